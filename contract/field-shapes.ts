@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { parseDayFirst } from './calendar-day.ts';
 import { isEmailAddress } from './email-address.ts';
 import { MAX_AMOUNT } from './money.ts';
@@ -31,11 +32,14 @@ export function requiredName(message?: string) {
     v.transform((name) => name.replaceAll(DIRECTION_OVERRIDES, '')),
     requiredText(message),
     v.regex(VISIBLE, message),
-    v.maxLength(254, 'A name can have at most 254 characters.'),
+    v.maxLength(254, inBoth(['A name can have at most 254 characters.', 'Jina linaweza kuwa na herufi 254 au chini.'])),
   );
 }
 
-export const emailAddress = v.pipe(trimmedText, v.check(isEmailAddress, 'Not a valid email address.'));
+export const emailAddress = v.pipe(
+  trimmedText,
+  v.check(isEmailAddress, inBoth(['Not a valid email address.', 'Barua pepe si sahihi.'])),
+);
 
 export const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(MAX_AMOUNT));
 export const positiveAmount = v.pipe(amount, v.gtValue(0));
@@ -54,9 +58,15 @@ export function wholeNumber(least: number, most = Number.MAX_SAFE_INTEGER) {
 export const documentDay = v.pipe(
   v.string(),
   v.transform((value) => value.slice(0, 10)),
-  v.check((day) => parseDayFirst(day) === day, 'Expected a date as YYYY-MM-DD.'),
+  v.check(
+    (day) => parseDayFirst(day) === day,
+    inBoth(['Expected a date as YYYY-MM-DD.', 'Weka tarehe kama YYYY-MM-DD.']),
+  ),
 );
 export const day = v.pipe(documentDay, v.nonEmpty());
 export const optionalDay = v.optional(documentDay);
 
-export const month = v.pipe(v.string(), v.regex(/^\d{4}-(0[1-9]|1[0-2])$/u, 'Expected a month as YYYY-MM.'));
+export const month = v.pipe(
+  v.string(),
+  v.regex(/^\d{4}-(0[1-9]|1[0-2])$/u, inBoth(['Expected a month as YYYY-MM.', 'Weka mwezi kama YYYY-MM.'])),
+);

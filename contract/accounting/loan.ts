@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, documentDay, fraction, requiredText, trimmedText, wholeNumber } from '../field-shapes.ts';
 
 const text = v.optional(trimmedText, '');
@@ -12,11 +13,11 @@ const charge = v.object({
 });
 
 export const loanInput = v.object({
-  providerName: requiredText('Who lent the money?'),
+  providerName: requiredText(inBoth(['Who lent the money?', 'Nani alikukopesha?'])),
   reference: text,
   providerContact: text,
   purpose: text,
-  principal: v.pipe(amount, v.gtValue(0, 'How much was borrowed?')),
+  principal: v.pipe(amount, v.gtValue(0, inBoth(['How much was borrowed?', 'Ulikopa kiasi gani?']))),
   currencyCode: v.optional(v.pipe(v.string(), v.toUpperCase(), v.regex(/^[A-Z]{3}$/u)), 'TZS'),
   /** 0.18 is 18% a year. */
   annualRate: v.optional(fraction, 0),
@@ -43,7 +44,7 @@ export const loanInput = v.object({
 });
 
 export const repaymentInput = v.object({
-  amount: v.pipe(amount, v.minValue(0.01, 'How much was paid?')),
+  amount: v.pipe(amount, v.minValue(0.01, inBoth(['How much was paid?', 'Umelipa kiasi gani?']))),
   paidOn: v.optional(documentDay, ''),
   paymentMethod: text,
   reference: text,

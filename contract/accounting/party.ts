@@ -1,9 +1,10 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalText, requiredName } from '../field-shapes.ts';
 
 /** Customers and suppliers are kept in two books of the same shape. */
 export const partyInput = v.object({
-  displayName: requiredName('Display name is required.'),
+  displayName: requiredName(inBoth(['Display name is required.', 'Jina la kuonyesha linahitajika.'])),
   companyName: optionalText,
   contactPerson: optionalText,
   email: optionalText,

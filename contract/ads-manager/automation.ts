@@ -1,9 +1,10 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, optionalText, requiredName, shortText, wholeNumber } from '../field-shapes.ts';
 import type { Dated } from './account.ts';
 
 export const ruleInput = v.object({
-  name: requiredName('The rule needs a name.'),
+  name: requiredName(inBoth(['The rule needs a name.', 'Kanuni inahitaji jina.'])),
   scope: v.optional(v.object({ level: optionalText, entityId: optionalText })),
   schedule: v.optional(shortText),
   mode: v.optional(shortText),
@@ -38,7 +39,7 @@ export interface Recommendation extends Dated {
 }
 
 export const trackingInput = v.object({
-  name: requiredName('Give it a name.'),
+  name: requiredName(inBoth(['Give it a name.', 'Ipe jina.'])),
   adAccountId: shortText,
   kind: shortText,
   crmLinked: v.optional(v.boolean()),
@@ -70,7 +71,7 @@ const stage = v.object({
 });
 
 export const funnelInput = v.object({
-  name: requiredName('Give the funnel a name.'),
+  name: requiredName(inBoth(['Give the funnel a name.', 'Upe mfumo wa mauzo jina.'])),
   platform: shortText,
   adAccountId: shortText,
   status: v.literal('draft'),

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import {
   amount,
   longText,
@@ -44,7 +45,10 @@ export const targetingInput = v.object({
   facets: v.optional(v.record(v.string(), items)),
 });
 
-const link = v.pipe(longText, v.regex(/^$|^https?:\/\/\S+$/i, 'The link must start with https://'));
+const link = v.pipe(
+  longText,
+  v.regex(/^$|^https?:\/\/\S+$/i, inBoth(['The link must start with https://', 'Kiungo lazima kianze na https://'])),
+);
 
 export const creativeInput = v.object({
   layout: optionalText,

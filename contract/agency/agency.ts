@@ -1,10 +1,11 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, longText, requiredName, shortText } from '../field-shapes.ts';
 
 const text = v.optional(shortText);
 
 export const clientInput = v.object({
-  name: requiredName('The client needs a name.'),
+  name: requiredName(inBoth(['The client needs a name.', 'Mteja anahitaji jina.'])),
   companyName: text,
   contactPerson: text,
   email: text,
@@ -16,7 +17,9 @@ export const clientInput = v.object({
   country: text,
   notes: v.optional(longText),
   /** A small picture as a data address, so that it travels with the list. */
-  logoUrl: v.optional(v.pipe(v.string(), v.maxLength(1_000_000, 'The logo is too large.'))),
+  logoUrl: v.optional(
+    v.pipe(v.string(), v.maxLength(1_000_000, inBoth(['The logo is too large.', 'Nembo ni kubwa mno.']))),
+  ),
   /** `percent_of_spend`, `flat_fee`, or `subscription`, which is also meant when it is absent. */
   billingModel: text,
   status: text,
@@ -26,7 +29,7 @@ export const clientInput = v.object({
 });
 
 export const packageInput = v.object({
-  name: requiredName('The package needs a name.'),
+  name: requiredName(inBoth(['The package needs a name.', 'Kifurushi kinahitaji jina.'])),
   priceTzs: amount,
   billingCycle: text,
 });

@@ -1,11 +1,12 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, optionalText, requiredName, shortText } from '#contract/field-shapes.ts';
 
-const instant = v.pipe(v.string(), v.isoTimestamp('Choose a date and a time.'));
+const instant = v.pipe(v.string(), v.isoTimestamp(inBoth(['Choose a date and a time.', 'Chagua tarehe na saa.'])));
 
 /** In a change, an empty text removes a link. */
 export const appointmentInput = v.object({
-  title: requiredName('Title is required.'),
+  title: requiredName(inBoth(['Title is required.', 'Kichwa kinahitajika.'])),
   type: shortText,
   startsAt: instant,
   endsAt: v.union([v.literal(''), instant]),

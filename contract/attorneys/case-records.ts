@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import {
   amount,
   longText,
@@ -18,10 +19,13 @@ const isMoment = (text: string) => /^\d{4}-\d\d-\d\dT/u.test(text) && !Number.is
 /** An instant, kept in UTC so that texts sort by time. An empty text means none. */
 const momentOrNone = v.pipe(
   v.string(),
-  v.check((text) => text === '' || isMoment(text), 'Expected a date and time.'),
+  v.check((text) => text === '' || isMoment(text), inBoth(['Expected a date and time.', 'Weka tarehe na saa sahihi.'])),
   v.transform((text) => text && new Date(text).toISOString()),
 );
-const moment = v.pipe(momentOrNone, v.nonEmpty('A date and time are required.'));
+const moment = v.pipe(
+  momentOrNone,
+  v.nonEmpty(inBoth(['A date and time are required.', 'Tarehe na saa vinahitajika.'])),
+);
 const optionalMoment = v.optional(momentOrNone);
 const optionalShortText = v.optional(shortText);
 const countryCode = v.optional(v.picklist(['TZ', 'KE', 'RW']), 'TZ');
@@ -37,7 +41,7 @@ export const milestonesInput = v.object({
     v.array(
       v.object({
         milestoneId: optionalText,
-        title: requiredName('A step needs a title.'),
+        title: requiredName(inBoth(['A step needs a title.', 'Hatua inahitaji kichwa.'])),
         status: v.picklist(['pending', 'in_progress', 'done']),
         dueDate: optionalDay,
       }),
@@ -112,7 +116,7 @@ export interface HearingReport extends OfCase {
 }
 
 export const filingInput = v.object({
-  title: requiredName('Title is required.'),
+  title: requiredName(inBoth(['Title is required.', 'Kichwa kinahitajika.'])),
   type: v.picklist(['pleading', 'affidavit', 'notice', 'application', 'other']),
   notes: optionalLongText,
   filedAt: optionalMoment,
@@ -132,7 +136,7 @@ const DOCUMENT_CATEGORIES = [
 ] as const;
 
 const documentFacts = {
-  title: requiredName('Title is required.'),
+  title: requiredName(inBoth(['Title is required.', 'Kichwa kinahitajika.'])),
   category: v.picklist(DOCUMENT_CATEGORIES),
   notes: optionalLongText,
   clientVisible: v.optional(v.boolean(), false),
@@ -141,14 +145,19 @@ const documentFacts = {
 export const documentLinkInput = v.object({
   ...documentFacts,
   filingProFileId: optionalText,
-  externalUrl: v.optional(v.pipe(longText, v.regex(/^https?:\/\//iu, 'The link must be a web address.'))),
+  externalUrl: v.optional(
+    v.pipe(
+      longText,
+      v.regex(/^https?:\/\//iu, inBoth(['The link must be a web address.', 'Kiungo lazima kiwe anwani ya tovuti.'])),
+    ),
+  ),
 });
 
 export const documentUploadInput = v.object({
   ...documentFacts,
   fileName: requiredName(),
   contentType: shortText,
-  fileData: v.pipe(v.string(), v.nonEmpty('The file is empty.')),
+  fileData: v.pipe(v.string(), v.nonEmpty(inBoth(['The file is empty.', 'Faili halina kitu.']))),
   matterId: optionalText,
   clientId: optionalText,
   uploadedByName: optionalShortText,
@@ -245,7 +254,7 @@ export const timeEntryInput = v.object({
   narrative: requiredLongText,
   minutes: wholeNumber(1, 100_000),
   /** Shillings an hour. */
-  rateSnapshot: v.pipe(amount, v.maxValue(1e9, 'The hourly rate is too large.')),
+  rateSnapshot: v.pipe(amount, v.maxValue(1e9, inBoth(['The hourly rate is too large.', 'Bei ya saa ni kubwa mno.']))),
   billable: v.boolean(),
   startedAt: moment,
 });

@@ -1,8 +1,9 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, optionalLongText, optionalText, positiveAmount, requiredName } from '#contract/field-shapes.ts';
 
 export const partnerInput = v.object({
-  firmName: requiredName('Firm name is required.'),
+  firmName: requiredName(inBoth(['Firm name is required.', 'Jina la kampuni linahitajika.'])),
   contactName: optionalText,
   phone: optionalText,
   email: optionalText,
@@ -24,7 +25,7 @@ export const referralInput = v.object({
   partnerId: v.string(),
   direction: v.picklist(['out', 'in']),
   matterId: optionalText,
-  subject: requiredName('Subject is required.'),
+  subject: requiredName(inBoth(['Subject is required.', 'Mada inahitajika.'])),
   summary: optionalLongText,
   feeFixedTzs: v.optional(amount),
   matterValueTzs: v.optional(amount),

@@ -1,8 +1,14 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalLongText, shortText, trimmedText } from '../field-shapes.ts';
 import type { GroupRules } from './group-rules.ts';
 
-const name = v.optional(v.pipe(trimmedText, v.maxLength(254, 'A name can have at most 254 characters.')));
+const name = v.optional(
+  v.pipe(
+    trimmedText,
+    v.maxLength(254, inBoth(['A name can have at most 254 characters.', 'Jina linaweza kuwa na herufi 254 au chini.'])),
+  ),
+);
 
 /** A person as a form or a spreadsheet gives them. */
 export const personFields = v.object({

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { emailAddress, optionalText, wholeNumber } from '../field-shapes.ts';
 
 export type Channel = 'email' | 'sms' | 'whatsapp';
@@ -54,7 +55,10 @@ export interface SentDocument {
 
 export const sendMessageRequest = v.object({
   ...letter.entries,
-  toEmails: v.pipe(v.array(emailAddress), v.nonEmpty('Add at least one recipient.')),
+  toEmails: v.pipe(
+    v.array(emailAddress),
+    v.nonEmpty(inBoth(['Add at least one recipient.', 'Weka angalau mpokeaji mmoja.'])),
+  ),
   recipientName: optionalText,
   /** Wraps the text in the company's marketing template, which greets and signs off. */
   branded: flag,
@@ -65,7 +69,7 @@ export const sendMessageRequest = v.object({
 export const mySenderRequest = v.object({
   email: emailAddress,
   displayName: v.string(),
-  host: v.pipe(v.string(), v.nonEmpty('The SMTP server is required.')),
+  host: v.pipe(v.string(), v.nonEmpty(inBoth(['The SMTP server is required.', 'Seva ya SMTP inahitajika.']))),
   port: wholeNumber(1, 65_535),
   secure: v.boolean(),
   user: v.string(),

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { fraction, requiredText, shortText, unitAmount } from '../field-shapes.ts';
 
 const positive = v.pipe(unitAmount, v.gtValue(0));
@@ -21,7 +22,7 @@ const receiptPayment = v.pipe(
   }),
   v.check(
     ({ paymentType, transactionReference }) => paymentType !== 'EMONEY' || Boolean(transactionReference),
-    'A mobile money payment needs its transaction reference.',
+    inBoth(['A mobile money payment needs its transaction reference.', 'Malipo kwa simu yanahitaji namba ya muamala.']),
   ),
 );
 

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import {
   amount,
   documentDay,
@@ -21,7 +22,10 @@ const litres = v.pipe(unitAmount, v.gtValue(0));
 const moment = v.optional(
   v.pipe(
     shortText,
-    v.check((value) => !Number.isNaN(Date.parse(value)), 'Expected a date and time.'),
+    v.check(
+      (value) => !Number.isNaN(Date.parse(value)),
+      inBoth(['Expected a date and time.', 'Weka tarehe na saa sahihi.']),
+    ),
   ),
 );
 const latitude = v.pipe(v.number(), v.minValue(-90), v.maxValue(90));
@@ -32,7 +36,7 @@ const fileRefs = v.optional(v.pipe(v.array(fileRef), v.maxLength(20)));
 const statusOf = (type: RecordType) => v.optional(v.picklist(STATUS_FLOW[type] ?? []));
 const oneOf = (...values: string[]) => v.optional(v.picklist(values));
 
-const ofVehicle = { vehicleId: requiredText('Choose a vehicle.') };
+const ofVehicle = { vehicleId: requiredText(inBoth(['Choose a vehicle.', 'Chagua gari.'])) };
 const byDriver = { driverEmployeeId: text, driverName: text };
 const notes = optionalLongText;
 
@@ -140,7 +144,7 @@ export const fuelTankInput = v.object({
   notes,
 });
 export const tankPurchaseInput = v.object({
-  tankId: requiredText('Choose a tank.'),
+  tankId: requiredText(inBoth(['Choose a tank.', 'Chagua tanki.'])),
   litres,
   amountTzs: amount,
   vendorName: text,
@@ -150,7 +154,7 @@ export const tankPurchaseInput = v.object({
 export const tankIssueInput = v.object({
   ...ofVehicle,
   ...byDriver,
-  tankId: requiredText('Choose a tank.'),
+  tankId: requiredText(inBoth(['Choose a tank.', 'Chagua tanki.'])),
   litres,
   tripId: text,
   odometerReading: figure,
@@ -194,7 +198,7 @@ export const tyreInput = v.object({
 });
 
 export const podInput = v.object({
-  tripId: requiredText('Choose a trip.'),
+  tripId: requiredText(inBoth(['Choose a trip.', 'Chagua safari.'])),
   recipientName: requiredName(),
   deliveredAt: moment,
   photoRefs: fileRefs,
@@ -364,9 +368,9 @@ export const locationInput = v.object({
 });
 
 export const assignmentInput = v.object({
-  userId: requiredText('Choose a member.'),
+  userId: requiredText(inBoth(['Choose a member.', 'Chagua mwanachama.'])),
   userName: text,
-  roleKey: requiredText('Choose a role.'),
+  roleKey: requiredText(inBoth(['Choose a role.', 'Chagua jukumu.'])),
   scope: oneOf('tenant', 'branch', 'location'),
   scopeBranchId: text,
   scopeLocationId: text,

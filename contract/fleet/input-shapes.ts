@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { shortText } from '../field-shapes.ts';
 import { momentOf } from './rental/rental-pricing.ts';
 
@@ -10,7 +11,7 @@ export const fileRefs = v.optional(v.pipe(v.array(anyFile), v.maxLength(50)));
 
 export const requiredMoment = v.pipe(
   shortText,
-  v.check((text) => !Number.isNaN(momentOf(text)), 'Expected a date and a time.'),
+  v.check((text) => !Number.isNaN(momentOf(text)), inBoth(['Expected a date and a time.', 'Weka tarehe na saa.'])),
 );
 export const moment = v.optional(requiredMoment);
 

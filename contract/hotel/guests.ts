@@ -1,11 +1,12 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { documentDay, longText, requiredLongText, requiredName, shortText } from '#contract/field-shapes.ts';
 
 const typed = v.optional(shortText, '');
 const detail = v.nullish(shortText, null);
 
 export const guestInput = v.object({
-  firstName: requiredName('A guest needs a first name.'),
+  firstName: requiredName(inBoth(['A guest needs a first name.', 'Mgeni anahitaji jina la kwanza.'])),
   lastName: typed,
   phone: typed,
   email: typed,

@@ -1,12 +1,13 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, longText, requiredLongText, requiredName, shortText, wholeNumber } from '#contract/field-shapes.ts';
 
 /** A picture of 5 MB, written as a data URL. */
 const LONGEST_PICTURE = 7_100_000;
 
 export const roomTypeInput = v.object({
-  code: requiredName('A room type needs a code.'),
-  name: requiredName('A room type needs a name.'),
+  code: requiredName(inBoth(['A room type needs a code.', 'Aina ya chumba inahitaji msimbo.'])),
+  name: requiredName(inBoth(['A room type needs a name.', 'Aina ya chumba inahitaji jina.'])),
   capacity: v.optional(wholeNumber(1, 100), 2),
   baseRate: v.optional(amount, 0),
   amenities: v.optional(v.pipe(v.array(shortText), v.maxLength(100)), []),
@@ -17,7 +18,7 @@ export type RoomTypeInput = v.InferOutput<typeof roomTypeInput>;
 export type RoomType = RoomTypeInput & { roomTypeId: string };
 
 export const ratePlanInput = v.object({
-  name: requiredName('A rate plan needs a name.'),
+  name: requiredName(inBoth(['A rate plan needs a name.', 'Mpango wa bei unahitaji jina.'])),
   roomTypeId: v.string(),
   weekdayRate: amount,
   weekendRate: amount,
@@ -27,7 +28,7 @@ export type RatePlanInput = v.InferOutput<typeof ratePlanInput>;
 export type RatePlan = RatePlanInput & { ratePlanId: string };
 
 export const roomInput = v.object({
-  roomNumber: requiredName('A room needs a number.'),
+  roomNumber: requiredName(inBoth(['A room needs a number.', 'Chumba kinahitaji namba.'])),
   roomTypeId: v.string(),
   floor: v.optional(v.union([v.number(), shortText]), 1),
   status: v.optional(v.picklist(['clean', 'dirty', 'inspected', 'ooo']), 'clean'),

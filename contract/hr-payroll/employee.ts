@@ -1,15 +1,19 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, longText, optionalDay, optionalLongText, requiredName } from '#contract/field-shapes.ts';
 
 /** A web address or a raster picture's data URL; empty for none. */
 export const photoAddress = v.pipe(
   v.string(),
-  v.maxLength(2_000_000, 'The photo is too large.'),
-  v.regex(/^$|^data:image\/(jpeg|png|webp);base64,|^https?:\/\/|^\/api\/media\//u, 'The photo is not a picture.'),
+  v.maxLength(2_000_000, inBoth(['The photo is too large.', 'Picha ni kubwa mno.'])),
+  v.regex(
+    /^$|^data:image\/(jpeg|png|webp);base64,|^https?:\/\/|^\/api\/media\//u,
+    inBoth(['The photo is not a picture.', 'Faili hilo si picha.']),
+  ),
 );
 
 export const employeeInput = v.object({
-  fullName: requiredName('Full name is required.'),
+  fullName: requiredName(inBoth(['Full name is required.', 'Jina kamili linahitajika.'])),
   employeeNumber: optionalLongText,
   department: optionalLongText,
   jobTitle: optionalLongText,

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, optionalDay, positiveAmount, requiredLongText } from '#contract/field-shapes.ts';
 import type { StatusMoves } from '#contract/status-actions.ts';
 import type { OfEmployee } from './employee.ts';
@@ -8,7 +9,15 @@ export const claimInput = v.object({
   amount: positiveAmount,
   description: requiredLongText,
   expenseDate: optionalDay,
-  receiptUrl: v.optional(v.pipe(longText, v.regex(/^$|^https?:\/\//iu, 'The receipt link must be a web address.'))),
+  receiptUrl: v.optional(
+    v.pipe(
+      longText,
+      v.regex(
+        /^$|^https?:\/\//iu,
+        inBoth(['The receipt link must be a web address.', 'Kiungo cha risiti lazima kiwe anwani ya tovuti.']),
+      ),
+    ),
+  ),
 });
 
 export type ClaimInput = v.InferOutput<typeof claimInput>;

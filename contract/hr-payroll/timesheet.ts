@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { day, optionalLongText, positiveAmount, requiredLongText } from '#contract/field-shapes.ts';
 import type { OfEmployee } from './employee.ts';
 
@@ -7,7 +8,7 @@ export const timesheetInput = v.object({
   date: day,
   project: requiredLongText,
   client: optionalLongText,
-  hours: v.pipe(positiveAmount, v.maxValue(24, 'A day has at most 24 hours.')),
+  hours: v.pipe(positiveAmount, v.maxValue(24, inBoth(['A day has at most 24 hours.', 'Siku haizidi saa 24.']))),
   billable: v.optional(v.boolean(), true),
 });
 

@@ -1,10 +1,11 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { parseDayFirst } from '../calendar-day.ts';
 import { optionalText, requiredName, unitAmount } from '../field-shapes.ts';
 
 /** What a writer may set on an item. */
 export const itemInput = v.object({
-  name: requiredName('Item name is required.'),
+  name: requiredName(inBoth(['Item name is required.', 'Jina la bidhaa linahitajika.'])),
   sku: optionalText,
   barcode: optionalText,
   brand: optionalText,
@@ -25,7 +26,10 @@ export const itemInput = v.object({
   expiryDate: v.optional(
     v.pipe(
       v.string(),
-      v.check((day) => parseDayFirst(day) === day, 'The expiry date is not a real day.'),
+      v.check(
+        (day) => parseDayFirst(day) === day,
+        inBoth(['The expiry date is not a real day.', 'Tarehe ya kuisha muda si tarehe halisi.']),
+      ),
     ),
   ),
   images: v.optional(v.pipe(v.array(v.string()), v.maxLength(10))),

@@ -1,14 +1,21 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, documentDay, requiredText, trimmedText } from '../field-shapes.ts';
 
-const day = v.pipe(documentDay, v.nonEmpty('A date is required.'));
+const day = v.pipe(documentDay, v.nonEmpty(inBoth(['A date is required.', 'Tarehe inahitajika.'])));
 
 export const accountInput = v.object({
   accountCode: v.pipe(
     trimmedText,
-    v.regex(/^\d[\w.-]{0,19}$/u, 'An account code begins with a digit and has no spaces.'),
+    v.regex(
+      /^\d[\w.-]{0,19}$/u,
+      inBoth([
+        'An account code begins with a digit and has no spaces.',
+        'Msimbo wa akaunti huanza na tarakimu na hauna nafasi.',
+      ]),
+    ),
   ),
-  name: requiredText('An account needs a name.'),
+  name: requiredText(inBoth(['An account needs a name.', 'Akaunti inahitaji jina.'])),
   category: v.picklist(['asset', 'liability', 'equity', 'revenue', 'expense']),
   accountType: v.optional(trimmedText),
   normalBalance: v.optional(v.picklist(['debit', 'credit'])),
@@ -22,12 +29,15 @@ const journalLine = v.pipe(
     debitAmount: v.optional(amount, 0),
     creditAmount: v.optional(amount, 0),
   }),
-  v.check((line) => line.debitAmount === 0 || line.creditAmount === 0, 'A line is a debit or a credit, not both.'),
+  v.check(
+    (line) => line.debitAmount === 0 || line.creditAmount === 0,
+    inBoth(['A line is a debit or a credit, not both.', 'Mstari ni wa debiti au krediti, si zote mbili.']),
+  ),
 );
 
 export const journalInput = v.object({
   postedAt: day,
-  narration: requiredText('An entry needs a description.'),
+  narration: requiredText(inBoth(['An entry needs a description.', 'Ingizo linahitaji maelezo.'])),
   status: v.optional(v.picklist(['posted', 'draft', 'voided']), 'posted'),
   branchId: v.optional(v.string()),
   projectId: v.optional(v.string()),

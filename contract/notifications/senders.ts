@@ -1,15 +1,16 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { isEmailAddress } from '../email-address.ts';
 import { requiredText, wholeNumber } from '../field-shapes.ts';
 
-const password = v.pipe(v.string(), v.nonEmpty('The password is required.'));
+const password = v.pipe(v.string(), v.nonEmpty(inBoth(['The password is required.', 'Nenosiri linahitajika.'])));
 const port = wholeNumber(1, 65_535);
 
 export const smsCredentials = v.object({
   provider: v.picklist(['nextsms', 'beam', 'twilio']),
-  username: requiredText('The user name is required.'),
+  username: requiredText(inBoth(['The user name is required.', 'Jina la mtumiaji linahitajika.'])),
   password,
-  senderName: requiredText('The sender name is required.'),
+  senderName: requiredText(inBoth(['The sender name is required.', 'Jina la mtumaji linahitajika.'])),
   /** A Twilio account for numbers outside Tanzania, beside the gateway that is already saved. */
   international: v.optional(v.boolean(), false),
 });
@@ -23,13 +24,17 @@ export interface SmsSender {
   maskedUsername: string;
 }
 
-export const mailboxAddress = v.pipe(v.string(), v.trim(), v.check(isEmailAddress, 'Not a valid email address.'));
+export const mailboxAddress = v.pipe(
+  v.string(),
+  v.trim(),
+  v.check(isEmailAddress, inBoth(['Not a valid email address.', 'Barua pepe si sahihi.'])),
+);
 
 export const emailCredentials = v.object({
   provider: v.string(),
   user: mailboxAddress,
   password,
-  host: requiredText('The outgoing server is required.'),
+  host: requiredText(inBoth(['The outgoing server is required.', 'Seva ya kutuma barua inahitajika.'])),
   port,
   secure: v.boolean(),
   imapHost: v.optional(v.string(), ''),

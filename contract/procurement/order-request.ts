@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, optionalText, requiredText } from '../field-shapes.ts';
 import { day, lineList, quantity } from './order-fields.ts';
 import type { PurchaseInvoice } from './purchase-invoice.ts';
@@ -6,7 +7,7 @@ import type { PurchaseOrder } from './purchase-order.ts';
 
 const requestLineInput = v.object({
   itemId: optionalText,
-  itemName: requiredText('Every line needs an item.'),
+  itemName: requiredText(inBoth(['Every line needs an item.', 'Kila mstari unahitaji bidhaa.'])),
   quantityRequested: quantity,
   unitOfMeasure: optionalText,
   note: optionalText,
@@ -24,7 +25,7 @@ export const orderRequestInput = v.object({
 });
 
 export const conversionInput = v.object({
-  supplierId: requiredText('Select a supplier'),
+  supplierId: requiredText(inBoth(['Select a supplier', 'Chagua msambazaji'])),
   supplierName: optionalText,
   lines: lineList(v.object({ orderRequestLineId: v.string(), quantity, unitCost: v.pipe(amount, v.gtValue(0)) })),
   expectedDeliveryDate: day,

@@ -1,9 +1,13 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, documentDay, fraction, optionalText, requiredText } from '../field-shapes.ts';
 import { lineList, quantity } from './order-fields.ts';
 import type { PaymentStatus } from './purchase-order.ts';
 
-const requiredDay = v.pipe(documentDay, v.nonEmpty('Fill in the invoice and due dates'));
+const requiredDay = v.pipe(
+  documentDay,
+  v.nonEmpty(inBoth(['Fill in the invoice and due dates', 'Jaza tarehe ya ankara na ya kulipa'])),
+);
 
 const charge = v.object({
   kind: v.picklist(['freight', 'insurance', 'customs_duty', 'excise_duty', 'clearing', 'other']),
@@ -13,7 +17,9 @@ const charge = v.object({
 });
 
 export const purchaseInvoiceInput = v.object({
-  supplierInvoiceNumber: requiredText("Enter the supplier's invoice number"),
+  supplierInvoiceNumber: requiredText(
+    inBoth(["Enter the supplier's invoice number", 'Weka namba ya ankara ya msambazaji']),
+  ),
   supplierInvoiceDate: requiredDay,
   dueDate: requiredDay,
   inputVatRecoverable: v.optional(v.boolean(), true),

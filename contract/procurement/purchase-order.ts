@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, fraction, optionalText, requiredText } from '../field-shapes.ts';
 import type { Stamps } from '../record-stamps.ts';
 import { day, exchangeRate, lineList, quantity } from './order-fields.ts';
@@ -7,7 +8,7 @@ const orderLineInput = v.object({
   /** On an edit, the stored line that this one continues. */
   purchaseOrderLineId: optionalText,
   /** The item's name and, after a line feed, its detail. */
-  description: requiredText('Every line needs a description.'),
+  description: requiredText(inBoth(['Every line needs a description.', 'Kila mstari unahitaji maelezo.'])),
   quantity,
   unitCost: amount,
   taxRate: v.optional(fraction),
@@ -17,7 +18,7 @@ const orderLineInput = v.object({
 
 export const orderInput = v.object({
   /** In the supplier book, or else the supplier's name as typed. */
-  supplierId: requiredText('Select a supplier.'),
+  supplierId: requiredText(inBoth(['Select a supplier.', 'Chagua msambazaji.'])),
   supplierName: optionalText,
   branchId: optionalText,
   warehouseId: optionalText,

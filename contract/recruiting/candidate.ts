@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 import type { Answer } from './application.ts';
 import { removableAmount } from './requisition.ts';
@@ -6,7 +7,10 @@ import { removableAmount } from './requisition.ts';
 export const countryCode = v.pipe(
   longText,
   v.toUpperCase(),
-  v.regex(/^([A-Z]{2})?$/u, 'Expected a two-letter country code such as TZ.'),
+  v.regex(
+    /^([A-Z]{2})?$/u,
+    inBoth(['Expected a two-letter country code such as TZ.', 'Weka msimbo wa nchi wa herufi mbili kama TZ.']),
+  ),
 );
 
 export const candidateStage = v.picklist(['applied', 'screening', 'interview', 'offer', 'hired', 'rejected']);

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 
 export const videoProvider = v.picklist(['zoom', 'google_meet']);
@@ -20,7 +21,9 @@ export const interviewInput = v.object({
   mode: v.picklist(['in_app_video', 'on_site', 'third_party_call']),
   provider: v.optional(videoProvider),
   location: optionalLongText,
-  meetingLink: v.optional(v.pipe(v.string(), v.regex(/^https?:\/\/\S+$/iu, 'Expected a web address.'))),
+  meetingLink: v.optional(
+    v.pipe(v.string(), v.regex(/^https?:\/\/\S+$/iu, inBoth(['Expected a web address.', 'Weka anwani ya tovuti.']))),
+  ),
   interviewerUserId: optionalLongText,
   /** The letter to the candidate, as it was previewed. Without it nothing is sent. */
   invitation: optionalLongText,

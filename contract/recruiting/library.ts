@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, optionalLongText, requiredLongText, wholeNumber } from '#contract/field-shapes.ts';
 import { candidateStage } from './candidate.ts';
 
@@ -40,10 +41,10 @@ export const applicationFormInput = v.object({
   status: v.optional(v.picklist(['draft', 'published']), 'draft'),
   fields: v.pipe(
     v.array(formField),
-    v.nonEmpty('A form needs at least one field.'),
+    v.nonEmpty(inBoth(['A form needs at least one field.', 'Fomu inahitaji angalau sehemu moja.'])),
     v.check(
       (fields) => new Set(fields.map(({ fieldId }) => fieldId)).size === fields.length,
-      'Two fields have the same id.',
+      inBoth(['Two fields have the same id.', 'Sehemu mbili zina utambulisho mmoja.']),
     ),
   ),
 });

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import {
   amount,
   longText,
@@ -11,7 +12,7 @@ import {
 export const currencyCode = v.pipe(
   longText,
   v.toUpperCase(),
-  v.regex(/^[A-Z]{3}$/u, 'Expected a currency such as TZS.'),
+  v.regex(/^[A-Z]{3}$/u, inBoth(['Expected a currency such as TZS.', 'Weka sarafu kama TZS.'])),
 );
 
 /** Null takes a stored amount away. */
@@ -24,7 +25,7 @@ const lines = v.pipe(
 
 export const requisitionInput = v.pipe(
   v.object({
-    title: requiredName('Job title is required.'),
+    title: requiredName(inBoth(['Job title is required.', 'Cheo kinahitajika.'])),
     department: optionalLongText,
     location: optionalLongText,
     employmentType: v.optional(v.picklist(['full-time', 'part-time', 'contract', 'intern']), 'full-time'),
@@ -46,7 +47,7 @@ export const requisitionInput = v.pipe(
   }),
   v.check(
     ({ salaryMin, salaryMax }) => !salaryMin || !salaryMax || salaryMin <= salaryMax,
-    'The minimum salary is above the maximum.',
+    inBoth(['The minimum salary is above the maximum.', 'Mshahara wa chini unazidi wa juu.']),
   ),
 );
 

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, optionalDay, optionalLongText, requiredLongText, unitAmount } from '../field-shapes.ts';
 import { MAX_AMOUNT, roundMoney, sumBy } from '../money.ts';
 import { textUpTo } from './project.ts';
@@ -56,7 +57,7 @@ export const claimInput = v.object({
   periodEnd: optionalDay,
   lines: v.pipe(
     v.array(v.object({ boqItemId: v.string(), quantityThisPeriod: quantity })),
-    v.nonEmpty('Measure at least one item.'),
+    v.nonEmpty(inBoth(['Measure at least one item.', 'Pima angalau kipengele kimoja.'])),
   ),
 });
 export type ClaimInput = v.InferOutput<typeof claimInput>;

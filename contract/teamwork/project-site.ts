@@ -1,9 +1,10 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, documentDay, optionalDay, optionalLongText, optionalText, requiredLongText } from '../field-shapes.ts';
 import { longName, textUpTo } from './project.ts';
 
 export const resourceInput = v.object({
-  name: longName('A resource needs a name.'),
+  name: longName(inBoth(['A resource needs a name.', 'Rasilimali inahitaji jina.'])),
   kind: v.picklist(['person', 'plant', 'vehicle', 'subcontractor', 'other']),
   status: v.picklist(['active', 'inactive']),
   employeeId: optionalText,

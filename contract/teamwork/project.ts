@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, optionalDay, optionalLongText, optionalText, requiredText, trimmedText } from '../field-shapes.ts';
 import type { ListedTask } from './task.ts';
 
@@ -10,7 +11,7 @@ const projectStatus = v.picklist(['planned', 'active', 'on_hold', 'completed', '
 
 /** A figure that is absent is not set, which is not the same as zero. */
 export const projectInput = v.object({
-  name: longName('A project needs a name.'),
+  name: longName(inBoth(['A project needs a name.', 'Mradi unahitaji jina.'])),
   code: textUpTo(80),
   clientName: textUpTo(300),
   status: v.optional(projectStatus, 'active'),
@@ -93,7 +94,7 @@ export interface CostEntry {
 }
 
 export const templateInput = v.object({
-  name: longName('A template needs a name.'),
+  name: longName(inBoth(['A template needs a name.', 'Kiolezo kinahitaji jina.'])),
   description: optionalLongText,
   fromProjectId: v.string(),
 });

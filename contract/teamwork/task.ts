@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalDay, optionalLongText, optionalText, requiredText, trimmedText } from '../field-shapes.ts';
 import { CAPTURE_MODULE } from '../fiscal/capture.ts';
 
@@ -6,7 +7,7 @@ export const taskStatus = v.picklist(['pending', 'in_progress', 'completed', 'ca
 export type TaskStatus = v.InferOutput<typeof taskStatus>;
 
 export const taskInput = v.object({
-  title: v.pipe(requiredText('A task needs a title.'), v.maxLength(300)),
+  title: v.pipe(requiredText(inBoth(['A task needs a title.', 'Kazi inahitaji kichwa.'])), v.maxLength(300)),
   description: optionalLongText,
   status: v.optional(taskStatus),
   priority: v.optional(v.picklist(['low', 'normal', 'medium', 'high', 'urgent'])),

@@ -1,5 +1,6 @@
 import type { ActivityTitle } from '#contract/ads-manager/activity-titles.ts';
 import { type AgencyClient, clientInput, packageInput } from '#contract/agency/agency.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { optionalText } from '#contract/field-shapes.ts';
 import { sumBy } from '#contract/money.ts';
@@ -42,7 +43,7 @@ function feeOf(context: TenantContext, client: AgencyClient): Fee | undefined {
     const month = startOfMonth(today());
     if (billedMonths.findBy(context, { clientId, month })) return undefined;
     return {
-      description: 'Monthly agency fee',
+      description: inBoth(['Monthly agency fee', 'Ada ya wakala ya mwezi']),
       amount: monthlyFeeTzs ?? 0,
       markBilled: (billId) => void billedMonths.insert(context, { clientId, month, billId }),
     };
@@ -51,7 +52,10 @@ function feeOf(context: TenantContext, client: AgencyClient): Fee | undefined {
   const days = playedDays.list(context, { unbilledClientId: clientId, isSynced: true });
   const spend = sumBy(days, (day) => day.spend * shillingsPer(day.currency));
   return {
-    description: `Agency fee: ${feePercent}% of TSh ${spend.toLocaleString('en-US')} ad spend`,
+    description: inBoth([
+      `Agency fee: ${feePercent}% of TSh ${spend.toLocaleString('en-US')} ad spend`,
+      `Ada ya wakala: ${feePercent}% ya matumizi ya matangazo ya TSh ${spend.toLocaleString('en-US')}`,
+    ]),
     amount: Math.round((spend * feePercent) / 100),
     markBilled(billId) {
       for (const { dayId } of days) playedDays.update(context, dayId, { billId, unbilledClientId: undefined });
@@ -70,7 +74,7 @@ function packageFeeOf(context: TenantContext, client: AgencyClient, packageId = 
 function bill(context: AdsContext, id: string, chargeOf: (client: AgencyClient) => Fee | undefined) {
   const client = clients.get(context, id);
   const charge = chargeOf(client);
-  if (!charge?.amount) refuseAds(422, 'ads_fee_zero', 'There is nothing to bill.');
+  if (!charge?.amount) refuseAds(422, 'ads_fee_zero', ['There is nothing to bill.', 'Hakuna cha kutoza.']);
   logActivity(context, 'Invoice raised', client);
   const raised = agency.raiseBill(context, client, charge);
   charge.markBilled?.(raised.billId);

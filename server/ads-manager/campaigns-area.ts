@@ -60,7 +60,8 @@ function removeEntity<Row extends Entity, Id extends string>(
 
 function decide(context: OfEntity, approvalStatus: 'approved' | 'rejected') {
   const campaign = getInScope(context, campaigns, context.params.id);
-  if (campaign.externalId) refuseAds(422, 'ads_already_published', 'This campaign is published already.');
+  if (campaign.externalId)
+    refuseAds(422, 'ads_already_published', ['This campaign is published already.', 'Kampeni hii imeshachapishwa.']);
   logActivity(context, `Campaign ${approvalStatus}`, campaign);
   return campaigns.update(context, campaign.campaignId, { approvalStatus });
 }

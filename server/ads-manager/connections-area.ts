@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { type MetaFeatureCheck, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { optionalText, trimmedText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -37,16 +38,39 @@ function visibleConnection(context: AdsContext, id = ''): Connection {
 function featureChecks(context: AdsContext, { connectionId }: Connection, adAccountId?: string): MetaFeatureCheck[] {
   const probe = (key: string, label: string, count?: number): MetaFeatureCheck =>
     count === undefined
-      ? { key, label, status: 'skipped', message: 'Choose an ad account to check this.' }
-      : { key, label, count, status: count > 0 ? 'ok' : 'empty', message: 'Answered by the sandbox.' };
+      ? {
+          key,
+          label,
+          status: 'skipped',
+          message: inBoth(['Choose an ad account to check this.', 'Chagua akaunti ya matangazo ili kukagua hili.']),
+        }
+      : {
+          key,
+          label,
+          count,
+          status: count > 0 ? 'ok' : 'empty',
+          message: inBoth(['Answered by the sandbox.', 'Imejibiwa na mfumo wa majaribio.']),
+        };
   const account = adAccountId ? { adAccountId: getInScope(context, accounts, adAccountId).adAccountId } : undefined;
   return [
-    probe('ad_accounts', 'Ad accounts', inScope(context, accounts.list(context, { connectionId })).length),
-    probe('pages', 'Pages', SANDBOX_PAGES.length),
-    probe('instagram', 'Instagram accounts', SANDBOX_PAGES.filter(({ instagram }) => instagram).length),
-    probe('lead_forms', 'Lead forms', 1),
-    probe('campaigns', 'Campaigns', account && campaigns.count(context, account)),
-    probe('pixels', 'Pixels', account && trackingObjects.count(context, { ...account, kind: 'pixel' })),
+    probe(
+      'ad_accounts',
+      inBoth(['Ad accounts', 'Akaunti za matangazo']),
+      inScope(context, accounts.list(context, { connectionId })).length,
+    ),
+    probe('pages', inBoth(['Pages', 'Kurasa']), SANDBOX_PAGES.length),
+    probe(
+      'instagram',
+      inBoth(['Instagram accounts', 'Akaunti za Instagram']),
+      SANDBOX_PAGES.filter(({ instagram }) => instagram).length,
+    ),
+    probe('lead_forms', inBoth(['Lead forms', 'Fomu za watarajiwa']), 1),
+    probe('campaigns', inBoth(['Campaigns', 'Kampeni']), account && campaigns.count(context, account)),
+    probe(
+      'pixels',
+      inBoth(['Pixels', 'Pixel']),
+      account && trackingObjects.count(context, { ...account, kind: 'pixel' }),
+    ),
   ];
 }
 
@@ -77,7 +101,10 @@ export const adsConnectionsArea = defineArea({
       const connection = visibleConnection(context, context.body.connectionId);
       const { platform, clientId } = connection;
       if (platform === 'x' && !connection.hasAdsAccess) {
-        refuseAds(409, 'x_ads_needs_authorization', 'X asks for a second sign-in for its Ads interface.');
+        refuseAds(409, 'x_ads_needs_authorization', [
+          'X asks for a second sign-in for its Ads interface.',
+          'X inahitaji uingie mara ya pili kwa ajili ya matangazo yake.',
+        ]);
       }
       const pulled = pullAccounts(context, connection);
       const own = inScope(context, pulled);

@@ -29,9 +29,17 @@ export function launchCampaign(context: AdsContext, campaign: Campaign, firstSta
   const account = accounts.get(context, campaign.adAccountId);
   const { approvalStatus } = withApproval(campaign, account);
   if (approvalStatus === 'pending')
-    refuseAds(409, 'ads_approval_required', 'The client has not approved this campaign.');
-  if (approvalStatus === 'rejected') refuseAds(422, 'ads_campaign_rejected', 'This campaign was rejected.');
-  if (!canAdvertise(account)) refuseAds(422, 'ads_account_unusable', 'This account cannot run ads.');
+    refuseAds(409, 'ads_approval_required', [
+      'The client has not approved this campaign.',
+      'Mteja hajaidhinisha kampeni hii.',
+    ]);
+  if (approvalStatus === 'rejected')
+    refuseAds(422, 'ads_campaign_rejected', ['This campaign was rejected.', 'Kampeni hii ilikataliwa.']);
+  if (!canAdvertise(account))
+    refuseAds(422, 'ads_account_unusable', [
+      'This account cannot run ads.',
+      'Akaunti hii haiwezi kuendesha matangazo.',
+    ]);
   for (const holder of [campaign, ...adSets.list(context, { campaignId })]) enforceCeiling(holder, account.currency);
 
   if (isDryRun()) {
@@ -46,7 +54,8 @@ export function launchCampaign(context: AdsContext, campaign: Campaign, firstSta
 }
 
 export function requirePublished(record: { status: string }): void {
-  if (statusKey(record.status) === 'draft') refuseAds(422, 'ads_not_published', 'Publish the campaign first.');
+  if (statusKey(record.status) === 'draft')
+    refuseAds(422, 'ads_not_published', ['Publish the campaign first.', 'Chapisha kampeni kwanza.']);
 }
 
 export function setBudget(context: AdsContext, holder: Campaign | AdSet, budgetTzs: number, actor?: string) {

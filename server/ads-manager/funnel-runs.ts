@@ -1,4 +1,5 @@
 import type { Funnel, FunnelStage } from '#contract/ads-manager/automation.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { playedDays } from './insights.ts';
@@ -29,7 +30,12 @@ function newcomers(context: TenantContext, { pipelineId, campaignId, adAccountId
 export function runFunnel(context: TenantContext, funnel: Funnel): number {
   const { pipelineId } = funnel;
   const entered = newcomers(context, funnel);
-  if (entered > 0) funnelEvents.insert(context, { pipelineId, entered, text: `${entered} people entered` });
+  if (entered > 0)
+    funnelEvents.insert(context, {
+      pipelineId,
+      entered,
+      text: inBoth([`${entered} people entered`, `Watu ${entered} wameingia`]),
+    });
 
   let [arriving, advanced, passedOver] = [entered, 0, 0];
   const stages = (funnel.stages ?? []).map(
@@ -41,7 +47,13 @@ export function runFunnel(context: TenantContext, funnel: Funnel): number {
       arriving = Math.round(poolSize * RESPONSE_RATE);
       advanced += arriving;
       passedOver += poolSize - arriving;
-      funnelEvents.insert(context, { pipelineId, text: `${arriving} moved from ${stage.name} to ${next.name}` });
+      funnelEvents.insert(context, {
+        pipelineId,
+        text: inBoth([
+          `${arriving} moved from ${stage.name} to ${next.name}`,
+          `${arriving} wamehama kutoka ${stage.name} hadi ${next.name}`,
+        ]),
+      });
       return { ...stage, poolSize: 0 };
     },
   );
@@ -51,7 +63,10 @@ export function runFunnel(context: TenantContext, funnel: Funnel): number {
   if (first && funnel.loop?.enabled && passedOver > 0) {
     const recycled = Math.min(passedOver, first.poolTarget - 1 - first.poolSize);
     first.poolSize += recycled;
-    funnelEvents.insert(context, { pipelineId, text: `${recycled} who did not convert start again` });
+    funnelEvents.insert(context, {
+      pipelineId,
+      text: inBoth([`${recycled} who did not convert start again`, `${recycled} ambao hawakununua wanaanza tena`]),
+    });
   }
   if (entered > 0 || advanced > 0) funnels.update(context, pipelineId, { stages });
   return advanced;

@@ -13,9 +13,8 @@ export const shillingsPer = (currency: string) => SANDBOX_RATES[currency] ?? 1;
 
 export function enforceCeiling({ budgetTzs = 0, budgetType }: Budgeted, currency: string): void {
   if (budgetType === 'lifetime' || budgetTzs * shillingsPer(currency) <= dailyCeiling()) return;
-  refuseAds(
-    422,
-    'ads_budget_ceiling',
+  refuseAds(422, 'ads_budget_ceiling', [
     `A daily budget cannot be more than TSh ${dailyCeiling().toLocaleString('en-US')}.`,
-  );
+    `Bajeti ya siku haiwezi kuzidi TSh ${dailyCeiling().toLocaleString('en-US')}.`,
+  ]);
 }

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { members } from '#server/platform/company/members.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -42,7 +43,7 @@ export const adsInsightsArea = defineArea({
           type,
           platform,
           status: 'done',
-          actor: actor ?? names.get(userId ?? '') ?? 'System',
+          actor: actor ?? names.get(userId ?? '') ?? inBoth(['System', 'Mfumo']),
           time: createdAt,
         })),
       };

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import type { Funnel } from '#contract/ads-manager/automation.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import {
   longText,
@@ -39,7 +40,11 @@ export const storyBody = scopedBody({
     ageMin: v.optional(v.number()),
     ageMax: v.optional(v.number()),
   }),
-  steps: v.pipe(v.array(step), v.minLength(2, 'A story needs at least two videos.'), v.maxLength(10)),
+  steps: v.pipe(
+    v.array(step),
+    v.minLength(2, inBoth(['A story needs at least two videos.', 'Hadithi inahitaji angalau video mbili.'])),
+    v.maxLength(10),
+  ),
 });
 
 export const followBody = scopedBody({
@@ -53,7 +58,11 @@ export const followBody = scopedBody({
 export function createStory(context: AdsContext, story: v.InferOutput<typeof storyBody>) {
   const { adAccountId, name, budgetTzs, threshold, retentionDays, targeting, steps } = story;
   const { platform, currency } = getInScope(context, accounts, adAccountId);
-  if (platform !== 'meta') refuseAds(422, 'ads_platform_unsupported', 'A video story runs on Meta only.');
+  if (platform !== 'meta')
+    refuseAds(422, 'ads_platform_unsupported', [
+      'A video story runs on Meta only.',
+      'Hadithi ya video huonyeshwa Meta pekee.',
+    ]);
   enforceCeiling({ budgetTzs }, currency);
   const draft = { adAccountId, status: 'draft' };
   const { campaignId } = campaigns.insert(context, {
@@ -79,17 +88,24 @@ export function createStory(context: AdsContext, story: v.InferOutput<typeof sto
 }
 
 export function publishStory(context: AdsContext, { pipelineId, campaignId = '', journey }: Funnel) {
-  if (!journey?.steps) refuseAds(422, 'ads_not_a_story', 'This funnel is not a video story.');
+  if (!journey?.steps)
+    refuseAds(422, 'ads_not_a_story', ['This funnel is not a video story.', 'Mfumo huu wa mauzo si hadithi ya video.']);
   const total = journey.steps.length;
   if (launchCampaign(context, campaigns.get(context, campaignId), 'paused').dryRun) {
-    refuseAds(422, 'ads_live_writes_off', 'Live publishing is switched off, so the story cannot be chained yet.');
+    refuseAds(422, 'ads_live_writes_off', [
+      'Live publishing is switched off, so the story cannot be chained yet.',
+      'Uchapishaji halisi umezimwa, kwa hiyo hadithi bado haiwezi kuunganishwa.',
+    ]);
   }
   const steps = journey.steps.map(() => ({ wired: true }));
   funnels.update(context, pipelineId, {
     status: 'paused',
     journey: { ...journey, steps, wiredAt: now().toISOString() },
   });
-  funnelEvents.insert(context, { pipelineId, text: `${total} steps chained` });
+  funnelEvents.insert(context, {
+    pipelineId,
+    text: inBoth([`${total} steps chained`, `Hatua ${total} zimeunganishwa`]),
+  });
   return { wired: total, total };
 }
 
@@ -125,13 +141,23 @@ export function createFollowJourney(
 
 export function syncContacts(context: AdsContext, funnel: Funnel) {
   const { pipelineId, journey } = funnel;
-  if (!journey?.audiences) refuseAds(422, 'ads_not_a_follow_journey', 'This funnel keeps no contact lists.');
+  if (!journey?.audiences)
+    refuseAds(422, 'ads_not_a_follow_journey', [
+      'This funnel keeps no contact lists.',
+      'Mfumo huu wa mauzo hauna orodha za anwani.',
+    ]);
   const sent = {
     contacts: contacts.count(context),
     lists: new Set(journey.audiences.map(({ platform }) => platform)).size,
   };
   funnels.update(context, pipelineId, { journey: { ...journey, lastSyncAt: now().toISOString() } });
-  funnelEvents.insert(context, { pipelineId, text: `${sent.contacts} contacts sent to ${sent.lists} lists` });
+  funnelEvents.insert(context, {
+    pipelineId,
+    text: inBoth([
+      `${sent.contacts} contacts sent to ${sent.lists} lists`,
+      `Anwani ${sent.contacts} zimetumwa kwenye orodha ${sent.lists}`,
+    ]),
+  });
   logActivity(context, 'Contacts synced', funnel);
   return sent;
 }

@@ -3,6 +3,7 @@ import type { AutomationRule, BrandBrief, Funnel, TrackingObject } from '#contra
 import type { Ad, AdSet, Campaign } from '#contract/ads-manager/campaign.ts';
 import { defineAgency } from '#server/agency/define-agency.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import type { Noun } from '#server/platform/store/nouns.ts';
 
 /** A record of an ad account belongs to whichever client has that account; any other names its client itself. */
 export interface Owned {
@@ -10,7 +11,7 @@ export interface Owned {
   clientId?: string | undefined;
 }
 
-export function adsCollection<Row extends object, Id extends keyof Row & string>(noun: string, idField: Id) {
+export function adsCollection<Row extends object, Id extends keyof Row & string>(noun: Noun, idField: Id) {
   return defineCollection<Row, Id>({ name: `ads-${noun.replaceAll(' ', '-')}s`, module: 'ads_manager', noun, idField });
 }
 

@@ -1,6 +1,7 @@
 import type { AutomationRule, Recommendation, RuleInput } from '#contract/ads-manager/automation.ts';
 import { type Campaign, isLive } from '#contract/ads-manager/campaign.ts';
 import { rowResults } from '#contract/ads-manager/insight.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { HOUR_MS } from '#contract/durations.ts';
@@ -63,7 +64,10 @@ export function requireKnownTerms({ conditions, actions }: RuleInput): void {
     ) &&
     actions.every(({ type, value = 0 }) => Object.hasOwn(ACTIONS, type) && (type !== 'decrease_budget' || value < 100));
   if (!isKnown || conditions.length === 0 || actions.length === 0) {
-    refuseAds(422, 'ads_rule_invalid', 'A rule needs a known condition and an action that leaves some budget.');
+    refuseAds(422, 'ads_rule_invalid', [
+      'A rule needs a known condition and an action that leaves some budget.',
+      'Kanuni inahitaji sharti linalojulikana na hatua inayobakiza bajeti.',
+    ]);
   }
 }
 
@@ -98,7 +102,10 @@ function propose(context: TenantContext, rule: Rule, campaign: Campaign): void {
       status: 'open',
       priority: 'normal',
       createdBy: `Rule: ${rule.name}`,
-      rationale: `The rule "${rule.name}" matched: ${reason?.join(' and ')}.`,
+      rationale: inBoth([
+        `The rule "${rule.name}" matched: ${reason?.join(' and ')}.`,
+        `Kanuni "${rule.name}" imetimia: ${reason?.join(', ')}.`,
+      ]),
       scope: { level: 'campaign', entityId: campaignId },
       payload: { campaignId, ...action },
     });
@@ -118,7 +125,11 @@ export function runRule(context: TenantContext, rule: Rule) {
   for (const campaign of matching) propose(context, rule, campaign);
   const matched = matching.length > 0;
   rules.update(context, rule.ruleId, { lastRunAt: now().toISOString(), lastRunMatched: matched });
-  return { matched, actionTaken: matched ? `Sent for approval: ${matching.map(({ name }) => name).join(', ')}` : '' };
+  const names = matching.map(({ name }) => name).join(', ');
+  return {
+    matched,
+    actionTaken: matched ? inBoth([`Sent for approval: ${names}`, `Zimetumwa kuidhinishwa: ${names}`]) : '',
+  };
 }
 
 export function runDueRules(context: TenantContext): void {
@@ -130,7 +141,8 @@ export function runDueRules(context: TenantContext): void {
 
 export function applyProposal(context: AdsContext, { payload: { campaignId, type, value } }: Proposal): void {
   const campaign =
-    campaigns.find(context, campaignId) ?? refuseAds(422, 'ads_campaign_gone', 'That campaign was deleted.');
+    campaigns.find(context, campaignId) ??
+    refuseAds(422, 'ads_campaign_gone', ['That campaign was deleted.', 'Kampeni hiyo ilifutwa.']);
   if (type === 'pause' && !isDryRun()) campaigns.update(context, campaignId, { status: 'paused' });
   if (!type.endsWith('_budget')) return;
   const factor = 1 + ((type === 'increase_budget' ? 1 : -1) * (value || DEFAULT_STEP_PERCENT)) / 100;

@@ -20,7 +20,11 @@ const briefBody = scopedBody({
 
 function settle(context: AdsContext, recId: string, status: 'applied' | 'dismissed') {
   const proposal = getInScope(context, proposals, recId);
-  if (proposal.status !== 'open') refuseAds(409, 'ads_already_decided', `This was ${proposal.status} already.`);
+  if (proposal.status !== 'open')
+    refuseAds(409, 'ads_already_decided', [
+      `This was ${proposal.status} already.`,
+      `Pendekezo hili ${proposal.status === 'applied' ? 'limeshatumika' : 'limeshaondolewa'}.`,
+    ]);
   if (status === 'applied') applyProposal(context, proposal);
   logActivity(context, `Proposal ${status}`, { ...proposal, name: proposal.title });
   return proposals.update(context, recId, { status });

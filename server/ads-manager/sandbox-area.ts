@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { platformLabel } from '#contract/ads-manager/account.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { consentRoutes } from '#server/outside/consent-page.ts';
 import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
@@ -14,7 +15,12 @@ import { accounts, type Connection, connections } from './records.ts';
 import { OFFERED_ACCOUNTS } from './sandbox-platforms.ts';
 import { agreeToSignIn, signIns } from './sign-ins.ts';
 
-const UNPAID = { text: 'The ad account has an unpaid balance. Settle it on the platform.' };
+const UNPAID = {
+  text: inBoth([
+    'The ad account has an unpaid balance. Settle it on the platform.',
+    'Akaunti ya matangazo ina deni. Lilipe kwenye jukwaa.',
+  ]),
+};
 
 const playBody = v.object({
   decision: v.picklist(['play', 'lead', 'unpaid', 'paid']),
@@ -41,7 +47,8 @@ function play(
 ): void {
   if (decision === 'play') return playDay(company);
   if (decision === 'lead') {
-    if (!name || !phone) refuse(400, 'invalid_request', 'Give a name and a phone number.');
+    if (!name || !phone)
+      refuse(400, 'invalid_request', ['Give a name and a phone number.', 'Weka jina na namba ya simu.']);
     return sendLeadForm(company, connection, name, phone);
   }
   const fundingOk = decision === 'paid';

@@ -1,6 +1,8 @@
 import * as v from 'valibot';
 import { optionalText } from '#contract/field-shapes.ts';
+import type { Words } from '#contract/wording.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { Collection, Stored } from '#server/platform/store/collection.ts';
 import { accounts, agency, type Owned } from './records.ts';
@@ -35,11 +37,12 @@ export function getInScope<Row extends Owned, Id extends string>(
   id: string,
 ): Stored<Row> {
   const record = collection.get(context, id);
-  if (!scopeTest(context)(record)) refuseAds(403, 'ads_client_scope_mismatch', 'That belongs to another client.');
+  if (!scopeTest(context)(record))
+    refuseAds(403, 'ads_client_scope_mismatch', ['That belongs to another client.', 'Hicho ni cha mteja mwingine.']);
   return record;
 }
 
 /** The console shows a refusal's `detail`. */
-export function refuseAds(status: number, error: string, detail: string, more: object = {}): never {
-  return refuse(status, error, detail, { detail, ...more });
+export function refuseAds(status: number, error: string, words: Words, more: object = {}): never {
+  return refuse(status, error, words, { detail: say(words), ...more });
 }

@@ -61,7 +61,11 @@ export function finishSignIn(context: AdsContext, proof: string) {
   const signIn = signIns
     .list(context, { starterId: context.userId ?? '' })
     .find(({ proofs, expiresAt = 0 }) => proofs?.includes(digest(proof)) && expiresAt > now().getTime());
-  if (!signIn) refuseAds(422, 'ads_code_invalid', 'That code is wrong, used or too old. Press Connect again.');
+  if (!signIn)
+    refuseAds(422, 'ads_code_invalid', [
+      'That code is wrong, used or too old. Press Connect again.',
+      'Msimbo huo si sahihi, umetumika au umepitwa na wakati. Bonyeza Unganisha tena.',
+    ]);
   signIns.remove(context, signIn.signInId);
   const { platform, clientId } = signIn;
   const { connectionId } = grantConnection(context, platform, clientId);

@@ -29,7 +29,8 @@ export const adsTrackingArea = defineArea({
 
     serve('POST /ads-manager/tracking/:trackingId/events', { body: eventsBody }, (context) => {
       const tracking = getInScope(context, trackingObjects, context.params.trackingId);
-      if (!tracking.externalId) refuseAds(422, 'ads_not_published', 'It is not on the platform yet.');
+      if (!tracking.externalId)
+        refuseAds(422, 'ads_not_published', ['It is not on the platform yet.', 'Bado haipo kwenye jukwaa.']);
       if (isDryRun()) return { dryRun: true };
       trackingObjects.update(context, tracking.trackingId, { status: 'verified' });
       logActivity(context, 'Test event sent', tracking);

@@ -56,7 +56,10 @@ export const RECORD_KINDS: readonly RecordKind[] = [
 ];
 
 export function recordKind(plural: string | undefined): RecordKind {
-  return RECORD_KINDS.find((kind) => kind.plural === plural) ?? refuse(404, 'unknown_tool', 'There is no such tool.');
+  return (
+    RECORD_KINDS.find((kind) => kind.plural === plural) ??
+    refuse(404, 'unknown_tool', ['There is no such tool.', 'Zana hiyo haipo.'])
+  );
 }
 
 function shownOf({ fields }: RecordKind, record: unknown): Record<string, string | number> {

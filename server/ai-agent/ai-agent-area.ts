@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { inWords } from '#contract/wording.ts';
 import { aiConnection, hasLanguageModel } from '#server/outside/language-model.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -20,7 +21,10 @@ const attachment = v.object({
   mimeType: v.pipe(v.string(), v.maxLength(255)),
   base64Data: v.pipe(
     v.string(),
-    v.check((data) => Buffer.byteLength(data, 'base64') <= MOST_FILE_BYTES, 'A file may hold 10 MB at most.'),
+    v.check(
+      (data) => Buffer.byteLength(data, 'base64') <= MOST_FILE_BYTES,
+      inBoth(['A file may hold 10 MB at most.', 'Faili linaweza kuwa na MB 10 au chini.']),
+    ),
   ),
 });
 

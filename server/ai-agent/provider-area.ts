@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { AI_PROVIDERS, type AiConnection } from '#contract/ai/provider-connection.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { requiredText } from '#contract/field-shapes.ts';
 import { aiConnection } from '#server/outside/language-model.ts';
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
@@ -8,7 +9,7 @@ import { serve } from '#server/platform/serve.ts';
 
 const keyBody = v.object({
   provider: v.picklist(Object.keys(AI_PROVIDERS)),
-  apiKey: requiredText('Please enter an API key.'),
+  apiKey: requiredText(inBoth(['Please enter an API key.', 'Tafadhali weka ufunguo wa API.'])),
 });
 
 const withoutKey = ({ credentialMode, provider }: AiConnection): AiConnection => ({ credentialMode, provider });

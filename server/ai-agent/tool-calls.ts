@@ -43,10 +43,12 @@ function decide(context: OneCall, decision: (call: ToolCall) => ConfirmReply): C
 function carryOut(context: OneCall, runner: 'page' | 'server', run: (call: ToolCall) => ConfirmReply): ConfirmReply {
   const outcome = decide(context, (call) => {
     if (isPageTool(call.name) !== (runner === 'page'))
-      refuse(400, 'wrong_runner', `The ${runner} does not run this tool.`);
+      refuse(400, 'wrong_runner', [`The ${runner} does not run this tool.`, `${runner} haiendeshi zana hii.`]);
     return run(call);
   });
-  return outcome.status === 'rejected' ? refuse(409, 'tool_call_rejected', 'This action was rejected.') : outcome;
+  return outcome.status === 'rejected'
+    ? refuse(409, 'tool_call_rejected', ['This action was rejected.', 'Hatua hii ilikataliwa.'])
+    : outcome;
 }
 
 export function confirmCall(context: OneCall): ConfirmReply {
@@ -59,5 +61,7 @@ export function completeCall(context: OneCall, result: unknown): ConfirmReply {
 
 export function rejectCall(context: OneCall): ConfirmReply {
   const outcome = decide(context, () => ({ status: 'rejected' }));
-  return outcome.status === 'rejected' ? outcome : refuse(409, 'tool_call_decided', 'This action has run already.');
+  return outcome.status === 'rejected'
+    ? outcome
+    : refuse(409, 'tool_call_decided', ['This action has run already.', 'Hatua hii imeshafanyika.']);
 }

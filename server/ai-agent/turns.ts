@@ -24,7 +24,10 @@ export function dailyUsage(context: TenantContext) {
 function countMessage(context: TenantContext): void {
   const used = dailyUsage(context).messagesUsed + 1;
   if (used > MESSAGES_A_DAY) {
-    refuse(429, 'daily_limit_reached', `Your company has used its ${MESSAGES_A_DAY} AI messages for today.`);
+    refuse(429, 'daily_limit_reached', [
+      `Your company has used its ${MESSAGES_A_DAY} AI messages for today.`,
+      `Kampuni yako imemaliza ujumbe wake ${MESSAGES_A_DAY} wa AI wa leo.`,
+    ]);
   }
   dailyCount.merge(context, { day: today(), used });
 }

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import type { ReportTemplate } from '#contract/ai/agent-session.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { sumBy } from '#contract/money.ts';
 import { agentSessions } from '#server/ai-agent/agent-sessions.ts';
 import { modelUsage } from '#server/outside/language-model.ts';
@@ -11,23 +12,32 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 const TEMPLATES: ReportTemplate[] = [
   {
     operationKey: 'query-to-report',
-    displayName: 'Business performance',
-    description: 'Revenue, costs and profit for the year so far',
+    displayName: inBoth(['Business performance', 'Utendaji wa biashara']),
+    description: inBoth([
+      'Revenue, costs and profit for the year so far',
+      'Mapato, gharama na faida ya mwaka hadi sasa',
+    ]),
   },
   {
     operationKey: 'vat-review',
-    displayName: 'VAT review',
-    description: 'Output and input VAT before the monthly return',
+    displayName: inBoth(['VAT review', 'Ukaguzi wa VAT']),
+    description: inBoth([
+      'Output and input VAT before the monthly return',
+      'VAT ya mauzo na manunuzi kabla ya ritani ya mwezi',
+    ]),
   },
   {
     operationKey: 'receivables-review',
-    displayName: 'Receivables review',
-    description: 'Who owes the most, and for how long',
+    displayName: inBoth(['Receivables review', 'Ukaguzi wa madeni ya wateja']),
+    description: inBoth(['Who owes the most, and for how long', 'Nani anadaiwa zaidi, na kwa muda gani']),
   },
   {
     operationKey: 'audit-readiness',
-    displayName: 'Audit readiness',
-    description: 'What an auditor will ask for, and what is missing',
+    displayName: inBoth(['Audit readiness', 'Utayari wa ukaguzi']),
+    description: inBoth([
+      'What an auditor will ask for, and what is missing',
+      'Mkaguzi ataomba nini, na nini kinakosekana',
+    ]),
   },
 ];
 

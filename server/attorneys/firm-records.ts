@@ -11,12 +11,13 @@ import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { defineStoredRoles } from '#server/platform/company/module-roles.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+import type { Noun } from '#server/platform/store/nouns.ts';
 
 export const FIRM_AREA = { modules: ['attorneys'] } as const;
 
 /** The firm's records of one kind; `party link` is kept as `attorneys-party-link`. */
 export function defineFirmRecords<Row extends object, Id extends keyof Row & string>(
-  noun: string,
+  noun: Noun,
   idField: Id,
   ...indexes: (keyof Row & string)[]
 ) {

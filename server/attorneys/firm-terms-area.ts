@@ -9,12 +9,13 @@ import { permissionsOf } from '#server/platform/company/rights.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import type { Noun } from '#server/platform/store/nouns.ts';
 import { mayLogInAsClient } from './clients/portal-links.ts';
 import { COURT_PACKS } from './court-packs.ts';
 import { defineFirmRecords, FIRM_AREA } from './firm-records.ts';
 
 /** A list of built-in words, to which a firm adds its own. */
-function defineTerms(noun: string, builtIn: readonly Pick<FirmTerm, 'key' | 'closes'>[]) {
+function defineTerms(noun: Noun, builtIn: readonly Pick<FirmTerm, 'key' | 'closes'>[]) {
   const own = defineFirmRecords<FirmTerm, 'key'>(noun, 'key');
   const standard = builtIn.map((term): FirmTerm => ({ ...term, label: inWords(term.key), standard: true }));
   const list = (context: TenantContext): FirmTerm[] => [...standard, ...own.list(context)];
@@ -22,7 +23,7 @@ function defineTerms(noun: string, builtIn: readonly Pick<FirmTerm, 'key' | 'clo
     list,
     find: (context: TenantContext, key: string | undefined) => list(context).find((term) => term.key === key),
     findOrAdd(context: TenantContext, { label, closes }: Pick<FirmTerm, 'label' | 'closes'>): FirmTerm {
-      if (!label) refuse(400, 'label_required', 'Enter a name.');
+      if (!label) refuse(400, 'label_required', ['Enter a name.', 'Weka jina.']);
       const known = list(context).find((term) => term.label.toLowerCase() === label.toLowerCase());
       return known ?? own.insert(context, { label, closes });
     },

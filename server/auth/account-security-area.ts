@@ -70,7 +70,7 @@ const passwordChange = v.object({ currentPassword: v.pipe(v.string(), v.maxLengt
 const changePassword = serve('POST /auth/change-password', { body: passwordChange }, (context) => {
   // Not 401, which pages take for the end of the session.
   if (!isPassword(context, context.userId, context.body.currentPassword)) {
-    refuse(400, 'wrong_password', 'The current password is not correct.');
+    refuse(400, 'wrong_password', ['The current password is not correct.', 'Nenosiri la sasa si sahihi.']);
   }
   setPassword(context, context.userId, context.body.newPassword);
   return { ok: true };
@@ -79,7 +79,10 @@ const changePassword = serve('POST /auth/change-password', { body: passwordChang
 const switchTwoFactor = serve('PATCH /auth/2fa', { body: v.object({ enabled: v.boolean() }) }, (context) => {
   const { enabled } = context.body;
   if (enabled && !context.member.phone)
-    refuse(409, 'phone_required', 'Your account needs a phone number for the codes.');
+    refuse(409, 'phone_required', [
+      'Your account needs a phone number for the codes.',
+      'Akaunti yako inahitaji namba ya simu ya kupokea misimbo.',
+    ]);
   twoFactor.merge(context, { [context.userId]: enabled });
   return { enabled };
 });

@@ -34,7 +34,10 @@ export function openChallenge({ db }: Services, purpose: Purpose, identifier: st
   db.run('DELETE FROM challenges WHERE expires_at <= ?', Date.now());
   const open = db.all('SELECT 1 FROM challenges WHERE purpose = ? AND identifier = ?', purpose, identifier);
   if (open.length >= MOST_OPEN_CHALLENGES) {
-    refuse(429, 'too_many_requests', `Too many requests. Please try again in ${CHALLENGE_MINUTES} minutes.`);
+    refuse(429, 'too_many_requests', [
+      `Too many requests. Please try again in ${CHALLENGE_MINUTES} minutes.`,
+      `Maombi ni mengi mno. Tafadhali jaribu tena baada ya dakika ${CHALLENGE_MINUTES}.`,
+    ]);
   }
 
   const id = randomBytes(24).toString('base64url');

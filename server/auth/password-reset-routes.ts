@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { servePublic } from '#server/platform/serve.ts';
@@ -13,8 +14,16 @@ export function sendPasswordLink(services: Services, email: string, request: Req
   if (membershipsOf(services, email).length === 0) return;
   // In the fragment, the token reaches no server's log.
   const link = new URL(`/forgot-password/#token=${token}`, request.url).href;
-  const text = `Choose a new Vexla password within ${CHALLENGE_MINUTES} minutes: ${link}`;
-  services.outbox.send({ channel: 'email', to: email, subject: 'Reset your Vexla password', text });
+  const text = inBoth([
+    `Choose a new Vexla password within ${CHALLENGE_MINUTES} minutes: ${link}`,
+    `Chagua nenosiri jipya la Vexla ndani ya dakika ${CHALLENGE_MINUTES}: ${link}`,
+  ]);
+  services.outbox.send({
+    channel: 'email',
+    to: email,
+    subject: inBoth(['Reset your Vexla password', 'Weka upya nenosiri lako la Vexla']),
+    text,
+  });
 }
 
 /** The answer is the same whether or not anyone has this address. */
@@ -31,7 +40,11 @@ const resetBody = v.object({ token: v.string(), password: newPassword });
 
 const reset = servePublic('POST /auth/reset-password', { body: resetBody }, (context) => {
   const email = meetChallenge(context, 'password-reset', context.body.token);
-  if (!email) refuse(400, 'invalid_token', 'This link has expired. Ask for a new one.');
+  if (!email)
+    refuse(400, 'invalid_token', [
+      'This link has expired. Ask for a new one.',
+      'Kiungo hiki kimeisha muda. Omba kingine.',
+    ]);
 
   for (const { tenantId, userId } of membershipsOf(context, email)) {
     const company = forTenant(context, tenantId);

@@ -1,12 +1,16 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 import * as v from 'valibot';
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 export const newPassword = v.pipe(
   v.string(),
-  v.minLength(SHORTEST_PASSWORD, 'Use a password of at least 8 characters.'),
+  v.minLength(
+    SHORTEST_PASSWORD,
+    inBoth(['Use a password of at least 8 characters.', 'Tumia nenosiri lenye angalau herufi 8.']),
+  ),
   v.maxLength(1024),
 );
 

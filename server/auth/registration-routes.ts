@@ -6,6 +6,7 @@ import {
   isTin,
   type Registration,
 } from '#contract/auth/registration.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { createCompany } from '#server/platform/company/create-company.ts';
@@ -16,7 +17,11 @@ import { membershipsOf } from './memberships.ts';
 import { newPassword, setPassword } from './passwords.ts';
 import { openSession } from './sessions.ts';
 
-export const accountEmail = v.pipe(shortText, v.toLowerCase(), v.check(isEmailAddress, 'Enter a valid email address.'));
+export const accountEmail = v.pipe(
+  shortText,
+  v.toLowerCase(),
+  v.check(isEmailAddress, inBoth(['Enter a valid email address.', 'Weka barua pepe sahihi.'])),
+);
 
 const registration: v.GenericSchema<unknown, Registration> = v.object({
   fullName: v.pipe(shortText, v.nonEmpty()),
@@ -25,11 +30,23 @@ const registration: v.GenericSchema<unknown, Registration> = v.object({
   password: newPassword,
   businessName: v.pipe(
     shortText,
-    v.check(isRegisteredName, 'Enter your full registered business name (at least two words).'),
+    v.check(
+      isRegisteredName,
+      inBoth([
+        'Enter your full registered business name (at least two words).',
+        'Weka jina kamili la biashara lililosajiliwa (angalau maneno mawili).',
+      ]),
+    ),
   ),
   tin: v.pipe(
     shortText,
-    v.check(isTin, 'A TRA TIN must be exactly 9 digits (e.g. 123-456-789).'),
+    v.check(
+      isTin,
+      inBoth([
+        'A TRA TIN must be exactly 9 digits (e.g. 123-456-789).',
+        'TIN ya TRA lazima iwe na tarakimu 9 (mfano 123-456-789).',
+      ]),
+    ),
     v.transform(formatTin),
   ),
   address: v.optional(shortText, ''),
@@ -45,7 +62,11 @@ const validateEmail = servePublic('GET /auth/validate-email', (context): EmailVe
 
 const register = servePublic('POST /auth/register', { body: registration }, (services) => {
   const { fullName, email, phone, password, businessName, tin, address, plan } = services.body;
-  if (membershipsOf(services, email).length > 0) refuse(409, 'email_taken', 'This email already has a Vexla account.');
+  if (membershipsOf(services, email).length > 0)
+    refuse(409, 'email_taken', [
+      'This email already has a Vexla account.',
+      'Barua pepe hii tayari ina akaunti ya Vexla.',
+    ]);
 
   const { context, owner } = createCompany(services, {
     company: { displayName: businessName, email, phone, tin, address, plan },

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { type CodeSent, type CompanyChoice, maskEmail } from '#contract/auth/sign-in.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -16,12 +17,21 @@ const selectBody = v.object({ selectionToken: shortText, tenantId: shortText });
 
 function requireAppProof({ headers }: Request): void {
   if (headers.get('x-vexla-app-shell') && headers.get('x-vexla-app-device-id')) return;
-  refuse(403, 'app_proof_required', 'Sign in from the installed app.');
+  refuse(403, 'app_proof_required', ['Sign in from the installed app.', 'Ingia kupitia programu iliyosakinishwa.']);
 }
 
 function sendCode({ outbox }: Services, to: string, code: string, request: Request): void {
-  const text = `${code} is your Vexla sign-in code. It expires in ${CHALLENGE_MINUTES} minutes.`;
-  if (to.includes('@')) return outbox.send({ channel: 'email', to, subject: 'Your Vexla sign-in code', text });
+  const text = inBoth([
+    `${code} is your Vexla sign-in code. It expires in ${CHALLENGE_MINUTES} minutes.`,
+    `${code} ni msimbo wako wa kuingia Vexla. Unaisha baada ya dakika ${CHALLENGE_MINUTES}.`,
+  ]);
+  if (to.includes('@'))
+    return outbox.send({
+      channel: 'email',
+      to,
+      subject: inBoth(['Your Vexla sign-in code', 'Msimbo wako wa kuingia Vexla']),
+      text,
+    });
   // Android hands the message to the app whose hash ends it.
   const appHash = request.headers.get('x-vexla-app-sms-hash') ?? '';
   outbox.send({ channel: 'sms', to, text: /^[\w+/]{11}$/.test(appHash) ? `${text}\n${appHash}` : text });
@@ -38,7 +48,11 @@ function companiesOf(services: Services, identifier: string) {
 const start = servePublic('POST /auth/app-otp/start', { body: startBody }, (context): CodeSent => {
   requireAppProof(context.request);
   const identifier = normalIdentifier(context.body.identifier);
-  if (!identifier) refuse(400, 'invalid_identifier', 'Enter a valid email address or phone number.');
+  if (!identifier)
+    refuse(400, 'invalid_identifier', [
+      'Enter a valid email address or phone number.',
+      'Weka barua pepe au namba sahihi ya simu.',
+    ]);
 
   const code = newCode();
   const challengeId = openChallenge(context, 'sign-in', identifier, code);
@@ -56,7 +70,10 @@ const verify = servePublic('POST /auth/app-otp/verify', { body: verifyBody }, (c
   const everyCompany = companiesOf(context, identifier);
   // A reply, not a refusal: the spent attempt must be kept.
   if (everyCompany.length === 0)
-    return reply(400, { error: 'invalid_code', message: 'The code is invalid or expired.' });
+    return reply(400, {
+      error: 'invalid_code',
+      message: inBoth(['The code is invalid or expired.', 'Msimbo si sahihi au umeisha muda.']),
+    });
 
   const [first, ...others] = everyCompany.filter(
     ({ company, member }) =>
@@ -76,7 +93,11 @@ const select = servePublic('POST /auth/app-otp/select', { body: selectBody }, (c
   requireAppProof(context.request);
   const identifier = meetChallenge(context, 'company-choice', context.body.selectionToken) ?? '';
   const chosen = companiesOf(context, identifier).find(({ company }) => company.tenantId === context.body.tenantId);
-  if (!chosen) refuse(400, 'invalid_selection', 'This sign-in has expired. Ask for a new code.');
+  if (!chosen)
+    refuse(400, 'invalid_selection', [
+      'This sign-in has expired. Ask for a new code.',
+      'Muda wa kuingia umeisha. Omba msimbo mpya.',
+    ]);
   return openSession(chosen.context, chosen.member, context.request, identifier);
 });
 

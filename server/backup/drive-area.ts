@@ -67,7 +67,11 @@ export const driveArea = defineArea({
       const { timestamp, tables } = context.body;
       const snapshot = readBackup(context, timestamp);
       const unknown = tables.find((name) => !Object.hasOwn(snapshot, name));
-      if (unknown !== undefined) refuse(400, 'unknown_table', `The backup has no table "${unknown}".`);
+      if (unknown !== undefined)
+        refuse(400, 'unknown_table', [
+          `The backup has no table "${unknown}".`,
+          `Nakala rudufu haina jedwali "${unknown}".`,
+        ]);
 
       const results = restoreTables(context, snapshot, tables);
       const total = (count: keyof RestoreCounts) => sumBy(results, (result) => result[count]);

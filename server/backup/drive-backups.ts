@@ -22,7 +22,8 @@ export const driveConnection = defineCompanyValue<DriveConnection>(
 const ENDING = '.json.gz';
 
 export function connectedDrive(context: TenantContext) {
-  if (!driveConnection.read(context).googleEmail) refuse(409, 'drive_not_connected', 'Google Drive is not connected.');
+  if (!driveConnection.read(context).googleEmail)
+    refuse(409, 'drive_not_connected', ['Google Drive is not connected.', 'Google Drive haijaunganishwa.']);
   return sandboxDrive(context);
 }
 

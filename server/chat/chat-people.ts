@@ -45,7 +45,10 @@ export function userIdOf(context: TenantContext, chatId: string): string {
   const employee = employees.find(context, id) ?? refuseAsMissing('member');
   return (
     signInOf(context, employee) ??
-    refuse(409, 'no_sign_in', `${employee.fullName} has no sign-in yet, so the chat cannot reach them.`)
+    refuse(409, 'no_sign_in', [
+      `${employee.fullName} has no sign-in yet, so the chat cannot reach them.`,
+      `${employee.fullName} bado hana akaunti ya kuingia, kwa hiyo gumzo haliwezi kumfikia.`,
+    ])
   );
 }
 

@@ -118,7 +118,11 @@ function withMembers(context: MemberContext, conversation: StoredConversation, i
 }
 
 function channelNamed(context: MemberContext, name: string): StoredConversation | undefined {
-  if (name !== chatSlug(name)) refuse(400, 'invalid_name', 'A channel name holds small letters, digits and hyphens.');
+  if (name !== chatSlug(name))
+    refuse(400, 'invalid_name', [
+      'A channel name holds small letters, digits and hyphens.',
+      'Jina la chaneli lina herufi ndogo, tarakimu na vistari pekee.',
+    ]);
   return allConversations(context).find((other) => other.kind === 'channel' && other.name === name);
 }
 
@@ -129,7 +133,10 @@ export function createConversation(context: MemberContext, { members, ...draft }
     const isReturning = takesPart(context, existing) && asShared(context, existing).hidden;
     // Rejoining must not pass for making a private channel when others can read it.
     if (!isReturning || existing.privacy !== draft.privacy || existing.name !== draft.name) {
-      refuse(409, 'channel_exists', 'A channel with that name already exists.');
+      refuse(409, 'channel_exists', [
+        'A channel with that name already exists.',
+        'Chaneli yenye jina hilo tayari ipo.',
+      ]);
     }
     return publish(context, withOwnMarks(context, existing, { hidden: false }));
   }
@@ -139,7 +146,11 @@ export function createConversation(context: MemberContext, { members, ...draft }
 
 function editable(context: MemberContext, id: string): StoredConversation {
   const conversation = ownConversation(context, id);
-  if (conversation.kind === 'dm') refuse(409, 'direct_message', 'Direct messages always have two participants.');
+  if (conversation.kind === 'dm')
+    refuse(409, 'direct_message', [
+      'Direct messages always have two participants.',
+      'Ujumbe wa moja kwa moja huwa na watu wawili kila mara.',
+    ]);
   return conversation;
 }
 
@@ -148,11 +159,17 @@ export function changeDetails(context: MemberContext, id: string, details: Conve
   if (conversation.kind === 'group') return publish(context, { ...conversation, name: details.name });
 
   if ((channelNamed(context, details.name)?.id ?? id) !== id) {
-    refuse(409, 'channel_name_taken', 'Another channel already has that name.');
+    refuse(409, 'channel_name_taken', [
+      'Another channel already has that name.',
+      'Chaneli nyingine tayari ina jina hilo.',
+    ]);
   }
   const isKeeper = conversation.members[0] === context.userId || isAdmin(context.member);
   if (details.privacy !== conversation.privacy && !isKeeper) {
-    refuse(403, 'not_channel_keeper', "Only the channel's creator or an administrator can change its privacy.");
+    refuse(403, 'not_channel_keeper', [
+      "Only the channel's creator or an administrator can change its privacy.",
+      'Ni aliyeunda chaneli au msimamizi pekee anayeweza kubadilisha faragha yake.',
+    ]);
   }
   const stillIn = details.privacy === 'private' ? [context.userId] : [];
   return publish(context, withMembers(context, { ...conversation, ...details }, stillIn));
@@ -165,7 +182,11 @@ export function addMembers(context: MemberContext, id: string, userIds: string[]
 export function removeMember(context: MemberContext, id: string, chatId: string) {
   const conversation = editable(context, id);
   const members = conversation.members.filter((userId) => userId !== normalizeUserId(chatId));
-  if (members.length < 2) refuse(409, 'too_few_members', `A ${conversation.kind} needs at least 2 members.`);
+  if (members.length < 2)
+    refuse(409, 'too_few_members', [
+      `A ${conversation.kind} needs at least 2 members.`,
+      conversation.kind === 'channel' ? 'Chaneli inahitaji angalau watu 2.' : 'Kikundi kinahitaji angalau watu 2.',
+    ]);
   return publish(context, { ...conversation, members });
 }
 

@@ -32,7 +32,8 @@ export function postMessage(context: MemberContext, { channelId, ...written }: N
   const earlier = messages.find(context, written.id);
   if (earlier?.userId === context.userId) return asSent(earlier);
 
-  if (!written.text.trim() && written.attachments.length === 0) refuse(400, 'empty_message', 'The message is empty.');
+  if (!written.text.trim() && written.attachments.length === 0)
+    refuse(400, 'empty_message', ['The message is empty.', 'Ujumbe hauna kitu.']);
   if (written.threadOf && messages.find(context, written.threadOf)?.channel !== conversation.id) {
     refuseAsMissing('message');
   }

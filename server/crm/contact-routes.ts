@@ -117,7 +117,7 @@ export const contactRoutes = [
     body: v.object({ ...personFields.entries, source: v.optional(v.string(), 'manual'), tags }),
     prepare(context, input, previous) {
       const contact = tidyPerson(input);
-      if (!contact.fullName) refuse(400, 'name_required', 'A contact needs a name.');
+      if (!contact.fullName) refuse(400, 'name_required', ['A contact needs a name.', 'Anwani inahitaji jina.']);
       return smartGrouping(context)({ ...previous, ...contact, groupIds: previous?.groupIds ?? [] });
     },
   }),

@@ -45,7 +45,8 @@ function groupNamed(context: TenantContext, groupName: string): StoredGroup | un
 
 export function requireFreeName(context: TenantContext, groupName: string, ownId?: string): void {
   const twin = groupNamed(context, groupName);
-  if (twin && twin.groupId !== ownId) refuse(409, 'duplicate_group', 'A group of this name already exists.');
+  if (twin && twin.groupId !== ownId)
+    refuse(409, 'duplicate_group', ['A group of this name already exists.', 'Kundi lenye jina hili tayari lipo.']);
 }
 
 /** The group that mirrors something outside. One that a person made under the same name serves too, and stays theirs. */

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText } from '#contract/field-shapes.ts';
 import { askModel, hasLanguageModel } from '#server/outside/language-model.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -30,7 +31,10 @@ export const crmArea = defineArea({
       (context) => {
         const prompt = { book: contacts.list(context), instruction: context.body.instruction };
         if (hasLanguageModel(context)) return askModel(context, prompt, organiseBook);
-        return { ...organiseBook(prompt), aiWarning: 'no AI key is saved' };
+        return {
+          ...organiseBook(prompt),
+          aiWarning: inBoth(['no AI key is saved', 'hakuna ufunguo wa AI uliohifadhiwa']),
+        };
       },
     ),
   ],

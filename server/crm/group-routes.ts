@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { type GroupRules, hasRules } from '#contract/crm/group-rules.ts';
 import { wholeNumber } from '#contract/field-shapes.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -11,13 +12,18 @@ import { contactGroups, contacts, membersOf, removeFromGroup, requireFreeName, t
 import { explainRules, rulesInput, rulesMatcher } from './rule-matching.ts';
 import { rebuildGroup } from './smart-groups.ts';
 
-const name = v.pipe(v.string(), v.trim(), v.nonEmpty('A group needs a name.'), v.maxLength(120));
+const name = v.pipe(
+  v.string(),
+  v.trim(),
+  v.nonEmpty(inBoth(['A group needs a name.', 'Kundi linahitaji jina.'])),
+  v.maxLength(120),
+);
 const flag = v.optional(v.boolean(), false);
 const previewBody = v.object({ filters: v.record(v.string(), v.unknown()), limit: v.optional(wholeNumber(0, 100), 8) });
 const rulesBody = v.object({ filters: rulesInput, rebuild: flag, clearExclusions: flag });
 
 function requireRules(filters: GroupRules): void {
-  if (!hasRules(filters)) refuse(400, 'rules_required', 'Set at least one condition.');
+  if (!hasRules(filters)) refuse(400, 'rules_required', ['Set at least one condition.', 'Weka angalau sharti moja.']);
 }
 
 function audit(context: TenantContext, action: string, { groupId, groupName }: StoredGroup): void {

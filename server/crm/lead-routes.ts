@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { personFields } from '#contract/crm/contact.ts';
 import { LEAD_STATUSES, type Lead } from '#contract/crm/lead.ts';
 import { amount, optionalText, requiredName } from '#contract/field-shapes.ts';
@@ -27,7 +28,7 @@ const importBody = v.object({ leads: v.pipe(v.array(importedLead), v.maxLength(M
 
 const leadInput = v.object({
   ...importedLead.entries,
-  fullName: requiredName('A lead needs a name.'),
+  fullName: requiredName(inBoth(['A lead needs a name.', 'Mtarajiwa anahitaji jina.'])),
   leadNumber: v.optional(v.string(), () => `LEAD-${Date.now()}`),
   source: v.optional(v.string(), ''),
   assignedToUserId: optionalText,

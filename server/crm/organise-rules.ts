@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import type { Contact } from '#contract/crm/contact.ts';
 import type { BookAnalysis, BookStats, SuggestedGroup, Verdict } from '#contract/crm/group-requests.ts';
 import type { GroupRules } from '#contract/crm/group-rules.ts';
@@ -7,15 +8,27 @@ const KIN_WORDS = 'mama baba dada kaka mjomba shangazi bibi babu mum dad uncle a
 const TRADE_WORDS = 'fundi duka ltd shop store hardware supplier agent'.split(' ');
 
 const AUDIENCES: { name: string; asks: RegExp; filters: GroupRules }[] = [
-  { name: 'Business contacts', asks: /business|compan|biashara/i, filters: { hasCompany: true } },
-  { name: 'Reachable by email', asks: /mail|barua/i, filters: { hasEmail: true } },
   {
-    name: 'Ready for SMS',
+    name: inBoth(['Business contacts', 'Anwani za biashara']),
+    asks: /business|compan|biashara/i,
+    filters: { hasCompany: true },
+  },
+  {
+    name: inBoth(['Reachable by email', 'Wanaopatikana kwa barua pepe']),
+    asks: /mail|barua/i,
+    filters: { hasEmail: true },
+  },
+  {
+    name: inBoth(['Ready for SMS', 'Tayari kwa SMS']),
     asks: /sms|phone|simu/i,
     filters: { minWords: 2, excludeWordsAny: KIN_WORDS, hasPhone: true },
   },
-  { name: 'Tradespeople', asks: /service|trade|huduma/i, filters: { containsWordAny: TRADE_WORDS } },
-  { name: 'Family', asks: /famil|ndugu/i, filters: { containsWordAny: KIN_WORDS } },
+  {
+    name: inBoth(['Tradespeople', 'Mafundi na wafanyabiashara']),
+    asks: /service|trade|huduma/i,
+    filters: { containsWordAny: TRADE_WORDS },
+  },
+  { name: inBoth(['Family', 'Familia']), asks: /famil|ndugu/i, filters: { containsWordAny: KIN_WORDS } },
 ];
 
 function judge(contact: Contact): Verdict {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import type { Activity, Deal } from '#contract/crm/pipeline-requests.ts';
 import {
   amount,
@@ -33,7 +34,7 @@ const DEAL_STAGES = ['new_lead', 'qualified', 'proposal', 'negotiation', 'won', 
 export const NO_LEAD = 'system';
 
 const dealInput = v.object({
-  name: requiredName('A deal needs a name.'),
+  name: requiredName(inBoth(['A deal needs a name.', 'Fursa inahitaji jina.'])),
   companyName: optionalText,
   leadId: optionalText,
   stage: v.optional(v.picklist(DEAL_STAGES), 'new_lead'),
@@ -43,10 +44,10 @@ const dealInput = v.object({
 });
 
 const activityInput = v.object({
-  leadId: requiredText('Choose a lead.'),
-  activityType: requiredText('Choose a type.'),
+  leadId: requiredText(inBoth(['Choose a lead.', 'Chagua mtarajiwa.'])),
+  activityType: requiredText(inBoth(['Choose a type.', 'Chagua aina.'])),
   type: optionalText,
-  summary: requiredText('An activity needs a summary.'),
+  summary: requiredText(inBoth(['An activity needs a summary.', 'Shughuli inahitaji muhtasari.'])),
   description: optionalText,
   note: optionalLongText,
   completed: v.optional(v.boolean(), false),

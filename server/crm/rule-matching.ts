@@ -1,5 +1,6 @@
 import { RE2JS } from 're2js';
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import type { Contact } from '#contract/crm/contact.ts';
 import {
   FLAG_CONDITIONS,
@@ -13,7 +14,7 @@ import {
   type TextCondition,
 } from '#contract/crm/group-rules.ts';
 import { shortText, wholeNumber } from '#contract/field-shapes.ts';
-import { inWords } from '#contract/wording.ts';
+import { capitalise, inWords } from '#contract/wording.ts';
 import { refuse } from '#server/platform/refuse.ts';
 
 export const rulesInput = v.object({
@@ -63,7 +64,10 @@ function fitsPattern(pattern: string): Test {
     const compiled = RE2JS.compile(pattern, RE2JS.CASE_INSENSITIVE);
     return ({ fullName = '' }) => compiled.matcher(fullName).find();
   } catch {
-    return refuse(400, 'invalid_pattern', `"${pattern}" is not a valid pattern.`);
+    return refuse(400, 'invalid_pattern', [
+      `"${pattern}" is not a valid pattern.`,
+      `"${pattern}" si mpangilio sahihi.`,
+    ]);
   }
 }
 
@@ -136,13 +140,47 @@ export function rulesMatcher(rules: GroupRules): Test {
   ]);
 }
 
+const SWAHILI: Record<TextCondition | ListCondition | NumberCondition | FlagCondition, string> = {
+  nameStartsWith: 'jina linaanza na',
+  nameEndsWith: 'jina linaisha na',
+  nameRegex: 'jina linalingana na',
+  excludeNameRegex: 'jina halilingani na',
+  emailDomain: 'domeni ya barua pepe',
+  phoneStartsWith: 'simu inaanza na',
+  companyContains: 'kampuni ina',
+  source: 'chanzo',
+  nameContainsAny: 'jina lina mojawapo ya',
+  nameContainsAll: 'jina lina yote ya',
+  containsWordAny: 'lina neno mojawapo la',
+  containsWordAll: 'lina maneno yote ya',
+  excludeWordsAny: 'halina neno lolote la',
+  tagsAny: 'lebo mojawapo ya',
+  excludeNameContainsAny: 'jina halina',
+  minWords: 'maneno angalau',
+  maxWords: 'maneno yasiyozidi',
+  minWordLength: 'herufi za neno angalau',
+  maxWordLength: 'herufi za neno zisizozidi',
+  allCaps: 'herufi kubwa tupu',
+  excludeTitles: 'bila vyeo',
+  phoneAsName: 'simu badala ya jina',
+  noFirstName: 'hana jina la kwanza',
+  noLastName: 'hana jina la mwisho',
+  hasPhone: 'ana simu',
+  noPhone: 'hana simu',
+  hasEmail: 'ana barua pepe',
+  noEmail: 'hana barua pepe',
+  hasCompany: 'ana kampuni',
+  noCompany: 'hana kampuni',
+};
+
 /** "Company contains: Ltd, and has email". */
 export function explainRules(rules: GroupRules): string {
-  const conditions = Object.entries(rules)
-    .filter(([, value]) => value)
-    .map(([key, value]) => {
-      const words = key.replaceAll(/[A-Z]/g, (capital) => ` ${capital.toLowerCase()}`);
-      return value === true ? words : `${words}: ${[value].flat().join(' / ')}`;
+  const english = (key: string) => key.replaceAll(/[A-Z]/g, (capital) => ` ${capital.toLowerCase()}`);
+  const swahili = (key: string) => new Map(Object.entries(SWAHILI)).get(key) ?? english(key);
+  const explain = (wordsOfKey: (key: string) => string) =>
+    Object.entries(rules).flatMap(([key, value]) => {
+      if (!value) return [];
+      return value === true ? wordsOfKey(key) : `${wordsOfKey(key)}: ${[value].flat().join(' / ')}`;
     });
-  return inWords(conditions.join(', and '));
+  return inBoth([inWords(explain(english).join(', and ')), capitalise(explain(swahili).join(', na '))]);
 }

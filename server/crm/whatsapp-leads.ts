@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { onceFor } from '#server/platform/scheduler.ts';
@@ -30,7 +31,7 @@ export function syncWhatsAppLeads(context: TenantContext) {
     const { groupId, groupName } = mirrorGroup(
       context,
       `whatsapp:${phoneNumberId}`,
-      `WhatsApp leads: ${lineLabel(phoneNumberId)}`,
+      inBoth([`WhatsApp leads: ${lineLabel(phoneNumberId)}`, `Watarajiwa wa WhatsApp: ${lineLabel(phoneNumberId)}`]),
     );
     for (const person of peopleWhoWrote(context, phoneNumberId)) {
       onceFor(context, `whatsapp-lead:${groupId}:${person.phone}`, () => file(person, groupId));

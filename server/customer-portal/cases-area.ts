@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { MOST_MESSAGE_BYTES, MOST_MESSAGE_FILES } from '#contract/customer-portal/case-requests.ts';
 import { longText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { sumBy } from '#contract/money.ts';
@@ -21,20 +22,31 @@ const messageInput = v.object({
   body: longText,
   files: v.pipe(
     v.array(v.object({ fileName: requiredName(), contentType: shortText, fileData: v.string() })),
-    v.maxLength(MOST_MESSAGE_FILES, 'Up to 3 files per message.'),
+    v.maxLength(
+      MOST_MESSAGE_FILES,
+      inBoth(['Up to 3 files per message.', 'Ujumbe mmoja unaweza kuwa na mafaili 3 au chini.']),
+    ),
   ),
 });
 
 function writeToFirm(context: VisitContext, { kind, recordId, body, files }: v.InferOutput<typeof messageInput>) {
-  if (isStaffView(context)) refuse(403, 'read_only', 'A staff view cannot write in the client’s name.');
+  if (isStaffView(context))
+    refuse(403, 'read_only', [
+      'A staff view cannot write in the client’s name.',
+      'Anayetazama kama mteja hawezi kuandika kwa jina la mteja.',
+    ]);
   const person = personAt(context);
   const activityId = kind === 'activity' ? recordId : `${kind}:${recordId}`;
   const { matterId, title, userId } =
     threadsOf(publishedTo(context, person)).find(({ threadId }) => threadId === activityId) ?? refuseAsMissing(kind);
   const sent = files.map(({ fileData, ...file }) => ({ ...file, bytes: Buffer.from(fileData, 'base64') }));
-  if (!body && sent.length === 0) refuse(400, 'message_empty', 'Write a message or attach a file.');
+  if (!body && sent.length === 0)
+    refuse(400, 'message_empty', ['Write a message or attach a file.', 'Andika ujumbe au ambatisha faili.']);
   if (sumBy(sent, ({ bytes }) => bytes.length) > MOST_MESSAGE_BYTES)
-    refuse(413, 'files_too_large', 'Files are too big — together up to 7 MB.');
+    refuse(413, 'files_too_large', [
+      'Files are too big — together up to 7 MB.',
+      'Faili ni kubwa mno — jumla hadi MB 7.',
+    ]);
 
   const attachments = sent.map(({ fileName, contentType, bytes }) => {
     const { documentId } = documents.insert(context, {

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
 import { requiredName } from '#contract/field-shapes.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
@@ -66,7 +67,7 @@ function amountToCharge(
 
 const paymentInput = v.object({
   provider: v.pipe(v.string(), v.picklist(GATEWAY_KEYS)),
-  customerPhone: requiredName('A mobile number is required.'),
+  customerPhone: requiredName(inBoth(['A mobile number is required.', 'Namba ya simu ya mkononi inahitajika.'])),
 });
 
 function checkoutFor(
@@ -77,9 +78,17 @@ function checkoutFor(
   const { invoiceId, branchId, referenceNumber, customerName } = invoice;
   const amount = isInForce(invoice) ? amountToCharge(context, invoice) : 0;
   if (invoice.currencyCode !== BASE_CURRENCY)
-    refuse(409, 'currency_not_supported', 'Only invoices in shillings can be paid here.');
-  if (amount <= 0) refuse(409, 'nothing_to_pay', 'Nothing is left to pay on this invoice.');
-  if (!isGatewayReady(context, provider)) refuse(409, 'gateway_not_configured', 'This way of paying is not available.');
+    refuse(409, 'currency_not_supported', [
+      'Only invoices in shillings can be paid here.',
+      'Ni ankara za shilingi pekee zinazoweza kulipwa hapa.',
+    ]);
+  if (amount <= 0)
+    refuse(409, 'nothing_to_pay', [
+      'Nothing is left to pay on this invoice.',
+      'Hakuna kilichobaki kulipwa kwenye ankara hii.',
+    ]);
+  if (!isGatewayReady(context, provider))
+    refuse(409, 'gateway_not_configured', ['This way of paying is not available.', 'Njia hii ya kulipa haipatikani.']);
   const waiting = checkoutSessions
     .list(context, { invoiceId, provider, amount, status: 'pending' })
     .find(({ sessionId }) => portalCheckouts.find(context, sessionId));

@@ -62,7 +62,10 @@ function handOverToken(context: TenantContext, { borrower, employee }: Person, m
   if (mode !== 'employee') return undefined;
   const login =
     members.find(context, employee?.userId) ??
-    refuse(409, 'portal_login_required', 'Ask HR to create your portal login first.');
+    refuse(409, 'portal_login_required', [
+      'Ask HR to create your portal login first.',
+      'Mwombe HR akuundie akaunti ya portal kwanza.',
+    ]);
   return issueToken(context, login.userId, EMPLOYEE_TOKEN).token;
 }
 
@@ -91,7 +94,10 @@ export const portalModesArea = defineArea({
         const { mode } = context.body;
         const person = personAt(context);
         if (!modesOf(context, person).includes(mode))
-          refuse(403, 'mode_not_available', 'This part of the portal is not open to you.');
+          refuse(403, 'mode_not_available', [
+            'This part of the portal is not open to you.',
+            'Sehemu hii ya portal haiko wazi kwako.',
+          ]);
         return { mode, token: handOverToken(context, person, mode) };
       },
     ),

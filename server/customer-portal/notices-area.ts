@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { startOfDay } from '#contract/calendar-day.ts';
 import type { PortalNotice } from '#contract/customer-portal/session-requests.ts';
 import { longText, requiredName } from '#contract/field-shapes.ts';
@@ -41,12 +42,17 @@ function noticesOf(context: TenantContext, visitor: Visitor): PortalNotice[] {
     ({ invoiceId, referenceNumber, currencyCode, totalAmount, createdAt, payments }) => {
       const money = (amount: number) => `${currencyCode} ${amount.toLocaleString('en-US')}`;
       return [
-        notice(invoiceId, `Invoice ${referenceNumber}`, money(totalAmount), createdAt),
+        notice(
+          invoiceId,
+          inBoth([`Invoice ${referenceNumber}`, `Ankara ${referenceNumber}`]),
+          money(totalAmount),
+          createdAt,
+        ),
         ...payments.map(({ paymentId, amount, paymentDate }) => {
           const paidAt = startOfDay(paymentDate.slice(0, 10));
           return notice(
             paymentId,
-            `Payment received for ${referenceNumber}`,
+            inBoth([`Payment received for ${referenceNumber}`, `Malipo ya ${referenceNumber} yamepokelewa`]),
             money(amount),
             paidAt > createdAt ? paidAt : createdAt,
           );
@@ -59,16 +65,21 @@ function noticesOf(context: TenantContext, visitor: Visitor): PortalNotice[] {
     ...published.documents
       .filter(isFromFirm)
       .map(({ documentId, title, updatedAt }) =>
-        notice(documentId, 'A document was shared with you', title, updatedAt),
+        notice(documentId, inBoth(['A document was shared with you', 'Umetumiwa hati']), title, updatedAt),
       ),
     ...published.activities.map(({ activityId, purpose, updatedAt }) =>
-      notice(activityId, 'New update on your case', purpose, updatedAt),
+      notice(activityId, inBoth(['New update on your case', 'Taarifa mpya ya shauri lako']), purpose, updatedAt),
     ),
     ...published.hearingReports.map(({ reportId, summary, publishedAt }) =>
-      notice(reportId, 'New proceeding report', summary, publishedAt),
+      notice(reportId, inBoth(['New proceeding report', 'Ripoti mpya ya kikao']), summary, publishedAt),
     ),
     ...published.reports.map(({ reportId, publishedAt }) =>
-      notice(reportId, 'Your progress report is ready', undefined, publishedAt),
+      notice(
+        reportId,
+        inBoth(['Your progress report is ready', 'Ripoti yako ya maendeleo iko tayari']),
+        undefined,
+        publishedAt,
+      ),
     ),
     ...threadComments
       .list(context, { activityId: { in: threadIds }, authorKind: 'staff' })
@@ -116,7 +127,8 @@ export const portalNoticesArea = defineArea({
       'POST /portals/customer/devices',
       { body: v.object({ ...device.entries, pushToken: longText }) },
       (context) => {
-        if (isStaffView(context)) refuse(403, 'read_only', 'A staff view registers no device.');
+        if (isStaffView(context))
+          refuse(403, 'read_only', ['A staff view registers no device.', 'Anayetazama kama mteja hasajili kifaa.']);
         const { deviceId, pushToken } = context.body;
         if (devices.find(context, deviceId)) devices.remove(context, deviceId);
         const pushedIds = idsOf(noticesOf(context, context.subject));

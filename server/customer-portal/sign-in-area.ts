@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { optionalText, shortText } from '#contract/field-shapes.ts';
@@ -52,7 +53,10 @@ function signInPlace(services: Services, { identifier, tenantId }: v.InferOutput
   const provider =
     providers.find((company) => company.tenantId === tenantId) ??
     providers[0] ??
-    refuse(404, 'portal_customer_not_found', 'No customer account has this e-mail or phone.');
+    refuse(404, 'portal_customer_not_found', [
+      'No customer account has this e-mail or phone.',
+      'Hakuna akaunti ya mteja yenye barua pepe au simu hii.',
+    ]);
   return { contact, provider, tenant: forTenant(services, provider.tenantId) };
 }
 
@@ -75,10 +79,18 @@ export const portalSignInArea = defineArea({
         expiresAt: Date.now() + CHALLENGE_MINUTES * MINUTE_MS,
         tries: 0,
       });
-      const text = `${provider.displayName}: your customer portal code is ${code}. Never share it.`;
+      const text = inBoth([
+        `${provider.displayName}: your customer portal code is ${code}. Never share it.`,
+        `${provider.displayName}: msimbo wako wa portal ya mteja ni ${code}. Usimpe mtu yeyote.`,
+      ]);
       // Straight to the outbox: staff could read the code in the company's message history.
       if (contact.includes('@'))
-        tenant.outbox.send({ channel: 'email', to: contact, subject: 'Your sign-in code', text });
+        tenant.outbox.send({
+          channel: 'email',
+          to: contact,
+          subject: inBoth(['Your sign-in code', 'Msimbo wako wa kuingia']),
+          text,
+        });
       else sendSmsCode(tenant, contact, text);
       return { tenantId: tenant.tenantId };
     }),
@@ -88,14 +100,19 @@ export const portalSignInArea = defineArea({
       (context) => {
         const { contact, tenant } = signInPlace(context, context.body);
         const pending = pendingCodes.find(tenant, contact);
-        if (!pending || pending.expiresAt <= Date.now()) refuse(400, 'portal_otp_expired', 'The code has expired.');
-        if (pending.tries >= ATTEMPTS) refuse(429, 'portal_otp_max_attempts', 'Too many attempts.');
+        if (!pending || pending.expiresAt <= Date.now())
+          refuse(400, 'portal_otp_expired', ['The code has expired.', 'Msimbo umeisha muda.']);
+        if (pending.tries >= ATTEMPTS)
+          refuse(429, 'portal_otp_max_attempts', ['Too many attempts.', 'Majaribio ni mengi mno.']);
         pendingCodes.update(tenant, contact, { tries: pending.tries + 1 });
         // Answered, not thrown: a refusal would undo the count of tries.
         if (
           !meetChallenge(tenant, 'customer-sign-in', tenant.secrets.open(pending.sealedChallenge), context.body.otp)
         ) {
-          return reply(400, { error: 'portal_otp_invalid', message: 'The code is not correct.' });
+          return reply(400, {
+            error: 'portal_otp_invalid',
+            message: inBoth(['The code is not correct.', 'Msimbo si sahihi.']),
+          });
         }
         pendingCodes.remove(tenant, contact);
         return openSession(tenant, { contact }, 'otp');
@@ -104,11 +121,14 @@ export const portalSignInArea = defineArea({
     servePublic('POST /portals/customer/sessions/exchange', { body: v.object({ token: shortText }) }, (context) => {
       const { token } = context.body;
       const [known] = tokenGrants.acrossTenants(context, { tokenHash: hashOf(token), kind: LINK });
-      if (!known) refuse(400, 'portal_link_used', 'This link has been used already.');
-      const grant = findGrant(context, token, LINK) ?? refuse(400, 'portal_link_expired', 'This link has expired.');
+      if (!known) refuse(400, 'portal_link_used', ['This link has been used already.', 'Kiungo hiki kimeshatumika.']);
+      const grant =
+        findGrant(context, token, LINK) ??
+        refuse(400, 'portal_link_expired', ['This link has expired.', 'Kiungo hiki kimeisha muda.']);
       const tenant = forTenant(context, grant.tenantId);
       const entrance = entranceOf(grant);
-      if (!personOf(tenant, entrance).name) refuse(400, 'portal_link_revoked', 'This link is no longer valid.');
+      if (!personOf(tenant, entrance).name)
+        refuse(400, 'portal_link_revoked', ['This link is no longer valid.', 'Kiungo hiki hakitumiki tena.']);
       revokeToken(tenant, grant);
       return openSession(tenant, entrance, grant.openedBy ? STAFF_VIEW : 'magic_link', grant.openedBy);
     }),
@@ -121,7 +141,10 @@ export const portalSignInArea = defineArea({
       (context) => {
         const { contact, visitorId } = context.subject;
         if (!contact || findGrant(context, context.body.switchToken, SWITCH_TOKEN)?.subjectId !== visitorId) {
-          refuse(403, 'switch_not_allowed', 'Sign in with a code to switch company.');
+          refuse(403, 'switch_not_allowed', [
+            'Sign in with a code to switch company.',
+            'Ingia kwa msimbo ili kubadilisha kampuni.',
+          ]);
         }
         const provider =
           providersOf(context, contact).find(({ tenantId }) => tenantId === context.body.tenantId) ??

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { HOUR_MS } from '#contract/durations.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
@@ -30,7 +31,7 @@ const hasExpired = ({ createdAt }: { createdAt: string }) => Date.now() - Date.p
 
 const publishRequest = v.object({
   fileName: v.string(),
-  html: v.pipe(v.string(), v.nonEmpty('The document is empty.')),
+  html: v.pipe(v.string(), v.nonEmpty(inBoth(['The document is empty.', 'Hati haina kitu.']))),
 });
 
 export const publishedDocumentRoutes = [
@@ -42,7 +43,8 @@ export const publishedDocumentRoutes = [
 
   servePublic('GET /messaging/document-html/:key', (context) => {
     const [document] = published.acrossTenants(context, { key: context.params.key });
-    if (!document || hasExpired(document)) refuse(404, 'document_not_found', 'This link has expired.');
+    if (!document || hasExpired(document))
+      refuse(404, 'document_not_found', ['This link has expired.', 'Kiungo hiki kimeisha muda.']);
     return new Response(document.html, {
       headers: {
         'content-type': 'text/html; charset=utf-8',

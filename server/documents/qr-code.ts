@@ -19,7 +19,10 @@ function qrSvg(payload: string, pixels: number): string {
 /** Public, as an `<img>` sends no token; it only draws what it is given. */
 export const qrCodeRoute = servePublic('GET /messaging/document-qr', ({ query: { payload, size } }) => {
   if (!payload?.trim() || Buffer.byteLength(payload) > MOST_BYTES) {
-    refuse(400, 'invalid_payload', `A QR code needs a text of at most ${MOST_BYTES} bytes.`);
+    refuse(400, 'invalid_payload', [
+      `A QR code needs a text of at most ${MOST_BYTES} bytes.`,
+      `Msimbo wa QR unahitaji maandishi ya baiti ${MOST_BYTES} au chini.`,
+    ]);
   }
   const pixels = clamp(Math.round(Number(size)) || DEFAULT_SIZE, 64, 1024);
   return new Response(qrSvg(payload, pixels), {

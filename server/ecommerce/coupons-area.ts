@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { COUPON_TYPES } from '#contract/ecommerce/records.ts';
 import { amount, requiredName, wholeNumber } from '#contract/field-shapes.ts';
@@ -8,9 +9,9 @@ import { serveCollection } from '#server/platform/serve-collection.ts';
 import { coupons, STORE_AREA } from './store-records.ts';
 
 const couponInput = v.object({
-  code: v.pipe(requiredName('Enter a code'), v.toUpperCase()),
+  code: v.pipe(requiredName(inBoth(['Enter a code', 'Weka msimbo'])), v.toUpperCase()),
   type: v.optional(v.pipe(v.string(), v.picklist(COUPON_TYPES)), 'percentage'),
-  value: v.pipe(amount, v.gtValue(0, 'Enter a value')),
+  value: v.pipe(amount, v.gtValue(0, inBoth(['Enter a value', 'Weka thamani']))),
   minimumOrderAmount: v.optional(amount),
   maximumUses: v.optional(wholeNumber(1)),
   is_active: v.optional(v.boolean(), true),
@@ -26,8 +27,10 @@ export const couponsArea = defineArea({
     prepare(context, coupon, previous) {
       const { code, type, value } = coupon;
       const twin = coupons.findBy(context, { code });
-      if (twin && twin.couponId !== previous?.couponId) refuse(409, 'already_exists', `The code ${code} is taken.`);
-      if (type === 'percentage' && value > 100) refuse(400, 'invalid_value', 'A percentage cannot exceed 100.');
+      if (twin && twin.couponId !== previous?.couponId)
+        refuse(409, 'already_exists', [`The code ${code} is taken.`, `Msimbo ${code} tayari unatumika.`]);
+      if (type === 'percentage' && value > 100)
+        refuse(400, 'invalid_value', ['A percentage cannot exceed 100.', 'Asilimia haiwezi kuzidi 100.']);
       return { ...coupon, usedCount: previous?.usedCount ?? 0 };
     },
     present: (_context, coupon) => ({

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { ORDER_STATUSES, REVIEW_STATUSES } from '#contract/ecommerce/records.ts';
 import { requiredName } from '#contract/field-shapes.ts';
 import { sumBy } from '#contract/money.ts';
@@ -51,7 +52,11 @@ const orderRoutes = [
       const { status } = context.body;
       const order = orders.get(context, context.params.orderId);
       if (status === order.status) return { ok: true };
-      if (order.status === 'cancelled') refuse(409, 'order_cancelled', 'A cancelled order cannot be reopened.');
+      if (order.status === 'cancelled')
+        refuse(409, 'order_cancelled', [
+          'A cancelled order cannot be reopened.',
+          'Oda iliyoghairiwa haiwezi kufunguliwa tena.',
+        ]);
       if (status === 'cancelled') voidIfUnpaid(context, order);
       orders.update(context, order.orderId, { status });
       recordAudit(context, {
@@ -75,11 +80,15 @@ const customerRoutes = serveCollection(shoppers, {
   path: '/ecommerce/customers',
   listKey: 'customers',
   omit: ['read', 'create'],
-  body: v.object({ fullName: requiredName('Enter a name.'), phoneNumber: shopperPhone, isActive: v.boolean() }),
+  body: v.object({
+    fullName: requiredName(inBoth(['Enter a name.', 'Weka jina.'])),
+    phoneNumber: shopperPhone,
+    isActive: v.boolean(),
+  }),
   prepare(context, shopper, previous) {
     const twin = shoppers.findBy(context, { phoneNumber: shopper.phoneNumber });
     if (twin && twin.customerId !== previous?.customerId)
-      refuse(409, 'phone_taken', `${twin.fullName} has that number.`);
+      refuse(409, 'phone_taken', [`${twin.fullName} has that number.`, `${twin.fullName} ana namba hiyo.`]);
     return shopper;
   },
   present(context, { customerId, fullName, phoneNumber, isActive, createdAt }) {

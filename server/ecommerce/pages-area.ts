@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalLongText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { askModel } from '#server/outside/language-model.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -9,7 +10,7 @@ import { contentPages, freeSlug, STORE_AREA, storeNameOf } from './store-records
 import { writePage } from './writer-rules.ts';
 
 const pageInput = v.object({
-  title: requiredName('Enter a page title first'),
+  title: requiredName(inBoth(['Enter a page title first', 'Weka kwanza kichwa cha ukurasa'])),
   content: v.optional(v.pipe(v.string(), v.maxLength(200_000)), ''),
   is_published: v.optional(v.boolean(), false),
   showInFooter: v.optional(v.boolean(), false),

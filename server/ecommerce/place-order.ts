@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import type { ShippingRate } from '#contract/ecommerce/shipping-zone.ts';
@@ -12,6 +13,7 @@ import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { headOffice } from '#server/platform/company/locations.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { readable } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
@@ -23,15 +25,15 @@ import { coupons, type Order, orders, pickup, shippingZones, shoppers } from './
 export const SOURCE_MODULE = 'ecommerce';
 
 export const shopperPhone = v.pipe(
-  v.string('Enter a valid phone number.'),
-  v.check((phone) => isReachablePhone(phone), 'Enter a valid phone number.'),
+  v.string(inBoth(['Enter a valid phone number.', 'Weka namba sahihi ya simu.'])),
+  v.check((phone) => isReachablePhone(phone), inBoth(['Enter a valid phone number.', 'Weka namba sahihi ya simu.'])),
   v.transform((phone) => normalizePhone(phone)),
 );
 
 /** What both of the storefront's forms hold. */
 export const visitorFields = {
-  formKey: requiredName('Open the store again and repeat this.'),
-  name: requiredName('Enter your name.'),
+  formKey: requiredName(inBoth(['Open the store again and repeat this.', 'Fungua duka tena kisha urudie.'])),
+  name: requiredName(inBoth(['Enter your name.', 'Weka jina lako.'])),
   phone: shopperPhone,
 };
 
@@ -62,8 +64,12 @@ export function deliveryChoices(context: TenantContext): (ShippingRate & { key: 
   const rates = shippingZones
     .list(context)
     .flatMap(({ name, rates: own }) => own.map((rate) => ({ ...rate, methodName: `${name}: ${rate.methodName}` })));
-  if (pickup.read(context).isOffered) rates.push({ methodName: 'Pickup at Store', price: 0, estimatedDays: '' });
-  return rates.map((rate) => ({ ...rate, key: `${rate.price} ${rate.methodName}`.slice(0, 200).trim() }));
+  if (pickup.read(context).isOffered)
+    rates.push({ methodName: inBoth(['Pickup at Store', 'Chukua dukani']), price: 0, estimatedDays: '' });
+  return rates.map((rate) => ({
+    ...rate,
+    key: `${rate.price} ${readable(rate.methodName, 'en')}`.slice(0, 200).trim(),
+  }));
 }
 
 function wantedGoods(context: TenantContext, typed: Typed): Wanted[] {
@@ -73,10 +79,19 @@ function wantedGoods(context: TenantContext, typed: Typed): Wanted[] {
   const wanted = Object.entries(typed).flatMap(([field, text]) => {
     const quantity = Number(text);
     if (!field.startsWith(quantityField('')) || quantity === 0) return [];
-    if (!Number.isSafeInteger(quantity) || quantity < 0) refuse(400, 'invalid_quantity', 'Enter whole quantities.');
-    return { ...(offers.get(field) ?? refuse(409, 'not_on_sale', 'A product is no longer on sale.')), quantity };
+    if (!Number.isSafeInteger(quantity) || quantity < 0)
+      refuse(400, 'invalid_quantity', ['Enter whole quantities.', 'Weka idadi kamili, bila desimali.']);
+    return {
+      ...(offers.get(field) ??
+        refuse(409, 'not_on_sale', ['A product is no longer on sale.', 'Bidhaa moja haiuzwi tena.'])),
+      quantity,
+    };
   });
-  if (wanted.length === 0) refuse(400, 'nothing_ordered', 'Enter a quantity for at least one product.');
+  if (wanted.length === 0)
+    refuse(400, 'nothing_ordered', [
+      'Enter a quantity for at least one product.',
+      'Weka idadi ya angalau bidhaa moja.',
+    ]);
   return wanted;
 }
 
@@ -87,18 +102,26 @@ function requireStock(context: TenantContext, wanted: readonly Wanted[]): void {
   for (const { item } of parts) {
     const needed = sumBy(parts, (part) => (part.item.itemId === item.itemId ? part.quantity : 0));
     const left = Math.max(0, stockOf(item.itemId));
-    if (needed > left) refuse(409, 'insufficient_stock', `Only ${left} of ${item.name} left in stock.`);
+    if (needed > left)
+      refuse(409, 'insufficient_stock', [
+        `Only ${left} of ${item.name} left in stock.`,
+        `Zimebaki ${left} tu za ${item.name} kwenye stoki.`,
+      ]);
   }
 }
 
 /** Counts one use, and answers the share of the goods' price that the coupon takes off. */
 function redeemCoupon(context: TenantContext, code: string, goods: number): number {
   const coupon = coupons.findBy(context, { code: code.toUpperCase() });
-  if (!coupon?.is_active) refuse(409, 'coupon_invalid', 'That coupon is not valid.');
+  if (!coupon?.is_active) refuse(409, 'coupon_invalid', ['That coupon is not valid.', 'Kuponi hiyo si sahihi.']);
   const { couponId, usedCount, maximumUses = Infinity, minimumOrderAmount = 0, type, value } = coupon;
-  if (usedCount >= maximumUses) refuse(409, 'coupon_used_up', 'That coupon has been used up.');
+  if (usedCount >= maximumUses)
+    refuse(409, 'coupon_used_up', ['That coupon has been used up.', 'Kuponi hiyo imeshatumika yote.']);
   if (goods < minimumOrderAmount) {
-    refuse(409, 'coupon_minimum', `That coupon needs an order of at least ${shillings(minimumOrderAmount)}.`);
+    refuse(409, 'coupon_minimum', [
+      `That coupon needs an order of at least ${shillings(minimumOrderAmount)}.`,
+      `Kuponi hiyo inahitaji oda ya angalau ${shillings(minimumOrderAmount)}.`,
+    ]);
   }
   coupons.update(context, couponId, { usedCount: usedCount + 1 });
   return Math.min(1, type === 'percentage' ? value / 100 : value / goods);
@@ -121,14 +144,24 @@ function goodsLine({ product, item, price, quantity }: Wanted, discount: number)
 function deliveryLines(context: TenantContext, key: string): LineInput[] {
   const choices = deliveryChoices(context);
   if (choices.length === 0) return [];
-  const rate = choices.find((choice) => choice.key === key) ?? refuse(409, 'no_delivery', 'Choose a delivery option.');
-  const line = { description: `Delivery (${rate.methodName})`, quantity: 1, unitPrice: rate.price };
+  const rate =
+    choices.find((choice) => choice.key === key) ??
+    refuse(409, 'no_delivery', ['Choose a delivery option.', 'Chagua njia ya kufikishiwa.']);
+  const line = {
+    description: inBoth([`Delivery (${rate.methodName})`, `Usafirishaji (${rate.methodName})`]),
+    quantity: 1,
+    unitPrice: rate.price,
+  };
   return [lineWithVatIncluded(line, vatRateOf(context))];
 }
 
 function shopperFor(context: TenantContext, fullName: string, phoneNumber: string) {
   const known = shoppers.findBy(context, { phoneNumber });
-  if (known?.isActive === false) refuse(403, 'customer_inactive', 'Please contact the store to order.');
+  if (known?.isActive === false)
+    refuse(403, 'customer_inactive', [
+      'Please contact the store to order.',
+      'Tafadhali wasiliana na duka ili kuagiza.',
+    ]);
   return known ?? shoppers.insert(context, { fullName, phoneNumber, isActive: true });
 }
 

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { MAX_PICTURE_BYTES, type StoreProduct } from '#contract/ecommerce/records.ts';
 import { longText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { askModel } from '#server/outside/language-model.ts';
@@ -31,7 +32,7 @@ const productInput = v.object({
 function prepareProduct(context: TenantContext, input: v.InferOutput<typeof productInput>, previous?: Product) {
   const item = items.get(context, previous?.inventoryItemId ?? input.inventoryItemId);
   if (!previous && products.findBy(context, { inventoryItemId: item.itemId })) {
-    refuse(409, 'product_already_exists', `${item.name} is already in the store.`);
+    refuse(409, 'product_already_exists', [`${item.name} is already in the store.`, `${item.name} tayari ipo dukani.`]);
   }
   if (input.categoryId) categories.get(context, input.categoryId);
   const ecomTitle = input.ecomTitle || item.name;
@@ -112,7 +113,8 @@ export const productsArea = defineArea({
     }),
     serve('POST /ecommerce/product-images/upload', { body: v.object({ file: uploadedFile }) }, (context) => {
       const { file } = context.body;
-      if (file.bytes.length > MAX_PICTURE_BYTES) refuse(413, 'file_too_large', 'File too large (max 10MB)');
+      if (file.bytes.length > MAX_PICTURE_BYTES)
+        refuse(413, 'file_too_large', ['File too large (max 10MB)', 'Faili ni kubwa mno (isizidi 10MB)']);
       return { url: storePicture(context, file).url };
     }),
     serve('POST /ecommerce/categories/sync-from-inventory', syncCategories),
@@ -121,10 +123,10 @@ export const productsArea = defineArea({
       listKey: 'categories',
       omit: ['read', 'update', 'delete'],
       sort: (first, second) => first.name.localeCompare(second.name),
-      body: v.object({ name: requiredName('Category name is required.') }),
+      body: v.object({ name: requiredName(inBoth(['Category name is required.', 'Jina la kundi linahitajika.'])) }),
       prepare(context, { name }) {
         if (categoryKeys(context).has(categoryKey(name)))
-          refuse(409, 'already_exists', `${name} is already a category.`);
+          refuse(409, 'already_exists', [`${name} is already a category.`, `${name} tayari ni kundi.`]);
         return newCategory(context, name);
       },
       present: (context, { categoryId, name, slug }) => ({

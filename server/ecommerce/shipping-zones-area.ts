@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { ratesOf } from '#contract/ecommerce/shipping-zone.ts';
 import { amount, requiredName, shortText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -9,7 +10,7 @@ import { pickup, shippingZones, STORE_AREA } from './store-records.ts';
 const text = v.nullish(shortText);
 
 const zoneInput = v.object({
-  name: requiredName('Zone name is required.'),
+  name: requiredName(inBoth(['Zone name is required.', 'Jina la eneo linahitajika.'])),
   regions: v.array(shortText),
   rates: v.array(
     v.object({ methodName: text, method_name: text, price: amount, estimatedDays: text, estimated_days: text }),

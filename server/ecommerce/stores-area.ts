@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { normalizeHex } from '#contract/ecommerce/colour-harmony.ts';
 import type { OnlineStore, StoreTheme } from '#contract/ecommerce/records.ts';
 import { normalizeCustomDomain, normalizeStoreSlug } from '#contract/ecommerce/store-address.ts';
@@ -20,17 +21,23 @@ const text = v.optional(shortText, '');
 const status = v.picklist(['published', 'draft']);
 
 const storeInput = v.object({
-  storeName: requiredName('Store name is required.'),
+  storeName: requiredName(inBoth(['Store name is required.', 'Jina la duka linahitajika.'])),
   storeSlug: v.pipe(text, v.transform(normalizeStoreSlug)),
   description: v.optional(longText, ''),
-  contactEmail: v.optional(v.union([v.literal(''), emailAddress], 'Not a valid email address.'), ''),
+  contactEmail: v.optional(
+    v.union([v.literal(''), emailAddress], inBoth(['Not a valid email address.', 'Barua pepe si sahihi.'])),
+    '',
+  ),
   contactPhone: text,
   seoTitle: text,
   seoDescription: v.optional(longText, ''),
   customDomain: v.pipe(
     text,
     v.transform(normalizeCustomDomain),
-    v.check((domain) => domain === '' || DOMAIN.test(domain), 'The custom domain is not a domain name.'),
+    v.check(
+      (domain) => domain === '' || DOMAIN.test(domain),
+      inBoth(['The custom domain is not a domain name.', 'Domeni uliyoweka si jina sahihi la domeni.']),
+    ),
   ),
   storeStatus: v.optional(status, 'draft'),
   store_status: v.optional(status),
@@ -39,12 +46,15 @@ const storeInput = v.object({
 const colour = v.optional(
   v.pipe(
     v.string(),
-    v.check((given) => given === '' || Boolean(normalizeHex(given)), 'Enter a colour such as #1b2e5a.'),
+    v.check(
+      (given) => given === '' || Boolean(normalizeHex(given)),
+      inBoth(['Enter a colour such as #1b2e5a.', 'Weka rangi kama #1b2e5a.']),
+    ),
   ),
 );
 
 const themeInput = v.object({
-  themeKey: requiredName('Select a theme first'),
+  themeKey: requiredName(inBoth(['Select a theme first', 'Chagua mandhari kwanza'])),
   primaryColor: colour,
   accentColor: colour,
   secondaryColor: colour,
@@ -54,7 +64,7 @@ const themeInput = v.object({
   fontFamily: v.optional(
     v.pipe(
       v.string(),
-      v.check((font) => STORE_FONTS.includes(font), 'That font is not offered.'),
+      v.check((font) => STORE_FONTS.includes(font), inBoth(['That font is not offered.', 'Fonti hiyo haipatikani.'])),
     ),
   ),
   showBanner: v.optional(v.boolean()),
@@ -102,8 +112,13 @@ function presentStore(store: Store): OnlineStore {
 function requireFreeAddresses(context: TenantContext, { storeSlug, customDomain }: v.InferOutput<typeof storeInput>) {
   const isTaken = (match: { storeSlug: string } | { customDomain: string }) =>
     stores.acrossTenants(context, match).some(({ tenantId }) => tenantId !== context.tenantId);
-  if (storeSlug && isTaken({ storeSlug })) refuse(409, 'slug_taken', `Another store has the address ${storeSlug}.`);
-  if (customDomain && isTaken({ customDomain })) refuse(409, 'domain_taken', `Another store uses ${customDomain}.`);
+  if (storeSlug && isTaken({ storeSlug }))
+    refuse(409, 'slug_taken', [
+      `Another store has the address ${storeSlug}.`,
+      `Duka jingine lina anwani ${storeSlug}.`,
+    ]);
+  if (customDomain && isTaken({ customDomain }))
+    refuse(409, 'domain_taken', [`Another store uses ${customDomain}.`, `Duka jingine linatumia ${customDomain}.`]);
 }
 
 export const storesArea = defineArea({
@@ -119,7 +134,8 @@ export const storesArea = defineArea({
       omit: ['list', 'read', 'delete'],
       body: storeInput,
       prepare(context, { store_status: published, ...input }, previous) {
-        if (!previous && stores.count(context) > 0) refuse(409, 'already_exists', 'This company already has a store.');
+        if (!previous && stores.count(context) > 0)
+          refuse(409, 'already_exists', ['This company already has a store.', 'Kampuni hii tayari ina duka.']);
         requireFreeAddresses(context, input);
         return { ...input, storeStatus: published ?? input.storeStatus };
       },
@@ -133,7 +149,11 @@ export const storesArea = defineArea({
     }),
     serve('GET /ecommerce/stores/validate-domain', ({ query }) => {
       const domain = normalizeCustomDomain(query.domain ?? '');
-      if (!DOMAIN.test(domain)) refuse(400, 'invalid_domain', 'The custom domain is not a domain name.');
+      if (!DOMAIN.test(domain))
+        refuse(400, 'invalid_domain', [
+          'The custom domain is not a domain name.',
+          'Domeni uliyoweka si jina sahihi la domeni.',
+        ]);
       return checkStoreDomain(domain);
     }),
     serve('POST /ecommerce/suggest-theme', { body: v.object({ businessType: longText, storeName: text }) }, (context) =>

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, shortText } from '#contract/field-shapes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -7,8 +8,11 @@ import { orders, products, type Review, reviews, shoppers } from './store-record
 
 const reviewForm = v.object({
   ...visitorFields,
-  productId: v.string('Choose a product.'),
-  rating: v.pipe(v.picklist(['1', '2', '3', '4', '5'], 'Choose from one to five stars.'), v.transform(Number)),
+  productId: v.string(inBoth(['Choose a product.', 'Chagua bidhaa.'])),
+  rating: v.pipe(
+    v.picklist(['1', '2', '3', '4', '5'], inBoth(['Choose from one to five stars.', 'Chagua nyota moja hadi tano.'])),
+    v.transform(Number),
+  ),
   title: v.optional(shortText, ''),
   body: v.optional(longText, ''),
 });

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { sendDocumentRequest, sendMessageRequest } from '#contract/documents/sending.ts';
 import { ownSenders } from '#server/notifications/own-senders.ts';
@@ -29,7 +30,10 @@ export const emailArea = defineArea({
     serve('POST /email/send-message', { body: sendMessageRequest, modules: MODULE_KEYS }, (context) => {
       const { branded, recipientName, bodyHtml, toEmails } = context.body;
       const text = letterText(bodyHtml);
-      const wrapped = `Dear ${recipientName || 'Customer'},\n\n${text}\n\nKind regards,\n${companyOf(context).displayName}`;
+      const wrapped = inBoth([
+        `Dear ${recipientName || 'Customer'},\n\n${text}\n\nKind regards,\n${companyOf(context).displayName}`,
+        `Ndugu ${recipientName || 'Mteja'},\n\n${text}\n\nWako mwaminifu,\n${companyOf(context).displayName}`,
+      ]);
       sendEmail(context, context.body, branded ? wrapped : text);
       return { sent: toEmails.length };
     }),

@@ -56,7 +56,11 @@ export const mailboxRoutes = [
   serve('PUT /email/my-sender', { body: mySenderRequest }, (context) => {
     const { pass, ...sender } = context.body;
     const sealedPassword = pass ? context.secrets.seal(pass) : memberMail.find(context, context.userId)?.sealedPassword;
-    if (!sealedPassword) refuse(400, 'password_required', 'Enter the password of your mailbox.');
+    if (!sealedPassword)
+      refuse(400, 'password_required', [
+        'Enter the password of your mailbox.',
+        'Weka nenosiri la sanduku lako la barua.',
+      ]);
     return change(context, { sender, sealedPassword });
   }),
 

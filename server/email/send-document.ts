@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { documentLabel } from '#contract/documents/document-type.ts';
 import type { Channel, ChannelResult, SendDocumentRequest } from '#contract/documents/sending.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -65,8 +66,13 @@ export function sendDocument(context: MemberContext, request: SendDocumentReques
   const recipientPhone = request.recipientPhone || party?.phone || document.phone || '';
 
   const name = `${documentLabel(request.documentType) ?? 'Document'} ${document.referenceNumber}`;
-  const subject = request.subject || `${name} from ${companyOf(context).displayName}`;
-  const body = `Dear ${request.recipientName || party?.displayName || 'Customer'}, here is ${name} from ${companyOf(context).displayName}.`;
+  const subject =
+    request.subject ||
+    inBoth([`${name} from ${companyOf(context).displayName}`, `${name} kutoka ${companyOf(context).displayName}`]);
+  const body = inBoth([
+    `Dear ${request.recipientName || party?.displayName || 'Customer'}, here is ${name} from ${companyOf(context).displayName}.`,
+    `Ndugu ${request.recipientName || party?.displayName || 'Mteja'}, hii hapa ${name} kutoka ${companyOf(context).displayName}.`,
+  ]);
   const pdf = [`${document.referenceNumber}.pdf`];
   const omitsPdf = request.documentType === 'invoice' && readSettings(context).invoiceAttachPdfToEmail === false;
   const letter = { ...request, subject, toEmails: request.toEmails?.length ? request.toEmails : [recipientEmail] };

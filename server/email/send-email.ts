@@ -19,7 +19,10 @@ export function letterText(html = ''): string {
 
 function senderAddress(context: MemberContext, { fromMode }: Letter): string {
   if (fromMode !== 'me') return ownSenders.read(context).email?.sender.user ?? companyOf(context).email ?? '';
-  return ownMailbox(context)?.email ?? refuse(409, 'personal_sender_not_connected', 'Connect your email first.');
+  return (
+    ownMailbox(context)?.email ??
+    refuse(409, 'personal_sender_not_connected', ['Connect your email first.', 'Unganisha barua pepe yako kwanza.'])
+  );
 }
 
 export function sendEmail(

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import type { SendingDomain } from '#contract/notifications/senders.ts';
 import { checkMailRecords } from '#server/outside/name-service.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -18,7 +19,7 @@ const domainBody = v.object({
     v.trim(),
     v.toLowerCase(),
     v.maxLength(253),
-    v.regex(/^([a-z\d-]+\.)+[a-z]{2,}$/, 'Not a valid domain name.'),
+    v.regex(/^([a-z\d-]+\.)+[a-z]{2,}$/, inBoth(['Not a valid domain name.', 'Jina la domeni si sahihi.'])),
   ),
 });
 

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { emailAddress, longText, requiredLongText, requiredName, shortText } from '#contract/field-shapes.ts';
 import type { Recipient, SignatureEntry } from '#contract/filing-pro/business-document.ts';
 import { noticePhone } from '#contract/phone-number.ts';
@@ -40,13 +41,19 @@ const recipientInput = v.object({
     v.pipe(
       v.string(),
       v.transform((typed) => noticePhone(typed)),
-      v.nonEmpty('Not a Tanzanian phone number.'),
+      v.nonEmpty(inBoth(['Not a Tanzanian phone number.', 'Hiyo si namba ya simu ya Tanzania.'])),
     ),
   ),
 });
 
 const artwork = v.optional(
-  v.pipe(v.string(), v.regex(/^$|^data:image\/(?:png|webp);base64,/u, 'Artwork must be a PNG or WebP picture.')),
+  v.pipe(
+    v.string(),
+    v.regex(
+      /^$|^data:image\/(?:png|webp);base64,/u,
+      inBoth(['Artwork must be a PNG or WebP picture.', 'Mchoro lazima uwe picha ya PNG au WebP.']),
+    ),
+  ),
   '',
 );
 
@@ -67,11 +74,12 @@ function searching<Field extends string>(text: string | undefined, fields: Field
 }
 
 function addSignature(context: TenantContext, entry: v.InferOutput<typeof signatureInput>) {
-  if (!entry.personName) refuse(400, 'missing_fields', 'Name is required.');
+  if (!entry.personName) refuse(400, 'missing_fields', ['Name is required.', 'Jina linahitajika.']);
   const sizes = [entry.signatureImage, entry.sealImage].map((image) =>
     Buffer.byteLength(image.split(',')[1] ?? '', 'base64'),
   );
-  if (Math.max(...sizes) > MOST_ARTWORK_BYTES) refuse(413, 'image_too_large', 'A picture may hold 500 KB at most.');
+  if (Math.max(...sizes) > MOST_ARTWORK_BYTES)
+    refuse(413, 'image_too_large', ['A picture may hold 500 KB at most.', 'Picha inaweza kuwa na KB 500 au chini.']);
   return signatures.insert(context, { ...entry, ...usedNow(context) });
 }
 

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import {
   amount,
@@ -28,6 +29,7 @@ import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { defineCollection, type Stored } from '#server/platform/store/collection.ts';
 
 const UPCOMING_DAYS = 30;
@@ -47,7 +49,7 @@ const tasks = defineCollection<FilingTask, 'taskId'>({
 });
 
 const filingInput = v.object({
-  filingType: requiredName('The type of filing is required.'),
+  filingType: requiredName(inBoth(['The type of filing is required.', 'Aina ya wasilisho inahitajika.'])),
   filingSystem: v.optional(shortText, ''),
   description: v.optional(longText, ''),
   period: v.optional(shortText, ''),
@@ -62,7 +64,7 @@ const filingInput = v.object({
 const statusInput = v.object({ status: v.string(), filedOn: optionalDay, reference: v.optional(shortText) });
 
 const taskInput = v.object({
-  title: requiredName('Title is required.'),
+  title: requiredName(inBoth(['Title is required.', 'Kichwa kinahitajika.'])),
   description: optionalLongText,
   priority: v.optional(shortText, 'normal'),
   dueDate: optionalDay,
@@ -106,18 +108,26 @@ function moveFiling(context: MemberContext, filingId: string, change: v.InferOut
   const { status, reference } = change;
   const from = filings.get(context, filingId).status;
   if (!NEXT_STATUSES.get(from)?.includes(status)) {
-    refuse(409, 'invalid_status', `A filing that is ${from} cannot become ${status}.`);
+    refuse(409, 'invalid_status', [
+      `A filing that is ${from} cannot become ${status}.`,
+      `Wasilisho lenye hali "${statusInSwahili(from)}" haliwezi kuwa "${statusInSwahili(status)}".`,
+    ]);
   }
   if (status !== 'submitted') return auditFiling(context, 'updated', filings.update(context, filingId, { status }));
   const filedOn = change.filedOn || today();
-  if (filedOn > today()) refuse(400, 'invalid_date', 'The day of filing cannot be in the future.');
+  if (filedOn > today())
+    refuse(400, 'invalid_date', [
+      'The day of filing cannot be in the future.',
+      'Siku ya kuwasilisha haiwezi kuwa baada ya leo.',
+    ]);
   const { fullName: filedByName } = context.member;
   return auditFiling(context, 'filed', filings.update(context, filingId, { status, filedOn, reference, filedByName }));
 }
 
 function removeFiling(context: TenantContext, filingId: string) {
   const filing = filings.get(context, filingId);
-  if (isFiled(filing)) refuse(409, 'invalid_status', 'A filed filing cannot be deleted.');
+  if (isFiled(filing))
+    refuse(409, 'invalid_status', ['A filed filing cannot be deleted.', 'Wasilisho lililokamilika haliwezi kufutwa.']);
   for (const { taskId } of tasks.list(context, { filingId })) tasks.update(context, taskId, { filingId: '' });
   filings.remove(context, filingId);
   auditFiling(context, 'deleted', filing);

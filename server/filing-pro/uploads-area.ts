@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { requiredName, shortText } from '#contract/field-shapes.ts';
 import { fileExtension, safeFileName } from '#contract/files/file-name.ts';
 import {
@@ -24,9 +25,9 @@ const uploads = defineCollection<UploadedDocument & { storedName: string }, 'doc
 });
 
 const uploadInput = v.object({
-  fileName: requiredName('The file needs a name.'),
+  fileName: requiredName(inBoth(['The file needs a name.', 'Faili linahitaji jina.'])),
   contentType: v.optional(shortText, 'application/octet-stream'),
-  fileData: v.pipe(v.string(), v.nonEmpty('The file is empty.')),
+  fileData: v.pipe(v.string(), v.nonEmpty(inBoth(['The file is empty.', 'Faili halina kitu.']))),
 });
 
 const usageOf = (context: TenantContext) => sumBy(uploads.list(context), (upload) => upload.fileSizeBytes);
@@ -36,11 +37,18 @@ function addUpload(context: MemberContext, { fileData, contentType, ...named }: 
   const extension = fileExtension(fileName).toLowerCase();
   const bytes = Buffer.from(fileData, 'base64');
   if (!UPLOAD_EXTENSIONS.includes(extension) || (extension === 'pdf' && kindOf(bytes).type !== 'application/pdf')) {
-    refuse(415, 'unsupported_file_type', 'The file must be a PDF, DOC, DOCX, XLS, XLSX or CSV file.');
+    refuse(415, 'unsupported_file_type', [
+      'The file must be a PDF, DOC, DOCX, XLS, XLSX or CSV file.',
+      'Faili lazima liwe PDF, DOC, DOCX, XLS, XLSX au CSV.',
+    ]);
   }
-  if (bytes.length > MOST_UPLOAD_BYTES) refuse(413, 'file_too_large', 'A file may hold 25 MB at most.');
+  if (bytes.length > MOST_UPLOAD_BYTES)
+    refuse(413, 'file_too_large', ['A file may hold 25 MB at most.', 'Faili linaweza kuwa na MB 25 au chini.']);
   if (usageOf(context) + bytes.length > MOST_STORED_BYTES) {
-    refuse(413, 'storage_limit_reached', 'The company may store 500 MB at most.');
+    refuse(413, 'storage_limit_reached', [
+      'The company may store 500 MB at most.',
+      'Kampuni inaweza kuhifadhi MB 500 au chini.',
+    ]);
   }
   const storedName = storeFile(context, { name: fileName, bytes }).fileName;
   return uploads.insert(context, {

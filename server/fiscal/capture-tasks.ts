@@ -1,8 +1,10 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import type { Channel } from '#contract/documents/sending.ts';
 import { CAPTURE_MODULE, receiptMessageKey, receiptTime } from '#contract/fiscal/capture.ts';
 import type { TrackedMessage } from '#contract/notifications/tracking-requests.ts';
 import { isOpenTask, type TaskAttachment, type TeamworkTask } from '#contract/teamwork/task.ts';
+import type { Words } from '#contract/wording.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
@@ -12,6 +14,7 @@ import type { OutboxMessage } from '#server/outside/outbox.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { storeFile } from '#server/platform/files.ts';
+import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
 import { markFiled, markInvoice, payloadOf, prepareReceipt, receipts } from './receipts.ts';
@@ -31,8 +34,11 @@ export function raiseCaptureTask(
 ): void {
   const { invoiceId, referenceNumber, customerName, currencyCode, totalAmount, branchId } = invoice;
   const details = {
-    title: `Issue fiscal receipt for ${referenceNumber}`,
-    description: `Sale (${currencyCode} ${totalAmount.toLocaleString('en-US')}) to ${customerName}. ${reason}`,
+    title: inBoth([`Issue fiscal receipt for ${referenceNumber}`, `Toa risiti ya TRA ya ${referenceNumber}`]),
+    description: inBoth([
+      `Sale (${currencyCode} ${totalAmount.toLocaleString('en-US')}) to ${customerName}. ${reason}`,
+      `Mauzo (${currencyCode} ${totalAmount.toLocaleString('en-US')}) kwa ${customerName}. ${reason}`,
+    ]),
     status,
   };
   const open = openTaskOf(context, invoiceId);
@@ -59,12 +65,18 @@ export function fetchPortalReceipt(
   { verificationCode, time }: { verificationCode: string; time: string },
 ): TaskAttachment {
   if (!verificationCode || !receiptTime(time)) {
-    refuse(400, 'verification_code_and_time_required', 'Give the verification code and the time.');
+    refuse(400, 'verification_code_and_time_required', [
+      'Give the verification code and the time.',
+      'Weka namba ya uthibitisho na muda.',
+    ]);
   }
   const invoice = documents.find(context, task.sourceEntityId);
   if (!invoice || !/^[A-Z0-9]{6,20}$/.test(verificationCode)) {
-    const detail = 'The portal knows no such receipt';
-    refuse(404, 'tra_receipt_fetch_failed', detail, { detail });
+    const words: Words = [
+      inBoth(['The portal knows no such receipt', 'Tovuti ya TRA haina risiti hiyo']),
+      'Tovuti ya TRA haina risiti hiyo',
+    ];
+    refuse(404, 'tra_receipt_fetch_failed', words, { detail: say(words) });
   }
   const pdf = portalReceiptPdf(companyOf(context).displayName, verificationCode, payloadOf(context, invoice));
   return {
@@ -84,9 +96,20 @@ function sendToCustomer(
   const customer = customers.find(context, invoice.customerId);
   const email = invoice.customerEmail || customer?.email;
   const phone = invoice.customerPhone || customer?.phone;
-  const subject = `Fiscal receipt for ${invoice.referenceNumber}`;
-  const code = receipt.verificationCode ? ` Verification code: ${receipt.verificationCode}.` : '';
-  const text = `${companyOf(context).displayName} has issued your TRA receipt for ${invoice.referenceNumber}.${code}`;
+  const subject = inBoth([
+    `Fiscal receipt for ${invoice.referenceNumber}`,
+    `Risiti ya TRA ya ${invoice.referenceNumber}`,
+  ]);
+  const code = receipt.verificationCode
+    ? inBoth([
+        ` Verification code: ${receipt.verificationCode}.`,
+        ` Namba ya uthibitisho: ${receipt.verificationCode}.`,
+      ])
+    : '';
+  const text = inBoth([
+    `${companyOf(context).displayName} has issued your TRA receipt for ${invoice.referenceNumber}.${code}`,
+    `${companyOf(context).displayName} imetoa risiti yako ya TRA ya ${invoice.referenceNumber}.${code}`,
+  ]);
   const attachments = [receipt.filename];
 
   const messageKey = receiptMessageKey(taskId);
@@ -98,15 +121,25 @@ function sendToCustomer(
   };
 
   if (email) send({ channel: 'email', to: email, subject, text, attachments });
-  else track('email', { status: 'skipped', failureMessage: 'No email address on file' });
-  if (!phone) return void track('sms', { status: 'skipped', failureMessage: 'No phone number on file' });
+  else
+    track('email', {
+      status: 'skipped',
+      failureMessage: inBoth(['No email address on file', 'Hakuna barua pepe kwenye kumbukumbu']),
+    });
+  if (!phone)
+    return void track('sms', {
+      status: 'skipped',
+      failureMessage: inBoth(['No phone number on file', 'Hakuna namba ya simu kwenye kumbukumbu']),
+    });
   send({ channel: 'sms', to: phone, text });
   send({ channel: 'whatsapp', to: phone, text, attachments });
 }
 
 /** Records the receipt attached last against the task's invoice, and sends it to the customer. */
 export function recordCapturedReceipt(context: TenantContext, task: TeamworkTask): void {
-  const attachment = task.attachments?.[0] ?? refuse(409, 'efd_task_requires_attachment', 'Attach a receipt first.');
+  const attachment =
+    task.attachments?.[0] ??
+    refuse(409, 'efd_task_requires_attachment', ['Attach a receipt first.', 'Ambatisha risiti kwanza.']);
   const invoice = documents.get(context, task.sourceEntityId ?? '');
   const receipt = prepareReceipt(context, invoice);
   const bytes = Buffer.from(attachment.fileData, 'base64');

@@ -7,10 +7,12 @@ import {
   type ProfileChanges,
   profileChanges,
 } from '#contract/fiscal/device.ts';
+import type { Words } from '#contract/wording.ts';
 import { deviceObjection, deviceSerial, FISCAL_PROVIDERS, lookUpTin } from '#server/outside/fiscal-device.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -37,13 +39,15 @@ function sealCredentials({ secrets }: TenantContext, provider: string, typed: Re
   const maskedFields: Record<string, string> = {};
   for (const { key, label, secret, required } of providerOf(provider).credentialFields) {
     const value = typed[key] || credentials[key];
-    if (!value && required) refuse(400, 'credential_required', `${label} is required.`);
+    if (!value && required) refuse(400, 'credential_required', [`${label} is required.`, `${label} inahitajika.`]);
     if (!value) continue;
     credentials[key] = value;
     maskedFields[key] = secret ? MASK : value;
   }
   return { sealed: secrets.seal(JSON.stringify(credentials)), maskedFields };
 }
+
+const NO_CERTIFICATE: Words = ['The device has no certificate key.', 'Mashine haina ufunguo wa cheti.'];
 
 /** A vendor checks the account as it is saved; TRA does so when the device is registered. */
 function requireAccepted(profile: StoredProfile): StoredProfile {
@@ -77,7 +81,7 @@ export const fiscalDevicesArea = defineArea({
       const { credentials = {}, ...details } = context.body;
       const { provider, displayName } = providerOf(details.provider);
       if (deviceProfiles.findBy(context, { provider })) {
-        refuse(409, 'tra_vfd_profile_exists', `${displayName} is set up already.`);
+        refuse(409, 'tra_vfd_profile_exists', [`${displayName} is set up already.`, `${displayName} imeshawekwa.`]);
       }
       const profile = deviceProfiles.insert(context, {
         environment: 'sandbox',
@@ -99,8 +103,8 @@ export const fiscalDevicesArea = defineArea({
 
     serve('POST /tra-vfd/profiles/:profileId/register', (context) => {
       const profile = deviceProfiles.get(context, context.params.profileId);
-      const objection = profile.certKey ? deviceObjection(profile) : 'The device has no certificate key.';
-      if (objection) refuse(422, 'tra_vfd_registration_refused', objection, { ackMessage: objection });
+      const objection = profile.certKey ? deviceObjection(profile) : NO_CERTIFICATE;
+      if (objection) refuse(422, 'tra_vfd_registration_refused', objection, { ackMessage: say(objection) });
       const efdSerial = deviceSerial(profile.profileId);
       return audited(context, 'registered', deviceProfiles.update(context, profile.profileId, { efdSerial }));
     }),
@@ -108,7 +112,10 @@ export const fiscalDevicesArea = defineArea({
     serve('POST /tra-vfd/zreport', { body: ofDevice }, (context) => {
       const profile = requireReady(context, context.body.profileId);
       if (!providerOf(profile.provider).supportsZReport) {
-        refuse(409, 'tra_vfd_zreport_not_supported', 'This vendor sends the Z-report itself.');
+        refuse(409, 'tra_vfd_zreport_not_supported', [
+          'This vendor sends the Z-report itself.',
+          'Mtoa huduma huyu hutuma Ripoti ya Z mwenyewe.',
+        ]);
       }
       audited(context, 'z-report sent', profile);
       return { ackCode: '0', znumber: today().replaceAll('-', ''), sandbox: true };
@@ -119,7 +126,10 @@ export const fiscalDevicesArea = defineArea({
       { body: v.object({ ...ofDevice.entries, tin: v.string() }) },
       (context) => {
         if (deviceProfiles.get(context, context.body.profileId).provider !== 'totalvfd') {
-          refuse(409, 'tra_vfd_provider_not_totalvfd', 'Only a TotalVFD device can check a TIN.');
+          refuse(409, 'tra_vfd_provider_not_totalvfd', [
+            'Only a TotalVFD device can check a TIN.',
+            'Ni mashine ya TotalVFD pekee inayoweza kukagua TIN.',
+          ]);
         }
         return lookUpTin(context.body.tin);
       },

@@ -22,7 +22,10 @@ export const deviceProfiles = defineCollection<StoredProfile, 'profileId'>({
 export function providerOf(key: string): FiscalProvider {
   return (
     FISCAL_PROVIDERS.find(({ provider }) => provider === key) ??
-    refuse(400, 'tra_vfd_unknown_provider', 'This fiscal vendor is not known.')
+    refuse(400, 'tra_vfd_unknown_provider', [
+      'This fiscal vendor is not known.',
+      'Mtoa huduma huyu wa risiti hajulikani.',
+    ])
   );
 }
 
@@ -39,5 +42,7 @@ export function readyDevice(context: TenantContext, preferredId?: string): Store
 
 export function requireReady(context: TenantContext, profileId: string): StoredProfile {
   const profile = deviceProfiles.get(context, profileId);
-  return isReady(profile) ? profile : refuse(409, 'tra_vfd_device_not_ready', 'This device is not connected.');
+  return isReady(profile)
+    ? profile
+    : refuse(409, 'tra_vfd_device_not_ready', ['This device is not connected.', 'Mashine hii haijaunganishwa.']);
 }

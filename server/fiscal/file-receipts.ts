@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { type FilingOutcome, sendToDevice } from '#server/outside/fiscal-device.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
@@ -8,8 +9,16 @@ import { closeCaptureTask, raiseCaptureTask } from './capture-tasks.ts';
 import { readyDevice } from './devices.ts';
 import { markFiled, markInvoice, payloadOf, prepareReceipt, receipts, type StoredReceipt } from './receipts.ts';
 
-const NO_DEVICE = { error: 'tra_vfd_no_device', message: 'No fiscal device is connected.', mayPass: false };
-const WITHDRAWN = { error: 'tra_vfd_invoice_withdrawn', message: 'The invoice was voided or deleted.', mayPass: false };
+const NO_DEVICE = {
+  error: 'tra_vfd_no_device',
+  message: ['No fiscal device is connected.', 'Hakuna mashine ya risiti iliyounganishwa.'],
+  mayPass: false,
+} as const;
+const WITHDRAWN = {
+  error: 'tra_vfd_invoice_withdrawn',
+  message: ['The invoice was voided or deleted.', 'Ankara ilibatilishwa au ilifutwa.'],
+  mayPass: false,
+} as const;
 
 export function confirmFiled(context: TenantContext, receipt: StoredReceipt, verificationCode: string): void {
   markFiled(context, receipt, verificationCode);
@@ -44,9 +53,9 @@ export function fileReceipt(context: TenantContext, receipt: StoredReceipt): Fil
   if ('verificationCode' in outcome) {
     confirmFiled(context, sent, outcome.verificationCode);
   } else {
-    receipts.update(context, receiptRecordId, { submissionStatus: 'failed', lastError: outcome.message });
+    receipts.update(context, receiptRecordId, { submissionStatus: 'failed', lastError: inBoth(outcome.message) });
     markInvoice(context, invoiceId, { fiscalizationStatus: 'failed' });
-    if (invoice) raiseCaptureTask(context, invoice, 'failed', outcome.message);
+    if (invoice) raiseCaptureTask(context, invoice, 'failed', inBoth(outcome.message));
   }
   return outcome;
 }
@@ -58,7 +67,7 @@ export const isFiscalised = (invoice: AccountingDocument) =>
 export function prepareInvoice(context: TenantContext, invoice: AccountingDocument): { prepared: boolean } {
   const prepared = Boolean(readyDevice(context));
   if (prepared) prepareReceipt(context, invoice);
-  else raiseCaptureTask(context, invoice, 'pending', NO_DEVICE.message);
+  else raiseCaptureTask(context, invoice, 'pending', inBoth(NO_DEVICE.message));
   return { prepared };
 }
 

@@ -3,6 +3,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import { documentTotals } from '#contract/accounting/document-totals.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { type ManualReceiptInput, manualReceiptInput } from '#contract/fiscal/receipt.ts';
+import type { Words } from '#contract/wording.ts';
 import { inWords } from '#contract/wording.ts';
 import { findAtDevice, portalReceiptPdf } from '#server/outside/fiscal-device.ts';
 import { invoiceInScope } from '#server/payments/transactions.ts';
@@ -12,6 +13,7 @@ import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { fileReply, removeFile, storeFile } from '#server/platform/files.ts';
 import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response.ts';
+import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -40,7 +42,10 @@ const shown = (receipt: StoredReceipt) => ({ ...receipt, status: receipt.submiss
 function unfiled(context: OneReceipt): StoredReceipt {
   const receipt = named(context);
   return receipt.submissionStatus === 'submitted'
-    ? refuse(409, 'tra_vfd_receipt_already_confirmed', 'This receipt is already confirmed.')
+    ? refuse(409, 'tra_vfd_receipt_already_confirmed', [
+        'This receipt is already confirmed.',
+        'Risiti hii imeshathibitishwa.',
+      ])
     : receipt;
 }
 
@@ -49,7 +54,10 @@ function issueByHand(context: MemberContext, { profileId, ...sale }: ManualRecei
   requireReady(context, profileId);
   const { subtotalAmount, totalAmount } = documentTotals(sale.lines);
   if (Math.abs(sale.payment.amount - totalAmount) >= 0.01) {
-    refuse(400, 'tra_vfd_payment_mismatch', "The payment must equal the receipt's total.");
+    refuse(400, 'tra_vfd_payment_mismatch', [
+      "The payment must equal the receipt's total.",
+      'Malipo lazima yalingane na jumla ya risiti.',
+    ]);
   }
   const receipt = receipts.insert(context, {
     profileId,
@@ -67,8 +75,8 @@ function receiptPdf(context: OneReceipt): Response {
   const { pdfFileName, verificationCode, requestPayload } = named(context);
   if (pdfFileName) return fileReply(context, pdfFileName);
   if (!verificationCode) {
-    const detail = 'The receipt is not filed yet.';
-    refuse(409, 'tra_vfd_receipt_not_filed', detail, { detail });
+    const words: Words = ['The receipt is not filed yet.', 'Risiti bado haijawasilishwa.'];
+    refuse(409, 'tra_vfd_receipt_not_filed', words, { detail: say(words) });
   }
   const pdf = portalReceiptPdf(companyOf(context).displayName, verificationCode, requestPayload);
   return new Response(pdf, { headers: { 'content-type': 'application/pdf' } });
@@ -124,7 +132,7 @@ export const fiscalReceiptsArea = defineArea({
       (context) => {
         const { receiptRecordId, receiptNumber, pdfFileName } = named(context);
         const bytes = Buffer.from(context.body.pdfBase64, 'base64');
-        if (!isPdf(bytes)) refuse(415, 'tra_receipt_not_pdf', 'The file is not a PDF.');
+        if (!isPdf(bytes)) refuse(415, 'tra_receipt_not_pdf', ['The file is not a PDF.', 'Faili si PDF.']);
         if (pdfFileName) removeFile(context, pdfFileName);
         const { fileName } = storeFile(context, { name: `${receiptNumber}.pdf`, bytes });
         return shown(receipts.update(context, receiptRecordId, { pdfFileName: fileName }));
@@ -140,8 +148,16 @@ export const fiscalisationArea = defineArea({
 
     serve('POST /payments/invoices/:invoiceId/fiscalization/prepare', (context) => {
       const invoice = invoiceInScope(context, context.params.invoiceId);
-      if (!isInForce(invoice)) refuse(409, 'invoice_not_issued', 'Only an issued invoice can be fiscalized.');
-      if (isFiscalised(invoice)) refuse(409, 'invoice_already_fiscalized', 'This invoice has its receipt.');
+      if (!isInForce(invoice))
+        refuse(409, 'invoice_not_issued', [
+          'Only an issued invoice can be fiscalized.',
+          'Ni ankara iliyotolewa pekee inayoweza kupata risiti ya TRA.',
+        ]);
+      if (isFiscalised(invoice))
+        refuse(409, 'invoice_already_fiscalized', [
+          'This invoice has its receipt.',
+          'Ankara hii imeshapata risiti yake.',
+        ]);
       return prepareInvoice(context, invoice);
     }),
   ],

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { complianceInput, incidentInput } from '#contract/fleet/fleet-records.ts';
 import { EXPIRY_WARNING_DAYS, expiryStatus, SERVICE_WARNING_KM, serviceMileage } from '#contract/fleet/fleet-rules.ts';
@@ -57,11 +58,13 @@ function remindOfServices(context: TenantContext): void {
     const { scheduleId, scheduleName, nextDueDate, vehicleId } = schedule;
     const dueAt = serviceMileage(schedule);
     const tell = (due: string, occasion: string | number) =>
-      remind(context, `${scheduleId}:${occasion}`, 'maintenance_due', 'Maintenance due', [
-        scheduleName,
-        plateOf(context, vehicleId),
-        due,
-      ]);
+      remind(
+        context,
+        `${scheduleId}:${occasion}`,
+        'maintenance_due',
+        inBoth(['Maintenance due', 'Matengenezo yanahitajika']),
+        [scheduleName, plateOf(context, vehicleId), due],
+      );
     if (nextDueDate && nextDueDate <= horizon) tell(formatDayFirst(nextDueDate), nextDueDate);
     if (dueAt && latestMileage(context, vehicleId) >= dueAt - warningKm)
       tell(`${dueAt.toLocaleString('en-US')} km`, dueAt);

@@ -3,5 +3,14 @@ import { refuse } from '#server/platform/refuse.ts';
 /** Refuses an edit of what the books or other records already rest on. */
 export function requireUnchanged(next: object, before: object, fields: readonly string[]): void {
   const field = fields.find((name) => Reflect.get(next, name) !== Reflect.get(before, name));
-  if (field) refuse(409, 'already_booked', 'This detail is booked, and can no longer be changed.', { field });
+  if (field)
+    refuse(
+      409,
+      'already_booked',
+      [
+        'This detail is booked, and can no longer be changed.',
+        'Maelezo haya yameshaingia kwenye vitabu, na hayawezi kubadilishwa.',
+      ],
+      { field },
+    );
 }

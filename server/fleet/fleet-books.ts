@@ -1,4 +1,5 @@
 import type { AccountingDocument, DocumentInput, LineInput } from '#contract/accounting/document.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { type FleetRecord, modeForRecord } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
@@ -78,7 +79,15 @@ export function repriceInvoice(
   );
   if (!priced && lineText) return;
   if (!priced || paidAmount > 0 || creditedAmount > 0 || fiscalReceiptNumber) {
-    logActivity(context, ref, 'invoice_unchanged', `${referenceNumber} keeps its amount. Correct it in Accounting.`);
+    logActivity(
+      context,
+      ref,
+      'invoice_unchanged',
+      inBoth([
+        `${referenceNumber} keeps its amount. Correct it in Accounting.`,
+        `${referenceNumber} inabaki na kiasi chake. Irekebishe kwenye Uhasibu.`,
+      ]),
+    );
     return;
   }
   const others = lines.filter((line) => line !== priced);
@@ -103,7 +112,15 @@ function correctedLines(
   if (amount === undefined) return [line, ...others];
   if (others.length === 0 && currencyCode === BASE_CURRENCY)
     return [lineWithVatIncluded({ ...line, quantity: 1, unitPrice: amount }, line.taxRate)];
-  logActivity(context, ref, 'expense_unchanged', `${referenceNumber} keeps its amount. Correct it in Accounting.`);
+  logActivity(
+    context,
+    ref,
+    'expense_unchanged',
+    inBoth([
+      `${referenceNumber} keeps its amount. Correct it in Accounting.`,
+      `${referenceNumber} inabaki na kiasi chake. Irekebishe kwenye Uhasibu.`,
+    ]),
+  );
   return [line, ...others];
 }
 

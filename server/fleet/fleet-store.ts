@@ -12,6 +12,7 @@ import type { Activity, ModeSettings, ModuleLink, RecordRef, Reminder } from '#c
 import type { TenantContext } from '#server/platform/context.ts';
 import { type Collection, defineCollection } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+import { nounOf } from '#server/platform/store/nouns.ts';
 
 const module = 'tarvolt360';
 
@@ -33,7 +34,7 @@ const collections = new Map(
     defineCollection<Record<string, string>, string>({
       name: `tarvolt-${type.replaceAll('_', '-')}`,
       module,
-      noun: type.replaceAll('_', ' '),
+      noun: nounOf(type),
       idField: RECORD_TYPES[type].id,
       byBranch: !COMPANY_WIDE.has(type),
       indexes: ['vehicleId'],

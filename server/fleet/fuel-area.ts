@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { requiredName } from '#contract/field-shapes.ts';
 import {
@@ -24,7 +25,8 @@ import { changeRecord, createRecord, defineRegister, readInput } from './registe
 
 function openTank(context: MemberContext, tankId: string) {
   const tank = getRecord(context, 'fuel_tank', tankId);
-  if (tank.status === 'inactive') refuse(409, 'tank_inactive', `${tank.name} is not in use.`);
+  if (tank.status === 'inactive')
+    refuse(409, 'tank_inactive', [`${tank.name} is not in use.`, `${tank.name} halitumiki.`]);
   const { balanceLitres = 0, avgCostPerLitre = 0, branchId, locationId } = tank;
   return { ...tank, balanceLitres, avgCostPerLitre, place: { branchId, locationId } };
 }
@@ -33,13 +35,13 @@ function openTank(context: MemberContext, tankId: string) {
 function purchase(context: MemberContext, input: v.InferOutput<typeof tankPurchaseInput>) {
   const tank = openTank(context, input.tankId);
   const balanceLitres = roundMoney(tank.balanceLitres + input.litres);
-  if (balanceLitres <= 0) refuse(400, 'invalid_quantity', 'The litres are too few to record.');
+  if (balanceLitres <= 0)
+    refuse(400, 'invalid_quantity', ['The litres are too few to record.', 'Lita ni chache mno kurekodi.']);
   if (tank.capacityLitres && balanceLitres > tank.capacityLitres) {
-    refuse(
-      409,
-      'tank_overfilled',
+    refuse(409, 'tank_overfilled', [
       `${tank.name} has room for ${roundMoney(tank.capacityLitres - tank.balanceLitres)} L only.`,
-    );
+      `${tank.name} lina nafasi ya lita ${roundMoney(tank.capacityLitres - tank.balanceLitres)} tu.`,
+    ]);
   }
   const avgCostPerLitre = roundMoney((tank.balanceLitres * tank.avgCostPerLitre + input.amountTzs) / balanceLitres);
   changeRecord(context, 'fuel_tank', tank.tankId, { balanceLitres, avgCostPerLitre });
@@ -50,7 +52,10 @@ function issue(context: MemberContext, input: v.InferOutput<typeof tankIssueInpu
   const { tankId, txnDate = today(), note, ...drawn } = input;
   const tank = openTank(context, tankId);
   if (drawn.litres > tank.balanceLitres)
-    refuse(409, 'insufficient_fuel', `${tank.name} holds only ${tank.balanceLitres} L.`);
+    refuse(409, 'insufficient_fuel', [
+      `${tank.name} holds only ${tank.balanceLitres} L.`,
+      `${tank.name} lina lita ${tank.balanceLitres} tu.`,
+    ]);
   changeRecord(context, 'fuel_tank', tankId, { balanceLitres: roundMoney(tank.balanceLitres - drawn.litres) });
   const transaction = createRecord(context, 'fuel_tank_txn', {
     ...drawn,
@@ -77,7 +82,10 @@ function linkExpense(context: MemberContext, { tankTxnId, accountingInvoiceId }:
   if (
     !documents.findBy(context, { invoiceId: accountingInvoiceId, origin_signature: TANK_SIGNATURE_START + tankTxnId })
   ) {
-    refuse(404, 'expense_not_found', 'Accounting has no such expense for this purchase.');
+    refuse(404, 'expense_not_found', [
+      'Accounting has no such expense for this purchase.',
+      'Uhasibu hauna matumizi kama hayo ya ununuzi huu.',
+    ]);
   }
   linkRecord(context, {
     recordType: 'fuel_tank_txn',
@@ -104,7 +112,7 @@ function bookFuel(
     { recordType: 'fuel_log', recordId: fuelLogId },
     {
       amount: totalCost,
-      description: `Fuel ${litres}L, ${plateNumber}`,
+      description: inBoth([`Fuel ${litres}L, ${plateNumber}`, `Mafuta lita ${litres}, ${plateNumber}`]),
       accountCode: TRANSPORT_AND_FUEL,
       day: fuelDate,
       paidTo: fuelStation,
@@ -136,7 +144,11 @@ export const fuelArea = defineArea({
     defineRegister('fuel_log', {
       input: fuelLogInput,
       prepare(_context, log, before) {
-        if (before?.tankTxnId) refuse(409, 'issued_from_tank', 'Fuel issued from a tank cannot be edited.');
+        if (before?.tankTxnId)
+          refuse(409, 'issued_from_tank', [
+            'Fuel issued from a tank cannot be edited.',
+            'Mafuta yaliyotolewa kwenye tanki hayawezi kuhaririwa.',
+          ]);
         return { fuelDate: log.fuelDate ?? today(), totalCost: priceOf(log) };
       },
       saved: bookFuel,

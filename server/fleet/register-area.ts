@@ -75,12 +75,22 @@ function requestInvoice(
   { recordType, recordId, sourceReference, customerId, customerName, lines }: v.InferOutput<typeof invoiceInput>,
 ) {
   if (recordType === 'rental_deposit')
-    refuse(409, 'deposit_not_invoiced', 'A deposit is held as an advance. Invoice its booking instead.');
-  if (!INVOICED.has(recordType)) refuse(400, 'record_not_invoiced', 'This record does not create invoices.');
+    refuse(409, 'deposit_not_invoiced', [
+      'A deposit is held as an advance. Invoice its booking instead.',
+      'Amana huwekwa kama malipo ya awali. Toa ankara ya ukodishaji wake.',
+    ]);
+  if (!INVOICED.has(recordType))
+    refuse(400, 'record_not_invoiced', ['This record does not create invoices.', 'Rekodi hii haitoi ankara.']);
   if (getRecord(context, recordType, recordId).status === 'cancelled')
-    refuse(409, 'record_cancelled', 'A cancelled record cannot be invoiced.');
+    refuse(409, 'record_cancelled', [
+      'A cancelled record cannot be invoiced.',
+      'Rekodi iliyoghairiwa haiwezi kupewa ankara.',
+    ]);
   if (!customerId && !customerName)
-    refuse(400, 'customer_required', 'Add or link a customer before requesting an invoice.');
+    refuse(400, 'customer_required', [
+      'Add or link a customer before requesting an invoice.',
+      'Weka mteja kabla ya kuomba ankara.',
+    ]);
   requireBilledOnce(context, { recordType, recordId });
   const invoice = raiseInvoice(
     context,
@@ -100,7 +110,7 @@ function requestInvoice(
 function fetchReceipt(context: MemberContext, ref: RecordRef) {
   getRecord(context, ref.recordType, ref.recordId);
   const { fiscalReceiptNumber, fiscalizationStatus } =
-    invoiceOf(context, ref) ?? refuse(409, 'no_tarvolt_invoice', 'Request an invoice first.');
+    invoiceOf(context, ref) ?? refuse(409, 'no_tarvolt_invoice', ['Request an invoice first.', 'Omba ankara kwanza.']);
   if (!fiscalReceiptNumber) return { pending: true, status: fiscalizationStatus ?? 'pending' };
   linkRecord(context, {
     ...ref,
@@ -144,7 +154,10 @@ export const registerArea = defineArea({
       const { recordType, recordId, targetModule } = context.body;
       getRecord(context, recordType, recordId);
       if (targetModule === 'accounting')
-        refuse(400, 'invalid_request', 'Links to Accounting are made by the documents themselves.');
+        refuse(400, 'invalid_request', [
+          'Links to Accounting are made by the documents themselves.',
+          'Viungo vya Uhasibu huwekwa na hati zenyewe.',
+        ]);
       return linkRecord(context, context.body);
     }),
     serve('POST /tarvolt360/accounting/invoice-requests', { ...billing, body: invoiceInput }, (context) => ({

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import {
   billableAmount,
   type FieldsOf,
@@ -18,6 +19,7 @@ import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { type Route, route } from '#server/platform/route.ts';
 import type { UnfitFields } from '#server/platform/serve.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import type { Changes, Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
@@ -112,8 +114,18 @@ export function changeRecord(context: TenantContext, type: RecordType, id: strin
   const next = { ...before, ...changes };
   const record = recordsOf(type).update(context, id, { ...next, ...rules.prepare?.(context, next, before) });
   const ref = { recordType: type, recordId: id };
-  if (record.status === before.status) logActivity(context, ref, 'updated', 'Details changed');
-  else logActivity(context, ref, 'status_changed', `Status changed to ${spoken(record.status ?? '')}`);
+  if (record.status === before.status)
+    logActivity(context, ref, 'updated', inBoth(['Details changed', 'Maelezo yamebadilishwa']));
+  else
+    logActivity(
+      context,
+      ref,
+      'status_changed',
+      inBoth([
+        `Status changed to ${spoken(record.status ?? '')}`,
+        `Hali imebadilika kuwa ${statusInSwahili(record.status ?? '')}`,
+      ]),
+    );
   rules.saved?.(context, record, before);
   if (isDropped(record) && !isDropped(before)) voidUnpaidInvoice(context, ref);
   else repriceInvoice(context, ref, { from: billableAmount(before), to: billableAmount(record) });
@@ -122,7 +134,10 @@ export function changeRecord(context: TenantContext, type: RecordType, id: strin
 
 function requireOpenMove(type: RecordType, from: string | undefined, to: string | undefined): void {
   if (from !== undefined && from !== to && rulesOf(type).final?.includes(from)) {
-    refuse(409, 'invalid_status', `The ${spoken(type)} is ${spoken(from)}, and stays so.`);
+    refuse(409, 'invalid_status', [
+      `The ${spoken(type)} is ${spoken(from)}, and stays so.`,
+      `Hali ni "${statusInSwahili(from)}", na haibadiliki tena.`,
+    ]);
   }
 }
 
@@ -139,7 +154,10 @@ export function moveRecord(context: MemberContext, type: RecordType, id: string,
   requireRight(context, type, 'write');
   const record = getRecord(context, type, id);
   if (![...(STATUS_FLOW[type] ?? []), ...(rulesOf(type).moreStatuses ?? [])].includes(status)) {
-    refuse(400, 'invalid_status', `This status cannot be given to the ${spoken(type)}.`);
+    refuse(400, 'invalid_status', [
+      `This status cannot be given to the ${spoken(type)}.`,
+      'Hali hii haiwezi kuwekwa hapa.',
+    ]);
   }
   requireOpenMove(type, record.status, status);
   return record.status === status

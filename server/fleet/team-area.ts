@@ -40,16 +40,23 @@ function roleCatalog(context: TenantContext): FleetRole[] {
 }
 
 function checkRoles(roles: FleetRole[]): void {
-  if (roles.length > MOST_CUSTOM_ROLES) refuse(400, 'custom_roles_limit', 'You can keep up to 40 custom roles.');
+  if (roles.length > MOST_CUSTOM_ROLES)
+    refuse(400, 'custom_roles_limit', [
+      'You can keep up to 40 custom roles.',
+      'Unaweza kuwa na majukumu maalum hadi 40.',
+    ]);
   if (new Set(roles.map(({ key }) => key)).size < roles.length)
-    refuse(400, 'custom_role_key_duplicate', 'Two roles share the same key.');
+    refuse(400, 'custom_role_key_duplicate', ['Two roles share the same key.', 'Majukumu mawili yana ufunguo mmoja.']);
   for (const { key, label, permissions = [] } of roles) {
-    if (!ROLE_KEY.test(key)) refuse(400, 'custom_role_key_invalid', 'The key is not valid.');
+    if (!ROLE_KEY.test(key)) refuse(400, 'custom_role_key_invalid', ['The key is not valid.', 'Ufunguo si sahihi.']);
     if (Object.hasOwn(fleetRoles.roles, key) || isAdminRole(key))
-      refuse(400, 'custom_role_key_reserved', 'That key belongs to a built-in role.');
-    if (!label) refuse(400, 'custom_role_label_required', 'Give the role a name.');
+      refuse(400, 'custom_role_key_reserved', [
+        'That key belongs to a built-in role.',
+        'Ufunguo huo ni wa jukumu la mfumo.',
+      ]);
+    if (!label) refuse(400, 'custom_role_label_required', ['Give the role a name.', 'Lipe jukumu jina.']);
     if (!fleetRoles.permissions.some((known) => permissions.includes(known)))
-      refuse(400, 'custom_role_permissions_required', 'Tick at least one permission.');
+      refuse(400, 'custom_role_permissions_required', ['Tick at least one permission.', 'Chagua angalau ruhusa moja.']);
   }
 }
 
@@ -58,7 +65,7 @@ function checkAssignment(
   { userId, roleKey, scope = 'tenant', scopeBranchId = '', scopeLocationId = '' }: RecordOf<'role_assignment'>,
 ) {
   if (!roleCatalog(context).some(({ key }) => key === roleKey))
-    refuse(400, 'unknown_role', 'Choose a role of the catalogue.');
+    refuse(400, 'unknown_role', ['Choose a role of the catalogue.', 'Chagua jukumu kutoka kwenye orodha.']);
   return {
     scope,
     userName: members.get(context, userId).fullName,

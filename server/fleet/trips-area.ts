@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { requiredName } from '#contract/field-shapes.ts';
@@ -29,10 +30,17 @@ type Trip = RecordOf<'trip'>;
 function prepareTrip(context: TenantContext, trip: Trip, before: Trip | undefined) {
   const { vehicleId, status, startingMileage = 0, endingMileage = Infinity } = trip;
   if (endingMileage < startingMileage)
-    refuse(400, 'invalid_mileage', 'The ending mileage is below the starting mileage.');
+    refuse(400, 'invalid_mileage', [
+      'The ending mileage is below the starting mileage.',
+      'Kilomita za mwisho ni chini ya za kuanzia.',
+    ]);
   const setsOff = status === 'in_progress' && (before?.status !== status || before.vehicleId !== vehicleId);
   const defect = setsOff && vehicleId && blockingDefect(context, vehicleId);
-  if (defect) refuse(409, 'vehicle_blocked', `The vehicle may not leave until this is resolved: ${defect.title}.`);
+  if (defect)
+    refuse(409, 'vehicle_blocked', [
+      `The vehicle may not leave until this is resolved: ${defect.title}.`,
+      `Gari haliwezi kuondoka kabla hili halijatatuliwa: ${defect.title}.`,
+    ]);
   return { tripDate: trip.tripDate ?? today(), expenseAmount: tripExpense(trip) || undefined };
 }
 
@@ -45,7 +53,7 @@ function afterTrip(context: TenantContext, trip: Stored<Trip>, before: Stored<Tr
     { recordType: 'trip', recordId: tripId },
     {
       amount: status === 'completed' ? tripExpense(trip) : 0,
-      description: [`Trip ${tripNumber}`, plate].filter(Boolean).join(', '),
+      description: [inBoth([`Trip ${tripNumber}`, `Safari ${tripNumber}`]), plate].filter(Boolean).join(', '),
       accountCode: TRANSPORT_AND_FUEL,
       day: tripDate,
       paidTo: driverName,
@@ -75,9 +83,17 @@ export const tripsArea = defineArea({
     serve('POST /tarvolt360/trips/optimize-route', { body: ofTrip }, (context) => {
       requireRight(context, 'trip', 'write');
       const { tripId, stops = [] } = getRecord(context, 'trip', context.body.tripId);
-      if (stops.length < 2) refuse(400, 'too_few_stops', 'Add at least two route stops before optimizing.');
+      if (stops.length < 2)
+        refuse(400, 'too_few_stops', [
+          'Add at least two route stops before optimizing.',
+          'Weka angalau vituo viwili kabla ya kuboresha njia.',
+        ]);
       const { sandboxNote, ...route } =
-        planRoute(stops) ?? refuse(422, 'unknown_stop', 'Give each stop its latitude and longitude.');
+        planRoute(stops) ??
+        refuse(422, 'unknown_stop', [
+          'Give each stop its latitude and longitude.',
+          'Weka latitudo na longitudo ya kila kituo.',
+        ]);
       changeRecord(context, 'trip', tripId, route);
       return { ...route, sandboxNote };
     }),

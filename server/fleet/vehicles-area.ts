@@ -35,7 +35,11 @@ function deleteVehicle(context: TenantContext, vehicleId: string): void {
   const usedBy = ALL_RECORD_TYPES.filter((type) => type !== 'vehicle' && type !== 'vehicle_position').find(
     (type) => recordsOf(type).count(context, Object({ vehicleId })) > 0,
   );
-  if (usedBy) refuse(409, 'vehicle_in_use', `The vehicle has ${recordsOf(usedBy).noun} records, which need it.`);
+  if (usedBy)
+    refuse(409, 'vehicle_in_use', [
+      `The vehicle has ${recordsOf(usedBy).noun} records, which need it.`,
+      'Gari lina rekodi nyingine zinazolihitaji.',
+    ]);
   const positions = recordsOf('vehicle_position');
   for (const { vehiclePositionId } of positions.list(context, { vehicleId }))
     positions.remove(context, vehiclePositionId);
@@ -54,7 +58,10 @@ export const vehiclesArea = defineArea({
       prepare(context, { vehicleId, plateNumber, ownershipType = 'own' }) {
         const holder = vehicleWithPlate(context, plateNumber);
         if (holder && holder.vehicleId !== vehicleId)
-          refuse(409, 'duplicate_plate', `${holder.plateNumber} is already registered.`);
+          refuse(409, 'duplicate_plate', [
+            `${holder.plateNumber} is already registered.`,
+            `${holder.plateNumber} imeshasajiliwa.`,
+          ]);
         return { ownershipType };
       },
       saved(context, { vehicleId, plateNumber }) {

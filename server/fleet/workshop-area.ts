@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import {
   defectInput,
@@ -96,10 +97,14 @@ function afterWorkOrder(context: TenantContext, order: WorkOrder, before: WorkOr
 
 function takeParts(context: TenantContext, usage: PartsUsage, before: PartsUsage | undefined) {
   if (before?.inventoryIssued || before?.workOrderId)
-    refuse(409, 'parts_recorded', 'Parts that left the store or belong to a work order cannot be edited.');
+    refuse(409, 'parts_recorded', [
+      'Parts that left the store or belong to a work order cannot be edited.',
+      'Vipuri vilivyotoka stoo au vya agizo la kazi haviwezi kuhaririwa.',
+    ]);
   const { partsUsageId, inventoryItemId, quantity, unitCostAmount = 0, usageDate = today() } = usage;
   const order = recordsOf('work_order').find(context, usage.workOrderId);
-  if (order?.status === 'cancelled') refuse(409, 'work_order_cancelled', 'The work order is cancelled.');
+  if (order?.status === 'cancelled')
+    refuse(409, 'work_order_cancelled', ['The work order is cancelled.', 'Agizo la kazi limeghairiwa.']);
   const source = { type: 'tarvolt_parts_usage', id: partsUsageId };
   const issues = stockedParts(context, inventoryItemId, quantity).flatMap((part) =>
     issueStock(context, {
@@ -107,7 +112,7 @@ function takeParts(context: TenantContext, usage: PartsUsage, before: PartsUsage
       quantity: part.quantity,
       movementType: 'adjustment_out',
       counterAccount: REPAIRS_AND_MAINTENANCE,
-      narration: `Vehicle parts: ${usage.itemName}`,
+      narration: inBoth([`Vehicle parts: ${usage.itemName}`, `Vipuri vya gari: ${usage.itemName}`]),
       source,
     }),
   );

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { emailAddress, longText, requiredLongText, requiredText, shortText } from '#contract/field-shapes.ts';
 import { fullName } from '#contract/hosting/records.ts';
 import { sumBy } from '#contract/money.ts';
@@ -24,11 +25,15 @@ import { clientReply, detailsReply, domainReply, serviceReply } from './replies.
 
 const COUNTRY_CODES = 'TZ KE UG RW BI CD ZM MW MZ ZA NG GH AE OM IN CN GB DE NL US CA'.split(' ');
 
-export const passwordInput = v.pipe(v.string(), v.minLength(6, 'Use at least 6 characters.'), v.maxLength(254));
+export const passwordInput = v.pipe(
+  v.string(),
+  v.minLength(6, inBoth(['Use at least 6 characters.', 'Tumia angalau herufi 6.'])),
+  v.maxLength(254),
+);
 
 const profileInput = v.object({
-  firstName: requiredText('You did not enter your first name.'),
-  lastName: requiredText('You did not enter your last name.'),
+  firstName: requiredText(inBoth(['You did not enter your first name.', 'Hujaweka jina lako la kwanza.'])),
+  lastName: requiredText(inBoth(['You did not enter your last name.', 'Hujaweka jina lako la mwisho.'])),
   email: v.pipe(emailAddress, v.toLowerCase()),
   phoneNumber: shortText,
   companyName: shortText,
@@ -47,7 +52,11 @@ function requireFreeAddress(context: TenantContext, action: string, email: strin
   const isTaken = hostingClients
     .acrossTenants(context, { email })
     .some((client) => client.tenantId !== context.tenantId || client.clientId !== clientId);
-  if (isTaken) refuseAction(action, 'A user already exists with that email address.');
+  if (isTaken)
+    refuseAction(action, [
+      'A user already exists with that email address.',
+      'Mtumiaji mwenye barua pepe hiyo tayari yupo.',
+    ]);
 }
 
 function invoicesOf(context: TenantContext, clientId: string) {

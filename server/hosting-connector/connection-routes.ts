@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import type { Connection } from '#contract/hosting/records.ts';
 import { PRODUCTS } from '#server/outside/hosting/products.ts';
@@ -17,21 +18,24 @@ import { inboundEvents, isAddressRange } from './inbound-hook.ts';
 const SECRETS: SecretName[] = ['apiIdentifier', 'apiSecret', 'accessKey', 'inboundSharedSecret'];
 
 const ACTIONS: [action: string, feature: string, required: boolean][] = [
-  ['AddClient', 'Creating clients', true],
-  ['AddOrder', 'Placing orders', true],
-  ['AcceptOrder', 'Accepting orders', true],
-  ['AddInvoicePayment', 'Recording payments', true],
-  ['UpdateInvoice', 'Cancelling invoices', false],
-  ['UpgradeProduct', 'Changing packages', false],
-  ['ModuleSuspend', 'Suspending services', false],
-  ['ModuleTerminate', 'Terminating services', false],
-  ['DeleteOrder', 'Purging orders', false],
-  ['DeleteClient', 'Deleting clients', false],
+  ['AddClient', inBoth(['Creating clients', 'Kuunda wateja']), true],
+  ['AddOrder', inBoth(['Placing orders', 'Kuweka oda']), true],
+  ['AcceptOrder', inBoth(['Accepting orders', 'Kukubali oda']), true],
+  ['AddInvoicePayment', inBoth(['Recording payments', 'Kurekodi malipo']), true],
+  ['UpdateInvoice', inBoth(['Cancelling invoices', 'Kughairi ankara']), false],
+  ['UpgradeProduct', inBoth(['Changing packages', 'Kubadilisha vifurushi']), false],
+  ['ModuleSuspend', inBoth(['Suspending services', 'Kusimamisha huduma']), false],
+  ['ModuleTerminate', inBoth(['Terminating services', 'Kusitisha huduma']), false],
+  ['DeleteOrder', inBoth(['Purging orders', 'Kufuta oda kabisa']), false],
+  ['DeleteClient', inBoth(['Deleting clients', 'Kufuta wateja']), false],
 ];
 
 const webAddress = v.pipe(
   shortText,
-  v.regex(/^https?:\/\/[^\s/]+\S*$/, 'Enter a full address, starting with https://.'),
+  v.regex(
+    /^https?:\/\/[^\s/]+\S*$/,
+    inBoth(['Enter a full address, starting with https://.', 'Weka anwani kamili, inayoanza na https://.']),
+  ),
 );
 
 const connectionInput = v.object({
@@ -44,7 +48,12 @@ const connectionInput = v.object({
   inventoryPublishDefaultCategory: shortText,
   tinCustomFieldId: shortText,
   additionalAllowedSourceUrls: v.array(webAddress),
-  inboundAllowedIpCidrs: v.array(v.pipe(shortText, v.check(isAddressRange, 'Enter a range such as 203.0.113.0/24.'))),
+  inboundAllowedIpCidrs: v.array(
+    v.pipe(
+      shortText,
+      v.check(isAddressRange, inBoth(['Enter a range such as 203.0.113.0/24.', 'Weka kipeo kama 203.0.113.0/24.'])),
+    ),
+  ),
   orderProductGroupIds: v.array(idInput),
   hiddenProductIds: v.array(idInput),
 });

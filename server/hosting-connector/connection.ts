@@ -35,13 +35,16 @@ export const findConnection = (context: TenantContext) => connections.latest(con
 export function requireConnection(context: TenantContext) {
   const connection = findConnection(context);
   if (!connection) refuseAsNotConfigured('WHMCS');
-  if (!connection.sealed.apiSecret) refuse(409, 'api_secret_missing', 'Save the API secret of your WHMCS first.');
+  if (!connection.sealed.apiSecret)
+    refuse(409, 'api_secret_missing', [
+      'Save the API secret of your WHMCS first.',
+      'Hifadhi kwanza siri ya API ya WHMCS yako.',
+    ]);
   if (!URL.parse(connection.baseUrl)?.hostname.endsWith('.test'))
-    refuse(
-      409,
-      'not_configured',
+    refuse(409, 'not_configured', [
       'This server reaches only its sandbox. Use an address such as https://billing.example.test.',
-    );
+      'Seva hii hufikia mfumo wake wa majaribio pekee. Tumia anwani kama https://billing.example.test.',
+    ]);
   return connection;
 }
 

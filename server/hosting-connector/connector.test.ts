@@ -71,9 +71,9 @@ test('only the linked company reaches a service, and its upgrade applies once pa
     newBillingCycle: 'annually',
   });
   expect(hostInvoices.get(host.context, '1002').total).toBe(48_000);
-  expect(hostedServices.get(host.context, ID).name).toBe('Starter Hosting');
+  expect(hostedServices.get(host.context, ID).name).toContain('Starter Hosting');
   payInvoice(host.context, '1002');
-  expect(hostedServices.get(host.context, ID).name).toBe('Business Hosting');
+  expect(hostedServices.get(host.context, ID).name).toContain('Business Hosting');
 });
 
 test('a new company buys hosting, and has it once it has paid online', async () => {

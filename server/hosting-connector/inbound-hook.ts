@@ -1,5 +1,6 @@
 import { BlockList, isIP } from 'node:net';
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { requiredText, shortText } from '#contract/field-shapes.ts';
 import type { Id } from '#contract/hosting/billing.ts';
@@ -109,14 +110,19 @@ const withoutSlash = (address: string) => address.replace(/\/+$/, '').toLowerCas
 function receive(context: TenantContext, { secret, sourceUrl, eventType, payload }: HookCall): void {
   const { allowedSourceUrls = [], inboundAllowedIpCidrs: ranges = [] } = findConnection(context) ?? {};
   if (!secret || hashOf(secret) !== hashOf(inboundSecretOf(context)))
-    refuse(401, 'invalid_hook_secret', 'The hook secret is wrong.');
+    refuse(401, 'invalid_hook_secret', ['The hook secret is wrong.', 'Siri ya hook si sahihi.']);
   const isKnownSource = allowedSourceUrls.some((allowed) => withoutSlash(allowed) === withoutSlash(sourceUrl));
   if (!isKnownSource || (ranges.length > 0 && !ranges.some(holdsCaller)))
-    refuse(403, 'source_not_allowed', 'Events are not accepted from this source.');
+    refuse(403, 'source_not_allowed', [
+      'Events are not accepted from this source.',
+      'Taarifa kutoka chanzo hiki hazipokelewi.',
+    ]);
 
   const invoice = hostInvoices.find(context, String(payload.whmcsInvoiceId));
   const refusal = invoice && attempt(context, () => followInvoice(context, invoice));
-  const noted = refusal ? { ...payload, status: `Not mirrored: ${refusal.message}` } : payload;
+  const noted = refusal
+    ? { ...payload, status: inBoth([`Not mirrored: ${refusal.message}`, `Haikunakiliwa: ${refusal.words[1]}`]) }
+    : payload;
   inboundEvents.insert(context, { occurredAt: now().toISOString(), eventType, payload: noted });
 }
 

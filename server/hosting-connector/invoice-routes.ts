@@ -67,7 +67,11 @@ export const invoiceRoutes = [
     { body: v.object({ ...invoiceInput.entries, includeSms: v.boolean() }) },
     (context) => {
       const invoice = hostInvoices.get(context, context.body.whmcsInvoiceId);
-      if (invoice.status !== 'Unpaid') refuse(409, 'invoice_not_open', 'This invoice is no longer unpaid.');
+      if (invoice.status !== 'Unpaid')
+        refuse(409, 'invoice_not_open', [
+          'This invoice is no longer unpaid.',
+          'Ankara hii haiko tena katika hali ya kutolipwa.',
+        ]);
       const { name, email, phoneNumber } = hostingClients.get(context, invoice.clientId);
       const owed = `${invoice.currency} ${balanceOf(invoice).toLocaleString('en')}`;
       const text = `Dear ${name}, invoice #${invoice.invoiceId} of ${owed}, due on ${invoice.dueDate}, is unpaid. Please pay it to keep your service. ${companyOf(context).displayName}`;

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, documentDay, longText, optionalText, shortText, wholeNumber } from '#contract/field-shapes.ts';
 import { hasStatus } from '#contract/hosting/billing.ts';
 import { sumBy } from '#contract/money.ts';
@@ -19,6 +20,7 @@ import {
   refuseAction,
 } from '#server/outside/hosting/provider.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { passwordInput } from './client-routes.ts';
 import { idInput, serveConnected } from './connection.ts';
@@ -116,11 +118,17 @@ export function runModuleCommand(
     apiAction,
     from,
     to: status = service.status,
-  } = MODULE_COMMANDS[input.action] ?? refuseAction('ModuleCustom', 'The module has no such command.');
+  } = MODULE_COMMANDS[input.action] ??
+  refuseAction('ModuleCustom', ['The module has no such command.', 'Moduli haina amri hiyo.']);
   obeyRefusals(context, apiAction, serviceId);
-  if (!hasStatus(service, ...from)) refuseAction(apiAction, `The service is ${service.status.toLowerCase()}.`);
+  if (!hasStatus(service, ...from))
+    refuseAction(apiAction, [
+      `The service is ${service.status.toLowerCase()}.`,
+      `Hali ya huduma ni "${statusInSwahili(service.status)}".`,
+    ]);
   if (input.action === 'changepassword') {
-    const password = input.newPassword ?? refuseAction(apiAction, 'A new password is required.');
+    const password =
+      input.newPassword ?? refuseAction(apiAction, ['A new password is required.', 'Nenosiri jipya linahitajika.']);
     hostedServices.update(context, serviceId, { sealedPassword: context.secrets.seal(password) });
     return { pushedVia: apiAction };
   }
@@ -180,7 +188,12 @@ const domainCommand = serveConnected(
     const apiAction = { register: 'DomainRegister', renew: 'DomainRenew' }[command] ?? 'DomainRequestEPP';
     obeyRefusals(context, apiAction, domainId);
     if ((command === 'register') === Boolean(expiryDate))
-      refuseAction(apiAction, expiryDate ? 'The domain is registered already.' : 'The domain is not registered yet.');
+      refuseAction(
+        apiAction,
+        expiryDate
+          ? ['The domain is registered already.', 'Domeni imeshasajiliwa.']
+          : ['The domain is not registered yet.', 'Domeni bado haijasajiliwa.'],
+      );
     if (apiAction !== 'DomainRequestEPP') {
       extendDomain(context, domainId);
       return { registrarAssigned: registrar ? undefined : REGISTRAR.slug };
@@ -188,8 +201,8 @@ const domainCommand = serveConnected(
     context.outbox.send({
       channel: 'email',
       to: hostingClients.get(context, clientId).email,
-      subject: `Transfer code for ${domain}`,
-      text: `Your EPP code is SANDBOX-${domainId}.`,
+      subject: inBoth([`Transfer code for ${domain}`, `Msimbo wa kuhamisha ${domain}`]),
+      text: inBoth([`Your EPP code is SANDBOX-${domainId}.`, `Msimbo wako wa EPP ni SANDBOX-${domainId}.`]),
     });
     return {};
   },

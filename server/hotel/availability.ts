@@ -44,7 +44,11 @@ export function requireVacancy(
   const roomCount = roomsInService(context, roomTypeId);
   const isFull = (night: string) => others.filter((other) => holdsNight(other, night)).length >= roomCount;
   const added = nightsOf(stay).filter((night) => !previous || !holdsNight(previous, night));
-  if (added.some(isFull)) refuse(409, 'fully_booked', 'Room type fully booked for these dates');
+  if (added.some(isFull))
+    refuse(409, 'fully_booked', [
+      'Room type fully booked for these dates',
+      'Vyumba vya aina hii vimejaa kwa tarehe hizi',
+    ]);
 }
 
 export function requireFreeRoom(context: TenantContext, stay: Stay, roomId: string): void {
@@ -52,5 +56,9 @@ export function requireFreeRoom(context: TenantContext, stay: Stay, roomId: stri
   const holder = otherStays(context, stay, { roomId }).find((other) =>
     nights.some((night) => holdsNight(other, night)),
   );
-  if (holder) refuse(409, 'room_taken', `The room is held by ${holder.code} on these dates.`);
+  if (holder)
+    refuse(409, 'room_taken', [
+      `The room is held by ${holder.code} on these dates.`,
+      `Chumba kimeshikiliwa na ${holder.code} tarehe hizi.`,
+    ]);
 }

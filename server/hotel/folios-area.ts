@@ -24,7 +24,8 @@ function changeLine(
 
 const handedPayment = v.object({ ...paymentInput.entries, source: v.string(), referenceId: v.string() });
 
-const refuseUnbooked = () => refuse(409, 'not_booked', 'The hotel has booked no such money.');
+const refuseUnbooked = () =>
+  refuse(409, 'not_booked', ['The hotel has booked no such money.', 'Hoteli haijaingiza fedha kama hizo.']);
 
 export const foliosArea = defineArea({
   modules: ['hotel'],
@@ -63,7 +64,10 @@ export const foliosArea = defineArea({
         changeLine(context, 'split', (line) => {
           const { allocations } = context.body;
           if (roundMoney(sumBy(allocations, ({ amount }) => amount)) !== line.amount) {
-            refuse(400, 'shares_do_not_add_up', `The shares must add up to ${line.amount.toLocaleString('en-US')}.`);
+            refuse(400, 'shares_do_not_add_up', [
+              `The shares must add up to ${line.amount.toLocaleString('en-US')}.`,
+              `Migao lazima ifikie jumla ya ${line.amount.toLocaleString('en-US')}.`,
+            ]);
           }
           return { ...line, allocations };
         }),

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { today, weekday, formatDayFirst } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
 import type {
@@ -42,7 +43,7 @@ export function listedFolios(context: TenantContext, stored: StoredFolio[]): Lis
 
 export function pricedLine(line: LineInput): FolioLine {
   const amount = roundMoney(line.quantity * line.unitPrice);
-  if (amount > MAX_AMOUNT) refuse(400, 'invalid_amount', 'The amount is too large.');
+  if (amount > MAX_AMOUNT) refuse(400, 'invalid_amount', ['The amount is too large.', 'Kiasi ni kikubwa mno.']);
   return { lineId: newId('line'), ...line, amount };
 }
 
@@ -51,7 +52,10 @@ function nightLines(context: TenantContext, stay: StoredReservation): FolioLine[
   const plan = ratePlans.find(context, stay.ratePlanId ?? undefined);
   return nightsOf(stay).map((night) => {
     const planRate = [FRIDAY, SATURDAY].includes(weekday(night)) ? plan?.weekendRate : plan?.weekdayRate;
-    const description = `${name}, night of ${formatDayFirst(night)}`;
+    const description = inBoth([
+      `${name}, night of ${formatDayFirst(night)}`,
+      `${name}, usiku wa ${formatDayFirst(night)}`,
+    ]);
     return { ...pricedLine({ lineType: 'room', description, quantity: 1, unitPrice: planRate ?? baseRate }), night };
   });
 }
@@ -70,7 +74,9 @@ export function openFolio(context: TenantContext, stay: StoredReservation, roomN
 
 export function changeableFolio(context: TenantContext, folioId: string): StoredFolio {
   const folio = folios.get(context, folioId);
-  return folio.status === 'open' ? folio : refuse(409, 'folio_closed', 'This folio is closed.');
+  return folio.status === 'open'
+    ? folio
+    : refuse(409, 'folio_closed', ['This folio is closed.', 'Bili hii imefungwa.']);
 }
 
 function payerOf(context: TenantContext, guestId: string) {
@@ -123,7 +129,7 @@ function raiseInvoice(context: TenantContext, folio: StoredFolio, issueDate: str
     branchId: branchOfStay(context, folio.payments),
     status: 'sent',
     issueDate,
-    subject: 'Hotel folio settlement',
+    subject: inBoth(['Hotel folio settlement', 'Malipo ya bili ya hoteli']),
     orderNumber: folio.reservationCode,
     sourceModule: 'hotel',
     sourceRecordId: folio.folioId,
@@ -134,11 +140,10 @@ function raiseInvoice(context: TenantContext, folio: StoredFolio, issueDate: str
   });
   const advances = folio.payments.flatMap(({ advanceId }) => documents.find(context, advanceId) ?? []);
   if (payFromAdvances(context, invoice, advances).outstandingAmount > 0) {
-    refuse(
-      409,
-      'advance_not_available',
+    refuse(409, 'advance_not_available', [
       "A payment on this folio is no longer held as the guest's advance in Accounting.",
-    );
+      'Malipo ya bili hii hayako tena kama malipo ya awali ya mgeni kwenye Uhasibu.',
+    ]);
   }
   return invoice.referenceNumber;
 }
@@ -146,7 +151,11 @@ function raiseInvoice(context: TenantContext, folio: StoredFolio, issueDate: str
 export function closeFolio(context: TenantContext, folioId: string, leftOn = today()): void {
   const folio = changeableFolio(context, folioId);
   const { charges, balance } = sumsOf(folio);
-  if (balance > 0) refuse(409, 'balance_owed', `TZS ${balance.toLocaleString('en-US')} is still owed.`);
+  if (balance > 0)
+    refuse(409, 'balance_owed', [
+      `TZS ${balance.toLocaleString('en-US')} is still owed.`,
+      `Bado TZS ${balance.toLocaleString('en-US')} zinadaiwa.`,
+    ]);
   const invoiceNumber = charges > 0 ? raiseInvoice(context, folio, leftOn) : undefined;
   folios.update(context, folioId, { status: 'closed', invoiceNumber });
   const room = rooms.find(

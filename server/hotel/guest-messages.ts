@@ -61,10 +61,11 @@ export function sendConfirmation(context: TenantContext, stay: StoredReservation
   const text = (field: 'smsBody' | 'emailSubject' | 'emailTextBody') =>
     notificationText(context, confirmation, field, values);
   if (channel === 'sms') {
-    if (!phone) refuse(400, 'no_phone', 'This guest has no phone number.');
+    if (!phone) refuse(400, 'no_phone', ['This guest has no phone number.', 'Mgeni huyu hana namba ya simu.']);
     sendSms(context, { to: phone, body: text('smsBody'), templateKey: confirmation.key });
   } else {
-    if (!isEmailAddress(email)) refuse(400, 'no_email', 'This guest has no email address.');
+    if (!isEmailAddress(email))
+      refuse(400, 'no_email', ['This guest has no email address.', 'Mgeni huyu hana barua pepe.']);
     dispatchMessage(
       context,
       { channel, to: email, subject: text('emailSubject'), text: text('emailTextBody') },

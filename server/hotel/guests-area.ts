@@ -81,7 +81,7 @@ function viewOf(context: TenantContext, guestId: string): GuestView {
 function checkedComplaint(context: TenantContext, guestId: string, complaint: ComplaintInput) {
   guests.get(context, guestId);
   if (complaint.reservationId && reservations.get(context, complaint.reservationId).guestId !== guestId) {
-    refuse(400, 'wrong_reservation', "This reservation is another guest's.");
+    refuse(400, 'wrong_reservation', ["This reservation is another guest's.", 'Nafasi hii ni ya mgeni mwingine.']);
   }
   return { ...complaint, guestId };
 }
@@ -144,7 +144,8 @@ export const guestsArea = defineArea({
       { ...complaintWrite, body: v.object({ note: longText }) },
       (context) => {
         const { complaintId, resolvedAt } = complaints.get(context, context.params.complaintId);
-        if (resolvedAt) refuse(409, 'invalid_status', 'This complaint is already resolved.');
+        if (resolvedAt)
+          refuse(409, 'invalid_status', ['This complaint is already resolved.', 'Lalamiko hili limeshatatuliwa.']);
         const resolution = { resolvedAt: now().toISOString(), resolutionNote: context.body.note };
         return noted(context, 'resolved', complaints.update(context, complaintId, resolution));
       },

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { defineChatRules, markdownTable } from '#server/outside/language-model.ts';
 import { can } from '#server/platform/company/rights.ts';
 import { hotelRights } from './hotel-rights.ts';
@@ -12,7 +13,9 @@ defineChatRules([
     modules: ['hotel'],
     answer(context) {
       if (!can(context, hotelRights.right('snapshots.read')))
-        return { text: "Your role does not open the hotel's figures." };
+        return {
+          text: inBoth(["Your role does not open the hotel's figures.", 'Jukumu lako halifungui takwimu za hoteli.']),
+        };
       const rows = snapshots
         .latest(context, DAYS_TOLD + 1)
         .filter(({ sentToAiCpaAt }) => sentToAiCpaAt)
@@ -24,7 +27,12 @@ defineChatRules([
           kpis.complaints,
         ]);
       const headings = ['Day', 'Occupancy %', 'Reservations', 'Cancellations', 'Complaints'];
-      return { text: rows.length > 0 ? markdownTable(headings, rows) : 'The hotel has no finished day yet.' };
+      return {
+        text:
+          rows.length > 0
+            ? markdownTable(headings, rows)
+            : inBoth(['The hotel has no finished day yet.', 'Hoteli bado haina siku iliyokamilika.']),
+      };
     },
   },
 ]);

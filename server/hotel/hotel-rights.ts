@@ -43,6 +43,9 @@ export function requireRoleManager(context: Caller, nextStore: unknown): void {
   const [before, after] = [rolesStore(context), readRolesStore(nextStore)];
   const loses = (part: 'roles' | 'assignments') => Object.keys(before[part]).some((key) => !(key in after[part]));
   if (loses('roles') || loses('assignments')) {
-    refuse(403, 'admin_required', 'Only an administrator can delete a role or remove an assignment.');
+    refuse(403, 'admin_required', [
+      'Only an administrator can delete a role or remove an assignment.',
+      'Ni msimamizi pekee anayeweza kufuta jukumu au kumwondolea mtu.',
+    ]);
   }
 }

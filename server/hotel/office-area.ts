@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { daysBetween } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { amount, day, longText } from '#contract/field-shapes.ts';
@@ -20,8 +21,14 @@ const MOST_AUDIT_EVENTS = 2000;
 
 const rangeInput = v.pipe(
   v.object({ from: day, to: day }),
-  v.check(({ from, to }) => from <= to, 'The range must not end before it starts.'),
-  v.check(({ from, to }) => daysBetween(from, to) <= LONGEST_RANGE_DAYS, 'The range can be at most two years.'),
+  v.check(
+    ({ from, to }) => from <= to,
+    inBoth(['The range must not end before it starts.', 'Kipindi kisiishe kabla hakijaanza.']),
+  ),
+  v.check(
+    ({ from, to }) => daysBetween(from, to) <= LONGEST_RANGE_DAYS,
+    inBoth(['The range can be at most two years.', 'Kipindi kisizidi miaka miwili.']),
+  ),
 );
 
 const opening = v.object({ openingCash: amount, note: v.optional(longText, '') });
@@ -68,7 +75,7 @@ export const officeArea = defineArea({
     serve('GET /hotel/shifts/current', needs('shifts.read'), (context) => ({ shift: openShift(context) ?? null })),
 
     serve('POST /hotel/shifts', { ...needs('shifts.write'), body: opening }, (context) => {
-      if (openShift(context)) refuse(409, 'shift_open', 'A shift is already open.');
+      if (openShift(context)) refuse(409, 'shift_open', ['A shift is already open.', 'Kuna zamu iliyo wazi tayari.']);
       const shift = shifts.insert(context, {
         ...context.body,
         shiftId: crypto.randomUUID(),
@@ -80,7 +87,7 @@ export const officeArea = defineArea({
 
     serve('POST /hotel/shifts/:shiftId/close', { ...needs('shifts.write'), body: closing }, (context) => {
       const { shiftId, closedAt, note } = shifts.get(context, context.params.shiftId);
-      if (closedAt) refuse(409, 'shift_closed', 'This shift is already closed.');
+      if (closedAt) refuse(409, 'shift_closed', ['This shift is already closed.', 'Zamu hii imeshafungwa.']);
       audit(context, shifts, shiftId, 'closed', shiftId.slice(0, 8));
       return shifts.update(context, shiftId, {
         closingCash: context.body.closingCash,

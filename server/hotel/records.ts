@@ -6,6 +6,7 @@ import type { StoredFolio, StoredReservation } from '#contract/hotel/stays.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import type { Noun } from '#server/platform/store/nouns.ts';
 
 const entityType = (noun: string) => noun.replaceAll(' ', '_');
 
@@ -13,11 +14,11 @@ const entityType = (noun: string) => noun.replaceAll(' ', '_');
 export const HOTEL_ENTITIES: string[] = [];
 
 function hotelRecords<Row extends object, Id extends keyof Row & string>(
-  kind: string,
+  kind: Noun extends infer Name ? (Name extends `hotel ${infer Kind}` ? Kind : never) : never,
   idField: Id,
   indexes: (keyof Row & string)[] = [],
 ) {
-  const noun = `hotel ${kind}`;
+  const noun: Noun = `hotel ${kind}`;
   HOTEL_ENTITIES.push(entityType(noun));
   const name = `${noun.replaceAll(' ', '-')}s`;
   return defineCollection<Row, Id>({ name, module: 'hotel', noun, idField, idPrefix: kind.replace(' ', '-'), indexes });

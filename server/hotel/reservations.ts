@@ -9,6 +9,7 @@ import type {
 import { sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { requireFreeRoom, requireVacancy } from './availability.ts';
@@ -46,12 +47,20 @@ function checkBooking(
   previous?: StoredReservation,
 ): void {
   const nights = daysBetween(stay.checkIn, stay.checkOut);
-  if (nights < 1) refuse(400, 'invalid_dates', 'Check-out must be after check-in');
-  if (nights > LONGEST_STAY) refuse(400, 'stay_too_long', `A stay can have at most ${LONGEST_STAY} nights.`);
+  if (nights < 1)
+    refuse(400, 'invalid_dates', ['Check-out must be after check-in', 'Tarehe ya kuondoka iwe baada ya kuingia']);
+  if (nights > LONGEST_STAY)
+    refuse(400, 'stay_too_long', [
+      `A stay can have at most ${LONGEST_STAY} nights.`,
+      `Mgeni anaweza kukaa usiku ${LONGEST_STAY} au chini.`,
+    ]);
   guests.get(context, stay.guestId);
   roomTypes.get(context, stay.roomTypeId);
   if (stay.ratePlanId && ratePlans.get(context, stay.ratePlanId).roomTypeId !== stay.roomTypeId) {
-    refuse(400, 'wrong_rate_plan', 'This rate plan is for another room type.');
+    refuse(400, 'wrong_rate_plan', [
+      'This rate plan is for another room type.',
+      'Mpango huu wa bei ni wa aina nyingine ya chumba.',
+    ]);
   }
   requireVacancy(context, stay, stay.roomTypeId, previous);
   if (stay.roomId) requireFreeRoom(context, stay, stay.roomId);
@@ -77,7 +86,11 @@ export function changeBooking(
   change: (stay: StoredReservation) => Partial<StoredReservation>,
 ): StoredReservation {
   const stay = reservations.get(context, reservationId);
-  if (stay.status !== 'booked') refuse(409, 'invalid_status', `This reservation is ${stay.status}, not booked.`);
+  if (stay.status !== 'booked')
+    refuse(409, 'invalid_status', [
+      `This reservation is ${stay.status}, not booked.`,
+      `Hali ya nafasi hii ni "${statusInSwahili(stay.status)}", si "imewekwa".`,
+    ]);
   audit(context, reservations, reservationId, action, stay.code);
   return reservations.update(context, reservationId, change(stay));
 }
@@ -97,13 +110,18 @@ export function takeDeposit(context: TenantContext, reservationId: string, payme
 
 function usableRoom(context: TenantContext, roomId: string) {
   const room = rooms.get(context, roomId);
-  return room.status === 'ooo' ? refuse(409, 'room_out_of_order', `Room ${room.roomNumber} is out of order.`) : room;
+  return room.status === 'ooo'
+    ? refuse(409, 'room_out_of_order', [
+        `Room ${room.roomNumber} is out of order.`,
+        `Chumba ${room.roomNumber} hakitumiki kwa sasa.`,
+      ])
+    : room;
 }
 
 export function assignRoom(context: TenantContext, reservationId: string, roomId: string) {
   return changeBooking(context, reservationId, 'room assigned', (stay) => {
     if (usableRoom(context, roomId).roomTypeId !== stay.roomTypeId) {
-      refuse(400, 'wrong_room_type', 'This room is of another type.');
+      refuse(400, 'wrong_room_type', ['This room is of another type.', 'Chumba hiki ni cha aina nyingine.']);
     }
     requireFreeRoom(context, stay, roomId);
     return { roomId };
@@ -112,9 +130,13 @@ export function assignRoom(context: TenantContext, reservationId: string, roomId
 
 export function checkIn(context: TenantContext, reservationId: string): StoredFolio {
   const stay = changeBooking(context, reservationId, 'checked in', ({ roomId }) => {
-    if (!roomId) refuse(409, 'room_required', 'Assign a room first.');
+    if (!roomId) refuse(409, 'room_required', ['Assign a room first.', 'Panga chumba kwanza.']);
     const occupant = reservations.findBy(context, { roomId, status: 'checked-in' });
-    if (occupant) refuse(409, 'room_occupied', `The guest of ${occupant.code} is still in this room.`);
+    if (occupant)
+      refuse(409, 'room_occupied', [
+        `The guest of ${occupant.code} is still in this room.`,
+        `Mgeni wa ${occupant.code} bado yuko kwenye chumba hiki.`,
+      ]);
     return { status: 'checked-in' };
   });
   return openFolio(context, stay, usableRoom(context, stay.roomId ?? '').roomNumber);

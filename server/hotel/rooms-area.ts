@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
 import {
   type HousekeepingTask,
@@ -31,14 +32,18 @@ const isSame = (one: string, other: string) => one.toLowerCase() === other.toLow
 
 function requireNoLiveStay(context: TenantContext, of: { roomId: string } | { ratePlanId: string }): void {
   const [stay] = reservations.list(context, { ...of, status: { in: LIVE } }, { limit: 1 });
-  if (stay) refuse(409, 'in_use', `Reservation ${stay.code} still needs it.`);
+  if (stay)
+    refuse(409, 'in_use', [`Reservation ${stay.code} still needs it.`, `Nafasi ${stay.code} bado inakihitaji.`]);
 }
 
 function checkedRoom(context: TenantContext, room: RoomInput, previous: StoredRoom | undefined): RoomInput {
   roomTypes.get(context, room.roomTypeId);
   const twin = rooms.list(context).find(({ roomNumber }) => isSame(roomNumber, room.roomNumber));
   if (twin && twin.roomId !== previous?.roomId)
-    refuse(409, 'duplicate_room', `Room ${twin.roomNumber} already exists.`);
+    refuse(409, 'duplicate_room', [
+      `Room ${twin.roomNumber} already exists.`,
+      `Chumba ${twin.roomNumber} tayari kipo.`,
+    ]);
   if (previous && previous.roomTypeId !== room.roomTypeId) requireNoLiveStay(context, { roomId: previous.roomId });
   return room;
 }
@@ -74,12 +79,16 @@ function withRoomNumber<Work extends RoomWork & { roomNumber: string }>(context:
 function issueUsage(context: MemberContext, task: HousekeepingTask, usage: Usage): void {
   for (const { itemCode, quantity } of usage) {
     const item = items.list(context).find(({ sku }) => sku && isSame(sku, itemCode));
-    if (!item) refuse(400, 'unknown_item_code', `No stock item has the code ${itemCode}.`);
+    if (!item)
+      refuse(400, 'unknown_item_code', [
+        `No stock item has the code ${itemCode}.`,
+        `Hakuna bidhaa ya stoki yenye msimbo ${itemCode}.`,
+      ]);
     issueStock(context, {
       itemId: item.itemId,
       quantity,
       movementType: 'adjustment_out',
-      narration: `Housekeeping, room ${task.roomNumber}`,
+      narration: inBoth([`Housekeeping, room ${task.roomNumber}`, `Usafi, chumba ${task.roomNumber}`]),
     });
   }
 }
@@ -110,7 +119,7 @@ export const roomsArea = defineArea({
       prepare(context, type, previous) {
         const twin = roomTypes.list(context).find(({ code }) => isSame(code, type.code));
         if (twin && twin.roomTypeId !== previous?.roomTypeId)
-          refuse(409, 'duplicate_code', `${twin.name} already has this code.`);
+          refuse(409, 'duplicate_code', [`${twin.name} already has this code.`, `${twin.name} tayari ina msimbo huu.`]);
         return type;
       },
     }),
@@ -153,7 +162,7 @@ export const roomsArea = defineArea({
       },
       body: taskInput,
       prepare(context, task, previous) {
-        if (previous?.status === 'done') refuse(409, 'invalid_status', 'This task is done.');
+        if (previous?.status === 'done') refuse(409, 'invalid_status', ['This task is done.', 'Kazi hii imekamilika.']);
         return { ...placedWork(context, task, previous), status: previous?.status ?? 'pending' };
       },
       present: (context, task) => withRoomNumber(context, task),

@@ -22,6 +22,9 @@ followDocumentsOf(SOURCE_MODULE, (_context, before, after) => {
     after.totalAmount === before.totalAmount &&
     after.paidAmount === before.paidAmount;
   if (!follows) {
-    refuse(409, 'expense_follows_payroll', 'This expense belongs to a payroll run or a staff claim paid in HR.');
+    refuse(409, 'expense_follows_payroll', [
+      'This expense belongs to a payroll run or a staff claim paid in HR.',
+      'Matumizi haya ni ya mishahara au dai la mfanyakazi lililolipwa kwenye HR.',
+    ]);
   }
 });

@@ -38,10 +38,14 @@ function completed(input: ItemInput): ItemInput {
 }
 
 function checkComponents(context: TenantContext, { packageComponents = [] }: ItemInput, ownId?: string): void {
-  if (packageComponents.length === 0) refuse(400, 'package_empty', 'Add at least one component item.');
+  if (packageComponents.length === 0)
+    refuse(400, 'package_empty', ['Add at least one component item.', 'Ongeza angalau bidhaa moja.']);
   for (const { itemId } of packageComponents) {
     if (itemId === ownId || items.get(context, itemId).itemType === 'package') {
-      refuse(400, 'package_in_package', 'A package cannot hold another package.');
+      refuse(400, 'package_in_package', [
+        'A package cannot hold another package.',
+        'Kifurushi hakiwezi kuwa na kifurushi kingine ndani.',
+      ]);
     }
   }
 }
@@ -49,11 +53,10 @@ function checkComponents(context: TenantContext, { packageComponents = [] }: Ite
 function checkHeldStock(context: TenantContext, next: ItemInput, previous: Item): void {
   if (holdsStock(next) && next.currencyCode === previous.currencyCode) return;
   if (holdings.list(context, { itemId: previous.itemId }).some(({ quantity }) => quantity !== 0)) {
-    refuse(
-      409,
-      'item_has_stock',
+    refuse(409, 'item_has_stock', [
       'An item that holds stock keeps its type and its currency. Set its stock to 0 first.',
-    );
+      'Bidhaa yenye stoki hubaki na aina na sarafu yake. Weka stoki yake kuwa 0 kwanza.',
+    ]);
   }
   for (const { id } of holdings.list(context, { itemId: previous.itemId })) holdings.remove(context, id);
 }
@@ -72,10 +75,16 @@ export function openCatalog(context: TenantContext): Catalog {
 
   function checkUnique({ sku, name }: ItemInput, previous?: Item): void {
     if (sku && keyOf(sku) !== keyOf(previous?.sku) && byCode.has(keyOf(sku))) {
-      refuse(409, 'sku_already_exists', `Another item already has the code ${sku}.`);
+      refuse(409, 'sku_already_exists', [
+        `Another item already has the code ${sku}.`,
+        `Bidhaa nyingine tayari ina msimbo ${sku}.`,
+      ]);
     }
     if (!allowDuplicateNames && keyOf(name) !== keyOf(previous?.name) && byName.has(keyOf(name))) {
-      refuse(409, 'item_name_already_exists', 'Another item already has this name.');
+      refuse(409, 'item_name_already_exists', [
+        'Another item already has this name.',
+        'Bidhaa nyingine tayari ina jina hili.',
+      ]);
     }
   }
 

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -16,15 +17,19 @@ export function packagedItemIds(context: MemberContext, leaving: string[]): Set<
 /** Removes the item with its history. What it still held is written off, so that the books follow. */
 export function deleteItem(context: MemberContext, itemId: string, packaged: Set<string>): void {
   const item = items.get(context, itemId);
-  if (packaged.has(itemId)) refuse(409, 'item_in_package', `${item.name} is part of a package.`);
+  if (packaged.has(itemId))
+    refuse(409, 'item_in_package', [`${item.name} is part of a package.`, `${item.name} ni sehemu ya kifurushi.`]);
 
   for (const holding of holdings.list(context, { itemId })) {
     const { id, branchId } = holding;
     if (!isOpenPlace(context, holding))
-      refuse(403, 'location_forbidden', `${item.name} is stocked in another location.`);
+      refuse(403, 'location_forbidden', [
+        `${item.name} is stocked in another location.`,
+        `${item.name} ina stoki eneo jingine.`,
+      ]);
     const value = carriedValue(holding);
     postEntry(context, {
-      narration: `${item.name}: Item deleted`,
+      narration: inBoth([`${item.name}: Item deleted`, `${item.name}: Bidhaa imefutwa`]),
       branchId,
       source: writeOffOf(id),
       lines: [debit(ACCOUNT.stockAdjustments, value), credit(ACCOUNT.inventory, value)],

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { unitAmount } from '#contract/field-shapes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -42,7 +43,12 @@ function openBill(context: MemberContext, booked: Booked, credited: number): str
  */
 export function disposeStock(context: MemberContext, input: v.InferOutput<typeof disposalInput>): MovementRecord[] {
   const isReturn = input.outcome === 'returned';
-  const narration = [isReturn ? 'Returned to supplier' : 'Disposed of', input.narration].filter(Boolean).join(': ');
+  const narration = [
+    isReturn ? inBoth(['Returned to supplier', 'Imerudishwa kwa msambazaji']) : inBoth(['Disposed of', 'Imetupwa']),
+    input.narration,
+  ]
+    .filter(Boolean)
+    .join(': ');
   const issued = issueStock(context, {
     ...input,
     narration,

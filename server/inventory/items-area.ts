@@ -131,7 +131,7 @@ export const itemsArea = defineArea({
       const { name } = context.body;
       const isTaken = categories.list(context).some((category) => category.name.toLowerCase() === name.toLowerCase());
       if (isTaken || items.findBy(context, { category: name }))
-        refuse(409, 'category_already_exists', 'Category already exists');
+        refuse(409, 'category_already_exists', ['Category already exists', 'Kundi hili tayari lipo']);
       return reply(201, categories.insert(context, { name }));
     }),
 
@@ -142,7 +142,8 @@ export const itemsArea = defineArea({
 
     serve('POST /inventory/item-images/upload', { ...MAKING, body: v.object({ file: uploadedFile }) }, (context) => {
       const { file } = context.body;
-      if (file.bytes.length > MAX_PICTURE_BYTES) refuse(413, 'file_too_large', 'Image too large (max 5 MB).');
+      if (file.bytes.length > MAX_PICTURE_BYTES)
+        refuse(413, 'file_too_large', ['Image too large (max 5 MB).', 'Picha ni kubwa mno (isizidi MB 5).']);
       return reply(201, { url: `/inventory/item-images/${storePicture(context, file).fileName}` });
     }),
     servePublic('GET /inventory/item-images/:fileName', (context) => pictureReply(context, context.params.fileName)),

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { newItemInput, type ImportOutcome, type Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -27,14 +28,18 @@ function placeOf({ branchId, warehouseId }: NewItem) {
 
 function addOpeningStock(context: MemberContext, item: Item, input: NewItem): void {
   if (input.quantity === 0 || !holdsStock(item)) return;
-  if (input.quantity < 0) refuse(400, 'opening_quantity_negative', 'The opening stock is below zero.');
+  if (input.quantity < 0)
+    refuse(400, 'opening_quantity_negative', [
+      'The opening stock is below zero.',
+      'Stoki ya kuanzia iko chini ya sifuri.',
+    ]);
   receiveStock(context, {
     ...placeOf(input),
     itemId: item.itemId,
     movementType: 'adjustment_in',
     quantity: input.quantity,
     unitCost: input.openingRate || input.standardCost || item.standardCost,
-    narration: 'Opening stock',
+    narration: inBoth(['Opening stock', 'Stoki ya kuanzia']),
     counterAccount: ACCOUNT.openingBalances,
   });
 }
@@ -61,7 +66,8 @@ export function importItems(context: MemberContext, rows: object[]): ImportOutco
 
   function importRow(input: NewItem): void {
     const known = catalog.match(input);
-    if (known && !canOpen(context, known, input)) refuse(409, 'item_exists', 'this product already exists');
+    if (known && !canOpen(context, known, input))
+      refuse(409, 'item_exists', ['this product already exists', 'bidhaa hii tayari ipo']);
     const item = known ?? saveItem(catalog, input);
     if (!known) outcome.imported += 1;
     context.db.transaction(() => addOpeningStock(context, item, input));

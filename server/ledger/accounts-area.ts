@@ -34,9 +34,16 @@ export const accountsArea = defineArea({
 
     serve('DELETE /accounting/accounts/:accountId', (context) => {
       const { accountId, name, isSystem } = accounts.get(context, context.params.accountId);
-      if (isSystem) refuse(409, 'system_account', `${name} is a system account and cannot be deleted.`);
+      if (isSystem)
+        refuse(409, 'system_account', [
+          `${name} is a system account and cannot be deleted.`,
+          `${name} ni akaunti ya mfumo na haiwezi kufutwa.`,
+        ]);
       if (hasEntries(context, accountId))
-        refuse(409, 'account_in_use', `${name} has journal entries and cannot be deleted.`);
+        refuse(409, 'account_in_use', [
+          `${name} has journal entries and cannot be deleted.`,
+          `${name} ina maingizo ya jarida na haiwezi kufutwa.`,
+        ]);
       accounts.remove(context, accountId);
       recordAudit(context, { entityType: 'account', entityId: accountId, action: 'deleted', summary: name });
       return { ok: true };

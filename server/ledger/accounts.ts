@@ -20,7 +20,10 @@ type NewAccount = Pick<Account, 'accountCode' | 'name'> & Partial<Omit<Account, 
 export function addAccount(context: TenantContext, draft: NewAccount): Stored<Account> {
   const { accountCode } = draft;
   if (accounts.findBy(context, { accountCode })) {
-    refuse(409, 'account_code_exists', `Another account has the code ${accountCode}.`);
+    refuse(409, 'account_code_exists', [
+      `Another account has the code ${accountCode}.`,
+      `Akaunti nyingine ina msimbo ${accountCode}.`,
+    ]);
   }
   const category = draft.category ?? CATEGORY_BY_DIGIT[accountCode.charAt(0)] ?? 'expense';
   return accounts.insert(context, {
@@ -36,7 +39,10 @@ export function addAccount(context: TenantContext, draft: NewAccount): Stored<Ac
 export function accountByCode(context: TenantContext, accountCode: string): Stored<Account> {
   return (
     accounts.findBy(context, { accountCode }) ??
-    refuse(400, 'account_not_found', `The chart has no account with the code ${accountCode}.`)
+    refuse(400, 'account_not_found', [
+      `The chart has no account with the code ${accountCode}.`,
+      `Orodha haina akaunti yenye msimbo ${accountCode}.`,
+    ])
   );
 }
 

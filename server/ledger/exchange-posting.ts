@@ -18,7 +18,8 @@ function shillingsOf(context: TenantContext, { from, to, bookRate }: ExchangeInp
     return [from.amount * rate, to.amount * rate];
   }
   const shillings = [from, to].find((side) => side.currencyCode === BASE_CURRENCY);
-  if (!shillings) refuse(400, 'shilling_side_required', 'One side has to be shillings.');
+  if (!shillings)
+    refuse(400, 'shilling_side_required', ['One side has to be shillings.', 'Upande mmoja lazima uwe shilingi.']);
   return [shillings.amount, shillings.amount];
 }
 
@@ -26,9 +27,13 @@ function shillingsOf(context: TenantContext, { from, to, bookRate }: ExchangeInp
 export function exchangePosting(context: TenantContext, input: ExchangeInput): Posting {
   const { from, to, party, note } = input;
   const [source, target] = [accounts.get(context, from.accountId), accounts.get(context, to.accountId)];
-  if (source.accountId === target.accountId) refuse(400, 'same_account', 'Choose two different accounts.');
+  if (source.accountId === target.accountId)
+    refuse(400, 'same_account', ['Choose two different accounts.', 'Chagua akaunti mbili tofauti.']);
   if (source.category !== 'asset' || target.category !== 'asset') {
-    refuse(400, 'asset_account_required', 'Money can only move between asset accounts.');
+    refuse(400, 'asset_account_required', [
+      'Money can only move between asset accounts.',
+      'Fedha huhamishwa kati ya akaunti za mali pekee.',
+    ]);
   }
 
   const [left = 0, arrived = 0] = shillingsOf(context, input).map(toMinorUnits);

@@ -26,7 +26,10 @@ function getEntry(context: MemberContext, journalEntryId = ''): JournalEntry {
 function getManualEntry(context: MemberContext, id: string): JournalEntry {
   const entry = getEntry(context, id);
   if (entry.referenceId) {
-    refuse(409, 'posted_by_document', 'This entry was posted by a document. Edit or void the document instead.');
+    refuse(409, 'posted_by_document', [
+      'This entry was posted by a document. Edit or void the document instead.',
+      'Ingizo hili limetokana na hati. Hariri au batilisha hati hiyo.',
+    ]);
   }
   return entry;
 }
@@ -40,7 +43,7 @@ function postingOf(
     debit(accounts.get(context, accountId).accountCode, toMinorUnits(debitAmount - creditAmount), description),
   );
   if (lines.every((line) => line.minorUnits === 0))
-    refuse(400, 'lines_required', 'An entry needs a debit and a credit.');
+    refuse(400, 'lines_required', ['An entry needs a debit and a credit.', 'Ingizo linahitaji debiti na krediti.']);
   const projectId = input.projectId ?? previous?.projectId ?? undefined;
   const isCost = input.lines.some(
     (line) => line.debitAmount > 0 && accounts.get(context, line.accountId).category === 'expense',

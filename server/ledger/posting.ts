@@ -2,6 +2,7 @@ import { calendarDay, today } from '#contract/calendar-day.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import type { EntryStatus } from '#contract/ledger/journal-entry.ts';
 import { sumBy } from '#contract/money.ts';
+import type { Words } from '#contract/wording.ts';
 import { headOffice } from '#server/platform/company/locations.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -40,10 +41,10 @@ export interface Posting {
 }
 
 /** What moves a system account that nothing else may move, and how to say so, by the account's name. */
-const reserved = new Map<string, { sourceType: string; refusal: string }>();
+const reserved = new Map<string, { sourceType: string; refusal: Words }>();
 
 /** For an account that holds other people's money, and is never paid from or into like the company's own. */
-export function reserveAccount(name: string, sourceType: string, refusal: string): void {
+export function reserveAccount(name: string, sourceType: string, refusal: Words): void {
   reserved.set(name, { sourceType, refusal });
 }
 
@@ -64,12 +65,16 @@ function insertEntry(context: TenantContext, posting: Posting, replaced?: EntryH
   const lines = posting.lines.filter((line) => line.minorUnits !== 0);
   if (lines.length === 0) return undefined;
   if (!lines.every((line) => Number.isSafeInteger(line.minorUnits))) {
-    refuse(400, 'invalid_amount', 'An amount is too large, or is not in whole cents.');
+    refuse(400, 'invalid_amount', [
+      'An amount is too large, or is not in whole cents.',
+      'Kiasi ni kikubwa mno, au kina senti zisizo kamili.',
+    ]);
   }
-  if (sumBy(lines, (line) => line.minorUnits) !== 0) refuse(400, 'entry_not_balanced', 'Debits must equal credits.');
+  if (sumBy(lines, (line) => line.minorUnits) !== 0)
+    refuse(400, 'entry_not_balanced', ['Debits must equal credits.', 'Debiti lazima zilingane na krediti.']);
 
   const day = posting.date ? calendarDay(posting.date) : today();
-  if (!day) refuse(400, 'invalid_date', 'The date is not valid.');
+  if (!day) refuse(400, 'invalid_date', ['The date is not valid.', 'Tarehe si sahihi.']);
   requireOpenDay(context, day);
   const accountIds = lines.map((line) => accountFor(context, line.accountCode, posting.source).accountId);
 

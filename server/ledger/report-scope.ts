@@ -9,7 +9,9 @@ type ReportRequest = Partial<Record<'periodStart' | 'periodEnd' | 'branchId' | '
 function dayOf(bound: string | undefined): string | undefined {
   if (!bound) return undefined;
   const day = dayOfBound(bound);
-  return Number.isNaN(Date.parse(day)) ? refuse(400, 'invalid_period', 'The period is not valid.') : day;
+  return Number.isNaN(Date.parse(day))
+    ? refuse(400, 'invalid_period', ['The period is not valid.', 'Kipindi si sahihi.'])
+    : day;
 }
 
 /** The part of the books that a report request asks for, within the member's branches. */

@@ -12,5 +12,9 @@ export const transactionLock = defineCompanyValue(
 
 export function requireOpenDay(context: TenantContext, day: string): void {
   const { date } = transactionLock.read(context);
-  if (day < date) refuse(409, 'period_locked', `Transactions before ${formatDayFirst(date)} are locked.`);
+  if (day < date)
+    refuse(409, 'period_locked', [
+      `Transactions before ${formatDayFirst(date)} are locked.`,
+      `Miamala ya kabla ya ${formatDayFirst(date)} imefungwa.`,
+    ]);
 }

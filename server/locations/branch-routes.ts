@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { activeLocations } from '#contract/company/location.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -11,7 +12,7 @@ import { serve } from '#server/platform/serve.ts';
 import { keepStaffInBranch } from './staff-scope.ts';
 
 const newBranch = v.object({
-  name: v.pipe(shortText, v.nonEmpty('Branch name is required.')),
+  name: v.pipe(shortText, v.nonEmpty(inBoth(['Branch name is required.', 'Jina la tawi linahitajika.']))),
   location: v.optional(shortText),
   managerEmail: v.optional(v.pipe(shortText, v.toLowerCase())),
 });
@@ -21,7 +22,11 @@ export function requireUnusedBranchName(context: TenantContext, name: string, ow
   const isTaken = branches
     .list(context)
     .some((branch) => branch.branchId !== ownId && branch.name.toLowerCase() === name.toLowerCase());
-  if (isTaken) refuse(409, 'branch_name_already_used', 'Another branch already has this name.');
+  if (isTaken)
+    refuse(409, 'branch_name_already_used', [
+      'Another branch already has this name.',
+      'Tawi jingine tayari lina jina hili.',
+    ]);
 }
 
 export const branchRoutes = [
@@ -46,7 +51,8 @@ export const branchRoutes = [
     const { branchId, isHq } = branches.get(context, context.params.branchId);
     const { name, status } = context.body;
     if (name) requireUnusedBranchName(context, name, branchId);
-    if (isHq && status === 'inactive') refuse(409, 'cannot_deactivate_hq_branch', 'The head office stays active.');
+    if (isHq && status === 'inactive')
+      refuse(409, 'cannot_deactivate_hq_branch', ['The head office stays active.', 'Makao makuu hubaki hai.']);
     const branch = branches.update(context, branchId, context.body);
     recordAudit(context, { entityType: 'branch', entityId: branchId, action: 'updated', summary: branch.name });
     return { branch };

@@ -34,7 +34,8 @@ const activeShops = (context: TenantContext, branchId: string) =>
 
 function planForBranch(context: TenantContext, branchId: string) {
   const { name, isHq } = branches.get(context, branchId);
-  if (isHq) refuse(409, 'cannot_delete_hq_branch', 'The head office cannot be deleted.');
+  if (isHq)
+    refuse(409, 'cannot_delete_hq_branch', ['The head office cannot be deleted.', 'Makao makuu hayawezi kufutwa.']);
   const others = activeLocations(branches.list(context)).filter((other) => other.branchId !== branchId);
   return {
     shown: { name },
@@ -47,7 +48,11 @@ function planForBranch(context: TenantContext, branchId: string) {
 function planForShop(context: TenantContext, warehouseId: string) {
   const { name, kind, branchId } = warehouses.get(context, warehouseId);
   const shops = activeShops(context, branchId).filter((other) => other.warehouseId !== warehouseId);
-  if (shops.length === 0) refuse(409, 'cannot_delete_last_warehouse', 'A branch needs one active shop or warehouse.');
+  if (shops.length === 0)
+    refuse(409, 'cannot_delete_last_warehouse', [
+      'A branch needs one active shop or warehouse.',
+      'Tawi linahitaji duka au ghala moja lililo hai.',
+    ]);
   return {
     shown: { name, shopKind: kind, branchName: branches.get(context, branchId).name },
     origin: { warehouseIds: [warehouseId] },
@@ -90,14 +95,17 @@ const deleteLocation = serve('POST /tenants/branches/trash', { admin: true, body
   const { kind, locationId, destinationWarehouseId, destinationBranchId } = context.body;
   const { shown, origin, destinations } = planFor(context, kind, locationId);
   if (!destinationWarehouseId || (kind === 'branch' && !destinationBranchId)) {
-    refuse(400, 'destination_required', 'Choose where the records should go.');
+    refuse(400, 'destination_required', ['Choose where the records should go.', 'Chagua mahali pa kuhamishia rekodi.']);
   }
   const receiver =
     destinations
       .filter(({ branchId }) => kind !== 'branch' || branchId === destinationBranchId)
       .flatMap(({ shops }) => shops)
       .find(({ warehouseId }) => warehouseId === destinationWarehouseId) ??
-    refuse(409, 'location_changed', 'The chosen destination is no longer available.');
+    refuse(409, 'location_changed', [
+      'The chosen destination is no longer available.',
+      'Mahali ulipochagua hapapatikani tena.',
+    ]);
 
   const summary = summarise(context, origin);
   const move = moveContents(context, origin, { branchId: receiver.branchId, warehouseId: receiver.warehouseId });
@@ -121,20 +129,21 @@ const deleteLocation = serve('POST /tenants/branches/trash', { admin: true, body
 /** Deletions are undone in the reverse order: a location's records may have moved on with a later one. */
 function requireRestorable(context: TenantContext, { locationId, shown, move }: TrashRecord): void {
   if (branches.find(context, locationId) ?? warehouses.find(context, locationId)) {
-    refuse(409, 'location_already_exists', 'This location is already there.');
+    refuse(409, 'location_already_exists', ['This location is already there.', 'Eneo hili tayari lipo hapo.']);
   }
   if (shown.kind === 'branch') requireUnusedBranchName(context, shown.name);
 
   const goneBranch = branches.findInTrash(context, move.destination.branchId);
   const name = (goneBranch ?? warehouses.findInTrash(context, move.destination.warehouseId))?.name;
   const code = goneBranch && shown.kind === 'warehouse' ? 'restore_branch_in_trash' : 'restore_destination_in_trash';
-  if (name) refuse(409, code, `Restore "${name}" first.`, { name });
+  if (name) refuse(409, code, [`Restore "${name}" first.`, `Rejesha "${name}" kwanza.`], { name });
 }
 
 const restoreLocation = serve('POST /tenants/branches/trash/:trashId/restore', { admin: true }, (context) => {
   purgeExpired(context);
   const record =
-    trash.find(context, context.params.trashId) ?? refuse(404, 'not_in_trash', 'It is no longer in the trash.');
+    trash.find(context, context.params.trashId) ??
+    refuse(404, 'not_in_trash', ['It is no longer in the trash.', 'Haipo tena kwenye Tupio.']);
   requireRestorable(context, record);
 
   const { locationId, shown, move } = record;

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { activeLocations, type Warehouse } from '#contract/company/location.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -13,7 +14,7 @@ import { isReferredTo } from './move-records.ts';
 import { keepStaffInShop } from './staff-scope.ts';
 
 const newWarehouse = v.object({
-  name: v.pipe(shortText, v.nonEmpty('A name is required.')),
+  name: v.pipe(shortText, v.nonEmpty(inBoth(['A name is required.', 'Jina linahitajika.']))),
   kind: v.optional(v.picklist(['shop', 'warehouse'])),
   code: v.optional(shortText),
   branchId: v.optional(shortText),
@@ -30,7 +31,10 @@ function audit(context: TenantContext, action: string, { warehouseId, name }: Wa
 function requireMovable(context: MemberContext, warehouse: Warehouse, branchId: string): void {
   requireBranch(context, branchId);
   if (warehouse.isDefault || isReferredTo(context, warehouse.warehouseId)) {
-    refuse(409, 'warehouse_in_use', 'A default shop, or one with records or staff, cannot move to another branch.');
+    refuse(409, 'warehouse_in_use', [
+      'A default shop, or one with records or staff, cannot move to another branch.',
+      'Duka la msingi, au lenye kumbukumbu au wafanyakazi, haliwezi kuhamia tawi lingine.',
+    ]);
   }
 }
 
@@ -64,7 +68,10 @@ export const warehouseRoutes = [
     }
     const warehouse = warehouses.update(context, before.warehouseId, context.body);
     if (warehouse.isDefault && warehouse.status === 'inactive') {
-      refuse(409, 'default_must_be_active', "A branch's default shop must be active.");
+      refuse(409, 'default_must_be_active', [
+        "A branch's default shop must be active.",
+        'Duka la msingi la tawi lazima liwe hai.',
+      ]);
     }
     audit(context, 'updated', warehouse);
     return { warehouse };

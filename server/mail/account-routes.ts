@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { shortText, trimmedText, wholeNumber } from '#contract/field-shapes.ts';
 import {
   LONGEST_AVATAR_URL,
@@ -101,7 +102,7 @@ const readProfiles = mailRoute('GET /mail/mailbox-profiles', (context) => {
 export const senderNameInput = v.pipe(
   trimmedText,
   v.maxLength(LONGEST_SENDER_NAME),
-  v.regex(/^[^\r\n]*$/, 'A sender name is one line.'),
+  v.regex(/^[^\r\n]*$/, inBoth(['A sender name is one line.', 'Jina la mtumaji ni mstari mmoja.'])),
 );
 
 const nameInput = v.object({ email: address, senderName: senderNameInput });
@@ -116,7 +117,10 @@ const avatarInput = v.object({
   avatarUrl: v.pipe(
     v.string(),
     v.maxLength(LONGEST_AVATAR_URL),
-    v.regex(/^data:image\/(png|jpeg);base64,[\w+/=]+$/, 'Use a PNG or JPEG picture.'),
+    v.regex(
+      /^data:image\/(png|jpeg);base64,[\w+/=]+$/,
+      inBoth(['Use a PNG or JPEG picture.', 'Tumia picha ya PNG au JPEG.']),
+    ),
   ),
 });
 

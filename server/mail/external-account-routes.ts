@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { shortText, wholeNumber } from '#contract/field-shapes.ts';
 import { domainOf } from '#contract/mail/account.ts';
 import { deliverLetter } from '#server/outside/hosting/letters.ts';
@@ -54,12 +55,20 @@ const connect = mailRoute('POST /mail/external-accounts', { body: accountInput }
   const { email, password, ...settings } = context.body;
   const address = requireAddress(email);
   if (![address, settings.imapHost, settings.smtpHost].every(isInSandbox)) {
-    refuse(400, 'sandbox_only', 'The local server connects only addresses and servers that end in .test.');
+    refuse(400, 'sandbox_only', [
+      'The local server connects only addresses and servers that end in .test.',
+      'Seva ya ndani huunganisha anwani na seva zinazoishia na .test pekee.',
+    ]);
   }
-  if (!settings.imapPort || !settings.smtpPort) refuse(400, 'imap_connect_failed', 'The mail server did not answer.');
-  if (findHostedMailbox(context, address)) refuse(409, 'mailbox_is_hosted', 'This mailbox is hosted here.');
+  if (!settings.imapPort || !settings.smtpPort)
+    refuse(400, 'imap_connect_failed', ['The mail server did not answer.', 'Seva ya barua haikujibu.']);
+  if (findHostedMailbox(context, address))
+    refuse(409, 'mailbox_is_hosted', ['This mailbox is hosted here.', 'Sanduku hili la barua liko hapa hapa.']);
   if (!tryPassword(context, outsideMailbox(context, address, password), password)) {
-    return reply(400, { error: 'external_login_failed', message: 'The mail server refused this password.' });
+    return reply(400, {
+      error: 'external_login_failed',
+      message: inBoth(['The mail server refused this password.', 'Seva ya barua imekataa nenosiri hili.']),
+    });
   }
 
   const earlier = callersLink(context, address);

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { trimmedText, wholeNumber } from '#contract/field-shapes.ts';
 import { signOnAddress } from '#server/outside/hosting/hosting-sandbox-area.ts';
 import { bytesUsedBy } from '#server/outside/hosting/letters.ts';
@@ -40,11 +41,20 @@ function reachableService(context: MailContext, id: ServiceId) {
 
 function ownHostedMailbox(context: MailContext, address: string) {
   const mailbox = ownMailbox(context, address);
-  return mailbox.serviceId ? mailbox : refuse(400, 'mailbox_not_hosted', 'This account is with another provider.');
+  return mailbox.serviceId
+    ? mailbox
+    : refuse(400, 'mailbox_not_hosted', [
+        'This account is with another provider.',
+        'Akaunti hii iko kwa mtoa huduma mwingine.',
+      ]);
 }
 
 function requireStrong(password: string): void {
-  if (password.length < SHORTEST_PASSWORD) refuse(400, 'weak_password', 'Use a password of at least 8 characters.');
+  if (password.length < SHORTEST_PASSWORD)
+    refuse(400, 'weak_password', [
+      'Use a password of at least 8 characters.',
+      'Tumia nenosiri lenye angalau herufi 8.',
+    ]);
 }
 
 const listServices = mailRoute('GET /mail/services', (context) => {
@@ -95,8 +105,13 @@ const mailboxInput = v.object({
 const createMailbox = mailRoute('POST /mail/mailboxes', { body: mailboxInput }, (context) => {
   const { whmcsServiceId, localPart, domain, quotaMb, assignUserEmail, password: chosen } = context.body;
   const { serviceId, domains } = ownService(context, whmcsServiceId);
-  if (!LOCAL_PART.test(localPart)) refuse(400, 'invalid_local_part', 'This name cannot be used in an address.');
-  if (!domains.includes(domain)) refuse(400, 'invalid_domain', 'This domain is not on the service.');
+  if (!LOCAL_PART.test(localPart))
+    refuse(400, 'invalid_local_part', [
+      'This name cannot be used in an address.',
+      'Jina hili haliwezi kutumika kwenye anwani.',
+    ]);
+  if (!domains.includes(domain))
+    refuse(400, 'invalid_domain', ['This domain is not on the service.', 'Domeni hii haipo kwenye huduma.']);
   requireStrong(chosen);
 
   const { address } = addHostMailbox(context, {
@@ -109,7 +124,10 @@ const createMailbox = mailRoute('POST /mail/mailboxes', { body: mailboxInput }, 
   if (assignUserEmail) {
     const userEmail = requireAddress(assignUserEmail);
     if (!hostMailboxes.find(context, userEmail)?.serviceId) {
-      refuse(400, 'teammate_not_found', 'The teammate needs a mailbox to sign in with.');
+      refuse(400, 'teammate_not_found', [
+        'The teammate needs a mailbox to sign in with.',
+        'Mwenzako anahitaji sanduku la barua ili kuingia.',
+      ]);
     }
     mailGrants.insert(context, { userEmail, address });
   }
@@ -121,7 +139,10 @@ const passwordInput = v.object({ email: v.string(), password });
 const keepPassword = mailRoute('POST /mail/mailboxes/password/verify', { body: passwordInput }, (context) => {
   const mailbox = ownHostedMailbox(context, context.body.email);
   if (!tryPassword(context, mailbox, context.body.password)) {
-    return reply(400, { error: 'mailbox_login_failed', message: 'The mail server refused this password.' });
+    return reply(400, {
+      error: 'mailbox_login_failed',
+      message: inBoth(['The mail server refused this password.', 'Seva ya barua imekataa nenosiri hili.']),
+    });
   }
   savePassword(context, mailbox.address, context.body.password);
   return { ok: true };

@@ -63,7 +63,8 @@ const folderInput = v.object({ mailbox: v.string(), name: trimmedText });
 
 const createFolder = mailRoute('POST /mail/messenger/folders', { body: folderInput }, (context) => {
   const mailbox = openMailbox(context, context.body.mailbox);
-  if (!FOLDER_NAME.test(context.body.name)) refuse(400, 'invalid_folder_name', 'A folder cannot have this name.');
+  if (!FOLDER_NAME.test(context.body.name))
+    refuse(400, 'invalid_folder_name', ['A folder cannot have this name.', 'Folda haiwezi kuwa na jina hili.']);
   addFolder(context, mailbox, context.body.name);
   return DONE;
 });

@@ -38,7 +38,10 @@ export function callersClient(context: MailContext) {
 }
 
 export function requireAdministrator(context: MailContext) {
-  return callersClient(context) ?? refuse(403, 'admin_only', 'Only the administrator may do this.');
+  return (
+    callersClient(context) ??
+    refuse(403, 'admin_only', ['Only the administrator may do this.', 'Ni msimamizi pekee anayeweza kufanya hivi.'])
+  );
 }
 
 /** Whoever knew a mailbox's old password is signed out, unless it is they who changed it. */

@@ -19,7 +19,10 @@ const misses = defineCollection<{ missId: string; address: string; at: number },
 export function tryPassword(context: TenantContext, mailbox: HostMailbox, password: string): boolean {
   const { address } = mailbox;
   if (misses.count(context, { address, at: { above: Date.now() - COUNTED_FOR_MS } }) >= MOST_MISSES) {
-    refuse(429, 'too_many_attempts', 'Too many wrong passwords. Please try again in 10 minutes.');
+    refuse(429, 'too_many_attempts', [
+      'Too many wrong passwords. Please try again in 10 minutes.',
+      'Umekosea nenosiri mara nyingi mno. Tafadhali jaribu tena baada ya dakika 10.',
+    ]);
   }
   const isRight = isTruePassword(context, mailbox, password);
   if (isRight) for (const { missId } of misses.list(context, { address })) misses.remove(context, missId);

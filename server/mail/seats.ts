@@ -81,7 +81,9 @@ export function callersMailboxes(context: MailContext): HostMailbox[] {
 /** Another person's mailbox is answered like one that does not exist. */
 export function ownMailbox(context: MailContext, address: string | undefined): HostMailbox {
   const mailbox = callersMailboxes(context).find((own) => own.address === mailboxKey(address));
-  return mailbox ?? refuse(404, 'mailbox_not_found', 'The mailbox was not found.');
+  return (
+    mailbox ?? refuse(404, 'mailbox_not_found', ['The mailbox was not found.', 'Sanduku la barua halikupatikana.'])
+  );
 }
 
 const isStowed = ({ subject }: MailContext, address: string) =>
@@ -104,16 +106,24 @@ export function seatOf(context: MailContext, mailbox: HostMailbox): Seat {
 
 export function requireWorkingPassword(context: MailContext, mailbox: HostMailbox): void {
   const password = savedPassword(context, mailbox);
-  if (password === undefined) refuse(409, 'mailbox_password_required', 'This mailbox needs its password.');
+  if (password === undefined)
+    refuse(409, 'mailbox_password_required', [
+      'This mailbox needs its password.',
+      'Sanduku hili la barua linahitaji nenosiri lake.',
+    ]);
   if (!isTruePassword(context, mailbox, password)) {
-    refuse(409, 'mailbox_login_failed', 'The mail server refused the saved password.');
+    refuse(409, 'mailbox_login_failed', [
+      'The mail server refused the saved password.',
+      'Seva ya barua imekataa nenosiri lililohifadhiwa.',
+    ]);
   }
 }
 
 /** The caller's mailbox, logged in to with its saved password. */
 export function openMailbox(context: MailContext, address: string | undefined): HostMailbox {
   const mailbox = ownMailbox(context, address);
-  if (isStowed(context, mailbox.address)) refuse(409, 'mailbox_stowed', 'This mailbox is disconnected.');
+  if (isStowed(context, mailbox.address))
+    refuse(409, 'mailbox_stowed', ['This mailbox is disconnected.', 'Sanduku hili limetenganishwa.']);
   requireWorkingPassword(context, mailbox);
   return mailbox;
 }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { domainOf, mailboxKey } from '#contract/mail/account.ts';
 import { CHALLENGE_MINUTES, meetChallenge, newCode, openChallenge } from '#server/auth/challenges.ts';
@@ -19,7 +20,9 @@ const codeInput = v.object({ challengeId: v.string(), code: v.string() });
 
 export function requireAddress(typed: string): string {
   const address = mailboxKey(typed);
-  return isEmailAddress(address) ? address : refuse(400, 'invalid_email', 'This is not an email address.');
+  return isEmailAddress(address)
+    ? address
+    : refuse(400, 'invalid_email', ['This is not an email address.', 'Hii si barua pepe.']);
 }
 
 const findClient = (services: Services, email: string) => hostingClients.acrossTenants(services, { email })[0];
@@ -34,14 +37,21 @@ const identify = servePublic('POST /mail/auth/identify', { body: addressInput },
 
 const sendCode = servePublic('POST /mail/auth/otp/start', { body: addressInput }, (context) => {
   const email = requireAddress(context.body.email);
-  if (!findClient(context, email)) refuse(404, 'account_not_found', 'No hosting account has this address.');
+  if (!findClient(context, email))
+    refuse(404, 'account_not_found', [
+      'No hosting account has this address.',
+      'Hakuna akaunti ya hosting yenye anwani hii.',
+    ]);
   const code = newCode();
   const challengeId = openChallenge(context, 'mail-sign-in', email, code);
   context.outbox.send({
     channel: 'email',
     to: email,
-    subject: 'Your Vexla Mail sign-in code',
-    text: `Your Vexla Mail code is ${code}. It expires in ${CHALLENGE_MINUTES} minutes.`,
+    subject: inBoth(['Your Vexla Mail sign-in code', 'Msimbo wako wa kuingia Vexla Mail']),
+    text: inBoth([
+      `Your Vexla Mail code is ${code}. It expires in ${CHALLENGE_MINUTES} minutes.`,
+      `Msimbo wako wa Vexla Mail ni ${code}. Unaisha baada ya dakika ${CHALLENGE_MINUTES}.`,
+    ]),
   });
   return { challengeId, maskedDestination: `${email.slice(0, 1)}•••@${domainOf(email)}` };
 });
@@ -49,7 +59,11 @@ const sendCode = servePublic('POST /mail/auth/otp/start', { body: addressInput }
 const signInByCode = servePublic('POST /mail/auth/otp/verify', { body: codeInput }, (context) => {
   const email = meetChallenge(context, 'mail-sign-in', context.body.challengeId, context.body.code);
   const client = email && findClient(context, email);
-  if (!client) return reply(400, { error: 'invalid_code', message: 'The code is wrong or has expired.' });
+  if (!client)
+    return reply(400, {
+      error: 'invalid_code',
+      message: inBoth(['The code is wrong or has expired.', 'Msimbo si sahihi au umeisha muda.']),
+    });
   return signIn(forTenant(context, client.tenantId), client.email, 'admin');
 });
 
@@ -58,7 +72,10 @@ const signInByPassword = servePublic('POST /mail/auth/password', { body: passwor
   const mailbox = findHostedMailbox(context, requireAddress(email));
   const tenant = mailbox && forTenant(context, mailbox.tenantId);
   if (!tenant || !tryPassword(tenant, mailbox, password)) {
-    return reply(400, { error: 'invalid_credentials', message: 'The address or the password is wrong.' });
+    return reply(400, {
+      error: 'invalid_credentials',
+      message: inBoth(['The address or the password is wrong.', 'Anwani au nenosiri si sahihi.']),
+    });
   }
   savePassword(tenant, mailbox.address, password);
   return signIn(tenant, mailbox.address, 'user');

@@ -30,7 +30,10 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
       document.paymentMethod && document.documentType !== 'bill' && !isOwed ? document.paidAmount : null,
     ]);
   if (!restating.has(before.invoiceId) && facts(before) !== facts(after)) {
-    refuse(409, 'document_follows_record', 'This belongs to a record in Manufacturing. Correct it there.');
+    refuse(409, 'document_follows_record', [
+      'This belongs to a record in Manufacturing. Correct it there.',
+      'Hii ni ya rekodi iliyo kwenye Uzalishaji. Irekebishe huko.',
+    ]);
   }
 });
 
@@ -45,16 +48,21 @@ function restateDocument(context: TenantContext, document: AccountingDocument, i
 
 export function currencyOf(details: Details) {
   const code = currencyCode(detailText(details, 'Currency'));
-  if (!/^[A-Z]{3}$/.test(code)) refuse(400, 'invalid_currency', 'The currency is not valid.');
+  if (!/^[A-Z]{3}$/.test(code)) refuse(400, 'invalid_currency', ['The currency is not valid.', 'Sarafu si sahihi.']);
   const exchangeRate = code === BASE_CURRENCY ? 1 : detailNumber(details, 'Exchange rate');
-  if (!(exchangeRate > 0)) refuse(400, 'exchange_rate_required', `Enter a valid exchange rate for ${code}.`);
+  if (!(exchangeRate > 0))
+    refuse(400, 'exchange_rate_required', [
+      `Enter a valid exchange rate for ${code}.`,
+      `Weka kiwango sahihi cha ubadilishaji wa ${code}.`,
+    ]);
   return { currencyCode: code, exchangeRate };
 }
 
 /** The day that its form named, else the day on which it was recorded. */
 export function dayOf({ details, createdAt }: ActionRecord): string {
   const named = detailText(details, 'Date').slice(0, 10);
-  if (named && parseDayFirst(named) !== named) refuse(400, 'invalid_date', 'The date is not valid.');
+  if (named && parseDayFirst(named) !== named)
+    refuse(400, 'invalid_date', ['The date is not valid.', 'Tarehe si sahihi.']);
   return named || calendarDay(createdAt);
 }
 
@@ -114,7 +122,11 @@ export function withStockTakenBack(context: TenantContext, action: ActionRecord,
   undoMovements(context, sourceOf(action));
   restate();
   const short = moved.find(({ held, least }) => held() < least);
-  if (short) refuse(409, 'stock_already_used', `Some of that ${short.itemName} has already been used.`);
+  if (short)
+    refuse(409, 'stock_already_used', [
+      `Some of that ${short.itemName} has already been used.`,
+      `Sehemu ya ${short.itemName} hiyo imeshatumika.`,
+    ]);
 }
 
 export function itemNamed(context: TenantContext, name: string) {

@@ -49,16 +49,24 @@ export function admitWriter(context: MemberContext, actionType: string, details:
   for (const { admit } of rules) admit?.(context, details);
   // A type that no mode declares counts as the factory's.
   if (!right && rules.length === 0 && permissionsOf(context, factoryRoles).length === 0) {
-    refuse(403, 'role_required', 'Your role does not allow this.');
+    refuse(403, 'role_required', ['Your role does not allow this.', 'Jukumu lako haliruhusu hili.']);
   }
 }
 
 export function requireText(details: Details, ...keys: [string, ...string[]]): string {
-  return detailText(details, ...keys) || refuse(400, 'detail_required', `${keys[0]} is required.`, { field: keys[0] });
+  return (
+    detailText(details, ...keys) ||
+    refuse(400, 'detail_required', [`${keys[0]} is required.`, `${keys[0]} inahitajika.`], { field: keys[0] })
+  );
 }
 
 export function requirePositive(details: Details, ...keys: [string, ...string[]]): number {
   const value = detailNumber(details, ...keys);
   if (value > 0 && value <= MAX_AMOUNT) return value;
-  return refuse(400, 'invalid_number', `${keys[0]} must be a number above 0.`, { field: keys[0] });
+  return refuse(
+    400,
+    'invalid_number',
+    [`${keys[0]} must be a number above 0.`, `${keys[0]} lazima iwe namba inayozidi 0.`],
+    { field: keys[0] },
+  );
 }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { CATALOGUE_TYPES, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import { hotelRights } from '#server/hotel/hotel-rights.ts';
@@ -18,8 +19,17 @@ const newAction = v.object({
   actionType: v.pipe(
     v.string(),
     v.maxLength(60),
-    v.regex(/^[a-z][a-z\d]*(-[a-z\d]+)*$/, 'An action type is lower-case words joined by hyphens.'),
-    v.notValue('record-amendment', 'A correction is asked for as an amendment.'),
+    v.regex(
+      /^[a-z][a-z\d]*(-[a-z\d]+)*$/,
+      inBoth([
+        'An action type is lower-case words joined by hyphens.',
+        'Aina ya rekodi ni maneno ya herufi ndogo yaliyounganishwa kwa vistari.',
+      ]),
+    ),
+    v.notValue(
+      'record-amendment',
+      inBoth(['A correction is asked for as an amendment.', 'Marekebisho huombwa kwenye sehemu ya marekebisho.']),
+    ),
   ),
   details: detailsShape,
 });

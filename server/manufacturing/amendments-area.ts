@@ -59,10 +59,14 @@ function fileRequest(context: MemberContext, request: v.InferOutput<typeof amend
   const { actionId, actionType } = action;
   admitWriter(context, actionType, action.details);
   requireRole(rulesOf(actionType).every(({ mayCorrect }) => mayCorrect?.(context) ?? true));
-  if (!reason) refuse(400, 'reason_required', 'Give a reason.');
-  if (reason.length < USUAL_REASON_LENGTH) refuse(400, 'reason_too_short', 'The reason is too short.');
+  if (!reason) refuse(400, 'reason_required', ['Give a reason.', 'Toa sababu.']);
+  if (reason.length < USUAL_REASON_LENGTH)
+    refuse(400, 'reason_too_short', ['The reason is too short.', 'Sababu ni fupi mno.']);
   if (amendments.findBy(context, { actionId, status: 'pending' })) {
-    refuse(409, 'amendment_pending', 'A correction of this record is already waiting.');
+    refuse(409, 'amendment_pending', [
+      'A correction of this record is already waiting.',
+      'Marekebisho mengine ya rekodi hii yanasubiri.',
+    ]);
   }
   const patch = changeKind === 'edit' ? effectivePatch(action, targetKind, request.patch) : undefined;
   if (patch) {
@@ -120,14 +124,19 @@ export const amendmentsArea = defineArea({
       const amendment = amendments.get(context, amendmentId);
       if (decision !== 'cancel') requireAdmin(context.member);
       else if (amendment.requestedByUserId !== context.userId) {
-        refuse(403, 'not_requester', 'Only the person who asked can withdraw it.');
+        refuse(403, 'not_requester', [
+          'Only the person who asked can withdraw it.',
+          'Ni aliyeomba pekee anayeweza kuondoa ombi.',
+        ]);
       }
-      if (amendment.status !== 'pending') refuse(409, 'amendment_not_pending', 'This has already been decided.');
+      if (amendment.status !== 'pending')
+        refuse(409, 'amendment_not_pending', ['This has already been decided.', 'Hili limeshaamuliwa.']);
       if (decision === 'approve') {
         const refusal = applyAmendment(context, amendment, note);
         return refusal ? notApplied(refusal) : { ok: true };
       }
-      if (decision === 'reject' && !note) refuse(400, 'decision_note_required', 'Say why it is rejected.');
+      if (decision === 'reject' && !note)
+        refuse(400, 'decision_note_required', ['Say why it is rejected.', 'Eleza kwa nini yanakataliwa.']);
       amendments.update(context, amendmentId, {
         ...decidedBy(context, amendment),
         selfApproved: false,

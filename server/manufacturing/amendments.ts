@@ -32,21 +32,26 @@ export const amendments = defineCollection<AmendmentRecord, 'amendmentId'>({
 
 export function correctableAction(context: TenantContext, kind: TargetKind, id: string): ActionRecord {
   const action = actions.find(context, kind === 'action' ? id : orders.find(context, id)?.actionId);
-  if (!action || action.isVoided) refuse(404, 'target_not_found', 'The record was not found.');
-  if (isLockedType(action.actionType)) refuse(409, 'immutable_record', 'This record cannot be corrected.');
+  if (!action || action.isVoided)
+    refuse(404, 'target_not_found', ['The record was not found.', 'Rekodi haikupatikana.']);
+  if (isLockedType(action.actionType))
+    refuse(409, 'immutable_record', ['This record cannot be corrected.', 'Rekodi hii haiwezi kurekebishwa.']);
   return action;
 }
 
 function orderDetailKey(field: string): string {
   const entry = Object.entries(ORDER_DETAIL_KEYS).find(([name]) => name === field);
-  return entry?.[1] ?? refuse(400, 'field_not_editable', `${field} cannot be corrected.`);
+  return (
+    entry?.[1] ?? refuse(400, 'field_not_editable', [`${field} cannot be corrected.`, `${field} haiwezi kurekebishwa.`])
+  );
 }
 
 /** What a patch really changes of the record's details. */
 export function effectivePatch(action: ActionRecord, kind: TargetKind, sent: Details): Details {
   const entries = Object.entries(sent).flatMap(([field, value]) => {
     if (kind === 'production-order') return [[orderDetailKey(field), value] as const];
-    if (isWorkedOut(action.actionType, field)) refuse(400, 'field_not_editable', `${field} cannot be corrected.`);
+    if (isWorkedOut(action.actionType, field))
+      refuse(400, 'field_not_editable', [`${field} cannot be corrected.`, `${field} haiwezi kurekebishwa.`]);
     return twinsOf(action.actionType, field)
       .filter((key) => key === field || key in action.details)
       .map((key) => [key, value] as const);
@@ -55,7 +60,7 @@ export function effectivePatch(action: ActionRecord, kind: TargetKind, sent: Det
   const changed = entries.filter(
     ([key, value]) => kind !== 'action' || !isDeepStrictEqual(action.details[key] ?? '', value),
   );
-  if (changed.length === 0) refuse(400, 'no_changes', 'Nothing was changed.');
+  if (changed.length === 0) refuse(400, 'no_changes', ['Nothing was changed.', 'Hakuna kilichobadilika.']);
   return Object.fromEntries(changed);
 }
 

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { type Details, isDetails } from '#contract/manufacturing/action.ts';
 
 const MOST_KEYS = 200;
@@ -13,6 +14,6 @@ function isOfSensibleSize(details: Details): boolean {
 }
 
 export const detailsShape = v.pipe(
-  v.custom<Details>(isDetails, 'The details must be an object.'),
-  v.check(isOfSensibleSize, 'The record is too large.'),
+  v.custom<Details>(isDetails, inBoth(['The details must be an object.', 'Maelezo si sahihi.'])),
+  v.check(isOfSensibleSize, inBoth(['The record is too large.', 'Rekodi ni kubwa mno.'])),
 );

@@ -1,5 +1,6 @@
+import { inBoth } from '#contract/both-languages.ts';
 import type { Person } from '#contract/crm/contact.ts';
-import { LEAD_STATUSES } from '#contract/crm/lead.ts';
+import { LEAD_STATUSES, type LeadStatus } from '#contract/crm/lead.ts';
 import { type AudienceGroup, type AudiencePerson, peopleOf } from '#contract/messaging/audience.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
@@ -28,14 +29,23 @@ function crmGroups(context: TenantContext): AudienceGroup[] {
       active.filter(({ groupIds }) => groupIds.includes(groupId)),
     ),
   );
-  return [...named, group('crm-contacts', 'All contacts', active)];
+  return [...named, group('crm-contacts', inBoth(['All contacts', 'Anwani zote']), active)];
 }
+
+const STAGES: Record<LeadStatus, string> = {
+  lead: 'wapya',
+  qualified: 'waliothibitishwa',
+  proposal: 'waliopewa ofa',
+  negotiation: 'wa majadiliano',
+  won: 'waliokubali',
+  lost: 'waliokataa',
+};
 
 function leadGroups(context: TenantContext): AudienceGroup[] {
   const byStage = Map.groupBy(leads.list(context), (lead) => lead.status);
   return LEAD_STATUSES.map((stage) => ({
     key: `leads:${stage}`,
-    label: `Leads: ${stage === 'lead' ? 'new' : stage}`,
+    label: inBoth([`Leads: ${stage === 'lead' ? 'new' : stage}`, `Watarajiwa: ${STAGES[stage]}`]),
     source: 'leads',
     contacts: (byStage.get(stage) ?? []).map(asAudiencePerson),
   }));
@@ -47,13 +57,13 @@ function customerGroup(context: TenantContext): AudienceGroup {
     .map(({ displayName, email, phone }) =>
       asAudiencePerson({ fullName: displayName, companyName: displayName, emailAddress: email, phoneNumber: phone }),
     );
-  return { key: 'customers', label: 'All customers', source: 'accounting', contacts: people };
+  return { key: 'customers', label: inBoth(['All customers', 'Wateja wote']), source: 'accounting', contacts: people };
 }
 
 function whatsAppGroups(context: TenantContext): AudienceGroup[] {
   return connectedLines(context).map(({ phoneNumberId }) => ({
     key: `whatsapp-leads:${phoneNumberId}`,
-    label: `Wrote to ${lineLabel(phoneNumberId)}`,
+    label: inBoth([`Wrote to ${lineLabel(phoneNumberId)}`, `Waliandikia ${lineLabel(phoneNumberId)}`]),
     source: 'whatsapp',
     contacts: peopleWhoWrote(context, phoneNumberId),
   }));

@@ -4,6 +4,7 @@ import { DAY_MS, HOUR_MS } from '#contract/durations.ts';
 import { DEFAULT_TEMPLATES } from '#contract/messaging/templates.ts';
 import { contactsDemo } from '#server/crm/contacts-demo.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
+import { readable } from '#server/platform/language.ts';
 import { connectedLines } from '#server/social-media/connections.ts';
 import { receiveMessage } from '#server/social-media/whatsapp-messages.ts';
 import { audienceGroups } from './audiences.ts';
@@ -40,7 +41,7 @@ const RECEIVED = [
 const ago = (milliseconds: number) => new Date(Date.now() - milliseconds);
 
 function groupKeysOf({ context }: DemoCompany, label: string): string[] {
-  return audienceGroups(context).flatMap((group) => (group.label === label ? [group.key] : []));
+  return audienceGroups(context).flatMap((group) => (readable(group.label) === label ? [group.key] : []));
 }
 
 async function fillSms(company: DemoCompany): Promise<void> {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
 import { LEAD_STATUSES } from '#contract/crm/lead.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
@@ -22,7 +23,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { asAudiencePerson } from './audiences.ts';
 
-const subject = requiredText('The subject is required.');
+const subject = requiredText(inBoth(['The subject is required.', 'Mada inahitajika.']));
 
 const attachment = v.union([
   v.object({ filename: v.string(), contentBase64: v.string() }),
@@ -35,10 +36,10 @@ const attachment = v.union([
 const mailInput = v.object({
   recipients: v.pipe(
     v.array(v.object({ email: trimmedText, name: optionalText })),
-    v.nonEmpty('Add at least one recipient.'),
+    v.nonEmpty(inBoth(['Add at least one recipient.', 'Weka angalau mpokeaji mmoja.'])),
   ),
   subject,
-  bodyHtml: requiredText('The message is empty.'),
+  bodyHtml: requiredText(inBoth(['The message is empty.', 'Ujumbe hauna kitu.'])),
   attachments: v.optional(v.array(attachment), []),
 });
 
@@ -50,7 +51,7 @@ const step = v.object({
 });
 
 const sequenceInput = v.object({
-  name: requiredName('A sequence needs a name.'),
+  name: requiredName(inBoth(['A sequence needs a name.', 'Mfululizo unahitaji jina.'])),
   audienceStage: v.pipe(v.string(), v.picklist(LEAD_STATUSES)),
   steps: v.array(step),
 });
@@ -64,8 +65,9 @@ const sequences = defineCollection<v.InferOutput<typeof sequenceInput> & { autom
 
 /** No name server is asked here: only the domain that is reserved for never existing is refused. */
 function judgeAddress(email: string): AddressVerdict {
-  if (!isEmailAddress(email)) return { email, ok: false, reason: 'Not an email address' };
-  if (/\.invalid$/i.test(email)) return { email, ok: false, reason: 'The domain has no mail server' };
+  if (!isEmailAddress(email)) return { email, ok: false, reason: inBoth(['Not an email address', 'Si barua pepe']) };
+  if (/\.invalid$/i.test(email))
+    return { email, ok: false, reason: inBoth(['The domain has no mail server', 'Domeni haina seva ya barua']) };
   return { email, ok: true };
 }
 

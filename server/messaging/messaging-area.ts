@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { deliveryState } from '#contract/documents/sms-history.ts';
 import { emailAddress, requiredText } from '#contract/field-shapes.ts';
@@ -11,7 +12,7 @@ import { smsHistoryRoutes } from './sms-history.ts';
 import { sendSms, smsInSight, smsMessages } from './text-messages.ts';
 
 const optionalText = v.optional(v.string());
-const messageText = requiredText('The message is empty.');
+const messageText = requiredText(inBoth(['The message is empty.', 'Ujumbe hauna kitu.']));
 
 const smsRequest = v.object({
   recipientPhoneNumber: optionalText,

@@ -20,5 +20,8 @@ export function optOut(context: TenantContext, phone: string, source: string): O
 }
 
 export function refuseOptedOut(): never {
-  refuse(409, 'opted_out', 'This person asked not to be messaged on WhatsApp.');
+  refuse(409, 'opted_out', [
+    'This person asked not to be messaged on WhatsApp.',
+    'Mtu huyu aliomba asitumiwe ujumbe wa WhatsApp.',
+  ]);
 }

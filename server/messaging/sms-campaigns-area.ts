@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, shortText, wholeNumber } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { auditChange } from '#server/platform/audit.ts';
@@ -8,7 +9,10 @@ import { executeSmsCampaign, sendScheduled, smsCampaigns, unsentCampaign } from 
 
 const moment = v.pipe(
   v.string(),
-  v.check((text) => !Number.isNaN(Date.parse(text)), 'Expected a date and time.'),
+  v.check(
+    (text) => !Number.isNaN(Date.parse(text)),
+    inBoth(['Expected a date and time.', 'Weka tarehe na saa sahihi.']),
+  ),
   v.transform((text) => new Date(text).toISOString()),
 );
 

@@ -25,7 +25,8 @@ export const smsCampaigns = defineCollection<StoredCampaign, 'campaignId'>({
 
 export function unsentCampaign(context: TenantContext, campaignId: string) {
   const campaign = smsCampaigns.get(context, campaignId);
-  if (campaign.status === 'completed') refuse(409, 'already_sent', 'This campaign has already been sent.');
+  if (campaign.status === 'completed')
+    refuse(409, 'already_sent', ['This campaign has already been sent.', 'Kampeni hii imeshatumwa.']);
   return campaign;
 }
 
@@ -44,9 +45,13 @@ export function executeSmsCampaign(
 ): CampaignResult {
   const campaign = unsentCampaign(context, campaignId);
   const { groupKeys = campaign.groupKeys, senderId = campaign.senderId } = given;
-  if (!campaign.body) refuse(400, 'empty_message', 'The campaign has no message.');
+  if (!campaign.body) refuse(400, 'empty_message', ['The campaign has no message.', 'Kampeni haina ujumbe.']);
   const people = eachNumberOnce(audienceOf(context, groupKeys));
-  if (people.size === 0) refuse(400, 'no_recipients', 'Nobody in these groups has a phone number.');
+  if (people.size === 0)
+    refuse(400, 'no_recipients', [
+      'Nobody in these groups has a phone number.',
+      'Hakuna mwenye namba ya simu kwenye makundi haya.',
+    ]);
 
   const reachesAbroad = ownSmsSender(context, { abroad: true }) !== undefined;
   const result = { dispatched: 0, skipped: 0, failed: 0 };

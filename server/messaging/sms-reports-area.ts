@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay, EAST_AFRICA_OFFSET_MS, formatDayFirst } from '#contract/calendar-day.ts';
 import { deliveryState, filterMessages, type SmsMessage, summariseMessages } from '#contract/documents/sms-history.ts';
 import { dayOfBound } from '#contract/ledger/report-period.ts';
@@ -14,23 +15,23 @@ import { smsInSight } from './text-messages.ts';
 type Query = Partial<Record<'format' | 'from' | 'to' | 'companyName' | 'preparedBy' | 'state' | 'query', string>>;
 
 const MESSAGE_COLUMNS: ReportColumn[] = [
-  { key: 'sentAt', label: 'Sent at', width: 1.4 },
-  { key: 'recipient', label: 'Recipient', width: 1.3 },
-  { key: 'deliveryState', label: 'State' },
-  { key: 'senderId', label: 'Sender' },
-  { key: 'segments', label: 'Segments', align: 'right' },
-  { key: 'group', label: 'Group', width: 1.3 },
-  { key: 'body', label: 'Message', width: 4 },
+  { key: 'sentAt', label: inBoth(['Sent at', 'Ilitumwa']), width: 1.4 },
+  { key: 'recipient', label: inBoth(['Recipient', 'Mpokeaji']), width: 1.3 },
+  { key: 'deliveryState', label: inBoth(['State', 'Hali']) },
+  { key: 'senderId', label: inBoth(['Sender', 'Mtumaji']) },
+  { key: 'segments', label: inBoth(['Segments', 'Sehemu']), align: 'right' },
+  { key: 'group', label: inBoth(['Group', 'Kundi']), width: 1.3 },
+  { key: 'body', label: inBoth(['Message', 'Ujumbe']), width: 4 },
 ];
 
 const CAMPAIGN_COLUMNS: ReportColumn[] = [
-  { key: 'date', label: 'Date', width: 1.3 },
-  { key: 'name', label: 'Campaign', width: 3 },
-  { key: 'status', label: 'Status' },
-  { key: 'recipients', label: 'Recipients', align: 'right' },
-  { key: 'delivered', label: 'Delivered', align: 'right' },
-  { key: 'skipped', label: 'Skipped', align: 'right' },
-  { key: 'failed', label: 'Failed', align: 'right' },
+  { key: 'date', label: inBoth(['Date', 'Tarehe']), width: 1.3 },
+  { key: 'name', label: inBoth(['Campaign', 'Kampeni']), width: 3 },
+  { key: 'status', label: inBoth(['Status', 'Hali']) },
+  { key: 'recipients', label: inBoth(['Recipients', 'Wapokeaji']), align: 'right' },
+  { key: 'delivered', label: inBoth(['Delivered', 'Zimefika']), align: 'right' },
+  { key: 'skipped', label: inBoth(['Skipped', 'Zimerukwa']), align: 'right' },
+  { key: 'failed', label: inBoth(['Failed', 'Zimeshindwa']), align: 'right' },
 ];
 
 function isInPeriod(moment: string, { from, to }: Query): boolean {
@@ -42,7 +43,7 @@ function periodText({ from, to }: Query): string {
   const [first, last] = [dayOfBound(from), dayOfBound(to)];
   return first || last
     ? `${first ? formatDayFirst(first) : 'Start'} to ${last ? formatDayFirst(last) : 'today'}`
-    : 'All time';
+    : inBoth(['All time', 'Muda wote']);
 }
 
 function eastAfricaTime(moment: string): string {
@@ -56,11 +57,11 @@ function messageReport(subject: [string, string], all: SmsMessage[], query: Quer
   return {
     meta: [
       subject,
-      ['Period', periodText(query)],
-      ['Messages', totalMessages],
-      ['Segments', totalSegments],
-      ['Delivered', delivered],
-      ['Failed', failed],
+      [inBoth(['Period', 'Kipindi']), periodText(query)],
+      [inBoth(['Messages', 'Ujumbe']), totalMessages],
+      [inBoth(['Segments', 'Sehemu']), totalSegments],
+      [inBoth(['Delivered', 'Zimefika']), delivered],
+      [inBoth(['Failed', 'Zimeshindwa']), failed],
     ],
     columns: MESSAGE_COLUMNS,
     rows: messages.map((message) => ({
@@ -88,7 +89,11 @@ function answer(report: DeliveryReport, query: Query, title: string, fileName: s
   const summary = report.meta.map(([label, value]) => `${label}: ${value}`).join('   ');
   const table = {
     title,
-    notes: [companyName, preparedBy && `Prepared by ${preparedBy}`, summary].flatMap((note) => note || []),
+    notes: [
+      companyName,
+      preparedBy && inBoth([`Prepared by ${preparedBy}`, `Imeandaliwa na ${preparedBy}`]),
+      summary,
+    ].flatMap((note) => note || []),
     headers: report.columns.map(({ label }) => label),
     rows: report.rows.map((row) => report.columns.map(({ key }) => fileCell(key, row[key] ?? ''))),
   };
@@ -108,7 +113,7 @@ export const smsReportsArea = defineArea({
         .toReversed()
         .map((campaign) => ({
           date: eastAfricaTime(campaign.executedAt ?? campaign.createdAt),
-          name: campaign.name || 'Campaign',
+          name: campaign.name || inBoth(['Campaign', 'Kampeni']),
           status: inWords(campaign.status ?? ''),
           recipients: campaign.estimatedRecipients,
           delivered: campaign.deliveredCount ?? 0,
@@ -116,28 +121,42 @@ export const smsReportsArea = defineArea({
           failed: campaign.failedCount ?? 0,
         }));
       const meta: DeliveryReport['meta'] = [
-        ['Period', periodText(query)],
-        ['Campaigns', rows.length],
-        ['Delivered', sumBy(rows, (row) => row.delivered)],
-        ['Failed', sumBy(rows, (row) => row.failed)],
+        [inBoth(['Period', 'Kipindi']), periodText(query)],
+        [inBoth(['Campaigns', 'Kampeni']), rows.length],
+        [inBoth(['Delivered', 'Zimefika']), sumBy(rows, (row) => row.delivered)],
+        [inBoth(['Failed', 'Zimeshindwa']), sumBy(rows, (row) => row.failed)],
       ];
-      return answer({ meta, columns: CAMPAIGN_COLUMNS, rows }, query, 'SMS campaigns', 'sms-campaigns');
+      return answer(
+        { meta, columns: CAMPAIGN_COLUMNS, rows },
+        query,
+        inBoth(['SMS campaigns', 'Kampeni za SMS']),
+        'sms-campaigns',
+      );
     }),
 
     serve('GET /bulk-sms/reports/campaigns/:campaignId', (context) => {
       const { campaignId, name } = smsCampaigns.get(context, context.params.campaignId);
-      const report = messageReport(['Campaign', name ?? ''], smsInSight(context, { campaignId }), context.query);
-      return answer(report, context.query, 'SMS campaign report', `sms-campaign-${name || campaignId}`);
+      const report = messageReport(
+        [inBoth(['Campaign', 'Kampeni']), name ?? ''],
+        smsInSight(context, { campaignId }),
+        context.query,
+      );
+      return answer(
+        report,
+        context.query,
+        inBoth(['SMS campaign report', 'Ripoti ya kampeni ya SMS']),
+        `sms-campaign-${name || campaignId}`,
+      );
     }),
 
     serve('GET /bulk-sms/reports/recipients/:phone', (context) => {
       const phone = normalizePhone(context.params.phone);
       const report = messageReport(
-        ['Recipient', formatPhone(phone)],
+        [inBoth(['Recipient', 'Mpokeaji']), formatPhone(phone)],
         smsInSight(context, { recipientPhoneNumber: phone }),
         context.query,
       );
-      return answer(report, context.query, 'SMS history', `sms-history-${phone}`);
+      return answer(report, context.query, inBoth(['SMS history', 'Historia ya SMS']), `sms-history-${phone}`);
     }),
   ],
 });

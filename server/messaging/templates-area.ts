@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { optionalText, requiredLongText, requiredName } from '#contract/field-shapes.ts';
@@ -32,8 +33,8 @@ const templates = defineCollection<TemplateFields, 'key'>({
 });
 
 const templateInput = v.object({
-  key: requiredName('A template needs a key.'),
-  name: requiredName('A template needs a name.'),
+  key: requiredName(inBoth(['A template needs a key.', 'Kiolezo kinahitaji ufunguo.'])),
+  name: requiredName(inBoth(['A template needs a name.', 'Kiolezo kinahitaji jina.'])),
   bodyTemplate: requiredLongText,
   channels: v.array(v.picklist(TEMPLATE_CHANNELS)),
 });
@@ -82,7 +83,8 @@ function sendTemplate(context: TenantContext, request: v.InferOutput<typeof send
 
   if (channel === 'sms') return void sendSms(context, { to, body, templateKey, messageGroup: templateKey });
   if (channel === 'whatsapp') return sendWhatsApp(context, { to, body, templateKey });
-  if (!isEmailAddress(recipientEmail)) refuse(400, 'invalid_email', 'Not a valid email address.');
+  if (!isEmailAddress(recipientEmail))
+    refuse(400, 'invalid_email', ['Not a valid email address.', 'Barua pepe si sahihi.']);
   dispatchMessage(context, { channel, to: recipientEmail, subject: template.name, text: body }, templateKey);
 }
 
@@ -95,7 +97,10 @@ export const templatesArea = defineArea({
 
     serve('POST /notifications/templates', { body: templateInput }, (context) => {
       if (templates.find(context, context.body.key))
-        refuse(409, 'template_exists', 'A template with this key already exists.');
+        refuse(409, 'template_exists', [
+          'A template with this key already exists.',
+          'Kiolezo chenye ufunguo huu tayari kipo.',
+        ]);
       return present(templates.insert(context, context.body));
     }),
 

@@ -6,6 +6,7 @@ import { quoteSms } from '#contract/sms-credits/sms-pricing.ts';
 import { ownSmsSender } from '#server/notifications/own-senders.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { readable } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, type Where } from '#server/platform/store/collection.ts';
 import { rateCard, smsAccount } from '#server/sms-credits/sms-account.ts';
@@ -44,19 +45,24 @@ interface TextMessage extends Origin {
 }
 
 function refusePhone(): never {
-  refuse(400, 'invalid_phone', 'The phone number is not valid.');
+  refuse(400, 'invalid_phone', ['The phone number is not valid.', 'Namba ya simu si sahihi.']);
 }
 
 /** How an SMS would go: by the company's own gateway, which bills it directly, or for credits. Refuses what cannot go. */
 export function requireSmsRoute(context: TenantContext, to: string, body: string) {
   const abroad = isInternationalPhone(to);
   const ownSender = ownSmsSender(context, { abroad });
-  if (abroad && !ownSender) refuse(409, 'twilio_required', 'Connect Twilio for numbers outside Tanzania.');
+  if (abroad && !ownSender)
+    refuse(409, 'twilio_required', [
+      'Connect Twilio for numbers outside Tanzania.',
+      'Unganisha Twilio kwa namba za nje ya Tanzania.',
+    ]);
   if (!abroad && !isValidTzPhone(to)) refusePhone();
   const segmentCount = smsMeter(body).parts;
   const { balance, isWaived } = smsAccount.read(context);
   const credits = ownSender || isWaived ? 0 : segmentCount;
-  if (credits > balance) refuse(402, 'out_of_sms_credits', 'There are not enough SMS credits.');
+  if (credits > balance)
+    refuse(402, 'out_of_sms_credits', ['There are not enough SMS credits.', 'Salio la SMS halitoshi.']);
   return { ownSender, segmentCount, credits };
 }
 
@@ -77,8 +83,9 @@ export function sendSmsCode(context: TenantContext, to: string, body: string): v
 /** Debits the credits, puts the SMS in the outbox and files it in the history. Refuses before it changes anything. */
 export function sendSms(
   context: TenantContext,
-  { to, body, senderId, messageGroup, campaignId, templateKey, aboutId }: TextMessage,
+  { to, senderId, messageGroup, campaignId, templateKey, aboutId, ...text }: TextMessage,
 ): SmsMessage {
+  const body = readable(text.body);
   const { ownSender, segmentCount, message } = postSms(context, to, body);
   if (templateKey) recordDelivery(context, message, templateKey, aboutId);
   return smsMessages.insert(context, {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalText, requiredName, requiredText, wholeNumber } from '#contract/field-shapes.ts';
 import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
 import { HEADER_FORMATS } from '#contract/social-media/whatsapp-template.ts';
@@ -11,14 +12,17 @@ import { carryOn, checkCampaign, startCampaign, whatsAppCampaigns } from './what
 
 const campaignInput = v.object({
   campaignId: optionalText,
-  name: requiredName('A campaign needs a name.'),
-  phoneNumberId: requiredText('Choose the number to send from.'),
-  templateName: requiredText('Choose a template.'),
+  name: requiredName(inBoth(['A campaign needs a name.', 'Kampeni inahitaji jina.'])),
+  phoneNumberId: requiredText(inBoth(['Choose the number to send from.', 'Chagua namba ya kutumia kutuma.'])),
+  templateName: requiredText(inBoth(['Choose a template.', 'Chagua kiolezo.'])),
   templateLanguage: v.string(),
   templateCategory: v.string(),
   headerFormat: v.picklist(HEADER_FORMATS),
   bodyParams: v.array(v.string()),
-  groupKeys: v.pipe(v.array(v.string()), v.nonEmpty('Choose at least one audience group.')),
+  groupKeys: v.pipe(
+    v.array(v.string()),
+    v.nonEmpty(inBoth(['Choose at least one audience group.', 'Chagua angalau kundi moja la wapokeaji.'])),
+  ),
   requireOptIn: v.boolean(),
   sendWindowStartHour: wholeNumber(0, 23),
   sendWindowEndHour: wholeNumber(0, 23),
@@ -39,7 +43,7 @@ function saveCampaign(context: TenantContext, { campaignId, ...fields }: v.Infer
   if (!campaignId)
     return whatsAppCampaigns.insert(context, { ...fields, status: 'draft', waiting: [], queuedCount: 0, sentCount: 0 });
   if (whatsAppCampaigns.get(context, campaignId).status !== 'draft')
-    refuse(409, 'already_sent', 'This campaign has already been sent.');
+    refuse(409, 'already_sent', ['This campaign has already been sent.', 'Kampeni hii imeshatumwa.']);
   return whatsAppCampaigns.update(context, campaignId, { ...NO_EXTRAS, ...fields });
 }
 
@@ -75,7 +79,8 @@ export const whatsAppCampaignsArea = defineArea({
     serve('GET /whatsapp/opt-outs', (context) => ({ optOuts: optOuts.list(context).toReversed() })),
 
     serve('POST /whatsapp/opt-outs', { body: v.object({ phone: v.string() }) }, (context) => {
-      if (!isReachablePhone(context.body.phone)) refuse(400, 'invalid_phone', 'The phone number is not valid.');
+      if (!isReachablePhone(context.body.phone))
+        refuse(400, 'invalid_phone', ['The phone number is not valid.', 'Namba ya simu si sahihi.']);
       return optOut(context, normalizePhone(context.body.phone), 'manual');
     }),
 

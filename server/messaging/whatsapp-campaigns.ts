@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { EAST_AFRICA_OFFSET_MS, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
@@ -8,6 +9,7 @@ import type {
   WhatsAppCampaign,
 } from '#contract/messaging/whatsapp-campaign-requests.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
+import type { Words } from '#contract/wording.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
@@ -71,11 +73,17 @@ function allowance(context: TenantContext, { campaignId, phoneNumberId, dailyLim
   return { usedToday, remainingToday, room, perDay: Math.min(DAILY_LIMIT, dailyLimitOverride) };
 }
 
-function problemOf(context: TenantContext, campaign: Campaign, eligibleCount: number): string | undefined {
-  if (campaign.status !== 'draft') return 'This campaign has already been sent.';
-  if (!findLine(context, { phoneNumberId: campaign.phoneNumberId })) return 'The WhatsApp number is not connected.';
+function problemOf(context: TenantContext, campaign: Campaign, eligibleCount: number): Words | undefined {
+  if (campaign.status !== 'draft') return ['This campaign has already been sent.', 'Kampeni hii imeshatumwa.'];
+  if (!findLine(context, { phoneNumberId: campaign.phoneNumberId }))
+    return ['The WhatsApp number is not connected.', 'Namba ya WhatsApp haijaunganishwa.'];
   const problem = templateProblem(findTemplate(context, campaign.templateName), valuesFor(campaign));
-  return problem ?? (eligibleCount === 0 ? 'Nobody in this audience can be messaged.' : undefined);
+  return (
+    problem ??
+    (eligibleCount === 0
+      ? ['Nobody in this audience can be messaged.', 'Hakuna anayeweza kutumiwa ujumbe kwenye kundi hili.']
+      : undefined)
+  );
 }
 
 export function checkCampaign(
@@ -86,10 +94,10 @@ export function checkCampaign(
   const eligible = sorted.get('eligible') ?? [];
   const { usedToday, remainingToday, room, perDay } = allowance(context, campaign);
   const estimatedDays = 1 + Math.ceil(Math.max(0, eligible.length - room) / perDay);
-  const error = problemOf(context, campaign, eligible.length);
+  const problem = problemOf(context, campaign, eligible.length);
   const check = {
-    valid: !error,
-    error,
+    valid: !problem,
+    error: problem && inBoth(problem),
     counts: Object.fromEntries(Array.from(sorted, ([verdict, people]) => [verdict, people.length])),
     headroom: { dailyLimit: DAILY_LIMIT, usedToday, remainingToday, estimatedDays },
     quality: { blocksMarketing: false, rating: 'GREEN' },
@@ -131,7 +139,7 @@ export function carryOn(context: TenantContext, campaign: Campaign): void {
 /** Answers how many people it is queued for. */
 export function startCampaign(context: TenantContext, campaign: Campaign): number {
   const { check, eligible: waiting } = checkCampaign(context, campaign);
-  if (check.error) refuse(409, 'campaign_not_sendable', check.error, { counts: check.counts });
+  if (check.error) refuse(409, 'campaign_not_sendable', [check.error, check.error], { counts: check.counts });
   const queuedCount = waiting.length;
   carryOn(context, whatsAppCampaigns.update(context, campaign.campaignId, { status: 'sending', waiting, queuedCount }));
   return queuedCount;

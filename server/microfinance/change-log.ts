@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText } from '#contract/field-shapes.ts';
 import type { AuditEntry } from '#contract/microfinance/office/office-records.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -23,7 +24,10 @@ export const changeLog = defineCollection<LoggedChange, 'auditId'>({
   indexes: ['entityId', 'clientId'],
 });
 
-export const givenReason = v.pipe(longText, v.minLength(3, 'Give a reason of at least 3 characters.'));
+export const givenReason = v.pipe(
+  longText,
+  v.minLength(3, inBoth(['Give a reason of at least 3 characters.', 'Toa sababu yenye angalau herufi 3.'])),
+);
 
 type Kind = Pick<Collection<object, string>, 'noun' | 'idField'>;
 

@@ -1,10 +1,14 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, documentDay, optionalLongText, requiredLongText, shortText } from '#contract/field-shapes.ts';
 import { isTanzanianPhone, tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
 
 export const phoneNumber = v.pipe(
   v.string(),
-  v.check(isTanzanianPhone, 'Phone number must be 255 followed by 9 digits.'),
+  v.check(
+    isTanzanianPhone,
+    inBoth(['Phone number must be 255 followed by 9 digits.', 'Namba ya simu lazima iwe 255 na tarakimu 9.']),
+  ),
   v.transform(tanzanianPhone),
 );
 

@@ -45,10 +45,14 @@ export function dropWording(context: TenantContext, key: string): void {
 export function saveWording(context: TenantContext, notification: Notification, wording: Wording): void {
   const { key, defaults = {} } = notification;
   if (WORDING_FIELDS.some((field) => (wording[field]?.length ?? 0) > LONGEST_WORDING)) {
-    refuse(400, 'copy_too_long', 'The message is too long.');
+    refuse(400, 'copy_too_long', ['The message is too long.', 'Ujumbe ni mrefu mno.']);
   }
   const unknown = placeholdersIn(wording).find((name) => !placeholdersIn(defaults).includes(name));
-  if (unknown) refuse(400, 'unknown_placeholder', `This message has no value for {{${unknown}}}.`);
+  if (unknown)
+    refuse(400, 'unknown_placeholder', [
+      `This message has no value for {{${unknown}}}.`,
+      `Ujumbe huu hauna thamani ya {{${unknown}}}.`,
+    ]);
 
   // A text left at its default is not stored, so it follows later changes of the default.
   const changed = WORDING_FIELDS.filter((field) => wording[field] && wording[field] !== defaults[field]);

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { emailCredentials, mailboxAddress, smsCredentials } from '#contract/notifications/senders.ts';
 import { sendEmail } from '#server/email/send-email.ts';
 import { discoverMailServers } from '#server/outside/name-service.ts';
@@ -21,7 +22,10 @@ const smsRoutes = [
     const { provider, username, password, senderName, international } = context.body;
     const local = ownSenders.read(context).sms?.sender.provider;
     if (international && (provider !== 'twilio' || !local || local === 'twilio')) {
-      refuse(409, 'local_gateway_required', 'Twilio serves other countries only beside a Tanzanian gateway.');
+      refuse(409, 'local_gateway_required', [
+        'Twilio serves other countries only beside a Tanzanian gateway.',
+        'Twilio hutuma nchi nyingine pale tu ambapo kuna mtoa huduma wa Tanzania.',
+      ]);
     }
     const sender = { provider, senderName, maskedUsername: maskedUsername(username) };
     const account = { sender, sealed: context.secrets.seal(JSON.stringify({ username, password })) };
@@ -66,11 +70,15 @@ const emailRoutes = [
     'POST /notification-settings/email/test',
     { admin: true, body: v.object({ to: mailboxAddress }) },
     (context) => {
-      if (!ownSenders.read(context).email) refuse(409, 'email_not_connected', 'Connect a mailbox first.');
+      if (!ownSenders.read(context).email)
+        refuse(409, 'email_not_connected', ['Connect a mailbox first.', 'Unganisha sanduku la barua kwanza.']);
       sendEmail(
         context,
-        { toEmails: [context.body.to], subject: 'Vexla test email' },
-        'If you received this, your email settings work.',
+        { toEmails: [context.body.to], subject: inBoth(['Vexla test email', 'Barua pepe ya majaribio ya Vexla']) },
+        inBoth([
+          'If you received this, your email settings work.',
+          'Ukipokea hii, mipangilio yako ya barua pepe inafanya kazi.',
+        ]),
       );
       return { ok: true };
     },

@@ -24,7 +24,9 @@ export const trackingArea = defineArea({
   modules: MODULE_KEYS,
   routes: [
     serve('GET /notifications/track', (context) => {
-      const prefix = context.query.prefix || refuse(400, 'prefix_required', 'Give the start of a message key.');
+      const prefix =
+        context.query.prefix ||
+        refuse(400, 'prefix_required', ['Give the start of a message key.', 'Weka mwanzo wa ufunguo wa ujumbe.']);
       const outcomes = trackedMessages.list(context).filter(({ messageKey }) => messageKey.startsWith(prefix));
       return {
         channels: Object.fromEntries(

@@ -41,7 +41,9 @@ export function consentRoutes<Asked>({ path, open, title, facts, decide }: Conse
 type Link = ReturnType<typeof openLink>;
 
 function openLink(services: Services, token: string, kind: string) {
-  const grant = findGrant(services, token, kind) ?? refuse(404, 'link_expired', 'This link is no longer valid.');
+  const grant =
+    findGrant(services, token, kind) ??
+    refuse(404, 'link_expired', ['This link is no longer valid.', 'Kiungo hiki hakitumiki tena.']);
   const company = forTenant(services, grant.tenantId);
   return { grant, company, member: members.get(company, grant.subjectId), returnUrl: grant.details?.returnUrl ?? '/' };
 }

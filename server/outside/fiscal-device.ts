@@ -1,38 +1,66 @@
 import { createHash } from 'node:crypto';
+import { inBoth } from '#contract/both-languages.ts';
 import { DIRECT_PROVIDER, type FiscalProvider, type TinCheck } from '#contract/fiscal/device.ts';
 import type { ReceiptPayload } from '#contract/fiscal/receipt.ts';
+import type { Words } from '#contract/wording.ts';
+import { readableIn, say } from '#server/platform/language.ts';
 import { textPdf } from './text-pdf.ts';
 
 export const FISCAL_PROVIDERS: FiscalProvider[] = [
   {
     provider: 'totalvfd',
     displayName: 'TotalVFD',
-    shortDescription: 'File through your TotalVFD account. It keeps the counters and sends the daily Z-report.',
+    shortDescription: inBoth([
+      'File through your TotalVFD account. It keeps the counters and sends the daily Z-report.',
+      'Wasilisha kupitia akaunti yako ya TotalVFD. Inatunza hesabu na kutuma Ripoti ya Z ya kila siku.',
+    ]),
     requiresExternalAccount: true,
     managesCountersExternally: true,
     supportsZReport: false,
     credentialFields: [
-      { key: 'serial', label: 'Device serial', required: true, placeholder: '10TZ100000' },
-      { key: 'apiKey', label: 'API key', secret: true, required: true, helpText: 'From your TotalVFD account.' },
+      {
+        key: 'serial',
+        label: inBoth(['Device serial', 'Namba ya mashine']),
+        required: true,
+        placeholder: '10TZ100000',
+      },
+      {
+        key: 'apiKey',
+        label: inBoth(['API key', 'Ufunguo wa API']),
+        secret: true,
+        required: true,
+        helpText: inBoth(['From your TotalVFD account.', 'Kutoka kwenye akaunti yako ya TotalVFD.']),
+      },
     ],
   },
   {
     provider: DIRECT_PROVIDER,
     displayName: 'TRA Direct (EFDMS)',
-    shortDescription: 'Issue receipts directly to TRA using your VFD certificate.',
+    shortDescription: inBoth([
+      'Issue receipts directly to TRA using your VFD certificate.',
+      'Toa risiti moja kwa moja TRA kwa cheti chako cha VFD.',
+    ]),
     requiresExternalAccount: false,
     managesCountersExternally: false,
     supportsZReport: true,
     credentialFields: [
       {
         key: 'certificate',
-        label: 'Certificate',
+        label: inBoth(['Certificate', 'Cheti']),
         inputType: 'textarea',
         secret: true,
         required: true,
-        helpText: 'The certificate that TRA issued, as Base64 text.',
+        helpText: inBoth([
+          'The certificate that TRA issued, as Base64 text.',
+          'Cheti kilichotolewa na TRA, kama maandishi ya Base64.',
+        ]),
       },
-      { key: 'certificatePassword', label: 'Certificate password', secret: true, required: true },
+      {
+        key: 'certificatePassword',
+        label: inBoth(['Certificate password', 'Nenosiri la cheti']),
+        secret: true,
+        required: true,
+      },
     ],
   },
 ];
@@ -40,7 +68,7 @@ export const FISCAL_PROVIDERS: FiscalProvider[] = [
 /** Buyers whose receipts make the sandbox misbehave once, so that the retry queue can be tried. */
 export const TEST_TINS = { outage: '999-999-999', lostReply: '888-888-888' };
 
-const BAD_TIN = 'A TIN has nine digits.';
+const BAD_TIN: Words = ['A TIN has nine digits.', 'TIN ina tarakimu tisa.'];
 
 const digitsOf = (tin = '') => tin.replaceAll(/\D/g, '');
 const isTin = (tin: string | undefined) => digitsOf(tin).length === 9;
@@ -58,11 +86,17 @@ interface Filing {
   attempts: number;
 }
 
-export type FilingOutcome = { verificationCode: string } | { error: string; message: string; mayPass: boolean };
+export type FilingOutcome = { verificationCode: string } | { error: string; message: Words; mayPass: boolean };
 
-export function deviceObjection({ environment, tin }: Device): string | undefined {
-  if (environment === 'production') return 'The local server reaches no live fiscal service. Choose the sandbox.';
-  return isTin(tin) ? undefined : `The business TIN is not valid. ${BAD_TIN}`;
+export function deviceObjection({ environment, tin }: Device): Words | undefined {
+  if (environment === 'production')
+    return [
+      'The local server reaches no live fiscal service. Choose the sandbox.',
+      'Seva ya ndani haifikii huduma halisi ya risiti. Chagua mfumo wa majaribio.',
+    ];
+  return isTin(tin)
+    ? undefined
+    : [`The business TIN is not valid. ${BAD_TIN[0]}`, `TIN ya biashara si sahihi. ${BAD_TIN[1]}`];
 }
 
 export const deviceSerial = (profileId: string) => `SBX${digest(profileId).slice(0, 7)}`;
@@ -78,10 +112,15 @@ export function sendToDevice(device: Device, filing: Filing): FilingOutcome {
 
   const { customerTin } = filing.requestPayload;
   if (customerTin && !isTin(customerTin)) {
-    return { error: 'tra_vfd_invalid_tin', message: `The customer's TIN is not valid. ${BAD_TIN}`, mayPass: false };
+    const message: Words = [`The customer's TIN is not valid. ${BAD_TIN[0]}`, `TIN ya mteja si sahihi. ${BAD_TIN[1]}`];
+    return { error: 'tra_vfd_invalid_tin', message, mayPass: false };
   }
   if (filing.attempts === 0 && Object.values(TEST_TINS).some((tin) => isBuyer(filing, tin))) {
-    return { error: 'tra_vfd_unreachable', message: 'The fiscal service did not answer.', mayPass: true };
+    return {
+      error: 'tra_vfd_unreachable',
+      message: ['The fiscal service did not answer.', 'Huduma ya risiti haikujibu.'],
+      mayPass: true,
+    };
   }
   return { verificationCode: codeOf(filing) };
 }
@@ -94,7 +133,7 @@ export function findAtDevice(filing: Filing): string | undefined {
 export function lookUpTin(tin: string): TinCheck {
   return isTin(tin)
     ? { eligible: true, name: 'Sandbox taxpayer', vrn: `40-${digitsOf(tin).slice(3)}-S` }
-    : { eligible: false, message: BAD_TIN };
+    : { eligible: false, message: say(BAD_TIN) };
 }
 
 const ROLL_WIDTH = 40;
@@ -110,7 +149,8 @@ function spread(label: string, value = ''): string[] {
 }
 
 /** What the authority's portal would print for a receipt. */
-export function portalReceiptPdf(seller: string, verificationCode: string, payload: ReceiptPayload) {
+export function portalReceiptPdf(seller: string, verificationCode: string, given: ReceiptPayload) {
+  const payload = readableIn(given);
   const { totalTaxInclusive = 0, totalTaxExclusive = 0 } = payload.totals ?? {};
   return textPdf([
     '*** SANDBOX: NOT A LEGAL RECEIPT ***',

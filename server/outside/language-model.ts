@@ -41,7 +41,10 @@ export function askModel<Prompt, Answer extends object>(
   rule: (prompt: Prompt) => Answer,
 ): Answer & { sandboxNote: string } {
   if (!hasLanguageModel(context))
-    refuse(409, 'not_configured', 'An AI model is not configured yet. Save an AI key in Settings → Integrations.');
+    refuse(409, 'not_configured', [
+      'An AI model is not configured yet. Save an AI key in Settings → Integrations.',
+      'Modeli ya AI bado haijawekwa. Hifadhi ufunguo wa AI kwenye Mipangilio → Miunganisho.',
+    ]);
   const answer = rule(prompt);
   modelUsage.insert(context, { inputTokens: tokensIn(prompt), outputTokens: tokensIn(answer) });
   return { ...answer, sandboxNote: SANDBOX_NOTE };

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import type { MailDiscovery, SendingDomain } from '#contract/notifications/senders.ts';
 
 // The local server asks no name server, and its answers say so.
@@ -12,7 +13,10 @@ export function discoverMailServers(domain: string): MailDiscovery {
     imapHost: host,
     imapPort: 993,
     reachable: false,
-    detail: 'These are the usual server names. The local server cannot try them.',
+    detail: inBoth([
+      'These are the usual server names. The local server cannot try them.',
+      'Haya ni majina ya kawaida ya seva. Seva ya ndani haiwezi kuyajaribu.',
+    ]),
   };
 }
 
@@ -22,22 +26,50 @@ export function checkMailRecords(domain: string): Omit<SendingDomain, 'domain'> 
     ? {
         spfStatus: 'verified',
         dmarcStatus: 'verified',
-        detail: 'Sandbox: the records of a .test domain count as published.',
+        detail: inBoth([
+          'Sandbox: the records of a .test domain count as published.',
+          'Majaribio: rekodi za domeni ya .test huhesabiwa kuwa zimechapishwa.',
+        ]),
       }
     : {
         spfStatus: 'pending',
         dmarcStatus: 'pending',
-        detail: 'Sandbox: the local server cannot read public DNS records.',
+        detail: inBoth([
+          'Sandbox: the local server cannot read public DNS records.',
+          'Majaribio: seva ya ndani haiwezi kusoma rekodi za DNS za umma.',
+        ]),
       };
 }
 
 /** A `.test` domain points at the storefront, unless its name holds "missing" or "wrong". */
 export function checkStoreDomain(domain: string): { status: 'ok' | 'not_found' | 'misconfigured'; message: string } {
   if (!domain.endsWith('.test')) {
-    return { status: 'not_found', message: 'Sandbox: the local server cannot read public DNS records.' };
+    return {
+      status: 'not_found',
+      message: inBoth([
+        'Sandbox: the local server cannot read public DNS records.',
+        'Majaribio: seva ya ndani haiwezi kusoma rekodi za DNS za umma.',
+      ]),
+    };
   }
-  if (domain.includes('missing')) return { status: 'not_found', message: `Sandbox: ${domain} has no DNS record yet.` };
+  if (domain.includes('missing'))
+    return {
+      status: 'not_found',
+      message: inBoth([`Sandbox: ${domain} has no DNS record yet.`, `Majaribio: ${domain} bado haina rekodi ya DNS.`]),
+    };
   return domain.includes('wrong')
-    ? { status: 'misconfigured', message: `Sandbox: ${domain} points at another server.` }
-    : { status: 'ok', message: `Sandbox: ${domain} points at the storefront.` };
+    ? {
+        status: 'misconfigured',
+        message: inBoth([
+          `Sandbox: ${domain} points at another server.`,
+          `Majaribio: ${domain} inaelekeza kwenye seva nyingine.`,
+        ]),
+      }
+    : {
+        status: 'ok',
+        message: inBoth([
+          `Sandbox: ${domain} points at the storefront.`,
+          `Majaribio: ${domain} inaelekeza kwenye duka.`,
+        ]),
+      };
 }

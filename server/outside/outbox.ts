@@ -1,4 +1,5 @@
 import { appendFileSync } from 'node:fs';
+import { readable } from '#server/platform/language.ts';
 import type { Database } from '#server/platform/store/database.ts';
 
 export interface OutboxMessage {
@@ -36,7 +37,8 @@ export function createOutbox(db: Database, { file, onMessage }: OutboxOptions): 
   let isQuiet = false;
 
   function deliver(message: Outgoing): void {
-    const line = { ...message, subject: message.subject ?? '', sentAt: new Date().toISOString() };
+    const { subject = '', text } = message;
+    const line = { ...message, subject: readable(subject), text: readable(text), sentAt: new Date().toISOString() };
     sent.push(line);
     if (isQuiet) return;
     if (file) appendFileSync(file, `${JSON.stringify(line)}\n`, { mode: 0o600 });

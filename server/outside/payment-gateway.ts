@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { inBoth } from '#contract/both-languages.ts';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
 import { type GatewayKey, type GatewayMode, GATEWAYS } from '#contract/payments/gateways.ts';
 import type { Words } from '#contract/wording.ts';
@@ -12,7 +13,12 @@ const STATUS_WORDS: Record<string, Words> = {
 
 /** Why the gateway turns the credentials down, if it does. The sandbox takes any test credentials, and no live ones. */
 export function gatewayObjection(mode: GatewayMode): string | undefined {
-  return mode === 'live' ? 'The local server reaches no live gateway. Choose the sandbox environment.' : undefined;
+  return mode === 'live'
+    ? inBoth([
+        'The local server reaches no live gateway. Choose the sandbox environment.',
+        'Seva ya ndani haifikii njia halisi ya malipo. Chagua mazingira ya majaribio.',
+      ])
+    : undefined;
 }
 
 export function newGatewayReference(provider: GatewayKey): string {

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import type { TripStop } from '#contract/fleet/fleet-records.ts';
 import { haversineKm } from '#contract/fleet/fleet-rules.ts';
 
@@ -47,6 +48,9 @@ export function planRoute(stops: readonly TripStop[]) {
   return {
     stops: ordered,
     routeDistanceKm: Math.round(straightKm * ROAD_KM_PER_STRAIGHT_KM),
-    sandboxNote: 'Sandbox routing: estimated from straight lines.',
+    sandboxNote: inBoth([
+      'Sandbox routing: estimated from straight lines.',
+      'Njia ya majaribio: imekadiriwa kwa mistari iliyonyooka.',
+    ]),
   };
 }

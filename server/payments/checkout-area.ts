@@ -28,17 +28,26 @@ import { invoiceInScope } from './transactions.ts';
 function collectableInvoice(context: MemberContext, invoiceId: string, amount: number) {
   const invoice = invoiceInScope(context, invoiceId);
   if (invoice.currencyCode !== BASE_CURRENCY) {
-    refuse(409, 'currency_not_supported', 'A payment link can only collect shillings.');
+    refuse(409, 'currency_not_supported', [
+      'A payment link can only collect shillings.',
+      'Kiungo cha malipo hupokea shilingi pekee.',
+    ]);
   }
   if (!isInForce(invoice) || amount > invoice.outstandingAmount) {
-    refuse(409, 'overpayment', `The amount is more than what is left to pay on ${invoice.referenceNumber}.`);
+    refuse(409, 'overpayment', [
+      `The amount is more than what is left to pay on ${invoice.referenceNumber}.`,
+      `Kiasi kinazidi kilichobaki kulipwa kwenye ${invoice.referenceNumber}.`,
+    ]);
   }
   return invoice;
 }
 
 function createSession(context: MemberContext, input: v.InferOutput<typeof checkoutInput>) {
   if (!isGatewayReady(context, input.provider)) {
-    refuse(409, 'gateway_not_configured', `Set up and verify ${GATEWAYS[input.provider].name} first.`);
+    refuse(409, 'gateway_not_configured', [
+      `Set up and verify ${GATEWAYS[input.provider].name} first.`,
+      `Weka na uthibitishe ${GATEWAYS[input.provider].name} kwanza.`,
+    ]);
   }
   const invoice = input.invoiceId ? collectableInvoice(context, input.invoiceId, input.amount) : undefined;
   return openCheckout(context, {

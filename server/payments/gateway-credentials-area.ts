@@ -50,7 +50,8 @@ export const gatewayCredentialsArea = defineArea({
       const { provider, mode, credentials } = context.body;
       const { name, fields } = GATEWAYS[provider];
       const missing = fields.find(({ id, required }) => required && !credentials[id]);
-      if (missing) refuse(400, 'credential_required', `${missing.label} is required.`);
+      if (missing)
+        refuse(400, 'credential_required', [`${missing.label} is required.`, `${missing.label} inahitajika.`]);
 
       if (gatewayCredentials.find(context, provider)) gatewayCredentials.remove(context, provider);
       const sealed = context.secrets.seal(JSON.stringify(credentials));

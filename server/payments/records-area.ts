@@ -14,7 +14,11 @@ function recordPayment(context: MemberContext, input: PaymentRecordInput) {
   const { amount, paymentMethod, referenceNumber: reference, paidAt: day } = input;
   const invoice = input.invoiceId ? invoiceInScope(context, input.invoiceId) : undefined;
   const currency = invoice?.currencyCode ?? BASE_CURRENCY;
-  if (input.currencyCode !== currency) refuse(409, 'currency_mismatch', `This payment must be in ${currency}.`);
+  if (input.currencyCode !== currency)
+    refuse(409, 'currency_mismatch', [
+      `This payment must be in ${currency}.`,
+      `Malipo haya lazima yawe ya ${currency}.`,
+    ]);
 
   if (invoice) {
     return payDocument(context, invoice, {

@@ -31,7 +31,8 @@ export function createApiClient(
       const response = await send(method, path, body);
       const json = (await response.json()) as Body & Json;
       if (response.ok) return json;
-      throw new Refusal(response.status, String(json.error), `${method} ${path}: ${String(json.message)}`, json);
+      const message = `${method} ${path}: ${String(json.message)}`;
+      throw new Refusal(response.status, String(json.error), [message, message], json);
     };
   const withHeaders = (more: Record<string, string>) => createApiClient(handle, { ...headers, ...more });
 

@@ -51,7 +51,10 @@ export function defineAttachments({ name, module, maxMegabytes }: AttachmentOpti
 
   function add(context: TenantContext, ownerId: string, file: FileContent): Attachment {
     if (file.bytes.length > maxMegabytes * MEGABYTE)
-      refuse(413, 'file_too_large', `File too large (max ${maxMegabytes} MB).`);
+      refuse(413, 'file_too_large', [
+        `File too large (max ${maxMegabytes} MB).`,
+        `Faili ni kubwa mno (isizidi MB ${maxMegabytes}).`,
+      ]);
     const { fileName: storedName, type: contentType, size } = storeFile(context, file);
     const fileName = freeName(context, ownerId, file.name);
     return records.insert(context, {

@@ -41,7 +41,7 @@ declare module '#contract/requests.ts' {
 const notes = defineCollection<Note, 'noteId'>({
   name: 'sample-notes',
   module: 'crm',
-  noun: 'note',
+  noun: 'comment',
   idField: 'noteId',
   byBranch: true,
 });
@@ -60,7 +60,7 @@ defineArea({
       prepare: (context, input, previous) => ({ ...input, number: previous?.number ?? nextNumber(context, 'N-') }),
       afterSave(context, note) {
         context.outbox.send({ channel: 'sms', to: context.tenantId, text: note.text });
-        if (note.text === 'refused') refuse(409, 'not_wanted', 'Not wanted.');
+        if (note.text === 'refused') refuse(409, 'not_wanted', ['Not wanted.', 'Haitakiwi.']);
       },
     }),
     serve('POST /trial/pictures', upload, (context) => storePicture(context, context.body.file)),
@@ -86,7 +86,7 @@ describe('a collection', () => {
     expect(await api.get(`${NOTES}?status=open`)).toEqual({ notes: [] });
 
     await api.delete(`${NOTES}/${noteId}`);
-    await expect(api.get(`${NOTES}/${noteId}`)).rejects.toMatchObject({ status: 404, error: 'note_not_found' });
+    await expect(api.get(`${NOTES}/${noteId}`)).rejects.toMatchObject({ status: 404, error: 'comment_not_found' });
     expect(await api.get(`${NOTES}/trash`)).toMatchObject({ notes: [{ noteId }] });
     await api.post(`${NOTES}/${noteId}/restore`);
 

@@ -1,4 +1,5 @@
 import type { html } from 'hono/html';
+import { readable } from './language.ts';
 
 interface PageOptions {
   /** What the page may load and where its forms may go. The pages share the app's origin, so no script ever runs. */
@@ -11,7 +12,7 @@ interface PageOptions {
 export function drawnPage(page: string | ReturnType<typeof html>, options: PageOptions = {}): Response {
   const { policy = '', status = 200, headers } = options;
   if (page instanceof Promise) throw new TypeError('A drawn page holds only text.');
-  return new Response(page.toString(), {
+  return new Response(readable(page.toString()), {
     status,
     headers: {
       'content-type': 'text/html; charset=utf-8',

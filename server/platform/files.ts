@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import type { Services, TenantContext } from './context.ts';
 import { refuse } from './refuse.ts';
 import { defineTables } from './store/database.ts';
@@ -10,7 +11,10 @@ defineTables(`CREATE TABLE IF NOT EXISTS files (
 )`);
 
 /** A file part of a multipart body: `v.object({ file: uploadedFile })`. */
-export const uploadedFile = v.object({ name: v.string(), bytes: v.instance(Uint8Array) }, 'A file is required.');
+export const uploadedFile = v.object(
+  { name: v.string(), bytes: v.instance(Uint8Array) },
+  inBoth(['A file is required.', 'Faili linahitajika.']),
+);
 
 export interface FileContent {
   name: string;
@@ -65,7 +69,10 @@ export function storeFile(context: TenantContext, file: FileContent): StoredFile
 /** Keeps a picture that anyone with its `url` may load, as an `<img>` sends no token. */
 export function storePicture(context: TenantContext, file: FileContent): StoredFile & { url: string } {
   if (!kindOf(file.bytes).type.startsWith('image/')) {
-    refuse(415, 'unsupported_file_type', 'The file must be a PNG, JPEG, GIF or WebP picture.');
+    refuse(415, 'unsupported_file_type', [
+      'The file must be a PNG, JPEG, GIF or WebP picture.',
+      'Faili lazima liwe picha ya PNG, JPEG, GIF au WebP.',
+    ]);
   }
   const stored = insertFile(context, file, true);
   return { ...stored, url: `/api/media/${stored.fileName}` };
@@ -92,13 +99,13 @@ export function fileHeaders(type: string, name: string) {
 }
 
 function toResponse(row: FileRow | undefined): Response {
-  if (!row) refuse(404, 'file_not_found', 'The file was not found.');
+  if (!row) refuse(404, 'file_not_found', ['The file was not found.', 'Faili halikupatikana.']);
   return new Response(row.bytes, { headers: fileHeaders(row.type, row.original_name) });
 }
 
 export function readStoredFile({ db, tenantId }: TenantContext, fileName: string): Uint8Array {
   const row = db.first<FileRow>('SELECT * FROM files WHERE name = ? AND tenant_id = ?', fileName, tenantId);
-  return row?.bytes ?? refuse(404, 'file_not_found', 'The file was not found.');
+  return row?.bytes ?? refuse(404, 'file_not_found', ['The file was not found.', 'Faili halikupatikana.']);
 }
 
 export function fileReply({ db, tenantId }: TenantContext, fileName: string): Response {

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { testVisitor } from './testing/test-company.ts';
+import { testCompany, testVisitor } from './testing/test-company.ts';
+
+const CUSTOMERS = '/api/accounting/customers';
 
 test.each([
   [undefined, 'GET /api/nowhere is not known here.'],
@@ -8,4 +10,32 @@ test.each([
 ])('a caller who reads %s is refused with "%s"', async (languages, message) => {
   const visitor = (await testVisitor()).withHeaders(languages ? { 'accept-language': languages } : {});
   expect(await (await visitor.send('GET', '/api/nowhere')).json()).toMatchObject({ error: 'unknown_path', message });
+});
+
+test('a name in use, a missing record and a field left out are refused in Swahili', async () => {
+  const { api } = await testCompany();
+  const swahili = api.withHeaders({ 'accept-language': 'sw' });
+  await api.post(CUSTOMERS, { displayName: 'Duka la Asha' });
+  const refused = async (...request: Parameters<typeof api.send>) =>
+    ((await (await swahili.send(...request)).json()) as { message: string }).message;
+  expect([
+    await refused('POST', CUSTOMERS, { displayName: 'Duka la Asha' }),
+    await refused('GET', `${CUSTOMERS}/none`),
+    await refused('POST', '/api/crm/contacts', { phoneNumber: 5 }),
+  ]).toEqual(['Jina Duka la Asha tayari linatumika.', 'Mteja hakupatikana.', 'Sehemu ya namba ya simu si sahihi.']);
+});
+
+test("a case's timeline reads in the language of whoever opens it, also within another text", async () => {
+  const { api } = await testCompany();
+  const { clientId } = await api.post<{ clientId: string }>('/api/attorneys/clients', {
+    displayName: 'Asha',
+    clientKind: 'person',
+  });
+  const { matterId } = await api.post<{ matterId: string }>('/api/attorneys/matters', { title: 'Kesi', clientId });
+  const titles = async (language: string) =>
+    JSON.stringify(
+      await api.withHeaders({ 'accept-language': language }).get(`/api/attorneys/matters/${matterId}/pack`),
+    );
+  expect(await titles('en')).toContain('"Case opened"');
+  expect(await titles('sw')).toContain('"Shauri limefunguliwa"');
 });

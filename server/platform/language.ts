@@ -1,4 +1,5 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
+import { readIn } from '#contract/both-languages.ts';
 import type { Language, Words } from '#contract/wording.ts';
 
 const reader = new AsyncLocalStorage<Language>();
@@ -17,7 +18,17 @@ export function inLanguage<Outcome>(language: Language, work: () => Outcome): Ou
 /** The language of the request that is being answered. */
 export const readersLanguage = (): Language => reader.getStore() ?? 'en';
 
-/** The text for whoever reads the reply. What others read later is stored as `Words` or as a code. */
+/** The text for whoever reads the reply. What is stored for others is `inBoth`. */
 export function say([english, swahili]: Words, language = readersLanguage()): string {
   return language === 'sw' ? swahili : english;
+}
+
+/** A text that holds both languages, for the reader of this reply. Whatever does not leave as JSON comes here by itself. */
+export const readable = (text: string, language = readersLanguage()): string => readIn(language, text);
+
+/** The same for every text within a value, such as a report's cells. */
+export function readableIn<Value>(value: Value): Value {
+  const json = JSON.stringify(value);
+  const shown = readable(json);
+  return shown === json ? value : JSON.parse(shown);
 }

@@ -89,7 +89,7 @@ defineArea({
       permissions: { read: depot.right('read'), write: depot.right('write') },
       actions: {
         approve: statusAction(moves.approve, {
-          after: (_context, order) => order.total > 100 && refuse(422, 'over_budget', 'Too much.'),
+          after: (_context, order) => order.total > 100 && refuse(422, 'over_budget', ['Too much.', 'Ni nyingi mno.']),
         }),
         reject: statusAction(moves.reject, { body: v.object({ reason: v.string() }) }),
       },

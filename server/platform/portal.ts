@@ -59,7 +59,8 @@ export function definePortal<Subject, Id extends keyof Subject & string>(options
     const grant = requireGrant(services, request, kind);
     const tenant = forTenant(services, grant.tenantId);
     const subject = subjects.find(tenant, grant.subjectId);
-    if (!subject || !admits(subject, grant)) refuse(401, 'unauthorized', 'Sign in to continue.');
+    if (!subject || !admits(subject, grant))
+      refuse(401, 'unauthorized', ['Sign in to continue.', 'Ingia ili kuendelea.']);
     return {
       ...tenant,
       grant,

@@ -9,17 +9,16 @@ export class Refusal extends Error {
   readonly details: object;
 
   /** Its `message` is in the language of the request. */
-  constructor(status: number, error: string, words: Words | string, details: object = {}) {
-    const both: Words = typeof words === 'string' ? [words, words] : words;
-    super(say(both));
+  constructor(status: number, error: string, words: Words, details: object = {}) {
+    super(say(words));
     this.status = status;
     this.error = error;
-    this.words = both;
+    this.words = words;
     this.details = details;
   }
 }
 
 /** Ends the request with `{ error, message, ...details }`: `refuse(409, 'code', ['English', 'Kiswahili'])`. */
 export function refuse(status: number, error: string, words: Words | string, details?: object): never {
-  throw new Refusal(status, error, words, details);
+  throw new Refusal(status, error, typeof words === 'string' ? [words, words] : words, details);
 }

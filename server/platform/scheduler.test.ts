@@ -8,7 +8,9 @@ import { testCompany } from './testing/test-company.ts';
 it('does the work of an occasion once, and again only after a refusal', async () => {
   const [{ context }, other] = [await testCompany(), await testCompany()];
   const greet = vi.fn<() => void>();
-  expect(onceFor(context, 'birthday', () => refuse(402, 'no_credits', 'No credits.'))?.error).toBe('no_credits');
+  expect(onceFor(context, 'birthday', () => refuse(402, 'no_credits', ['No credits.', 'Hakuna salio.']))?.error).toBe(
+    'no_credits',
+  );
   for (const company of [context, context, other.context]) onceFor(company, 'birthday', greet);
   expect(greet).toHaveBeenCalledTimes(2);
 });

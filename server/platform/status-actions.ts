@@ -1,10 +1,13 @@
 import type * as v from 'valibot';
 import type { Right } from '#contract/auth/permissions.ts';
 import { isOpenTo, type StatusMove } from '#contract/status-actions.ts';
+import { capitalise, type Words } from '#contract/wording.ts';
 import { getInScope } from './company/branch-scope.ts';
 import type { MemberContext } from './context.ts';
 import { refuse } from './refuse.ts';
+import { statusWords } from './status-words.ts';
 import type { Changes, Collection, Stored } from './store/collection.ts';
+import { type Noun, thisOne } from './store/nouns.ts';
 import { validate } from './validate.ts';
 
 interface Steps<Row, Input> {
@@ -33,13 +36,15 @@ export interface StatusAction<Row, Admitted = unknown> {
 }
 
 const camelCase = (status: string) => status.replaceAll(/[\s_-](\w)/g, (_, letter: string) => letter.toUpperCase());
-const spoken = (status: string) => status.replaceAll('_', ' ');
 
-function refuseMove(noun: string, status: string, from: readonly string[]): never {
-  const message = from.includes(status)
-    ? `This ${noun} is not ready for that.`
-    : `This ${noun} is ${spoken(status)}, not ${from.map(spoken).join(' or ')}.`;
-  refuse(409, 'invalid_status', message, { status });
+function refuseMove(noun: Noun, status: string, from: readonly string[]): never {
+  const [english, swahili] = thisOne(noun);
+  const [now, sasa] = statusWords(status);
+  const needed = from.map((one) => statusWords(one)[0]).join(' or ');
+  const words: Words = from.includes(status)
+    ? [`${capitalise(english)} is not ready for that.`, `Hatua hiyo bado haiwezekani kwa ${swahili}.`]
+    : [`${capitalise(english)} is ${now}, not ${needed}.`, `Hatua hii haiwezekani: hali ya ${swahili} ni "${sasa}".`];
+  refuse(409, 'invalid_status', words, { status });
 }
 
 /** One of the `actions` of `collectionRoutes`: a move of the record's table, and what the server adds to it. */

@@ -1,8 +1,45 @@
 import * as v from 'valibot';
-import { inWords } from '#contract/wording.ts';
+import { inWords, type Words } from '#contract/wording.ts';
 import { refuse } from './refuse.ts';
 
-const FAULTS: Partial<Record<string, string>> = { max_value: 'is too large', max_length: 'is too long' };
+const FAULTS = {
+  missing: ['is required', 'haijajazwa'],
+  max_value: ['is too large', 'ni kubwa mno'],
+  max_length: ['is too long', 'ni ndefu mno'],
+  other: ['is not valid', 'si sahihi'],
+} as const;
+
+/** Fields that people fill in often, as their forms call them. */
+const FIELDS: Partial<Record<string, string>> = {
+  address: 'anwani',
+  amount: 'kiasi',
+  branch: 'tawi',
+  customer: 'mteja',
+  date: 'tarehe',
+  description: 'maelezo',
+  'due date': 'tarehe ya mwisho',
+  email: 'barua pepe',
+  'end date': 'tarehe ya mwisho',
+  'full name': 'jina kamili',
+  item: 'bidhaa',
+  lines: 'mistari',
+  message: 'ujumbe',
+  name: 'jina',
+  notes: 'maelezo',
+  password: 'nenosiri',
+  phone: 'simu',
+  'phone number': 'namba ya simu',
+  price: 'bei',
+  quantity: 'idadi',
+  reason: 'sababu',
+  'start date': 'tarehe ya kuanza',
+  status: 'hali',
+  supplier: 'msambazaji',
+  text: 'maandishi',
+  title: 'kichwa',
+  'unit price': 'bei',
+  vendor: 'msambazaji',
+};
 
 /** `lines.0.unitPrice` reads "Unit price", and `customerId` "Customer". */
 function spoken(path: string): string {
@@ -20,10 +57,15 @@ export function validate<Output>(schema: v.GenericSchema<unknown, Output>, input
   if (result.success) return result.output;
 
   const [issue] = result.issues;
+  const { message, type } = issue;
   const field = v.getDotPath(issue);
-  if (!field) refuse(400, 'invalid_request', issue.message);
   // Valibot's own wording quotes the value received, which may be a secret.
-  const isStockWording = issue.message.startsWith('Invalid ');
-  const fault = issue.input === undefined ? 'is required' : (FAULTS[issue.type] ?? 'is not valid');
-  return refuse(400, 'invalid_request', isStockWording ? `${spoken(field)} ${fault}.` : issue.message, { field });
+  if (!field || !message.startsWith('Invalid '))
+    refuse(400, 'invalid_request', [message, message], field ? { field } : {});
+  const kind = type === 'max_value' || type === 'max_length' ? type : 'other';
+  const [fault, kasoro] = FAULTS[issue.input === undefined ? 'missing' : kind];
+  const name = spoken(field);
+  const jina = FIELDS[name.toLowerCase()];
+  const words: Words = [`${name} ${fault}.`, `${jina ? `Sehemu ya ${jina}` : 'Sehemu moja'} ${kasoro}.`];
+  return refuse(400, 'invalid_request', words, { field });
 }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { POS_PAYMENT_METHODS, type Amendment } from '#contract/pos/pos-records.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
@@ -10,7 +11,10 @@ import { amendments, debtPayments, settlePayment } from './till-records.ts';
 export const correctionInput = v.object({
   amendmentId: v.pipe(v.string(), v.nonEmpty(), v.maxLength(80)),
   amount: v.pipe(v.number(), v.gtValue(0), v.maxValue(1e12)),
-  paymentMethod: v.picklist(POS_PAYMENT_METHODS, 'The payment method is not known.'),
+  paymentMethod: v.picklist(
+    POS_PAYMENT_METHODS,
+    inBoth(['The payment method is not known.', 'Njia ya malipo haijulikani.']),
+  ),
   reason: v.optional(v.string()),
 });
 
@@ -20,7 +24,8 @@ export function decideCorrection(
   status: 'approved' | 'rejected',
 ): Amendment {
   const amendment = getInScope(context, amendments, amendmentId);
-  if (amendment.status !== 'pending') refuse(409, 'already_decided', 'This correction has already been decided.');
+  if (amendment.status !== 'pending')
+    refuse(409, 'already_decided', ['This correction has already been decided.', 'Marekebisho haya yameshaamuliwa.']);
 
   const { collectionId, proposedAmount: amount, proposedPaymentMethod: paymentMethod } = amendment;
   if (status === 'approved') {

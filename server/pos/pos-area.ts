@@ -26,7 +26,11 @@ const deskSettings = defineCompanyValue<{ autoCancelMinutes: number | null }>(
 const deskInput = v.object({ autoCancelMinutes: v.nullable(wholeNumber(0)) });
 
 function requireManager({ member }: MemberContext): void {
-  if (!mayReadPosReports(member)) refuse(403, 'pos_admin_only', 'The POS reports are for owners and managers.');
+  if (!mayReadPosReports(member))
+    refuse(403, 'pos_admin_only', [
+      'The POS reports are for owners and managers.',
+      'Ripoti za POS ni za wamiliki na mameneja.',
+    ]);
 }
 
 /** This server has no clock of its own, so overdue sales are cancelled when the desk is next looked at. */

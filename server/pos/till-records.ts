@@ -1,4 +1,5 @@
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import type { Amendment, DebtPayment, PosExpense, PosSale } from '#contract/pos/pos-records.ts';
@@ -69,7 +70,7 @@ function vatWithin(context: TenantContext, lines: SaleRecord['lines']): number {
 function bookSale(context: TenantContext, sale: SaleRecord): void {
   const { branchId, soldAt, referenceNumber } = sale;
   const source = { type: 'pos_sale', id: sale.invoiceId };
-  const narration = `POS sale ${referenceNumber}`;
+  const narration = inBoth([`POS sale ${referenceNumber}`, `Mauzo ya POS ${referenceNumber}`]);
   const [total, paid] = [toMinorUnits(sale.totalAmount), toMinorUnits(sale.paidAmount ?? 0)];
   const vat = toMinorUnits(sale.vatAmount ?? 0);
   const lines = [
@@ -119,7 +120,11 @@ export function recordSale(context: TenantContext, draft: NewSale): SaleRecord {
 export function settlePayment(context: TenantContext, payment: DebtPayment, before = 0): void {
   const sale = sales.get(context, payment.invoiceId);
   const paidAmount = roundMoney((sale.paidAmount ?? 0) + payment.amount - before);
-  if (paidAmount > sale.totalAmount) refuse(409, 'payment_exceeds_debt', 'The amount is more than the customer owes.');
+  if (paidAmount > sale.totalAmount)
+    refuse(409, 'payment_exceeds_debt', [
+      'The amount is more than the customer owes.',
+      'Kiasi kinazidi deni la mteja.',
+    ]);
   sales.update(context, sale.invoiceId, { paidAmount, outstandingAmount: roundMoney(sale.totalAmount - paidAmount) });
 
   const amount = toMinorUnits(payment.amount);
@@ -128,7 +133,7 @@ export function settlePayment(context: TenantContext, payment: DebtPayment, befo
     { type: 'pos_debt_payment', id: payment.collectionId },
     {
       date: payment.paidAt,
-      narration: `Debt payment on ${sale.referenceNumber}`,
+      narration: inBoth([`Debt payment on ${sale.referenceNumber}`, `Malipo ya deni la ${sale.referenceNumber}`]),
       branchId: payment.branchId,
       lines: [debit(accountOf(payment.paymentMethod), amount), credit(ACCOUNT.receivables, amount)],
     },

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { lineNet, vatOn } from '#contract/procurement/invoice-totals.ts';
 import type {
@@ -64,7 +65,13 @@ function chargeShares(invoice: InvoiceRecord, lines: readonly StockLine[]): numb
 function spread(context: TenantContext, order: OrderRecord, invoice: InvoiceRecord): LandedCostAllocation[] {
   const lines = stockLines(context, order, invoice);
   const shares = chargeShares(invoice, lines);
-  const entry = { source: sourceOf(invoice), narration: `Landed cost of ${invoice.supplierInvoiceNumber}` };
+  const entry = {
+    source: sourceOf(invoice),
+    narration: inBoth([
+      `Landed cost of ${invoice.supplierInvoiceNumber}`,
+      `Gharama ya kufikisha ya ${invoice.supplierInvoiceNumber}`,
+    ]),
+  };
 
   return lines.flatMap((line, index) => {
     const invoiced = costWithVat(invoice, lineNet(line), line.taxRate) + (shares[index] ?? 0);

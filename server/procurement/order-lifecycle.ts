@@ -9,7 +9,10 @@ import { auditOrder, changeOrder } from './save-order.ts';
 
 function requireOutsideBooks(context: MemberContext, order: OrderRecord): void {
   if (isInTheBooks(presentOrder(context, order))) {
-    refuse(409, 'order_in_use', 'Goods or invoices have been recorded against this order.');
+    refuse(409, 'order_in_use', [
+      'Goods or invoices have been recorded against this order.',
+      'Bidhaa au ankara zimesharekodiwa kwenye oda hii.',
+    ]);
   }
 }
 
@@ -19,18 +22,24 @@ function findTrashed(context: MemberContext, id: string): OrderRecord | undefine
 }
 
 export function approveOrder(context: MemberContext, order: OrderRecord): OrderRecord {
-  if (order.status !== 'draft') refuse(409, 'order_not_draft', 'Only a draft order can be approved.');
+  if (order.status !== 'draft')
+    refuse(409, 'order_not_draft', [
+      'Only a draft order can be approved.',
+      'Ni rasimu ya oda pekee inayoweza kuidhinishwa.',
+    ]);
   return changeOrder(context, order, 'approved', { status: 'approved', approvedByUserId: context.userId });
 }
 
 /** Sending a draft places it. An order that goods have come for may be sent again, and keeps its status. */
 export function markOrderSent(context: MemberContext, order: OrderRecord): OrderRecord {
-  if (order.status === 'cancelled') refuse(409, 'order_cancelled', 'A cancelled order cannot be sent.');
+  if (order.status === 'cancelled')
+    refuse(409, 'order_cancelled', ['A cancelled order cannot be sent.', 'Oda iliyoghairiwa haiwezi kutumwa.']);
   return changeOrder(context, order, 'sent', order.receivedAt ? {} : { status: 'sent' });
 }
 
 export function cancelOrder(context: MemberContext, order: OrderRecord): OrderRecord {
-  if (order.status === 'cancelled') refuse(409, 'order_cancelled', 'This order is already cancelled.');
+  if (order.status === 'cancelled')
+    refuse(409, 'order_cancelled', ['This order is already cancelled.', 'Oda hii imeshaghairiwa.']);
   requireOutsideBooks(context, order);
   return changeOrder(context, order, 'cancelled', { status: 'cancelled', statusBeforeCancel: order.status });
 }

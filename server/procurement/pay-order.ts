@@ -13,7 +13,7 @@ export function payOrder(context: TenantContext, order: OrderRecord, input: Orde
   const billed = billedInvoices(context, order.purchaseOrderId);
   let left = roundMoney(input.amount);
   if (left > roundMoney(sumBy(billed, ({ cashOpen }) => cashOpen))) {
-    refuse(409, 'overpayment', 'Amount exceeds the outstanding balance');
+    refuse(409, 'overpayment', ['Amount exceeds the outstanding balance', 'Kiasi kinazidi salio linalodaiwa']);
   }
 
   const paymentProofs = { ...order.paymentProofs };

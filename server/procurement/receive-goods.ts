@@ -6,6 +6,7 @@ import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
 import { receiveStock } from '#server/stock/move-stock.ts';
@@ -21,12 +22,15 @@ export function matchOpenLines<Entry extends { purchaseOrderLineId: string; quan
   refuseExcess: (line: OrderLine) => never,
 ): (Entry & { line: OrderLine })[] {
   if (!isPlaced(order))
-    refuse(409, 'order_not_placed', `This order is ${order.status}: approve or reinstate it first.`);
+    refuse(409, 'order_not_placed', [
+      `This order is ${order.status}: approve or reinstate it first.`,
+      `Hali ya oda hii ni "${statusInSwahili(order.status)}": iidhinishe au irejeshe kwanza.`,
+    ]);
   const left = new Map(openLines.map(({ purchaseOrderLineId, open }) => [purchaseOrderLineId, open]));
   return entries.map((entry) => {
     const id = entry.purchaseOrderLineId;
     const line = order.lines.find(({ purchaseOrderLineId }) => purchaseOrderLineId === id);
-    if (!line) refuse(400, 'line_not_found', 'A line is not on this order.');
+    if (!line) refuse(400, 'line_not_found', ['A line is not on this order.', 'Mstari mmoja haupo kwenye oda hii.']);
     const rest = roundQuantity((left.get(id) ?? 0) - entry.quantity);
     if (rest < 0) refuseExcess(line);
     left.set(id, rest);
@@ -52,7 +56,11 @@ export function receiveGoods(context: MemberContext, order: OrderRecord, input: 
       purchaseOrderLineId,
       quantity: quantityReceived,
     })),
-    (line) => refuse(409, 'over_receipt', `More than is left to receive for ${line.itemName}`),
+    (line) =>
+      refuse(409, 'over_receipt', [
+        `More than is left to receive for ${line.itemName}`,
+        `Ni zaidi ya kilichobaki kupokea kwa ${line.itemName}`,
+      ]),
   ).map((entry) => ({ ...entry, parts: partsOf(context, entry.line) }));
   const [place] = placesFor(context, warehouseId ? { warehouseId } : { branchId });
   const receiptId = newId('receipt');

@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import { documentTotals } from '#contract/accounting/document-totals.ts';
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lineNet, purchaseInvoiceTotals } from '#contract/procurement/invoice-totals.ts';
 import { poInvoiceableLines } from '#contract/procurement/order-progress.ts';
@@ -19,12 +20,12 @@ import { matchOpenLines } from './receive-goods.ts';
 import { auditOrder } from './save-order.ts';
 
 const CHARGE_NAMES: Record<Charge['kind'], string> = {
-  freight: 'Freight',
-  insurance: 'Insurance',
-  customs_duty: 'Customs duty',
-  excise_duty: 'Excise duty',
-  clearing: 'Clearing',
-  other: 'Other charge',
+  freight: inBoth(['Freight', 'Usafirishaji']),
+  insurance: inBoth(['Insurance', 'Bima']),
+  customs_duty: inBoth(['Customs duty', 'Ushuru wa forodha']),
+  excise_duty: inBoth(['Excise duty', 'Ushuru wa bidhaa']),
+  clearing: inBoth(['Clearing', 'Ugomboaji']),
+  other: inBoth(['Other charge', 'Gharama nyingine']),
 };
 
 function matchInvoice(context: TenantContext, order: OrderRecord, invoice: PurchaseInvoiceInput, ownId?: string) {
@@ -32,7 +33,10 @@ function matchInvoice(context: TenantContext, order: OrderRecord, invoice: Purch
     (billed) => billed.invoice.purchaseInvoiceId !== ownId,
   );
   return matchOpenLines(order, poInvoiceableLines(presentOrder(context, order, others)), invoice.lines, (line) =>
-    refuse(409, 'over_invoiced', `More than is open to invoice for ${line.itemName}`),
+    refuse(409, 'over_invoiced', [
+      `More than is open to invoice for ${line.itemName}`,
+      `Ni zaidi ya kinachoweza kuwekwa kwenye ankara kwa ${line.itemName}`,
+    ]),
   );
 }
 
@@ -61,15 +65,27 @@ function billLines(context: TenantContext, order: OrderRecord, invoice: Purchase
   ];
   // A bill rounds its tax once and the supplier's invoice on every line, which may differ by a cent.
   const unitPrice = roundMoney(purchaseInvoiceTotals(invoice).total - documentTotals(lines).totalAmount);
-  const rounding = { description: 'Rounding', quantity: 1, unitPrice, taxRate: 0, accountCode: ACCOUNT.inputVat };
+  const rounding = {
+    description: inBoth(['Rounding', 'Kukadiria senti']),
+    quantity: 1,
+    unitPrice,
+    taxRate: 0,
+    accountCode: ACCOUNT.inputVat,
+  };
   return unitPrice === 0 ? lines : [...lines, rounding];
 }
 
 export function recordInvoice(context: TenantContext, order: OrderRecord, input: PurchaseInvoiceInput): InvoiceRecord {
   if (order.isPaidAsExpense)
-    refuse(409, 'order_paid_as_expense', 'This order is already paid and booked as an expense.');
+    refuse(409, 'order_paid_as_expense', [
+      'This order is already paid and booked as an expense.',
+      'Oda hii imeshalipwa na kuingizwa kama matumizi.',
+    ]);
   if (input.dueDate < input.supplierInvoiceDate) {
-    refuse(400, 'due_before_invoice', 'The due date cannot be before the invoice date');
+    refuse(400, 'due_before_invoice', [
+      'The due date cannot be before the invoice date',
+      'Tarehe ya kulipa haiwezi kutangulia tarehe ya ankara',
+    ]);
   }
   const { purchaseOrderId, purchaseOrderNumber, branchId, currencyCode, exchangeRate } = order;
   const purchaseInvoiceId = newId('purchase-invoice');
@@ -114,11 +130,10 @@ export function followBill(context: TenantContext, before: AccountingDocument, a
   const asIssued = (bill: AccountingDocument) =>
     documentPosting({ ...bill, status: 'received', deletedAt: undefined })?.lines;
   if (!isDeepStrictEqual(asIssued(before), asIssued(after))) {
-    refuse(
-      409,
-      'bill_from_order',
+    refuse(409, 'bill_from_order', [
       `This bill belongs to ${invoice.purchaseOrderNumber}: void it and record the purchase invoice again.`,
-    );
+      `Bili hii ni ya ${invoice.purchaseOrderNumber}: ibatilishe kisha urekodi upya ankara ya manunuzi.`,
+    ]);
   }
   if (isInForce(before) === isInForce(after)) return;
   if (isInForce(before)) return undoLandedCost(context, invoice);

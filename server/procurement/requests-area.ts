@@ -29,16 +29,24 @@ function catalogueFacts(context: MemberContext, { itemId, itemName }: RequestedL
 }
 
 function orderFromRequest(context: MemberContext, request: RequestRecord, input: ConversionInput) {
-  if (request.status !== 'submitted') refuse(409, 'request_not_open', 'Only a submitted request can be ordered.');
+  if (request.status !== 'submitted')
+    refuse(409, 'request_not_open', [
+      'Only a submitted request can be ordered.',
+      'Ni ombi lililowasilishwa pekee linaloweza kuagizwa.',
+    ]);
   if (new Set(input.lines.map((line) => line.orderRequestLineId)).size < input.lines.length) {
-    refuse(400, 'line_repeated', 'A line is named twice.');
+    refuse(400, 'line_repeated', ['A line is named twice.', 'Mstari mmoja umetajwa mara mbili.']);
   }
   const { orderRequestId, orderRequestNumber, branchId, lines: requested } = presentRequest(context, request);
   const lines = input.lines.map((taken) => {
     const line = requested.find(({ orderRequestLineId }) => orderRequestLineId === taken.orderRequestLineId);
-    if (!line) refuse(400, 'line_not_found', 'A line is not on this request.');
+    if (!line)
+      refuse(400, 'line_not_found', ['A line is not on this request.', 'Mstari mmoja haupo kwenye ombi hili.']);
     if (taken.quantity > line.quantityOpen)
-      refuse(409, 'over_ordered', `More than is open to order for ${line.itemName}`);
+      refuse(409, 'over_ordered', [
+        `More than is open to order for ${line.itemName}`,
+        `Ni zaidi ya kinachoweza kuagizwa kwa ${line.itemName}`,
+      ]);
     return { ...taken, ...catalogueFacts(context, line), unitOfMeasure: line.unitOfMeasure, note: line.note };
   });
   return createOrder(context, { ...input, lines, branchId, orderRequestId, orderRequestNumber });
@@ -55,7 +63,10 @@ export const requestsArea = defineArea({
       present: presentRequest,
       prepare(context, input, previous) {
         if (previous && previous.status !== 'draft')
-          refuse(409, 'request_not_draft', 'Only a draft request can be edited.');
+          refuse(409, 'request_not_draft', [
+            'Only a draft request can be edited.',
+            'Ni rasimu ya ombi pekee inayoweza kuhaririwa.',
+          ]);
         return {
           ...input,
           branchId: input.branchId === 'main' ? undefined : input.branchId,
@@ -78,7 +89,11 @@ export const requestsArea = defineArea({
     serve('POST /procurement/order-requests/:orderRequestId/cancel', (context) => {
       const { orderRequestId: id } = context.params;
       const { status, orderRequestNumber: summary } = presentRequest(context, getInScope(context, orderRequests, id));
-      if (status === 'ordered') refuse(409, 'request_ordered', 'Everything on this request has been ordered.');
+      if (status === 'ordered')
+        refuse(409, 'request_ordered', [
+          'Everything on this request has been ordered.',
+          'Kila kitu kwenye ombi hili kimeshaagizwa.',
+        ]);
       recordAudit(context, { entityType: 'order_request', entityId: id, action: 'cancelled', summary });
       return presentRequest(context, orderRequests.update(context, id, { status: 'cancelled' }));
     }),

@@ -43,9 +43,17 @@ function orderLine(context: TenantContext, line: OrderLineInput & RequestLink): 
 function orderFields(context: MemberContext, input: NewOrder) {
   const { currencyCode = BASE_CURRENCY, warehouseId } = input;
   const exchangeRate = currencyCode === BASE_CURRENCY ? 1 : input.exchangeRate;
-  if (!exchangeRate) refuse(400, 'exchange_rate_required', `Enter a valid exchange rate for ${currencyCode}.`);
+  if (!exchangeRate)
+    refuse(400, 'exchange_rate_required', [
+      `Enter a valid exchange rate for ${currencyCode}.`,
+      `Weka kiwango sahihi cha ubadilishaji wa ${currencyCode}.`,
+    ]);
   const supplierName = vendors.find(context, input.supplierId)?.displayName || input.supplierName;
-  if (!supplierName) refuse(400, 'supplier_not_found', 'The supplier is not in the supplier book.');
+  if (!supplierName)
+    refuse(400, 'supplier_not_found', [
+      'The supplier is not in the supplier book.',
+      'Msambazaji hayupo kwenye orodha ya wasambazaji.',
+    ]);
   return {
     ...input,
     supplierName,
@@ -83,7 +91,11 @@ export function createOrder(context: MemberContext, input: NewOrder): OrderRecor
 
 /** A line that continues a stored one keeps its id, and stays tied to its order request. */
 export function updateOrder(context: MemberContext, stored: OrderRecord, input: OrderInput): OrderRecord {
-  if (stored.status !== 'draft') refuse(409, 'order_not_draft', 'Only draft purchase orders can be edited.');
+  if (stored.status !== 'draft')
+    refuse(409, 'order_not_draft', [
+      'Only draft purchase orders can be edited.',
+      'Ni rasimu za oda za manunuzi pekee zinazoweza kuhaririwa.',
+    ]);
   const continued = new Map(stored.lines.map((line) => [line.purchaseOrderLineId, line]));
   const lines = input.lines.map((line) => {
     const { purchaseOrderLineId = '', note, orderRequestLineId } = continued.get(line.purchaseOrderLineId ?? '') ?? {};

@@ -38,7 +38,8 @@ const issuePass = serve('GET /realtime/pass', ({ secrets, grant }) => {
 
 const openStream = servePublic('GET /realtime/stream', (context) => {
   const pass = passOf(context, context.request);
-  const { tenantId } = liveSession(context, pass) ?? refuse(401, 'unauthorized', 'Sign in to continue.');
+  const { tenantId } =
+    liveSession(context, pass) ?? refuse(401, 'unauthorized', ['Sign in to continue.', 'Ingia ili kuendelea.']);
   const topics = context.query.topics?.split(',');
 
   return eventStream((writer) =>

@@ -29,7 +29,11 @@ function announceInterview(context: TenantContext, interview: Interview): void {
     `Usaili na ${fullName} umepangwa`,
   ]);
   if (!interview.invitation) return;
-  if (!email) refuse(400, 'email_missing', 'The candidate has no e-mail address for the invitation.');
+  if (!email)
+    refuse(400, 'email_missing', [
+      'The candidate has no e-mail address for the invitation.',
+      'Mwombaji hana barua pepe ya kutumiwa mwaliko.',
+    ]);
   dispatchMessage(context, {
     channel: 'email',
     to: email,

@@ -34,7 +34,11 @@ function freeSlug(context: TenantContext, title: string): string {
 }
 
 function publish(context: TenantContext, job: Requisition): Requisition {
-  if (!job.applyFormId) refuse(409, 'form_missing', 'A job cannot be published without its application form.');
+  if (!job.applyFormId)
+    refuse(409, 'form_missing', [
+      'A job cannot be published without its application form.',
+      'Kazi haiwezi kutangazwa bila fomu yake ya maombi.',
+    ]);
   if (!job.publicEnabled) {
     noteActivity(context, job, 'job_published', [
       'Published on the careers board',
@@ -49,7 +53,8 @@ function publish(context: TenantContext, job: Requisition): Requisition {
 }
 
 function storeCover(context: TenantContext, name: string, bytes: Uint8Array): string {
-  if (bytes.length > MAX_PICTURE_BYTES) refuse(413, 'picture_too_large', 'The picture is larger than 10 MB.');
+  if (bytes.length > MAX_PICTURE_BYTES)
+    refuse(413, 'picture_too_large', ['The picture is larger than 10 MB.', 'Picha inazidi MB 10.']);
   return storePicture(context, { name, bytes }).url;
 }
 

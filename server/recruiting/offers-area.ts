@@ -6,6 +6,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { noteActivity, stateInSwahili } from './activity.ts';
 import { moveCandidate, settleTerms } from './hiring.ts';
 import { candidates, offers, requisitions } from './records.ts';
@@ -45,7 +46,10 @@ export const offersArea = defineArea({
       const { status } = context.body;
       const offer = offers.get(context, context.params.offerId);
       if (statusToday(offer) !== STATUS_BEFORE[status]) {
-        refuse(409, 'wrong_offer_status', `This offer is ${statusToday(offer)} and cannot be marked ${status}.`);
+        refuse(409, 'wrong_offer_status', [
+          `This offer is ${statusToday(offer)} and cannot be marked ${status}.`,
+          `Hali ya ofa hii ni "${statusInSwahili(statusToday(offer))}" na haiwezi kuwa "${statusInSwahili(status)}".`,
+        ]);
       }
       offers.update(context, offer.offerId, { status });
       const candidate = candidates.get(context, offer.candidateId);

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 import {
@@ -16,6 +17,7 @@ import {
 import type { CandidateFile } from '#contract/recruiting/candidate.ts';
 import type { FormField } from '#contract/recruiting/library.ts';
 import type { Requisition } from '#contract/recruiting/requisition.ts';
+import type { Words } from '#contract/wording.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { storeFile } from '#server/platform/files.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -24,7 +26,10 @@ import { base64Bytes } from './base64-bytes.ts';
 import { newCandidateFields } from './hiring.ts';
 import { applicationForms, candidates } from './records.ts';
 
-const answerText = v.pipe(v.string(), v.maxLength(20_000, 'An answer is longer than 20,000 characters.'));
+const answerText = v.pipe(
+  v.string(),
+  v.maxLength(20_000, inBoth(['An answer is longer than 20,000 characters.', 'Jibu moja linazidi herufi 20,000.'])),
+);
 
 /** The `applicant` that a page sends is not read: who applies is worked out from the checked answers. */
 export const applicationInput = v.object({
@@ -44,17 +49,18 @@ export const applicationInput = v.object({
 
 type ApplicationInput = v.InferOutput<typeof applicationInput>;
 
-const PROBLEMS: Record<ApplicationProblem | 'misfit', string> = {
-  required: 'is required',
-  invalidEmail: 'is not an e-mail address',
-  invalidUrl: 'is not a web address',
-  fileTooBig: `is larger than ${MAX_FILE_MEGABYTES} MB`,
-  fileType: 'is not an accepted kind of file',
-  misfit: 'has an answer that does not fit the question',
+const PROBLEMS: Record<ApplicationProblem | 'misfit', Words> = {
+  required: ['is required', 'inahitajika'],
+  invalidEmail: ['is not an e-mail address', 'si barua pepe'],
+  invalidUrl: ['is not a web address', 'si anwani ya tovuti'],
+  fileTooBig: [`is larger than ${MAX_FILE_MEGABYTES} MB`, `inazidi MB ${MAX_FILE_MEGABYTES}`],
+  fileType: ['is not an accepted kind of file', 'si aina ya faili inayokubaliwa'],
+  misfit: ['has an answer that does not fit the question', 'ina jibu lisilolingana na swali'],
 };
 
 function refuseField({ fieldId, label }: FormField, problem: keyof typeof PROBLEMS): never {
-  refuse(422, 'invalid_application', `"${label}" ${PROBLEMS[problem]}.`, { fieldId });
+  const [english, swahili] = PROBLEMS[problem];
+  refuse(422, 'invalid_application', [`"${label}" ${english}.`, `"${label}" ${swahili}.`], { fieldId });
 }
 
 /** Whether the field's own control could have given this answer. */
@@ -80,7 +86,10 @@ function keepFile(context: TenantContext, field: FormField, { attachments }: App
 /** Checks an application against the job's form once more, and makes it a candidate in the first stage. */
 export function receiveApplication(context: TenantContext, job: Requisition, input: ApplicationInput): void {
   if (job.applicationDeadline && job.applicationDeadline < today()) {
-    refuse(409, 'applications_closed', 'Applications for this job have closed.');
+    refuse(409, 'applications_closed', [
+      'Applications for this job have closed.',
+      'Muda wa kuomba kazi hii umekwisha.',
+    ]);
   }
   const form = applicationForms.get(context, job.applyFormId ?? '');
   const fields = inFormOrder(form.fields);

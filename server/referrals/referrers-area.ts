@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { requiredName, shortText } from '#contract/field-shapes.ts';
 import { isValidTzPhone, normalizePhone } from '#contract/phone-number.ts';
@@ -21,8 +22,8 @@ const credentials = v.object({
 const registration = v.object({ ...credentials.entries, fullName: shortText, phone: v.optional(shortText) });
 const methodInput = v.object({
   channel: requiredName(),
-  accountNumber: requiredName('Enter the account number.'),
-  accountName: requiredName('Enter the name on the account.'),
+  accountNumber: requiredName(inBoth(['Enter the account number.', 'Weka namba ya akaunti.'])),
+  accountName: requiredName(inBoth(['Enter the name on the account.', 'Weka jina lililo kwenye akaunti.'])),
   bankName: v.optional(shortText),
   bankBranch: v.optional(shortText),
   isDefault: v.boolean(),
@@ -49,11 +50,17 @@ export const referrersArea = defineArea({
   routes: [
     servePublic('POST /referrals/auth/register', { body: registration }, (context) => {
       const { password, ...person } = context.body;
-      if (person.fullName.length < 2) refuse(400, 'invalid_name', 'Please enter your full name.');
-      if (!isEmailAddress(person.email)) refuse(400, 'invalid_email', 'Invalid email address.');
-      if (!v.is(newPassword, password)) refuse(400, 'weak_password', 'Use a password of at least 8 characters.');
+      if (person.fullName.length < 2)
+        refuse(400, 'invalid_name', ['Please enter your full name.', 'Tafadhali andika jina kamili.']);
+      if (!isEmailAddress(person.email))
+        refuse(400, 'invalid_email', ['Invalid email address.', 'Barua pepe si sahihi.']);
+      if (!v.is(newPassword, password))
+        refuse(400, 'weak_password', [
+          'Use a password of at least 8 characters.',
+          'Tumia nenosiri lenye angalau herufi 8.',
+        ]);
       if (referrers.acrossTenants(context, { email: person.email }).length > 0)
-        refuse(409, 'email_taken', 'That email is already registered.');
+        refuse(409, 'email_taken', ['That email is already registered.', 'Barua pepe hii imeshatumika.']);
       const programme = forTenant(context, PROGRAMME);
       const referrer = referrers.insert(programme, person);
       setPassword(programme, referrer.referrerId, password);
@@ -63,7 +70,7 @@ export const referrersArea = defineArea({
       const [referrer] = referrers.acrossTenants(context, { email: context.body.email });
       const programme = forTenant(context, referrer?.tenantId ?? PROGRAMME);
       if (!referrer || !isPassword(programme, referrer.referrerId, context.body.password))
-        refuse(401, 'invalid_credentials', 'Invalid email or password.');
+        refuse(401, 'invalid_credentials', ['Invalid email or password.', 'Barua pepe au nenosiri si sahihi.']);
       return signIn(programme, referrer);
     }),
     portalRoute('GET /referrals/me/dashboard', (context) => {
@@ -83,7 +90,10 @@ export const referrersArea = defineArea({
       const { referrerId } = context.subject;
       const { channel, accountNumber: typed, isDefault } = context.body;
       if (channel !== 'bank' && !isValidTzPhone(typed))
-        refuse(400, 'invalid_phone', 'Enter a valid Tanzania mobile number.');
+        refuse(400, 'invalid_phone', [
+          'Enter a valid Tanzania mobile number.',
+          'Weka namba sahihi ya simu ya Tanzania.',
+        ]);
       const accountNumber = channel === 'bank' ? typed : `+${normalizePhone(typed)}`;
       const { payoutMethodId } = payoutMethods.insert(context, { ...context.body, accountNumber, referrerId });
       if (isDefault || payoutMethods.count(context, { referrerId }) === 1)

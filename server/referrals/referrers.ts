@@ -3,8 +3,9 @@ import type { PayoutMethod, ReferralEntry } from '#contract/referrals/referral-r
 import type { TenantContext } from '#server/platform/context.ts';
 import { definePortal } from '#server/platform/portal.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import type { Noun } from '#server/platform/store/nouns.ts';
 
-const kept = (noun: string) =>
+const kept = (noun: Noun) =>
   ({ name: `referrals-${noun.replace(' ', '-')}`, module: 'referrals', noun, inBackups: false }) as const;
 
 interface OfReferrer {

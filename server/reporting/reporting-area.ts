@@ -25,7 +25,10 @@ export const reportingArea = defineArea({
 
     serve('POST /reporting/export', { body: exportInput }, (context) => {
       if (!context.member.roles.some((role) => FINANCE_ROLES.includes(role))) {
-        refuse(403, 'finance_role_required', 'Only finance staff can export reports.');
+        refuse(403, 'finance_role_required', [
+          'Only finance staff can export reports.',
+          'Ni watu wa fedha pekee wanaoweza kuhamisha ripoti.',
+        ]);
       }
       const { reportKey } = context.body;
       const scope = boundedScope(context, context.body);

@@ -61,7 +61,10 @@ export const smsCreditsArea = defineArea({
       const { quantity, redirectUrl } = context.body;
       const { total } =
         quoteSms(rateCard.tiers, quantity) ??
-        refuse(400, 'quantity_out_of_range', 'The rate card has no price for this quantity.');
+        refuse(400, 'quantity_out_of_range', [
+          'The rate card has no price for this quantity.',
+          'Orodha ya bei haina bei ya idadi hii.',
+        ]);
       const checkoutId = newLinkId('checkout');
       checkouts.insert(context, { checkoutId, quantity, total, redirectUrl, paid: false });
       return { checkoutUrl: `/api/sms-credits/sandbox/${checkoutId}`, total, sandbox: true };

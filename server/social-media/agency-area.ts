@@ -48,7 +48,10 @@ export const socialAgencyArea = defineArea({
       const client = clients.get(context, context.params.clientId);
       const charge =
         agency.standingCharge(context, client, isSubscriber(client) ? context.body.packageId : '') ??
-        refuse(400, 'social_fee_zero', 'The client has neither a package nor a fee.');
+        refuse(400, 'social_fee_zero', [
+          'The client has neither a package nor a fee.',
+          'Mteja hana kifurushi wala ada.',
+        ]);
       return agency.raiseBill(context, client, charge);
     }),
 

@@ -1,6 +1,8 @@
 import { submissionProblem, type TemplatePayload } from '#contract/social-media/template-payload.ts';
 import type { WhatsAppTemplate } from '#contract/social-media/whatsapp-template.ts';
+import type { Words } from '#contract/wording.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
@@ -23,10 +25,10 @@ export const findTemplate = (context: TenantContext, name: string) =>
 
 export function submitTemplate(context: TenantContext, payload: TemplatePayload) {
   const { name, category, language, headerType, headerText, bodyText, footerText } = payload;
-  const problem = findTemplate(context, name)
-    ? 'A template of this name exists already.'
-    : submissionProblem(payload)?.[0];
-  if (problem) refuse(400, 'template_refused', problem, { detail: problem });
+  const problem: Words | undefined = findTemplate(context, name)
+    ? ['A template of this name exists already.', 'Kiolezo chenye jina hili tayari kipo.']
+    : submissionProblem(payload);
+  if (problem) refuse(400, 'template_refused', problem, { detail: say(problem) });
   const components = [
     ...(headerType ? [{ type: 'HEADER', format: headerType, text: headerText }] : []),
     { type: 'BODY', text: bodyText },

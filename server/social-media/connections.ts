@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { requiredText } from '#contract/field-shapes.ts';
 import type { SocialConnection } from '#contract/social-media/connection.ts';
 import type { ChannelFilter, ClientScope } from '#contract/social-media/social-requests.ts';
@@ -82,12 +83,17 @@ export function lineLabel(phoneNumberId: string): string {
   return `WhatsApp ${phoneNumberId.slice(-4)} (sandbox)`;
 }
 
-const metaId = (name: string) => v.pipe(v.string(), v.trim(), v.digits(`The ${name} must hold only digits.`));
+const metaId = (name: string) =>
+  v.pipe(
+    v.string(),
+    v.trim(),
+    v.digits(inBoth([`The ${name} must hold only digits.`, `${name} lazima iwe tarakimu pekee.`])),
+  );
 
 export const lineCredentials = v.object({
   phoneNumberId: metaId('Phone Number ID'),
   wabaId: v.union([v.literal(''), metaId('WABA ID')]),
-  accessToken: requiredText('The access token is required.'),
+  accessToken: requiredText(inBoth(['The access token is required.', 'Tokeni ya ufikiaji inahitajika.'])),
 });
 
 export function connectLine(

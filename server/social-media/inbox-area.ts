@@ -52,9 +52,12 @@ function mark(context: TenantContext, item: Named, isRead: boolean) {
 function answer(context: TenantContext, reply: v.InferOutput<typeof replyBody>): string {
   const { connectionId, text: body = '', mediaUrl, quotedMessageId } = reply;
   const account = channelInScope(context, connectionId, reply);
-  if (!body && !mediaUrl) refuse(400, 'reply_empty', 'The reply is empty.');
+  if (!body && !mediaUrl) refuse(400, 'reply_empty', ['The reply is empty.', 'Jibu halina kitu.']);
   if (!isConnected(account))
-    refuse(409, 'token_expired', 'The account connection has expired. Reconnect it, then retry.');
+    refuse(409, 'token_expired', [
+      'The account connection has expired. Reconnect it, then retry.',
+      'Muunganisho wa akaunti umeisha muda. Iunganishe upya, kisha jaribu tena.',
+    ]);
 
   const phone = chatPhone(reply.messageId);
   if (phone) {
@@ -105,7 +108,11 @@ export const socialInboxArea = defineArea({
 
     serve('POST /social-media/inbox/edit', { body: namedWith({ text: requiredLongText }) }, (context) => {
       const item = itemInScope(context, context.body);
-      if (!item.isOwnReply) refuse(403, 'not_own_comment', 'Only your own comment can be edited.');
+      if (!item.isOwnReply)
+        refuse(403, 'not_own_comment', [
+          'Only your own comment can be edited.',
+          'Ni maoni yako mwenyewe pekee yanayoweza kuhaririwa.',
+        ]);
       return change(context, item, { body: context.body.text });
     }),
 
@@ -119,7 +126,8 @@ export const socialInboxArea = defineArea({
 
     serve('POST /social-media/inbox/repost', { body: named }, (context) => {
       const item = itemInScope(context, context.body);
-      if (item.reposted) refuse(409, 'already_retweeted', 'This has been reposted already.');
+      if (item.reposted)
+        refuse(409, 'already_retweeted', ['This has been reposted already.', 'Hii imeshachapishwa tena.']);
       return change(context, item, { reposted: true });
     }),
 

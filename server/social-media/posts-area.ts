@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalText, trimmedText } from '#contract/field-shapes.ts';
 import { PENDING_STATUSES, type Post } from '#contract/social-media/post.ts';
 import type { ClientScope } from '#contract/social-media/social-requests.ts';
@@ -15,10 +16,15 @@ const MOST_PENDING = 30;
 const body = v.pipe(trimmedText, v.maxLength(10_000));
 const mediaUrl = v.pipe(
   v.string(),
-  v.regex(/^(https?:\/\/|\/(api\/)?media\/)/i, 'A media address must be a web address.'),
+  v.regex(
+    /^(https?:\/\/|\/(api\/)?media\/)/i,
+    inBoth(['A media address must be a web address.', 'Anwani ya picha au video lazima iwe anwani ya tovuti.']),
+  ),
 );
 const mediaUrls = v.optional(v.pipe(v.array(mediaUrl), v.maxLength(30)));
-const scheduledFor = v.optional(v.pipe(v.string(), v.isoTimestamp('The scheduled time is not valid.')));
+const scheduledFor = v.optional(
+  v.pipe(v.string(), v.isoTimestamp(inBoth(['The scheduled time is not valid.', 'Muda uliopangwa si sahihi.']))),
+);
 
 const newPost = v.object({
   clientId: optionalText,
@@ -49,12 +55,16 @@ function postInScope(context: TenantContext, postId: string, scope: ClientScope)
 
 function requireRoomToSchedule(context: TenantContext): void {
   if (posts.count(context, { status: { in: PENDING_STATUSES } }) >= MOST_PENDING) {
-    refuse(409, 'scheduling_limit_reached', `At most ${MOST_PENDING} posts may be pending.`);
+    refuse(409, 'scheduling_limit_reached', [
+      `At most ${MOST_PENDING} posts may be pending.`,
+      `Machapisho yanayosubiri hayawezi kuzidi ${MOST_PENDING}.`,
+    ]);
   }
 }
 
 function requireUnpublished({ status }: Post): void {
-  if (status === 'published') refuse(409, 'post_already_published', 'This post has been published already.');
+  if (status === 'published')
+    refuse(409, 'post_already_published', ['This post has been published already.', 'Chapisho hili limeshachapishwa.']);
 }
 
 /** A post has no name, so it goes by its first words. */
@@ -78,7 +88,8 @@ export const socialPostsArea = defineArea({
     serve('POST /social-media/posts', { body: newPost }, (context) => {
       const { clientId, ...post } = context.body;
       const { provider } = channelInScope(context, post.connectionId, { clientId });
-      if (!post.body && !post.mediaUrls?.length) refuse(400, 'post_empty', 'A post needs a text or media.');
+      if (!post.body && !post.mediaUrls?.length)
+        refuse(400, 'post_empty', ['A post needs a text or media.', 'Chapisho linahitaji maandishi, picha au video.']);
       if (post.scheduledFor) requireRoomToSchedule(context);
       return auditPost(context, 'created', posts.insert(context, { ...post, provider, status: 'draft' }));
     }),

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { type Metric, type Post, type Snapshot } from '#contract/social-media/post.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -44,7 +45,9 @@ export function takeSnapshot(
 
 export function publishPost(context: TenantContext, post: Post, response = USUAL_RESPONSE): Post {
   const account = connections.find(context, post.connectionId);
-  const failureReason = account ? networkObjection(context, account, post) : 'The account is no longer connected.';
+  const failureReason = account
+    ? networkObjection(context, account, post)
+    : inBoth(['The account is no longer connected.', 'Akaunti haijaunganishwa tena.']);
   if (account && !failureReason) takeSnapshot(context, account, response, post.postId);
   return posts.update(context, post.postId, { status: failureReason ? 'failed' : 'published', failureReason });
 }

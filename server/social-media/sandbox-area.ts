@@ -41,7 +41,7 @@ function play(
   if (decision === 'rate-limit') return change({ nextRefusal: `${failed}:429:{}` });
   if (decision === 'unreachable') return change({ nextRefusal: `${failed}:network` });
   if (decision === 'refuse') return change({ nextRefusal: text || failed });
-  if (!name || !text) refuse(400, 'invalid_request', 'Give a name and a text.');
+  if (!name || !text) refuse(400, 'invalid_request', ['Give a name and a text.', 'Weka jina na maandishi.']);
   return receiveItem(company, account, { type: decision, fromName: name, body: text });
 }
 

@@ -6,6 +6,7 @@ import {
   type WhatsAppTemplate,
 } from '#contract/social-media/whatsapp-template.ts';
 import { WA_REQUIRED_TEMPLATES } from '#contract/social-media/whatsapp.ts';
+import type { Words } from '#contract/wording.ts';
 
 function approved(
   name: string,
@@ -79,14 +80,18 @@ export interface TemplateValues {
 }
 
 /** Why WhatsApp would refuse the template with these values. */
-export function templateProblem(template: WhatsAppTemplate | undefined, values: TemplateValues): string | undefined {
-  if (template?.status !== 'APPROVED') return 'The template is not approved.';
+export function templateProblem(template: WhatsAppTemplate | undefined, values: TemplateValues): Words | undefined {
+  if (template?.status !== 'APPROVED') return ['The template is not approved.', 'Kiolezo hakijaidhinishwa.'];
   const { headerFormat, headerHasVariable, bodyVariables } = describeTemplate(template);
-  if (needsMedia(headerFormat) && !values.mediaUrl) return `The template needs its ${headerFormat.toLowerCase()}.`;
-  if (headerHasVariable && !values.header) return 'The template needs a value for its header.';
+  if (needsMedia(headerFormat) && !values.mediaUrl) {
+    const media = { IMAGE: 'picha', VIDEO: 'video', DOCUMENT: 'hati' }[headerFormat] ?? 'faili';
+    return [`The template needs its ${headerFormat.toLowerCase()}.`, `Kiolezo kinahitaji ${media} yake.`];
+  }
+  if (headerHasVariable && !values.header)
+    return ['The template needs a value for its header.', 'Kiolezo kinahitaji thamani ya kichwa chake.'];
   return values.body.filter(Boolean).length === bodyVariables
     ? undefined
-    : `The template takes ${bodyVariables} values.`;
+    : [`The template takes ${bodyVariables} values.`, `Kiolezo kinahitaji thamani ${bodyVariables}.`];
 }
 
 export function templateText(template: WhatsAppTemplate, values: TemplateValues): string {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, optionalLongText, optionalText, requiredText, shortText } from '#contract/field-shapes.ts';
 import type { TemplateDraft } from '#contract/social-media/template-payload.ts';
 import { describeTemplate } from '#contract/social-media/whatsapp-template.ts';
@@ -12,7 +13,7 @@ import { findLine, sandboxLine } from './connections.ts';
 
 const samples = v.optional(v.array(shortText));
 const payload = v.object({
-  name: requiredText('The template needs a name.'),
+  name: requiredText(inBoth(['The template needs a name.', 'Kiolezo kinahitaji jina.'])),
   category: shortText,
   language: shortText,
   bodyText: longText,

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { optionalText, requiredLongText, requiredText, shortText } from '#contract/field-shapes.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
@@ -22,7 +23,11 @@ const component = v.object({
 const addressed = { to: v.string(), connectionId: optionalText, phoneNumberId: optionalText };
 
 const sendInput = v.variant('type', [
-  v.object({ ...addressed, type: v.literal('text'), text: requiredText('The message is empty.') }),
+  v.object({
+    ...addressed,
+    type: v.literal('text'),
+    text: requiredText(inBoth(['The message is empty.', 'Ujumbe hauna kitu.'])),
+  }),
   v.object({
     ...addressed,
     type: v.literal('reaction'),
@@ -38,7 +43,10 @@ const sendInput = v.variant('type', [
 ]);
 
 const customerMessage = v.object({
-  phone: v.pipe(v.string(), v.check<string, string>(isReachablePhone, 'The phone number is not valid.')),
+  phone: v.pipe(
+    v.string(),
+    v.check<string, string>(isReachablePhone, inBoth(['The phone number is not valid.', 'Namba ya simu si sahihi.'])),
+  ),
   name: shortText,
   text: requiredLongText,
 });

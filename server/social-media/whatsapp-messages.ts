@@ -73,7 +73,10 @@ export function sendReply(context: TenantContext, { phoneNumberId }: Line, to: s
   const stopped = optOuts.find(context, phone);
   if (stopped && !hasWrittenSince(stopped.optedOutAt)) refuseOptedOut();
   if (!hasWrittenSince(new Date(now().getTime() - DAY_MS).toISOString())) {
-    refuse(409, 'window_closed', 'This person has not written in the last 24 hours, so only a template can be sent.');
+    refuse(409, 'window_closed', [
+      'This person has not written in the last 24 hours, so only a template can be sent.',
+      'Mtu huyu hajaandika ndani ya saa 24 zilizopita, kwa hiyo ni kiolezo pekee kinachoweza kutumwa.',
+    ]);
   }
   sendWhatsApp(context, { to, body: content.body }, content.mediaUrl ? [content.mediaUrl] : [], { isAnswer: true });
   return whatsAppMessages.insert(context, { ...content, phoneNumberId, phone, isOwnReply: true }).messageId;

@@ -1,11 +1,13 @@
 import * as v from 'valibot';
+import type { Words } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { requireAccountOwner } from '#server/solvane/records.ts';
 import { connectedLines, connectLine, lineCredentials } from './connections.ts';
 
-const NO_NUMBER = 'No WhatsApp number is connected.';
+const NO_NUMBER: Words = ['No WhatsApp number is connected.', 'Hakuna namba ya WhatsApp iliyounganishwa.'];
 
 export const whatsAppSettingsArea = defineArea({
   modules: ['messaging', 'microfinance', 'solvane'],
@@ -26,7 +28,9 @@ export const whatsAppSettingsArea = defineArea({
     ),
 
     serve('POST /whatsapp/connections/verify', (context) =>
-      connectedLines(context).length > 0 ? { healthy: true } : { healthy: false, lastVerificationError: NO_NUMBER },
+      connectedLines(context).length > 0
+        ? { healthy: true }
+        : { healthy: false, lastVerificationError: say(NO_NUMBER) },
     ),
   ],
 });

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { optionalLongText, requiredName } from '#contract/field-shapes.ts';
 import type { Claim, FamilyEvent } from '#contract/solvane/event.ts';
@@ -16,9 +17,12 @@ import { noteActivity } from './trail.ts';
 
 const newClaim = v.object({
   kind: v.picklist(['pledge', 'payment']),
-  claimantName: requiredName('Andika jina kamili.'),
+  claimantName: requiredName(inBoth(['Enter the full name.', 'Andika jina kamili.'])),
   phone: requiredPhone,
-  claimedAmountTzs: v.pipe(shillings, v.minValue(1000, 'Kiasi cha chini ni TSh 1,000.')),
+  claimedAmountTzs: v.pipe(
+    shillings,
+    v.minValue(1000, inBoth(['The smallest amount is TSh 1,000.', 'Kiasi cha chini ni TSh 1,000.'])),
+  ),
   method: optionalShortText,
   reference: optionalShortText,
   notes: optionalLongText,
@@ -74,7 +78,7 @@ export const claimRoutes = [
     const { decision } = context.body;
     const { id, status, claimantName, claimedAmountTzs } = claims.within(context, event, context.params.claimId);
     if (status === 'approved' || status === decision)
-      refuse(409, 'already_reviewed', 'This claim was already reviewed.');
+      refuse(409, 'already_reviewed', ['This claim was already reviewed.', 'Dai hili limeshakaguliwa.']);
     const claim = claims.update(context, id, { status: decision });
     if (decision === 'approved') applyClaim(context, event, claim);
     noteActivity(context, event, 'claim.review', { claimantName, claimedAmountTzs, decision });

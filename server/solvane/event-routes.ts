@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { day, optionalDay, requiredName, wholeNumber } from '#contract/field-shapes.ts';
 import type { EventSettings, FamilyEvent } from '#contract/solvane/event.ts';
 import { nextMeetingOf } from '#contract/solvane/meeting.ts';
@@ -15,7 +16,7 @@ import { summaryOf } from './standing.ts';
 import { changesOf, noteActivity } from './trail.ts';
 
 const details = v.object({
-  title: requiredName('Enter the name of the event.'),
+  title: requiredName(inBoth(['Enter the name of the event.', 'Weka jina la tukio.'])),
   coupleNames: optionalShortText,
   eventDate: optionalDay,
   venue: optionalShortText,
@@ -50,7 +51,9 @@ const settingsInput = v.object({
   committeeMinPledgeTzs: v.optional(shillings),
   cardSingleFromTzs: cardCut,
   cardDoubleFromTzs: cardCut,
-  maandalizi: v.optional(v.custom<Partial<Plan>>((plan) => v.is(planParts, plan), 'The plan is not valid.')),
+  maandalizi: v.optional(
+    v.custom<Partial<Plan>>((plan) => v.is(planParts, plan), inBoth(['The plan is not valid.', 'Mpango si sahihi.'])),
+  ),
 });
 
 function makeDueMeetings(context: TenantContext, event: FamilyEvent): void {

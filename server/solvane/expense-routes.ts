@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { optionalDay, optionalLongText, requiredName } from '#contract/field-shapes.ts';
 import { sumBy } from '#contract/money.ts';
@@ -8,7 +9,7 @@ import { expenses, openEvent } from './records.ts';
 import { changesOf, noteActivity } from './trail.ts';
 
 const fields = {
-  title: requiredName('Enter the expense title.'),
+  title: requiredName(inBoth(['Enter the expense title.', 'Weka jina la gharama.'])),
   category: optionalShortText,
   notes: optionalLongText,
 };

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { emailAddress, optionalLongText, requiredName, shortText } from '#contract/field-shapes.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { DEFAULT_GROUP, groupOf, type Guest, guestGroups, hasPhone, pledgeOf } from '#contract/solvane/guest.ts';
@@ -15,9 +16,11 @@ const flag = v.optional(v.boolean(), false);
 const guestIds = v.optional(v.array(v.string()));
 
 const guestInput = v.object({
-  fullName: requiredName('Enter the full name.'),
+  fullName: requiredName(inBoth(['Enter the full name.', 'Weka jina kamili.'])),
   phone: v.optional(phoneNumber),
-  email: v.optional(v.union([v.literal(''), emailAddress], 'Not a valid email address.')),
+  email: v.optional(
+    v.union([v.literal(''), emailAddress], inBoth(['Not a valid email address.', 'Barua pepe si sahihi.'])),
+  ),
   pledgeAmountTzs: v.optional(shillings, 0),
   notes: optionalLongText,
   guestGroup: v.optional(shortText, DEFAULT_GROUP),
@@ -38,7 +41,7 @@ const move = v.object({
 
 function requireGroup(event: FamilyEvent, key: string): void {
   if (guestGroups(event.settings, 'en').some((group) => group.key === key)) return;
-  refuse(400, 'unknown_group', 'This event has no such guest group.');
+  refuse(400, 'unknown_group', ['This event has no such guest group.', 'Tukio hili halina kundi hilo la wageni.']);
 }
 
 function pledgeText(event: FamilyEvent, guest: Guest): string {
@@ -51,7 +54,7 @@ const welcomeText = (event: FamilyEvent, guest: Guest) =>
 
 /** The guests named by id, else those of one group. */
 function chosenGuests(context: TenantContext, event: FamilyEvent, ids: string[] | undefined, group?: string): Guest[] {
-  if (!ids && !group) refuse(400, 'invalid_request', 'Name the guests or their group.');
+  if (!ids && !group) refuse(400, 'invalid_request', ['Name the guests or their group.', 'Taja wageni au kundi lao.']);
   const named = new Set(ids);
   return guests.of(context, event).filter((guest) => (ids ? named.has(guest.id) : groupOf(guest) === group));
 }
@@ -91,7 +94,10 @@ export const guestRoutes = [
     const event = openEvent(context);
     const { id: guestId, fullName } = guests.within(context, event, context.params.guestId);
     if (payments.count(context, { eventId: event.id, guestId }) > 0) {
-      refuse(409, 'guest_has_payments', 'This guest has payments. Delete those first.');
+      refuse(409, 'guest_has_payments', [
+        'This guest has payments. Delete those first.',
+        'Mwalikwa huyu ana malipo. Yafute kwanza.',
+      ]);
     }
     for (const { id } of committeeMembers.list(context, { guestId })) {
       committeeMembers.update(context, id, { guestId: undefined });
@@ -107,7 +113,8 @@ export const guestRoutes = [
     (context) => {
       const event = openEvent(context);
       const amountTzs =
-        event.settings?.committeeMinPledgeTzs || refuse(409, 'minimum_not_set', 'Set the committee minimum first.');
+        event.settings?.committeeMinPledgeTzs ||
+        refuse(409, 'minimum_not_set', ['Set the committee minimum first.', 'Weka kwanza kima cha chini cha kamati.']);
       const chosen = chosenGuests(context, event, context.body.guestIds, context.body.guestGroup);
       const unpledged = chosen.filter((guest) => pledgeOf(guest) <= 0);
       for (const { id } of unpledged) guests.update(context, id, { pledgeAmountTzs: amountTzs });

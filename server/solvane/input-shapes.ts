@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, positiveAmount, shortText } from '#contract/field-shapes.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 
@@ -10,7 +11,10 @@ export const phoneNumber = v.pipe(
   shortText,
   v.transform((typed) => normalizePhone(typed)),
 );
-export const requiredPhone = v.pipe(phoneNumber, v.minLength(9, 'Enter a valid phone number.'));
+export const requiredPhone = v.pipe(
+  phoneNumber,
+  v.minLength(9, inBoth(['Enter a valid phone number.', 'Weka namba sahihi ya simu.'])),
+);
 
 export const optionalShortText = v.optional(shortText);
 

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { emailAddress, requiredName } from '#contract/field-shapes.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { addMember, members } from '#server/platform/company/members.ts';
@@ -12,12 +13,12 @@ import { admins, committeeMembers, committees, guests, openEvent } from './recor
 import { noteActivity } from './trail.ts';
 
 const newCommittee = v.object({
-  name: requiredName('Enter a committee name.'),
+  name: requiredName(inBoth(['Enter a committee name.', 'Weka jina la kamati.'])),
   kind: v.picklist(['kamati', 'viongozi']),
 });
 
 const newMember = v.object({
-  fullName: requiredName('Enter a name.'),
+  fullName: requiredName(inBoth(['Enter a name.', 'Weka jina.'])),
   phone: v.optional(phoneNumber, ''),
   guestId: optionalShortText,
   position: optionalShortText,
@@ -27,7 +28,7 @@ const newMember = v.object({
 });
 
 const newAdmin = v.object({
-  displayName: requiredName('Enter a name.'),
+  displayName: requiredName(inBoth(['Enter a name.', 'Weka jina.'])),
   phone: requiredPhone,
   email: v.optional(emailAddress),
 });
@@ -47,7 +48,10 @@ function memberFor(context: MemberContext, { displayName, phone, email = '' }: v
     });
   }
   if (holdsModule({ ...context, member: colleague }, ['solvane'])) return colleague;
-  return refuse(409, 'member_lacks_events', 'Give this colleague the Events module in Settings → Team first.');
+  return refuse(409, 'member_lacks_events', [
+    'Give this colleague the Events module in Settings → Team first.',
+    'Mpe mwenzako huyu moduli ya Matukio kwenye Mipangilio → Timu kwanza.',
+  ]);
 }
 
 export const organiserRoutes = [
@@ -85,7 +89,10 @@ export const organiserRoutes = [
     const event = openEvent(context);
     const { userId } = memberFor(context, context.body);
     if (admins.findBy(context, { eventId: event.id, userId })) {
-      refuse(409, 'already_admin', 'This person is already an admin of the event.');
+      refuse(409, 'already_admin', [
+        'This person is already an admin of the event.',
+        'Mtu huyu tayari ni msimamizi wa tukio.',
+      ]);
     }
     const { displayName, phone } = context.body;
     admins.insert(context, { ...context.body, eventId: event.id, userId, role: 'admin' });
@@ -98,7 +105,8 @@ export const organiserRoutes = [
   serve('DELETE /solvane/events/:eventId/admins/:memberId', (context) => {
     const event = openEvent(context);
     const { id, role, displayName } = admins.within(context, event, context.params.memberId);
-    if (role === 'super_admin') refuse(409, 'owner_stays', 'The super admin cannot be removed.');
+    if (role === 'super_admin')
+      refuse(409, 'owner_stays', ['The super admin cannot be removed.', 'Msimamizi mkuu hawezi kuondolewa.']);
     admins.remove(context, id);
     noteActivity(context, event, 'admin.delete', { fullName: displayName });
     return { ok: true };

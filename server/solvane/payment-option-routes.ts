@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { requiredName } from '#contract/field-shapes.ts';
 import { serve } from '#server/platform/serve.ts';
 import { openEvent, paymentOptions } from './records.ts';
@@ -6,8 +7,8 @@ import { changesOf, noteActivity } from './trail.ts';
 
 const body = v.object({
   method: requiredName(),
-  accountName: requiredName('Enter the account name.'),
-  accountNumber: requiredName('Enter the account number.'),
+  accountName: requiredName(inBoth(['Enter the account name.', 'Weka jina la akaunti.'])),
+  accountNumber: requiredName(inBoth(['Enter the account number.', 'Weka namba ya akaunti.'])),
 });
 
 export const paymentOptionRoutes = [

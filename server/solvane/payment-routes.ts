@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { longText, optionalDay, optionalLongText, shortText } from '#contract/field-shapes.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
@@ -12,7 +13,7 @@ import { admins, guests, openEvent, payments } from './records.ts';
 import { paidSoFar } from './standing.ts';
 import { changesOf, noteActivity } from './trail.ts';
 
-const reason = v.pipe(longText, v.nonEmpty('Give a reason.'));
+const reason = v.pipe(longText, v.nonEmpty(inBoth(['Give a reason.', 'Toa sababu.'])));
 
 const paymentFields = {
   guestId: v.string(),
@@ -40,7 +41,10 @@ function namedHolder(context: TenantContext, event: FamilyEvent, holder: Holder)
   if (!collectorUserId) return { collectorGuestId, collectorUserId, collectorName };
   const admin =
     admins.findBy(context, { eventId: event.id, userId: collectorUserId }) ??
-    refuse(400, 'unknown_holder', 'The holder is not an admin of this event.');
+    refuse(400, 'unknown_holder', [
+      'The holder is not an admin of this event.',
+      'Aliyeshika fedha si msimamizi wa tukio hili.',
+    ]);
   return { collectorGuestId, collectorUserId, collectorName: admin.displayName ?? '' };
 }
 

@@ -7,6 +7,7 @@ import { isAdmin } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
+import type { Noun } from '#server/platform/store/nouns.ts';
 import { selectRecords } from '#server/platform/store/record-table.ts';
 
 export const events = defineCollection<FamilyEvent, 'id'>({
@@ -27,7 +28,7 @@ const purges: ((context: TenantContext, eventId: string) => void)[] = [];
 /** Records that belong to one event, and go with it when it is deleted for good. */
 export function defineEventRecords<Row extends object>(
   name: string,
-  noun: string,
+  noun: Noun,
   inBackups = true,
   indexes: (keyof Row & string)[] = [],
 ) {
@@ -111,7 +112,10 @@ export function requireAccountOwner(context: MemberContext): void {
   const { member } = context;
   const isEventsOnly = member.moduleAccess?.join() === 'solvane';
   if (isAdmin(member) || isEventsOnly || events.list(context).some((event) => mayOpen(context, event))) return;
-  refuse(403, 'owner_only', 'Only the owner of the account can change this.');
+  refuse(403, 'owner_only', [
+    'Only the owner of the account can change this.',
+    'Mmiliki wa akaunti pekee ndiye anaweza kubadilisha hili.',
+  ]);
 }
 
 export function openEvent(context: MemberContext & { params: { eventId: string } }): FamilyEvent {

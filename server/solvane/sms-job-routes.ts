@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { requiredLongText, shortText } from '#contract/field-shapes.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
@@ -15,7 +16,10 @@ import { sendText, type TextOutcome } from './sms/sms-link.ts';
 import { noteActivity } from './trail.ts';
 
 const newJob = v.object({
-  audience: v.pipe(shortText, v.check(isJobAudience, 'Unknown audience.')),
+  audience: v.pipe(
+    shortText,
+    v.check(isJobAudience, inBoth(['Unknown audience.', 'Kundi la wapokeaji halijulikani.'])),
+  ),
   ...v.entriesFromList(
     ['committeeId', 'committeeRole', 'guestGroup', 'addedWindow', 'guestId'],
     v.optional(v.string()),
@@ -28,7 +32,8 @@ const newJob = v.object({
 });
 
 function errorOf(outcomes: TextOutcome[]): string | undefined {
-  if (outcomes.length === 0) return 'Nobody in this audience has a phone number.';
+  if (outcomes.length === 0)
+    return inBoth(['Nobody in this audience has a phone number.', 'Hakuna mwenye namba ya simu kwenye kundi hili.']);
   return outcomes.some(({ status }) => status === 'simulated')
     ? SIMULATED_JOB
     : outcomes.findLast(({ error }) => error)?.error;
@@ -52,7 +57,9 @@ function runJob(context: TenantContext, event: FamilyEvent, job: SmsJob & NewSms
 
 function waitingJob(context: TenantContext, event: FamilyEvent, jobId: string) {
   const job = smsJobs.within(context, event, jobId);
-  return job.status === 'scheduled' ? job : refuse(409, 'invalid_status', 'This SMS is no longer waiting.');
+  return job.status === 'scheduled'
+    ? job
+    : refuse(409, 'invalid_status', ['This SMS is no longer waiting.', 'SMS hii haisubiri tena.']);
 }
 
 /** A job that falls due while its event is in the trash is dropped, so that a restore sends nothing stale. */
@@ -67,7 +74,8 @@ export function sendWaitingJobs(context: TenantContext): void {
 export const smsJobRoutes = [
   serve('GET /solvane/events/:eventId/sms/audience-preview', (context) => {
     const { audience = 'all' } = context.query;
-    if (!isJobAudience(audience)) refuse(400, 'invalid_request', 'Unknown audience.');
+    if (!isJobAudience(audience))
+      refuse(400, 'invalid_request', ['Unknown audience.', 'Kundi la wapokeaji halijulikani.']);
     const people = peopleOf(context, openEvent(context), { ...context.query, audience });
     return {
       count: byNumber(people).size,
@@ -83,7 +91,8 @@ export const smsJobRoutes = [
   serve('POST /solvane/events/:eventId/sms/jobs', { body: newJob }, (context) => {
     const event = openEvent(context);
     const { sendNow, scheduledAt } = context.body;
-    if (!sendNow && !scheduledAt) refuse(400, 'invalid_request', 'Say when the SMS is to be sent.');
+    if (!sendNow && !scheduledAt)
+      refuse(400, 'invalid_request', ['Say when the SMS is to be sent.', 'Weka muda wa kutuma SMS.']);
     const job = smsJobs.insert(context, { ...context.body, eventId: event.id, status: 'scheduled' });
     if (sendNow) return { job: runJob(context, event, job) };
     noteActivity(context, event, 'sms.schedule', {});

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { requiredName } from '#contract/field-shapes.ts';
 import { membershipsOf } from '#server/auth/memberships.ts';
 import { accountEmail } from '#server/auth/registration-routes.ts';
@@ -31,13 +32,20 @@ import { sendWaitingJobs, smsJobRoutes } from './sms-job-routes.ts';
 import { smsLinkRoutes } from './sms/sms-link.ts';
 import { templateRoutes } from './sms/template-routes.ts';
 
-const registration = v.object({ name: requiredName('Andika jina lako.'), email: accountEmail, phone: requiredPhone });
+const registration = v.object({
+  name: requiredName(inBoth(['Enter your name.', 'Andika jina lako.'])),
+  email: accountEmail,
+  phone: requiredPhone,
+});
 
 /** Typing an address proves nothing, so a known one never opens its owner's workspace. */
 const signUp = servePublic('POST /auth/register-solvane', { body: registration }, (services) => {
   const { name, email, phone } = services.body;
   if ([email, phone].some((identifier) => membershipsOf(services, identifier).length > 0)) {
-    refuse(409, 'account_exists', 'Barua pepe au namba hii tayari ina akaunti. Tafadhali ingia.');
+    refuse(409, 'account_exists', [
+      'This e-mail address or number already has an account. Please sign in.',
+      'Barua pepe au namba hii tayari ina akaunti. Tafadhali ingia.',
+    ]);
   }
   const { context, owner } = createCompany(services, {
     company: { displayName: name, email, phone, productLine: 'solvane' },

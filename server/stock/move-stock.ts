@@ -18,12 +18,16 @@ interface StockRequest extends PlaceRequest, MovementDetails {
 
 function stockedItem(context: StockContext, itemId: string): Item {
   const item = items.get(context, itemId);
-  return holdsStock(item) ? item : refuse(400, 'item_not_stocked', `${item.name} holds no stock.`);
+  return holdsStock(item)
+    ? item
+    : refuse(400, 'item_not_stocked', [`${item.name} holds no stock.`, `${item.name} haina stoki.`]);
 }
 
 function positiveQuantity(quantity: number): number {
   const rounded = roundQuantity(quantity);
-  return rounded > 0 ? rounded : refuse(400, 'invalid_quantity', 'The quantity must be at least 0.001.');
+  return rounded > 0
+    ? rounded
+    : refuse(400, 'invalid_quantity', ['The quantity must be at least 0.001.', 'Idadi lazima iwe angalau 0.001.']);
 }
 
 /** The cost at this place, else wherever the item has one, else its cost price. */
@@ -82,7 +86,12 @@ export function issueStock(context: StockContext, issue: Issue): MovementRecord[
   });
   if (remaining > 0 && !issue.allowNegative) {
     const available = roundQuantity(sumBy(draws, (draw) => draw.quantity));
-    refuse(409, 'insufficient_stock', `Only ${available} of ${item.name} in stock here.`, { available });
+    refuse(
+      409,
+      'insufficient_stock',
+      [`Only ${available} of ${item.name} in stock here.`, `Kuna ${available} tu za ${item.name} kwenye stoki hapa.`],
+      { available },
+    );
   }
 
   return draws
@@ -101,7 +110,8 @@ export function transferStock(context: StockContext, request: StockRequest, toWa
   const [place] = placesFor(context, { warehouseId: toWarehouseId });
   const item = stockedItem(context, request.itemId);
   return issueStock(context, { ...request, movementType: 'transfer_out' }).flatMap((sent) => {
-    if (sent.warehouseId === toWarehouseId) refuse(400, 'same_location', 'Choose two different locations.');
+    if (sent.warehouseId === toWarehouseId)
+      refuse(400, 'same_location', ['Choose two different locations.', 'Chagua maeneo mawili tofauti.']);
     const change = { quantity: sent.quantity, value: sent.quantity * (sent.unitCost ?? 0), bookValue: -sent.bookValue };
     return [sent, recordMovement(context, { ...request, item, place, movementType: 'transfer_in', change })];
   });
@@ -124,7 +134,10 @@ export function requireSellable(context: StockContext, itemId: string | undefine
   for (const { item } of stockedParts(context, itemId, 1)) {
     const isHeld = () => holdings.list(context, { itemId: item.itemId }).some(({ quantity }) => quantity > 0);
     if (expiryState(item) === 'expired' && isHeld()) {
-      refuse(409, 'item_expired', `${item.name} has expired. Dispose of the stock or return it first.`);
+      refuse(409, 'item_expired', [
+        `${item.name} has expired. Dispose of the stock or return it first.`,
+        `${item.name} imeisha muda. Tupa stoki hiyo au irudishe kwanza.`,
+      ]);
     }
   }
 }

@@ -20,7 +20,7 @@ export function isOpenPlace({ member }: StockContext, place: Place): boolean {
 export function placesFor(context: StockContext, request: PlaceRequest): [Place, ...Place[]] {
   const named = request.warehouseId ? warehouses.get(context, request.warehouseId) : undefined;
   if (named && request.branchId && named.branchId !== request.branchId) {
-    refuse(400, 'warehouse_branch_mismatch', 'The location is in another branch.');
+    refuse(400, 'warehouse_branch_mismatch', ['The location is in another branch.', 'Eneo hilo liko tawi jingine.']);
   }
   const wanted = named?.branchId || request.branchId || context.homeBranchId;
   const { branchId } = wanted ? branches.get(context, wanted) : headOffice(context);
@@ -32,6 +32,7 @@ export function placesFor(context: StockContext, request: PlaceRequest): [Place,
     .filter((place) => isOpenPlace(context, place))
     .toSorted((one, other) => rank(other) - rank(one))
     .map(({ warehouseId }) => ({ branchId, warehouseId }));
-  if (!first) refuse(403, 'location_forbidden', 'You do not have access to this location.');
+  if (!first)
+    refuse(403, 'location_forbidden', ['You do not have access to this location.', 'Huna ruhusa ya eneo hili.']);
   return [first, ...rest];
 }

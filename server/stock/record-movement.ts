@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import type { MovementType } from '#contract/inventory/stock.ts';
 import { toMinorUnits } from '#contract/money.ts';
@@ -52,7 +53,7 @@ function changeHolding(context: TenantContext, itemId: string, place: Place, cha
 function momentOf(occurredAt: string | undefined): string {
   // A bare day is read as midday in East Africa, so that it is that day everywhere.
   const moment = new Date(occurredAt?.length === 10 ? `${occurredAt}T12:00:00+03:00` : occurredAt || Date.now());
-  if (Number.isNaN(moment.getTime())) refuse(400, 'invalid_date', 'The date is not valid.');
+  if (Number.isNaN(moment.getTime())) refuse(400, 'invalid_date', ['The date is not valid.', 'Tarehe si sahihi.']);
   return moment.toISOString();
 }
 
@@ -121,7 +122,7 @@ export function undoMovements(context: TenantContext, source: Source): void {
     const remainder =
       changeHolding(context, itemId, movement, { quantity, value, bookValue: -bookValue }) + movement.carried;
     postEntry(context, {
-      narration: `${movement.itemName}: cost correction`,
+      narration: inBoth([`${movement.itemName}: cost correction`, `${movement.itemName}: marekebisho ya gharama`]),
       branchId,
       source: { type: 'stock_correction', id: movement.id },
       lines: [debit(ACCOUNT.inventory, remainder), credit(ACCOUNT.costOfSales, remainder)],
@@ -137,7 +138,7 @@ export function shiftHolding(context: TenantContext, itemId: string, held: Holdi
   };
   const remainder = changeHolding(context, itemId, from, times(-1)) + changeHolding(context, itemId, to, times(1));
   postEntry(context, {
-    narration: 'Cost correction on merging stock',
+    narration: inBoth(['Cost correction on merging stock', 'Marekebisho ya gharama wakati wa kuunganisha stoki']),
     branchId: to.branchId,
     source: { type: 'stock_correction', id: holdingId(itemId, to) },
     lines: [debit(ACCOUNT.inventory, remainder), credit(ACCOUNT.costOfSales, remainder)],

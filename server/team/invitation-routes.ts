@@ -39,8 +39,13 @@ function describe({ secrets }: Services, record: InvitationRecord): Invitation {
 
 function pendingInvitation(services: Services, token: string) {
   const [invitation] = invitations.acrossTenants(services, { tokenHash: hashOf(token) });
-  if (!invitation) refuse(404, 'invite_not_found', 'This invitation was withdrawn or has already been used.');
-  if (Date.parse(invitation.expiresAt) <= Date.now()) refuse(410, 'invite_expired', 'This invitation has expired.');
+  if (!invitation)
+    refuse(404, 'invite_not_found', [
+      'This invitation was withdrawn or has already been used.',
+      'Mwaliko huu umeondolewa au umeshatumika.',
+    ]);
+  if (Date.parse(invitation.expiresAt) <= Date.now())
+    refuse(410, 'invite_expired', ['This invitation has expired.', 'Mwaliko huu umeisha muda.']);
   return { invitation, company: forTenant(services, invitation.tenantId) };
 }
 

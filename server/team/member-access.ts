@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { normalKey } from '#contract/auth/role-access.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import type { Member } from '#contract/company/member.ts';
 import { isAdminRole } from '#contract/company/role-modules.ts';
 import { shortText } from '#contract/field-shapes.ts';
@@ -16,7 +17,7 @@ import { refuse } from '#server/platform/refuse.ts';
 const key = v.pipe(shortText, v.transform(normalKey));
 const flag = v.optional(v.boolean());
 
-export const fullName = v.pipe(shortText, v.nonEmpty('Full name is required.'));
+export const fullName = v.pipe(shortText, v.nonEmpty(inBoth(['Full name is required.', 'Jina kamili linahitajika.'])));
 
 export const accessEntries = {
   phone: v.optional(shortText),
@@ -43,7 +44,8 @@ const ALL_BRANCHES = { accessAllBranches: true, branchIds: [], primaryBranchId: 
 const ALL_WAREHOUSES = { accessAllWarehouses: true, warehouseIds: [], primaryWarehouseId: undefined };
 
 function chosenLocations(ids: string[] = [], primaryId = '') {
-  if (ids.length === 0) refuse(400, 'empty_scope', 'Choose at least one location, or all of them.');
+  if (ids.length === 0)
+    refuse(400, 'empty_scope', ['Choose at least one location, or all of them.', 'Chagua angalau eneo moja, au yote.']);
   return { ids: [...new Set(ids)], primaryId: ids.includes(primaryId) ? primaryId : ids[0] };
 }
 
@@ -100,11 +102,17 @@ export function grantedAccess(context: TenantContext, request: MemberAccess, mem
 
 export function requireAnotherAdministrator(context: TenantContext, member: Member): void {
   if (!adminFloor(members.list(context), member)) return;
-  refuse(409, 'last_administrator', `${member.fullName} is the only administrator with full access.`);
+  refuse(409, 'last_administrator', [
+    `${member.fullName} is the only administrator with full access.`,
+    `${member.fullName} ndiye msimamizi pekee mwenye ruhusa zote.`,
+  ]);
 }
 
 export function requireUnusedEmail(context: TenantContext, email: string): void {
   if (members.findBy(context, { email }) ?? loginEmails.findBy(context, { email })) {
-    refuse(409, 'email_already_registered', 'Someone in this company already signs in with this email.');
+    refuse(409, 'email_already_registered', [
+      'Someone in this company already signs in with this email.',
+      'Mtu mwingine kwenye kampuni hii tayari anaingia kwa barua pepe hii.',
+    ]);
   }
 }

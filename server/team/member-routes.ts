@@ -27,7 +27,10 @@ function audit(context: TenantContext, action: string, member: { userId: string;
 
 export function admitMember(context: TenantContext, person: Newcomer, password: string) {
   if (password.length < SHORTEST_PASSWORD) {
-    refuse(400, 'team_member_password_too_short', 'Password must be at least 8 characters.');
+    refuse(400, 'team_member_password_too_short', [
+      'Password must be at least 8 characters.',
+      'Nenosiri lazima liwe na angalau herufi 8.',
+    ]);
   }
   requireUnusedEmail(context, person.email);
   const contact = { fullName: person.fullName, email: person.email, phone: person.phone };

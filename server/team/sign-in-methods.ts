@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { generateMemberPassword } from '#contract/team/member-password.ts';
 import { googleLinks } from '#server/auth/google-link-routes.ts';
@@ -51,15 +52,23 @@ const addEmail = serve(
     const { id } = loginEmails.insert(context, { userId, email, confirmed: false });
     const { token } = issueToken(context, id, { kind: CONFIRMATION, lifetimeMs: CONFIRMATION_LIFETIME_MS });
     const link = new URL(`/api/auth/team/confirm-email/${token}`, context.request.url).href;
-    const text = `Confirm this address to sign in to ${companyOf(context).displayName} as ${fullName}: ${link}`;
-    context.outbox.send({ channel: 'email', to: email, subject: 'Confirm your Vexla sign-in email', text });
+    const text = inBoth([
+      `Confirm this address to sign in to ${companyOf(context).displayName} as ${fullName}: ${link}`,
+      `Thibitisha anwani hii ili kuingia ${companyOf(context).displayName} kama ${fullName}: ${link}`,
+    ]);
+    context.outbox.send({
+      channel: 'email',
+      to: email,
+      subject: inBoth(['Confirm your Vexla sign-in email', 'Thibitisha barua pepe yako ya kuingia Vexla']),
+      text,
+    });
     return { ok: true };
   },
 );
 
 const confirmEmail = servePublic('GET /auth/team/confirm-email/:token', (context) => {
   const grant = findGrant(context, context.params.token, CONFIRMATION);
-  if (!grant) refuse(404, 'link_expired', 'This link is no longer valid.');
+  if (!grant) refuse(404, 'link_expired', ['This link is no longer valid.', 'Kiungo hiki hakitumiki tena.']);
   const company = forTenant(context, grant.tenantId);
   loginEmails.update(company, grant.subjectId, { confirmed: true });
   revokeToken(company, grant);
@@ -88,18 +97,28 @@ const resetPassword = serve('POST /auth/team/members/:userId/set-password', { bo
   const { body } = context;
   if (body.mode === 'link') {
     sendPasswordLink(context, email, context.request);
-    return { message: `A set-password link was emailed to ${email}.` };
+    return {
+      message: inBoth([
+        `A set-password link was emailed to ${email}.`,
+        `Kiungo cha kuweka nenosiri kimetumwa kwa ${email}.`,
+      ]),
+    };
   }
 
   const password = body.mode === 'set' ? body.password : generateMemberPassword();
   setPassword(context, userId, password);
   endSessions(context, userId);
   recordAudit(context, { entityType: 'member', entityId: userId, action: 'password_reset', summary: fullName });
-  if (body.mode === 'set') return { message: 'The password was changed.' };
+  if (body.mode === 'set') return { message: inBoth(['The password was changed.', 'Nenosiri limebadilishwa.']) };
 
-  const text = `Your new Vexla password is ${password}`;
-  context.outbox.send({ channel: 'email', to: email, subject: 'Your new Vexla password', text });
-  return { message: `A new password was emailed to ${email}.` };
+  const text = inBoth([`Your new Vexla password is ${password}`, `Nenosiri lako jipya la Vexla ni ${password}`]);
+  context.outbox.send({
+    channel: 'email',
+    to: email,
+    subject: inBoth(['Your new Vexla password', 'Nenosiri lako jipya la Vexla']),
+    text,
+  });
+  return { message: inBoth([`A new password was emailed to ${email}.`, `Nenosiri jipya limetumwa kwa ${email}.`]) };
 });
 
 export const signInMethodRoutes = [listMethods, addEmail, confirmEmail, removeEmail, unbindGoogle, resetPassword];

@@ -35,7 +35,7 @@ export function moveTask(context: TenantContext, task: TeamworkTask, status: Tas
   if (!status || status === task.status) return task;
   if (status !== 'completed') {
     if (needsReceipt(task) && task.status === 'completed')
-      refuse(409, 'task_closed', 'This receipt is recorded already.');
+      refuse(409, 'task_closed', ['This receipt is recorded already.', 'Risiti hii imesharekodiwa.']);
     return tasks.update(context, task.taskId, { status });
   }
   if (needsReceipt(task)) recordCapturedReceipt(context, task);
@@ -75,7 +75,8 @@ export function deleteTask(context: TenantContext, { taskId, projectId, parentTa
 /** The newest comes first, so that a corrected file is the one that is shown and sent. */
 export function attachFile(context: TenantContext, task: TeamworkTask, file: TaskAttachment) {
   const size = Buffer.byteLength(file.fileData, 'base64');
-  if (size > MOST_CAPTURE_BYTES) refuse(413, 'file_too_large', 'The file is larger than 7 MB.');
+  if (size > MOST_CAPTURE_BYTES)
+    refuse(413, 'file_too_large', ['The file is larger than 7 MB.', 'Faili linazidi MB 7.']);
   const stamps = {
     attachmentId: newId('file'),
     size,

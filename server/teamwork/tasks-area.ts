@@ -26,7 +26,10 @@ const named = (context: OneTask) => reachableTask(context, context.params.taskId
 function managed(context: OneTask): TeamworkTask {
   const task = named(context);
   if (!taskAccess(context).manages(task))
-    refuse(403, 'permission_denied', 'You can only change the status of this task.');
+    refuse(403, 'permission_denied', [
+      'You can only change the status of this task.',
+      'Unaweza kubadilisha hali ya kazi hii tu.',
+    ]);
   if (task.projectId) openProject(context, task.projectId, 'edit_plan');
   return task;
 }
@@ -87,7 +90,8 @@ export const tasksArea = defineArea({
     serve('GET /teamwork/tasks/:taskId/context', (context) => taskContext(context, named(context))),
 
     serve('POST /teamwork/actions', { body: actionNotice, modules: ['contract_farming'] }, (context) => {
-      if (context.body.actionType !== 'farm-task-sync') refuse(400, 'unknown_action', 'Teamwork has no such action.');
+      if (context.body.actionType !== 'farm-task-sync')
+        refuse(400, 'unknown_action', ['Teamwork has no such action.', 'Kazi za Timu haina hatua hiyo.']);
       return { taskId: keepFarmTask(context, context.body.details).taskId };
     }),
 

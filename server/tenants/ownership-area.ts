@@ -18,7 +18,10 @@ function requireOwner(context: MemberContext): void {
   const { ownerId } = ownership.read(context);
   const owner = administrators.find(({ userId }) => userId === ownerId) ?? administrators[0];
   if (owner?.userId !== context.userId)
-    refuse(403, 'owner_required', 'Only the owner of the organization can do this.');
+    refuse(403, 'owner_required', [
+      'Only the owner of the organization can do this.',
+      'Ni mmiliki wa kampuni pekee anayeweza kufanya hivi.',
+    ]);
 }
 
 /** The names written into the SQL come from the database's own catalogue. Rows that belong to a deleted row follow it. */

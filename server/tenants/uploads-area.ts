@@ -18,7 +18,10 @@ export const uploadsArea = defineArea({
       const { file, purpose } = context.body;
       const limit = MOST_MEGABYTES[purpose];
       if (file.bytes.length > limit * 1024 * 1024)
-        refuse(413, 'file_too_large', `The picture must be under ${limit} MB.`);
+        refuse(413, 'file_too_large', [
+          `The picture must be under ${limit} MB.`,
+          `Picha lazima iwe chini ya MB ${limit}.`,
+        ]);
       return reply(201, { url: storePicture(context, file).url });
     }),
   ],

@@ -32,7 +32,8 @@ const grants = defineCollection<AccessGrant, 'userId'>({
 function requireHostingAccess(context: MemberContext): void {
   const hasAccess =
     isAdmin(context.member) || context.member.roles.includes('director') || grants.find(context, context.userId);
-  if (!hasAccess) refuse(403, 'access_denied', 'You do not have access to Web Hosting.');
+  if (!hasAccess)
+    refuse(403, 'access_denied', ['You do not have access to Web Hosting.', 'Huna ruhusa ya Web Hosting.']);
 }
 
 /** The company's client, and the hosting business in whose records it stands. */
@@ -43,7 +44,13 @@ function linkedAccount(context: TenantContext) {
 
 function ownAccount(context: MemberContext) {
   requireHostingAccess(context);
-  return linkedAccount(context) ?? refuse(409, 'no_hosting_account', 'This company has no hosting account yet.');
+  return (
+    linkedAccount(context) ??
+    refuse(409, 'no_hosting_account', [
+      'This company has no hosting account yet.',
+      'Kampuni hii bado haina akaunti ya hosting.',
+    ])
+  );
 }
 
 function ownService(context: MemberContext, serviceId: string) {
@@ -66,11 +73,10 @@ function openAccount(context: MemberContext, host: TenantContext): string {
   const { displayName, tin, phone } = companyOf(context);
   const email = context.member.email?.toLowerCase() || `${context.tenantId}@tenants.test`;
   if (hostingClients.acrossTenants(context, { email }).length > 0)
-    refuse(
-      409,
-      'client_exists',
+    refuse(409, 'client_exists', [
       'A hosting account with your email address exists. Ask the hosting business to link it.',
-    );
+      'Kuna akaunti ya hosting yenye barua pepe yako. Iombe kampuni ya hosting iiunganishe.',
+    ]);
   const { clientId } = addHostingClient(host, {
     name: displayName,
     companyName: displayName,

@@ -29,7 +29,10 @@ export function operatorTenantId(services: Services): string | undefined {
 function requireOperator(context: MemberContext): void {
   requireAdmin(context.member);
   if (context.tenantId !== operatorTenantId(context))
-    refuse(403, 'operator_required', 'Only the operator of this server can see and link its companies.');
+    refuse(403, 'operator_required', [
+      'Only the operator of this server can see and link its companies.',
+      'Mwendeshaji wa seva hii pekee ndiye anaweza kuona na kuunganisha kampuni zake.',
+    ]);
 }
 
 const findCompany = (services: Services, tenantId: string) => companies.find(forTenant(services, tenantId), tenantId);

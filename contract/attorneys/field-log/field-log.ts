@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalLongText, optionalText, requiredLongText, shortText } from '#contract/field-shapes.ts';
 import { activityInput } from '../case-records.ts';
 
@@ -16,7 +17,10 @@ export const fieldLogInput = v.object({
   actionsTaken: optionalLongText,
   nextSteps: optionalLongText,
   institution: v.optional(shortText),
-  occurredAt: v.pipe(v.string(), v.isoTimestamp('Pick the action date before saving.')),
+  occurredAt: v.pipe(
+    v.string(),
+    v.isoTimestamp(inBoth(['Pick the action date before saving.', 'Chagua tarehe ya hatua kabla ya kuhifadhi.'])),
+  ),
   publishToClient: v.boolean(),
   geo: v.optional(v.object({ lat: degrees(90), lng: degrees(180) })),
   attachmentFileIds,

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import {
   amount,
   day,
@@ -19,7 +20,7 @@ export const customValues = v.optional(v.record(v.string(), v.unknown()));
 const percentage = v.nullish(v.pipe(v.number(), v.minValue(0), v.maxValue(100)));
 
 export const workerInput = v.object({
-  fullName: requiredName('Full name is required.'),
+  fullName: requiredName(inBoth(['Full name is required.', 'Jina kamili linahitajika.'])),
   workerType: v.optional(v.picklist(['permanent', 'vibarua']), 'vibarua'),
   status: v.optional(v.picklist(['active', 'on_leave', 'suspended', 'terminated']), 'active'),
   phoneNumber: optionalText,
@@ -64,7 +65,7 @@ export interface WorkerPerformance {
 }
 
 export const groupInput = v.object({
-  groupName: requiredName('Group name is required'),
+  groupName: requiredName(inBoth(['Group name is required', 'Jina la kikundi linahitajika'])),
   leaderWorkerId: optionalText,
   paymentSplitRule: v.optional(v.picklist(['equal', 'by_qty', 'by_days', 'custom']), 'equal'),
   formedAt: clearableDay,
@@ -82,10 +83,10 @@ export const memberInput = v.object({ workerId: v.string(), role: shortText, sha
 export type GroupMember = v.InferOutput<typeof memberInput>;
 
 export const jobInput = v.object({
-  jobName: requiredName('Job name required'),
+  jobName: requiredName(inBoth(['Job name required', 'Jina la kazi linahitajika'])),
   jobNameSw: optionalText,
   unit: requiredName(),
-  rateTzs: v.pipe(unitAmount, v.gtValue(0, 'Rate must be > 0')),
+  rateTzs: v.pipe(unitAmount, v.gtValue(0, inBoth(['Rate must be > 0', 'Bei lazima izidi 0']))),
   qualityThresholdPct: percentage,
   notes: optionalLongText,
   isActive: v.optional(v.boolean(), true),
@@ -96,7 +97,7 @@ export type PieceRateJob = v.InferOutput<typeof jobInput> & { jobId: string };
 /** What an edit may change. The worker, the job and the rate stay. */
 export const entryChanges = v.object({
   workDate: day,
-  unitQty: v.pipe(unitAmount, v.gtValue(0, 'Quantity must be > 0')),
+  unitQty: v.pipe(unitAmount, v.gtValue(0, inBoth(['Quantity must be > 0', 'Idadi lazima izidi 0']))),
   qualityRating: percentage,
   notes: optionalLongText,
   farmId: optionalText,

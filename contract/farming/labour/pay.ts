@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { day, optionalLongText, optionalText, positiveAmount, requiredName, unitAmount } from '../../field-shapes.ts';
 import { roundMoney, sumBy, toAmount } from '../../money.ts';
 import { type Subject, subjectFields } from './labour-records.ts';
@@ -91,12 +92,12 @@ const itemInput = v.object({
 export type ExpenseItem = v.InferOutput<typeof itemInput>;
 
 export const expenseGroupInput = v.object({
-  subject: requiredName('Subject is required'),
+  subject: requiredName(inBoth(['Subject is required', 'Mada inahitajika'])),
   vendorName: optionalText,
   expenseDate: day,
   category: requiredName(),
   projectId: optionalText,
-  items: v.pipe(v.array(itemInput), v.nonEmpty('Add at least one item.')),
+  items: v.pipe(v.array(itemInput), v.nonEmpty(inBoth(['Add at least one item.', 'Ongeza angalau bidhaa moja.']))),
 });
 
 export interface ExpenseGroup extends Omit<v.InferOutput<typeof expenseGroupInput>, 'items'> {

@@ -1,11 +1,12 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { day, optionalLongText, optionalText, requiredName, shortText } from '../../field-shapes.ts';
 import { clearableAmount, clearableDay, customValues } from './labour-records.ts';
 
 const degrees = (most: number) => v.nullish(v.pipe(v.number(), v.minValue(-most), v.maxValue(most)));
 
 export const projectInput = v.object({
-  name: requiredName('Project name is required'),
+  name: requiredName(inBoth(['Project name is required', 'Jina la mradi linahitajika'])),
   code: optionalText,
   seasonLabel: optionalText,
   cropName: optionalText,
@@ -27,7 +28,7 @@ export const projectInput = v.object({
 export type FarmProject = v.InferOutput<typeof projectInput> & { projectId: string };
 
 export const taskInput = v.object({
-  name: requiredName('Task name is required'),
+  name: requiredName(inBoth(['Task name is required', 'Jina la kazi linahitajika'])),
   parentTaskId: optionalText,
   wbsCode: optionalText,
   plannedStartDate: clearableDay,
@@ -93,7 +94,7 @@ export function taskTree(tasks: readonly ProjectTask[]): { task: ProjectTask; de
 
 export const fieldDefInput = v.object({
   entityType: requiredName(),
-  fieldLabel: requiredName('Field label required'),
+  fieldLabel: requiredName(inBoth(['Field label required', 'Jina la sehemu linahitajika'])),
   fieldLabelSw: optionalText,
   fieldType: v.optional(shortText, 'text'),
   optionsJson: v.optional(v.array(shortText)),

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import {
   amount,
   optionalDay,
@@ -14,12 +15,12 @@ import { STATUS_FLOW } from '../record-types.ts';
 const text = v.optional(shortText);
 const money = v.optional(amount);
 const list = <Entry extends v.GenericSchema>(entry: Entry) => v.optional(v.pipe(v.array(entry), v.maxLength(100)));
-const clearingJobId = requiredText('Choose a clearing job.');
+const clearingJobId = requiredText(inBoth(['Choose a clearing job.', 'Chagua kazi ya ugomboaji.']));
 
 export const jobInput = v.object({
   jobNumber: text,
   clientId: text,
-  clientName: requiredName('Name the client.'),
+  clientName: requiredName(inBoth(['Name the client.', 'Taja mteja.'])),
   transportMode: text,
   containerNumber: text,
   blNumber: text,
@@ -61,7 +62,7 @@ export const packageInput = v.object({
 });
 
 const priced = {
-  chargeName: requiredName('Name the charge.'),
+  chargeName: requiredName(inBoth(['Name the charge.', 'Taja tozo.'])),
   unitAmount: v.optional(unitAmount),
   category: text,
   chargeType: text,
@@ -81,7 +82,7 @@ export const rateCardInput = v.object({
 export const quotationInput = v.object({
   quotationNumber: text,
   clientId: text,
-  clientName: requiredName('Name the client.'),
+  clientName: requiredName(inBoth(['Name the client.', 'Taja mteja.'])),
   origin: text,
   destination: text,
   portPoint: text,
@@ -129,7 +130,7 @@ export const declarationInput = v.object({
 export const hsLineInput = v.object({
   ...taxes,
   declarationId: text,
-  hsCode: requiredName('Enter the HS code.'),
+  hsCode: requiredName(inBoth(['Enter the HS code.', 'Weka msimbo wa HS.'])),
   description: text,
   countryOfOrigin: text,
   dutyRate: v.optional(unitAmount),

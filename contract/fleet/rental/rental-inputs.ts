@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import {
   amount,
   optionalDay,
@@ -15,13 +16,13 @@ import { STATUS_FLOW } from '../record-types.ts';
 
 const text = v.optional(shortText);
 const money = v.optional(amount);
-const bookingId = requiredText('Choose a booking.');
+const bookingId = requiredText(inBoth(['Choose a booking.', 'Chagua ukodishaji.']));
 
 const hire = { pickupAt: requiredMoment, returnAt: requiredMoment, rentalType: text };
 const hirer = {
   ...hire,
-  vehicleId: requiredText('Choose a vehicle.'),
-  customerName: requiredName('Enter the customer’s name.'),
+  vehicleId: requiredText(inBoth(['Choose a vehicle.', 'Chagua gari.'])),
+  customerName: requiredName(inBoth(['Enter the customer’s name.', 'Weka jina la mteja.'])),
   phone: text,
   email: text,
   depositMethod: text,

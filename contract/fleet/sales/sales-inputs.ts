@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { frequency, method } from '../../accounting/instalment-sale.ts';
 import {
   amount,
@@ -15,14 +16,14 @@ import { roundMoney } from '../../money.ts';
 const text = v.optional(shortText);
 const rounded = v.pipe(amount, v.transform(roundMoney));
 const money = v.optional(rounded);
-const someMoney = v.pipe(rounded, v.gtValue(0, 'Enter an amount above 0.'));
+const someMoney = v.pipe(rounded, v.gtValue(0, inBoth(['Enter an amount above 0.', 'Weka kiasi kinachozidi 0.'])));
 const days = v.optional(wholeNumber(0, 3650));
 const percent = (most: number) => v.optional(v.pipe(v.number(), v.minValue(0), v.maxValue(most)));
 
 export const salesVehicleInput = v.object({
   stockNumber: text,
   category: text,
-  make: requiredName('Enter the make.'),
+  make: requiredName(inBoth(['Enter the make.', 'Weka aina ya gari.'])),
   model: text,
   year: v.optional(wholeNumber(1900, 2200)),
   color: text,
@@ -53,7 +54,7 @@ const scheduleTerms = {
 
 export const planInput = v.object({
   ...scheduleTerms,
-  name: requiredName('Give the plan a name.'),
+  name: requiredName(inBoth(['Give the plan a name.', 'Upe mpango jina.'])),
   category: text,
   minimumDepositPercent: percent(100),
 });
@@ -62,7 +63,7 @@ export const planInput = v.object({
 export const saleTermsInput = v.object({
   ...scheduleTerms,
   saleType: v.picklist(['contract', 'cash']),
-  salesVehicleId: requiredText('Choose a vehicle.'),
+  salesVehicleId: requiredText(inBoth(['Choose a vehicle.', 'Chagua gari.'])),
   planId: text,
   cashPrice: money,
   contractPrice: money,
@@ -76,7 +77,7 @@ export const saleTermsInput = v.object({
 export const saleInput = v.object({
   ...saleTermsInput.entries,
   customerId: text,
-  customerName: requiredName('Enter the buyer’s name.'),
+  customerName: requiredName(inBoth(['Enter the buyer’s name.', 'Weka jina la mnunuzi.'])),
   customerPhone: text,
   customerNationalId: text,
   customerAddress: text,
@@ -87,7 +88,7 @@ export const saleInput = v.object({
   notes: optionalLongText,
 });
 
-const ofAgreement = { agreementId: requiredText('Choose a contract.') };
+const ofAgreement = { agreementId: requiredText(inBoth(['Choose a contract.', 'Chagua mkataba.'])) };
 
 export const paymentInput = v.object({
   ...ofAgreement,
@@ -130,6 +131,6 @@ export const signingInput = v.object({
   buyerSignatureRef: v.pipe(
     v.string(),
     v.maxLength(300_000),
-    v.regex(/^data:image\/png;base64,[A-Za-z\d+/=]+$/u, 'Draw the signature.'),
+    v.regex(/^data:image\/png;base64,[A-Za-z\d+/=]+$/u, inBoth(['Draw the signature.', 'Chora sahihi.'])),
   ),
 });

@@ -47,7 +47,10 @@ function nextInvoiceReference(context: TenantContext, issueDate: string): string
 
 export function requireFreeReference(context: TenantContext, type: DocumentType, reference: string): string {
   if (!NUMBERED_BY_SUPPLIER.has(type) && isTaken(context, type, reference)) {
-    refuse(409, 'reference_taken', `Another document already has the number ${reference}.`);
+    refuse(409, 'reference_taken', [
+      `Another document already has the number ${reference}.`,
+      `Hati nyingine tayari ina namba ${reference}.`,
+    ]);
   }
   return reference;
 }

@@ -66,7 +66,10 @@ function requireHeld(context: TenantContext, document: AccountingDocument, paid:
   if (roundMoney(drawn - held) <= 0) return;
   const holder = isHolder ? referenceNumber : notes.map((note) => note.referenceNumber).join(', ');
   const amount = `${currencyCode} ${roundMoney(held).toLocaleString('en-US')}`;
-  refuse(409, 'more_than_held', `${holder} would hold only ${amount}, and more of it was used or refunded.`);
+  refuse(409, 'more_than_held', [
+    `${holder} would hold only ${amount}, and more of it was used or refunded.`,
+    `${holder} ingebaki na ${amount} tu, na zaidi ya hapo imeshatumika au kurudishwa.`,
+  ]);
 }
 
 /** Works out what is paid, credited and left, and the status that follows. */
@@ -75,10 +78,16 @@ export function settled(context: TenantContext, document: AccountingDocument): A
   const credited = roundMoney(creditedAmount(context, document));
   requireHeld(context, document, paid, credited);
   if (paid > document.totalAmount) {
-    refuse(409, 'total_below_payments', `More would be paid on ${document.referenceNumber} than its total.`);
+    refuse(409, 'total_below_payments', [
+      `More would be paid on ${document.referenceNumber} than its total.`,
+      `Malipo ya ${document.referenceNumber} yangezidi jumla yake.`,
+    ]);
   }
   if (credited > document.totalAmount) {
-    refuse(409, 'total_below_credits', `More would be credited on ${document.referenceNumber} than its total.`);
+    refuse(409, 'total_below_credits', [
+      `More would be credited on ${document.referenceNumber} than its total.`,
+      `Punguzo la ${document.referenceNumber} lingezidi jumla yake.`,
+    ]);
   }
   const isOwed =
     (isPayable(document.documentType) || document.documentType === 'customer_advance') && document.status !== 'voided';
@@ -122,15 +131,19 @@ function postPayments(context: TenantContext, before: Before, after: AccountingD
 function requireOneReversal(context: TenantContext, before: Before, after: AccountingDocument): void {
   const [note] = linkedTo(context, after, CREDITED_BY[after.documentType]);
   if (note && before && isInForce(before) && !isInForce(after)) {
-    const reason = `${note.referenceNumber} credits ${after.referenceNumber}. Void or delete that credit first.`;
-    refuse(409, 'credit_stands', reason);
+    refuse(409, 'credit_stands', [
+      `${note.referenceNumber} credits ${after.referenceNumber}. Void or delete that credit first.`,
+      `${note.referenceNumber} ni krediti ya ${after.referenceNumber}. Batilisha au futa krediti hiyo kwanza.`,
+    ]);
   }
   const credited =
     documents.find(context, after.linkedDocumentId) ?? documents.findInTrash(context, after.linkedDocumentId ?? '');
   const isCredit = credited && CREDITED_BY[credited.documentType] === after.documentType;
   if (isCredit && isInForce(after) && !(before && isInForce(before)) && !isInForce(credited)) {
-    const reason = `${credited.referenceNumber} is not in the books, so there is nothing to credit.`;
-    refuse(409, 'nothing_to_credit', reason);
+    refuse(409, 'nothing_to_credit', [
+      `${credited.referenceNumber} is not in the books, so there is nothing to credit.`,
+      `${credited.referenceNumber} haipo kwenye vitabu, kwa hiyo hakuna cha kuwekea krediti.`,
+    ]);
   }
 }
 
@@ -140,7 +153,10 @@ function requireOneReversal(context: TenantContext, before: Before, after: Accou
  */
 export function keepBooks(context: TenantContext, before: Before, after: AccountingDocument): AccountingDocument {
   if (holdingAccount(after.documentType) && after.paidAmount > 0 && !isInForce(after)) {
-    refuse(409, 'advance_applied', `Money held on ${after.referenceNumber} has been used on an invoice or refunded.`);
+    refuse(409, 'advance_applied', [
+      `Money held on ${after.referenceNumber} has been used on an invoice or refunded.`,
+      `Fedha zilizowekwa kwenye ${after.referenceNumber} zimeshatumika kwenye ankara au zimerudishwa.`,
+    ]);
   }
   requireOneReversal(context, before, after);
   const source = { type: after.documentType, id: after.invoiceId };

@@ -8,6 +8,7 @@ import type {
 } from '#contract/accounting/document.ts';
 import { holderOn, isFromHeld, isRefund, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -41,7 +42,13 @@ export function holderNamed(
     .list(context, { referenceNumber: paymentReference?.trim() ?? '' })
     .filter((holder) => holder.documentType === type && isInForce(holder));
   const holder = named.find((own) => own.customerId === customerId) ?? named[0];
-  return holder ?? refuse(409, 'advance_not_available', 'No advance or credit with this number holds any money.');
+  return (
+    holder ??
+    refuse(409, 'advance_not_available', [
+      'No advance or credit with this number holds any money.',
+      'Hakuna malipo ya awali wala krediti yenye namba hii na salio.',
+    ])
+  );
 }
 
 function addPayments(
@@ -50,10 +57,17 @@ function addPayments(
   added: DocumentPayment[],
 ): AccountingDocument {
   if (!isPayable(document.documentType))
-    refuse(409, 'not_payable', 'Only an invoice, a bill or an expense can be paid.');
-  if (document.status === 'voided') refuse(409, 'document_voided', 'A voided document cannot be paid.');
+    refuse(409, 'not_payable', [
+      'Only an invoice, a bill or an expense can be paid.',
+      'Ni ankara, bili au matumizi pekee yanayoweza kulipwa.',
+    ]);
+  if (document.status === 'voided')
+    refuse(409, 'document_voided', ['A voided document cannot be paid.', 'Hati iliyobatilishwa haiwezi kulipwa.']);
   if (roundMoney(sumBy(added, clearedBy)) > document.outstandingAmount) {
-    refuse(409, 'overpayment', `The payment is more than what is left to pay on ${document.referenceNumber}.`);
+    refuse(409, 'overpayment', [
+      `The payment is more than what is left to pay on ${document.referenceNumber}.`,
+      `Malipo yanazidi kiasi kilichobaki kwenye ${document.referenceNumber}.`,
+    ]);
   }
   for (const { advanceId } of added) {
     const holder = documents.find(context, advanceId);
@@ -76,7 +90,10 @@ export function payDocument(
   const payment = newPayment(document, input);
   if (!holder) return addPayments(context, document, [payment]);
   if (holder.currencyCode !== document.currencyCode) {
-    refuse(409, 'currency_changed', `${holder.referenceNumber} holds ${holder.currencyCode}.`);
+    refuse(409, 'currency_changed', [
+      `${holder.referenceNumber} holds ${holder.currencyCode}.`,
+      `${holder.referenceNumber} ina ${holder.currencyCode}.`,
+    ]);
   }
   const { invoiceId: advanceId, exchangeRate } = holder;
   return addPayments(context, document, [{ ...payment, advanceId, exchangeRate }]);
@@ -93,7 +110,8 @@ export function refundHeld(
 
 export function trashPayments(context: TenantContext, document: AccountingDocument): AccountingDocument {
   const { payments } = document;
-  if (payments.length === 0) refuse(409, 'no_payments', 'This document has no payments to delete.');
+  if (payments.length === 0)
+    refuse(409, 'no_payments', ['This document has no payments to delete.', 'Hati hii haina malipo ya kufuta.']);
   if (isRefund(document)) {
     trashDocument(context, document);
     return document;
@@ -112,9 +130,16 @@ export function restorePayments(
   entry: Omit<PaymentTrashEntry, 'deletedAt'>,
 ): AccountingDocument {
   const document = documents.find(context, entry.invoiceId);
-  if (!document) refuse(409, 'document_missing', `Restore ${entry.referenceNumber} before its payments.`);
+  if (!document)
+    refuse(409, 'document_missing', [
+      `Restore ${entry.referenceNumber} before its payments.`,
+      `Rejesha ${entry.referenceNumber} kabla ya malipo yake.`,
+    ]);
   if (document.currencyCode !== entry.currencyCode) {
-    refuse(409, 'currency_changed', `${entry.referenceNumber} is no longer in ${entry.currencyCode}.`);
+    refuse(409, 'currency_changed', [
+      `${entry.referenceNumber} is no longer in ${entry.currencyCode}.`,
+      `${entry.referenceNumber} haiko tena kwenye ${entry.currencyCode}.`,
+    ]);
   }
   paymentTrash.remove(context, entry.trashId);
   return addPayments(context, document, entry.payments);
@@ -181,7 +206,10 @@ export function convertAdvance(
     amount <= 0 ||
     amount > advance.outstandingAmount
   ) {
-    refuse(409, 'advance_not_available', 'This advance does not hold that amount.');
+    refuse(409, 'advance_not_available', [
+      'This advance does not hold that amount.',
+      'Malipo haya ya awali hayana kiasi hicho.',
+    ]);
   }
   const { customerId, customerName, currencyCode, exchangeRate, branchId } = advance;
   const invoice = createDocument(context, {
@@ -194,7 +222,13 @@ export function convertAdvance(
     linkedDocumentId: advance.invoiceId,
     lines: [
       lineWithVatIncluded(
-        { description: advance.subject || `Advance ${advance.referenceNumber}`, quantity: 1, unitPrice: amount },
+        {
+          description:
+            advance.subject ||
+            inBoth([`Advance ${advance.referenceNumber}`, `Malipo ya awali ${advance.referenceNumber}`]),
+          quantity: 1,
+          unitPrice: amount,
+        },
         vatRateOf(context, advance.lines[0]?.productId),
       ),
     ],

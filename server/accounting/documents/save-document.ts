@@ -52,10 +52,15 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
   const currencyCode = input.currencyCode ?? stored.currencyCode;
   const keptRate = currencyCode === stored.currencyCode ? stored.exchangeRate : undefined;
   const exchangeRate = currencyCode === BASE_CURRENCY ? 1 : (input.exchangeRate ?? keptRate);
-  if (!exchangeRate) refuse(400, 'exchange_rate_required', `Enter a valid exchange rate for ${currencyCode}.`);
-  if (lines.length === 0) refuse(400, 'lines_required', 'Add at least one line item.');
+  if (!exchangeRate)
+    refuse(400, 'exchange_rate_required', [
+      `Enter a valid exchange rate for ${currencyCode}.`,
+      `Weka kiwango sahihi cha ubadilishaji wa ${currencyCode}.`,
+    ]);
+  if (lines.length === 0) refuse(400, 'lines_required', ['Add at least one line item.', 'Ongeza angalau bidhaa moja.']);
   const totals = documentTotals(lines);
-  if (totals.totalAmount * exchangeRate > MAX_AMOUNT) refuse(400, 'invalid_amount', 'The total is too large.');
+  if (totals.totalAmount * exchangeRate > MAX_AMOUNT)
+    refuse(400, 'invalid_amount', ['The total is too large.', 'Jumla ni kubwa mno.']);
 
   return {
     ...stored,
@@ -97,9 +102,15 @@ function followPayments(
   if (after.payments.length === 0) return after;
 
   if (after.status === 'draft')
-    refuse(409, 'document_has_payments', 'A document with payments cannot go back to draft.');
+    refuse(409, 'document_has_payments', [
+      'A document with payments cannot go back to draft.',
+      'Hati yenye malipo haiwezi kurudi kuwa rasimu.',
+    ]);
   if (after.currencyCode !== before.currencyCode) {
-    refuse(409, 'document_has_payments', 'Delete the payments before changing the currency.');
+    refuse(409, 'document_has_payments', [
+      'Delete the payments before changing the currency.',
+      'Futa malipo kabla ya kubadilisha sarafu.',
+    ]);
   }
   const { paymentMethod } = input;
   if (!paymentMethod || paymentMethod === before.paymentMethod) return after;
@@ -178,7 +189,8 @@ export function updateDocument(
   input: DocumentInput,
   { isPaidAtOnce = stored.documentType === 'expense' } = {},
 ): AccountingDocument {
-  if (stored.status === 'voided' && input.lines) refuse(409, 'document_voided', 'A voided document cannot be edited.');
+  if (stored.status === 'voided' && input.lines)
+    refuse(409, 'document_voided', ['A voided document cannot be edited.', 'Hati iliyobatilishwa haiwezi kuhaririwa.']);
   const typed = input.referenceNumber?.trim();
   const isRenumbered = typed && typed !== stored.referenceNumber;
   const referenceNumber = isRenumbered

@@ -14,7 +14,11 @@ import { openPartyBook } from './import-parties.ts';
 /** Documents keep discounts on their lines, so one given for the whole is shared out in proportion. */
 function linesOf({ lines, discountAmount }: ImportedDocument): LineInput[] {
   const subtotal = sumBy(lines, (line) => line.quantity * line.unitPrice);
-  if (discountAmount > subtotal) refuse(400, 'discount_too_large', 'The discount is more than the lines add up to.');
+  if (discountAmount > subtotal)
+    refuse(400, 'discount_too_large', [
+      'The discount is more than the lines add up to.',
+      'Punguzo linazidi jumla ya mistari.',
+    ]);
   const lineDiscountRate = discountAmount && discountAmount / subtotal;
   return lines.map((line) => ({
     ...line,

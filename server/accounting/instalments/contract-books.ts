@@ -1,5 +1,6 @@
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
 import type { ContractItem } from '#contract/accounting/instalment-sale.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { documents } from '../documents/document-store.ts';
@@ -42,8 +43,12 @@ export function raiseInvoice(context: TenantContext, contract: StoredContract): 
     sourceRecordId: contract.contractId,
     lines: [
       ...contract.items.map((item) => itemLine(context, item)),
-      ...chargeLines('Price difference for paying over time', contract.totalCharge, ACCOUNT.sales),
-      ...chargeLines('Contract fee', contract.processingFee, ACCOUNT.otherIncome),
+      ...chargeLines(
+        inBoth(['Price difference for paying over time', 'Tofauti ya bei ya kulipa kidogo kidogo']),
+        contract.totalCharge,
+        ACCOUNT.sales,
+      ),
+      ...chargeLines(inBoth(['Contract fee', 'Ada ya mkataba']), contract.processingFee, ACCOUNT.otherIncome),
     ],
   });
 }
@@ -56,7 +61,13 @@ export function voidInvoice(context: TenantContext, contract: StoredContract): v
 export function creditBalance(context: TenantContext, contract: StoredContract, restock: boolean): void {
   const invoice = documents.get(context, contract.accountingInvoiceId);
   const goods = restock ? contract.items.map((item) => ({ ...itemLine(context, item), unitPrice: 0 })) : [];
-  const line = { description: `Goods returned on ${contract.contractNumber}`, accountCode: ACCOUNT.sales };
+  const line = {
+    description: inBoth([
+      `Goods returned on ${contract.contractNumber}`,
+      `Bidhaa zimerudishwa kwa ${contract.contractNumber}`,
+    ]),
+    accountCode: ACCOUNT.sales,
+  };
   const balance = invoice.outstandingAmount > 0 ? [shareOfDocument(line, invoice.outstandingAmount, invoice)] : [];
   if (goods.length + balance.length === 0) return;
   createDocument(context, {

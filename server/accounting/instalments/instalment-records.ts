@@ -51,7 +51,7 @@ export const plans = defineCollection<PaymentPlan, 'planId'>({
 export const instalmentSettings = defineCompanyValue('instalment-settings', DEFAULT_SETTINGS, { module: 'accounting' });
 
 export function decline(code: InstalmentRefusal, status = 400): never {
-  refuse(status, code, INSTALMENT_REFUSALS[code][0]);
+  refuse(status, code, INSTALMENT_REFUSALS[code]);
 }
 
 export function auditContract(context: TenantContext, contract: StoredContract, action: string): void {

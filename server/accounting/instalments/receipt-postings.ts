@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { ContractPayment } from '#contract/accounting/instalment-sale.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, toMinorUnits } from '#contract/money.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -48,7 +49,10 @@ function postReceipt(context: TenantContext, invoice: AccountingDocument, receip
   const fee = toMinorUnits(receipt.penaltyAmount);
   postEntry(context, {
     date: paidAt,
-    narration: `Late fee ${receiptNumber} · ${receipt.customerName}`,
+    narration: inBoth([
+      `Late fee ${receiptNumber} · ${receipt.customerName}`,
+      `Ada ya kuchelewa ${receiptNumber} · ${receipt.customerName}`,
+    ]),
     source: lateFeeSource(receipt),
     branchId,
     lines: [debit(cashAccountFor(method), fee), credit(ACCOUNT.otherIncome, fee)],

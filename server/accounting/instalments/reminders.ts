@@ -32,7 +32,7 @@ export function sendReminder(context: TenantContext, contract: CurrentContract):
       messageGroup: contractNumber,
     });
   } catch (failure) {
-    if (failure instanceof Refusal) refuse(failure.status, `reminder_not_sent:${failure.error}`, failure.message);
+    if (failure instanceof Refusal) refuse(failure.status, `reminder_not_sent:${failure.error}`, failure.words);
     throw failure;
   }
 }

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Loan } from '#contract/accounting/loan.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import type { Source } from '#server/ledger/journal-tables.ts';
 import { credit, debit, postEntry, replaceEntry, reverseEntries, type Posting } from '#server/ledger/posting.ts';
@@ -24,14 +25,14 @@ function loanPostings(loan: Loan): LoanPosting[] {
     source: { type: 'loan', id: loan.loanId },
     branchId,
     date: loan.startDate,
-    narration: `Loan from ${providerName}`,
+    narration: inBoth([`Loan from ${providerName}`, `Mkopo kutoka ${providerName}`]),
     lines: [debit(bank, received), debit(ACCOUNT.bankCharges, owed - received), credit(liability, owed)],
   };
   const repayments = applyRepayments(loan).applied.map(({ repaymentId, paidOn, amount, interest, charges }) => ({
     source: { type: 'loan_repayment', id: repaymentId },
     branchId,
     date: paidOn,
-    narration: `Loan repayment to ${providerName}`,
+    narration: inBoth([`Loan repayment to ${providerName}`, `Rejesho la mkopo kwa ${providerName}`]),
     lines: [
       debit(liability, inCents(amount) - inCents(interest) - inCents(charges)),
       debit(loan.interestAccountCode || ACCOUNT.interestExpense, inCents(interest)),
@@ -49,7 +50,7 @@ export function postLatest(context: TenantContext, loan: Loan): string | undefin
     if (posting) postEntry(context, posting);
     return undefined;
   } catch (error) {
-    if (error instanceof Refusal) return error.message;
+    if (error instanceof Refusal) return inBoth(error.words);
     throw error;
   }
 }

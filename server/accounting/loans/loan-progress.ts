@@ -1,4 +1,5 @@
 import type { Loan, LoanEvent, LoanProgress, Repayment, ScheduleRow } from '#contract/accounting/loan.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { loanSchedule, openingDebt } from './loan-schedule.ts';
 
@@ -61,7 +62,9 @@ const figure = (amount: number) => amount.toLocaleString('en-US');
 function repaymentEvent({ periodNumber, paidOn, amount, principal, interest, reference }: AppliedRepayment): LoanEvent {
   return {
     kind: 'repayment',
-    title: periodNumber ? `Instalment ${periodNumber} paid` : 'Lump sum paid',
+    title: periodNumber
+      ? inBoth([`Instalment ${periodNumber} paid`, `Rejesho la ${periodNumber} limelipwa`])
+      : inBoth(['Lump sum paid', 'Malipo ya mkupuo yamelipwa']),
     at: paidOn,
     amount,
     detail: [`${figure(principal)} principal`, `${figure(interest)} interest`, reference].filter(Boolean).join(' · '),
@@ -74,12 +77,18 @@ export function loanActivity(loan: Loan, today: string): LoanEvent[] {
   const events = applied.map(repaymentEvent);
   if (loan.status === 'active' || loan.status === 'settled') {
     const amount = loanSchedule(loan).netDisbursed;
-    events.unshift({ kind: 'drawdown', title: 'Money received', at: loan.startDate, amount, detail: loan.purpose });
+    events.unshift({
+      kind: 'drawdown',
+      title: inBoth(['Money received', 'Fedha zimepokelewa']),
+      at: loan.startDate,
+      amount,
+      detail: loan.purpose,
+    });
   }
   for (const { periodNumber, dueDate, left } of overdueAmong(open, loan, today)) {
     events.push({
       kind: 'overdue',
-      title: `Instalment ${periodNumber} overdue`,
+      title: inBoth([`Instalment ${periodNumber} overdue`, `Rejesho la ${periodNumber} limechelewa`]),
       at: dueDate,
       amount: left,
       detail: '',
@@ -87,6 +96,11 @@ export function loanActivity(loan: Loan, today: string): LoanEvent[] {
   }
   events.sort((first, second) => first.at.localeCompare(second.at));
   if (loan.status === 'settled')
-    events.push({ kind: 'settled', title: 'Loan settled', at: events.at(-1)?.at ?? today, detail: '' });
+    events.push({
+      kind: 'settled',
+      title: inBoth(['Loan settled', 'Mkopo umemalizika']),
+      at: events.at(-1)?.at ?? today,
+      detail: '',
+    });
   return events;
 }

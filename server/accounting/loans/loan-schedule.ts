@@ -1,5 +1,6 @@
 import type { LoanCharge, LoanSchedule, LoanTerms, ScheduleRow } from '#contract/accounting/loan.ts';
 import { addPeriods, amortise } from '#contract/amortisation.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 
 const PERIODS_A_YEAR = { weekly: 52, fortnightly: 26, monthly: 12, quarterly: 4, half_yearly: 2, yearly: 1 };
@@ -57,7 +58,10 @@ export function loanSchedule(loan: LoanTerms): LoanSchedule {
   return {
     currencyCode: loan.currencyCode,
     rows,
-    unavailableReason: rows.length === 0 ? 'Give the number of repayments to see a schedule.' : undefined,
+    unavailableReason:
+      rows.length === 0
+        ? inBoth(['Give the number of repayments to see a schedule.', 'Weka idadi ya marejesho ili uone ratiba.'])
+        : undefined,
     principal: loan.principal,
     netDisbursed,
     totalRepayable: rows.length > 0 ? roundMoney(sumBy(rows, (row) => row.total)) : openingDebt(loan),

@@ -28,13 +28,22 @@ const detailOf = (loan: Loan) => ({ loan, schedule: loanSchedule(loan), progress
 function checked(context: MemberContext, terms: LoanTerms, stored?: Loan) {
   const startDate = terms.startDate || stored?.startDate || today();
   if (terms.gracePeriods > 0 && terms.gracePeriods >= terms.termPeriods) {
-    refuse(400, 'grace_must_be_shorter_than_the_term', 'The grace must be shorter than the term.');
+    refuse(400, 'grace_must_be_shorter_than_the_term', [
+      'The grace must be shorter than the term.',
+      'Muda wa msamaha lazima uwe mfupi kuliko muda wa mkopo.',
+    ]);
   }
   if (chargesOf(terms, 'upfront') >= terms.principal) {
-    refuse(400, 'upfront_charges_must_be_less_than_the_loan', 'The upfront charges must be less than the loan.');
+    refuse(400, 'upfront_charges_must_be_less_than_the_loan', [
+      'The upfront charges must be less than the loan.',
+      'Makato ya awali lazima yawe chini ya mkopo.',
+    ]);
   }
   if (terms.firstRepaymentDate && terms.firstRepaymentDate < startDate) {
-    refuse(400, 'first_repayment_is_before_the_drawdown', 'The first repayment cannot be before the drawdown.');
+    refuse(400, 'first_repayment_is_before_the_drawdown', [
+      'The first repayment cannot be before the drawdown.',
+      'Rejesho la kwanza haliwezi kuwa kabla ya kupokea mkopo.',
+    ]);
   }
   const keepsRate = stored?.currencyCode === terms.currencyCode;
   return {
@@ -97,7 +106,10 @@ export const loansArea = defineArea({
     serve('POST /accounting/loans/:loanId/repayments', { body: repaymentInput }, (context) => {
       const stored = getInScope(context, loans, context.params.loanId);
       if (stored.status === 'pending' || stored.status === 'cancelled') {
-        refuse(409, 'loan_not_drawn', 'Only a loan that has been drawn can be repaid.');
+        refuse(409, 'loan_not_drawn', [
+          'Only a loan that has been drawn can be repaid.',
+          'Ni mkopo uliopokelewa pekee unaoweza kurejeshwa.',
+        ]);
       }
       const repayment = { ...context.body, repaymentId: newId('repayment'), paidOn: context.body.paidOn || today() };
       const repayments = [...stored.repayments, repayment];

@@ -18,7 +18,7 @@ const PICKED_AT_THE_GATE = {
 } as const;
 
 function refuseName(name: string): never {
-  refuse(409, 'customer_name_taken', `The name ${name} is already in use.`);
+  refuse(409, 'customer_name_taken', [`The name ${name} is already in use.`, `Jina ${name} tayari linatumika.`]);
 }
 
 function getTrashed(context: TenantContext, trashId: string): Customer {

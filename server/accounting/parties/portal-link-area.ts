@@ -16,12 +16,18 @@ export const customerPortalLinkArea = defineArea({
   routes: [
     serve('POST /accounting/customers/:customerId/portal-link', (context) => {
       if (!canMintCustomerLoginLink(context.member)) {
-        refuse(403, 'role_required', 'Only an administrator or an accountant can create a portal link.');
+        refuse(403, 'role_required', [
+          'Only an administrator or an accountant can create a portal link.',
+          'Ni msimamizi au mhasibu pekee anayeweza kuunda kiungo cha portal.',
+        ]);
       }
       const { customerId, displayName } = customers.get(context, context.params.customerId);
       const invoices = documents.list(context, { customerId });
       if (veiled(context, documents, invoices).some((shown) => !invoices.includes(shown)))
-        refuse(403, 'customer_confidential', 'Part of this customer’s account is confidential. Ask a colleague.');
+        refuse(403, 'customer_confidential', [
+          'Part of this customer’s account is confidential. Ask a colleague.',
+          'Sehemu ya akaunti ya mteja huyu ni ya siri. Muulize mwenzako.',
+        ]);
       const { token, expiresAt } = issueToken(context, customerId, LINK);
       recordAudit(context, {
         entityType: 'customer',

@@ -20,7 +20,10 @@ import { catchUp, issueDueDocuments, schedules } from './issue-due-documents.ts'
 
 function requireCustomDays({ billingCycle, customDays }: ScheduleInput): void {
   if (billingCycle === 'custom' && !customDays) {
-    refuse(400, 'custom_days_required', 'Custom frequency needs a number of days between 1 and 365.');
+    refuse(400, 'custom_days_required', [
+      'Custom frequency needs a number of days between 1 and 365.',
+      'Mzunguko maalum unahitaji idadi ya siku kati ya 1 na 365.',
+    ]);
   }
 }
 
@@ -46,7 +49,10 @@ export function createSchedule(
   { startDate, ...input }: ScheduleInput,
 ) {
   if (!isPayable(source.documentType) || source.status === 'voided') {
-    refuse(409, 'cannot_recur', 'Only an invoice, a bill or an expense that is not voided can recur.');
+    refuse(409, 'cannot_recur', [
+      'Only an invoice, a bill or an expense that is not voided can recur.',
+      'Ni ankara, bili au matumizi ambayo hayajabatilishwa pekee yanayoweza kujirudia.',
+    ]);
   }
   const { billingCycle = 'monthly', customDays, autoSend = false, ccEmails = [], bccEmails = [] } = input;
   requireCustomDays(input);
@@ -72,12 +78,19 @@ function changeSchedule(
   stored: RecurringSchedule,
   { nextBillingAt, ...changes }: ScheduleChanges,
 ) {
-  if (stored.status === 'cancelled') refuse(409, 'schedule_cancelled', 'A cancelled schedule cannot be changed.');
+  if (stored.status === 'cancelled')
+    refuse(409, 'schedule_cancelled', [
+      'A cancelled schedule cannot be changed.',
+      'Ratiba iliyoghairiwa haiwezi kubadilishwa.',
+    ]);
   const schedule = { ...stored, ...changes };
   requireCustomDays(schedule);
   if (nextBillingAt && nextBillingAt !== stored.nextBillingAt) {
     if (stored.lastBilledAt && nextBillingAt <= stored.lastBilledAt) {
-      refuse(409, 'already_billed', `This schedule has already billed up to ${stored.lastBilledAt}.`);
+      refuse(409, 'already_billed', [
+        `This schedule has already billed up to ${stored.lastBilledAt}.`,
+        `Ratiba hii imeshatoa ankara hadi ${stored.lastBilledAt}.`,
+      ]);
     }
     Object.assign(schedule, { nextBillingAt, billingDay: dayOfMonth(nextBillingAt) });
   } else if (stored.status === 'paused' && schedule.status === 'active') {

@@ -9,7 +9,8 @@ export function askAdsModel<Prompt, Answer extends object>(
   prompt: Prompt,
   rule: (prompt: Prompt) => Answer,
 ) {
-  if (!hasLanguageModel(context)) refuseAds(503, 'ads_ai_not_configured', 'No AI key has been saved.');
+  if (!hasLanguageModel(context))
+    refuseAds(503, 'ads_ai_not_configured', ['No AI key has been saved.', 'Hakuna ufunguo wa AI uliohifadhiwa.']);
   return askModel(context, prompt, rule);
 }
 

@@ -31,7 +31,9 @@ export const setUpBody = scopedBody({
 type SetUp = v.InferOutput<typeof setUpBody>;
 
 function accountFor(context: AdsContext, setUp: SetUp, platform: string) {
-  const id = setUp.accounts[platform] ?? refuseAds(422, 'account_missing', 'There is no ad account for it.');
+  const id =
+    setUp.accounts[platform] ??
+    refuseAds(422, 'account_missing', ['There is no ad account for it.', 'Hakuna akaunti ya matangazo ya kuitumia.']);
   return getInScope(context, accounts, id);
 }
 
@@ -133,8 +135,13 @@ export const blueprintBody = scopedBody({
 
 export function applyBlueprint(context: AdsContext, { adAccountId, blueprint }: v.InferOutput<typeof blueprintBody>) {
   const { name = 'Campaign', objective = 'traffic', budgetTzs, budgetType: period } = blueprint.campaign;
-  if (!accounts.find(context, adAccountId)) refuseAds(422, 'ads_account_missing', 'Connect an ad account first.');
-  if (!budgetTzs) refuseAds(422, 'ads_budget_missing', 'Enter a budget, and build the blueprint again.');
+  if (!accounts.find(context, adAccountId))
+    refuseAds(422, 'ads_account_missing', ['Connect an ad account first.', 'Unganisha akaunti ya matangazo kwanza.']);
+  if (!budgetTzs)
+    refuseAds(422, 'ads_budget_missing', [
+      'Enter a budget, and build the blueprint again.',
+      'Weka bajeti, kisha andaa mpango tena.',
+    ]);
   const budget = { amount: budgetTzs, currency: BASE_CURRENCY, type: v.is(budgetType, period) ? period : 'daily' };
   const campaign = draftCampaign(context, { adAccountId, name, objective, budget }, AI_ACTOR);
 

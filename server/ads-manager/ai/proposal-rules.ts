@@ -7,6 +7,7 @@ import type {
 } from '#contract/ads-manager/ai-requests.ts';
 import type { AudienceProposal } from '#contract/ads-manager/audience.ts';
 import type { CreatorPayload } from '#contract/ads-manager/omni.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { PLATFORM_PICTURES } from '../media/platform-pictures.ts';
 import type { Account } from '../records.ts';
 import { type CopyPrompt, researchKeywords, shortened, subjectWords, writeCopy } from './copy-rules.ts';
@@ -16,13 +17,33 @@ const INTERESTS = ['Small business', 'Online shopping', 'Mobile money'];
 function proposeSetUp(platforms: string[], name: string): SetUpProposal {
   return {
     audiences: platforms.flatMap((platform) => [
-      { platform, type: 'website', name: `${name}: site visitors`, why: 'Reach again those who looked and left.' },
+      {
+        platform,
+        type: 'website',
+        name: `${name}: site visitors`,
+        why: inBoth(['Reach again those who looked and left.', 'Wafikie tena walioangalia kisha wakaondoka.']),
+      },
       ...(platform === 'meta'
-        ? [{ platform, type: 'page', name: `${name}: Page fans`, why: 'They know you already.' }]
+        ? [
+            {
+              platform,
+              type: 'page',
+              name: `${name}: Page fans`,
+              why: inBoth(['They know you already.', 'Tayari wanakufahamu.']),
+            },
+          ]
         : []),
     ]),
     funnel: { name: `${name} funnel`, stages: ['Saw the ad', 'Visited', 'Asked'].map((stage) => ({ name: stage })) },
-    rules: [{ name: 'Pause when few people click', why: 'Proposes a pause when under 0.5% click for three days.' }],
+    rules: [
+      {
+        name: 'Pause when few people click',
+        why: inBoth([
+          'Proposes a pause when under 0.5% click for three days.',
+          'Hupendekeza kusimamisha ikiwa chini ya 0.5% wanabofya kwa siku tatu.',
+        ]),
+      },
+    ],
   };
 }
 
@@ -46,8 +67,14 @@ export function composeAd(
   const deepest = links.toSorted((one, other) => other.length - one.length)[0];
   const linkFor = (platform: string) =>
     platform === 'google'
-      ? { url: deepest ?? '', why: 'The most exact page suits a search.' }
-      : { url: links[0] ?? '', why: 'Your main page suits a feed.' };
+      ? {
+          url: deepest ?? '',
+          why: inBoth(['The most exact page suits a search.', 'Ukurasa mahususi zaidi unafaa utafutaji.']),
+        }
+      : {
+          url: links[0] ?? '',
+          why: inBoth(['Your main page suits a feed.', 'Ukurasa wako mkuu unafaa mitandao ya kijamii.']),
+        };
 
   return {
     ai: true,
@@ -81,13 +108,13 @@ export function proposeAudiences({ brief, brand }: CopyPrompt): AudienceProposal
     },
     {
       name: 'Engaged in the last 30 days',
-      description: 'They liked, commented or wrote to you.',
+      description: inBoth(['They liked, commented or wrote to you.', 'Walipenda, walitoa maoni au walikuandikia.']),
       kind: 'custom_engagement',
       funnelStage: 'warm',
     },
     {
       name: `Bought ${topic} before`,
-      description: 'Your own customers, from a list.',
+      description: inBoth(['Your own customers, from a list.', 'Wateja wako mwenyewe, kutoka kwenye orodha.']),
       kind: 'custom_crm',
       funnelStage: 'hot',
     },
@@ -107,7 +134,10 @@ export function drawBlueprint(prompt: BlueprintPrompt & CopyPrompt): Blueprint {
     [35, 65],
   ] as const;
   return {
-    summary: 'Two age groups share one budget, so that you see which of them answers better.',
+    summary: inBoth([
+      'Two age groups share one budget, so that you see which of them answers better.',
+      'Makundi mawili ya umri yanatumia bajeti moja, ili uone lipi linaitikia vizuri zaidi.',
+    ]),
     campaign: { name: prompt.name || shortened(prompt.brief, 40), objective, budgetTzs, budgetType },
     adSets: ages.map(([ageMin, ageMax]) => ({
       name: `${ageMin}–${ageMax}`,

@@ -1,19 +1,23 @@
 import type { AudienceType } from '#contract/ads-manager/audience.ts';
+import { inBoth } from '#contract/both-languages.ts';
 
 const days = (max: number) => ({ min: 1, max, default: 30 });
 
 const contacts: AudienceType = {
   type: 'customer_list',
-  label: 'Customer list',
-  hint: 'Phone numbers and e-mail addresses that you already have.',
+  label: inBoth(['Customer list', 'Orodha ya wateja']),
+  hint: inBoth([
+    'Phone numbers and e-mail addresses that you already have.',
+    'Namba za simu na barua pepe ulizonazo tayari.',
+  ]),
   kind: 'custom_crm',
   upload: true,
 };
 
 const visitors: AudienceType = {
   type: 'website',
-  label: 'Website visitors',
-  hint: 'People who opened your website.',
+  label: inBoth(['Website visitors', 'Waliotembelea tovuti']),
+  hint: inBoth(['People who opened your website.', 'Watu waliofungua tovuti yako.']),
   kind: 'custom_pixel',
   source: 'pixel',
   urlRule: { required: false },
@@ -23,8 +27,8 @@ const visitors: AudienceType = {
 const buyersLeftOut: AudienceType = {
   ...visitors,
   type: 'exclusion',
-  label: 'People to leave out',
-  hint: 'Those who reached a page such as your thank-you page.',
+  label: inBoth(['People to leave out', 'Watu wa kuacha']),
+  hint: inBoth(['Those who reached a page such as your thank-you page.', 'Waliofika ukurasa kama ule wa shukrani.']),
   kind: 'exclusion',
   urlRule: { required: true },
 };
@@ -35,18 +39,24 @@ export const AUDIENCE_TYPES: Record<string, AudienceType[]> = {
   meta: [
     contacts,
     visitors,
-    { ...engaged, type: 'page', source: 'page', label: 'Facebook Page', hint: 'People who engaged with your Page.' },
+    {
+      ...engaged,
+      type: 'page',
+      source: 'page',
+      label: inBoth(['Facebook Page', 'Ukurasa wa Facebook']),
+      hint: inBoth(['People who engaged with your Page.', 'Watu walioitikia Ukurasa wako.']),
+    },
     {
       ...engaged,
       type: 'instagram',
       source: 'instagram',
-      label: 'Instagram account',
-      hint: 'People who engaged with your profile or posts.',
+      label: inBoth(['Instagram account', 'Akaunti ya Instagram']),
+      hint: inBoth(['People who engaged with your profile or posts.', 'Watu walioitikia wasifu au machapisho yako.']),
     },
     {
       type: 'video',
-      label: 'Video viewers',
-      hint: 'People who watched your videos.',
+      label: inBoth(['Video viewers', 'Waliotazama video']),
+      hint: inBoth(['People who watched your videos.', 'Watu waliotazama video zako.']),
       kind: 'custom_video',
       source: 'video',
       retention: days(365),
@@ -54,8 +64,8 @@ export const AUDIENCE_TYPES: Record<string, AudienceType[]> = {
     },
     {
       type: 'lookalike',
-      label: 'Lookalike',
-      hint: 'New people who resemble an audience of yours.',
+      label: inBoth(['Lookalike', 'Wanaofanana']),
+      hint: inBoth(['New people who resemble an audience of yours.', 'Watu wapya wanaofanana na hadhira yako.']),
       kind: 'lookalike',
       source: 'seed',
     },

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import * as v from 'valibot';
 import { AUDIENCE_KINDS, type AudienceMember, FUNNEL_STAGES } from '#contract/ads-manager/audience.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -21,7 +22,7 @@ const audienceBody = scopedBody({
   adAccountId: shortText,
   platform: shortText,
   kind: v.pipe(shortText, v.values(AUDIENCE_KINDS)),
-  name: requiredName('Give the audience a name.'),
+  name: requiredName(inBoth(['Give the audience a name.', 'Ipe hadhira jina.'])),
   spec: v.record(v.string(), v.unknown()),
   createdBy: v.picklist(['user', 'ai']),
   funnelStage: v.optional(v.picklist(FUNNEL_STAGES)),
@@ -29,7 +30,10 @@ const audienceBody = scopedBody({
 
 const member = v.pipe(
   v.object({ email: optionalText, phone: optionalText }),
-  v.check(({ email, phone }) => Boolean(email || phone), 'A member needs an e-mail address or a phone number.'),
+  v.check(
+    ({ email, phone }) => Boolean(email || phone),
+    inBoth(['A member needs an e-mail address or a phone number.', 'Mtu anahitaji barua pepe au namba ya simu.']),
+  ),
 );
 
 /** 0754 100 200 and +255754100200 are one person. */
@@ -40,7 +44,11 @@ function hashOf({ email, phone = '' }: AudienceMember): string {
 
 function addMembers(context: AdsContext, audienceId: string, members: AudienceMember[]) {
   const audience = getInScope(context, audiences, audienceId);
-  if (audience.kind !== 'custom_crm') refuseAds(422, 'ads_not_a_customer_list', 'Only a customer list takes members.');
+  if (audience.kind !== 'custom_crm')
+    refuseAds(422, 'ads_not_a_customer_list', [
+      'Only a customer list takes members.',
+      'Ni orodha ya wateja pekee inayopokea watu.',
+    ]);
   const hashed = new Set(members.map(hashOf));
   logActivity(context, isDryRun() ? 'Audience members hashed (dry run)' : 'Audience members added', audience);
   if (isDryRun()) return { dryRun: true, hashed: hashed.size };

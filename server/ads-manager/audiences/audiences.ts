@@ -48,10 +48,17 @@ export function createAudience(context: AdsContext, input: NewAudience): Audienc
   const { adAccountId, name, kind, spec, funnelStage, createdBy } = input;
   const account = getInScope(context, accounts, adAccountId);
   const { platform } = account;
-  if (!canAdvertise(account)) refuseAds(422, 'ads_account_unusable', 'This account cannot run ads.');
+  if (!canAdvertise(account))
+    refuseAds(422, 'ads_account_unusable', [
+      'This account cannot run ads.',
+      'Akaunti hii haiwezi kuendesha matangazo.',
+    ]);
   const source = AUDIENCE_TYPES[platform]?.find(({ type }) => type === spec.type)?.source;
   if (source && sourcesOf(context, account)[source].length === 0) {
-    refuseAds(422, `needs_source:${source}`, `This account has no ${source} to build the audience from.`);
+    refuseAds(422, `needs_source:${source}`, [
+      `This account has no ${source} to build the audience from.`,
+      'Akaunti hii haina chanzo cha kutengeneza hadhira hii.',
+    ]);
   }
 
   const size = kind === 'lookalike' ? (Number(spec.sizePct) || 1) * PEOPLE_IN_ONE_PERCENT : (SANDBOX_SIZES[kind] ?? 0);

@@ -41,13 +41,21 @@ export function requireFit(context: AdsContext, campaign: Campaign, creative: Cr
   for (const [format, ids] of Object.entries(idsByFormat)) {
     const items = ids.map((id) => getInScope(context, adsMedia, id));
     if (items.some((media) => media.clientId && media.clientId !== clientId)) {
-      refuseAds(403, 'ads_client_scope_mismatch', 'That picture belongs to another client.');
+      refuseAds(403, 'ads_client_scope_mismatch', [
+        'That picture belongs to another client.',
+        'Picha hiyo ni ya mteja mwingine.',
+      ]);
     }
     const spec = specFor(MEDIA_SPECS, platform, format);
     const obstacle = spec && mediaObstacle(spec, items);
     if (!obstacle) continue;
     const code = obstacle.kind === 'unfit' ? obstacle.problem.code : obstacle.kind;
-    refuseAds(422, 'ads_media_unfit', 'The pictures or videos do not fit this ad.', { code });
+    refuseAds(
+      422,
+      'ads_media_unfit',
+      ['The pictures or videos do not fit this ad.', 'Picha au video hizi hazifai kwa tangazo hili.'],
+      { code },
+    );
   }
 }
 
@@ -57,7 +65,11 @@ export function draftCampaign(
   actor?: string,
 ): Campaign {
   const account = getInScope(context, accounts, input.adAccountId);
-  if (!canAdvertise(account)) refuseAds(422, 'ads_account_unusable', 'This account cannot run ads.');
+  if (!canAdvertise(account))
+    refuseAds(422, 'ads_account_unusable', [
+      'This account cannot run ads.',
+      'Akaunti hii haiwezi kuendesha matangazo.',
+    ]);
   const campaign = campaigns.insert(context, {
     ...input,
     ...storedBudget(budget, account.currency),
@@ -71,7 +83,8 @@ export function draftCampaign(
 
 export function draftAdSet(context: AdsContext, campaign: Campaign, { budget, ...input }: NewAdSet['adSet']): AdSet {
   const { campaignId, adAccountId } = campaign;
-  if (campaign.budgetLevel === 'adset' && !budget) refuseAds(422, 'ads_budget_missing', 'The ad set needs a budget.');
+  if (campaign.budgetLevel === 'adset' && !budget)
+    refuseAds(422, 'ads_budget_missing', ['The ad set needs a budget.', 'Seti ya matangazo inahitaji bajeti.']);
   for (const id of input.targeting.includeAudienceIds ?? []) getInScope(context, audiences, id);
   return adSets.insert(context, {
     ...input,

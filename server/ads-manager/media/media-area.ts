@@ -2,6 +2,7 @@ import { parse } from 'node:path';
 import * as v from 'valibot';
 import { canAdvertise } from '#contract/ads-manager/account.ts';
 import { ADS_MEDIA_TYPES, isVideo, mediaLabel, SHAPES } from '#contract/ads-manager/media.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, shortText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { fileHeaders, kindOf, uploadedFile } from '#server/platform/files.ts';
@@ -26,10 +27,12 @@ import { sandboxPicture } from './sandbox-picture.ts';
 const measured = (text: string | undefined) => (/^[1-9]\d{0,5}$/.test(text ?? '') ? Number(text) : undefined);
 
 function whyNotPushed(account: Account, video: boolean): string | undefined {
-  if (isDryRun()) return 'live writes are off';
-  if (!canAdvertise(account)) return 'this account cannot run ads';
+  if (isDryRun()) return inBoth(['live writes are off', 'uchapishaji halisi umezimwa']);
+  if (!canAdvertise(account)) return inBoth(['this account cannot run ads', 'akaunti hii haiwezi kuendesha matangazo']);
   const takesVideo = MEDIA_SPECS.some((spec) => spec.platform === account.platform && spec.video);
-  return video && !takesVideo ? 'this platform takes no video upload' : undefined;
+  return video && !takesVideo
+    ? inBoth(['this platform takes no video upload', 'jukwaa hili halipokei video'])
+    : undefined;
 }
 
 export const adsMediaArea = defineArea({
@@ -42,21 +45,27 @@ export const adsMediaArea = defineArea({
       const { body, query } = context;
       const head = readHead(body.file.path);
       const { type } = kindOf(head);
-      if (!ADS_MEDIA_TYPES.includes(type)) refuseAds(422, 'ads_media_type', 'That file is not a picture or a video.');
+      if (!ADS_MEDIA_TYPES.includes(type))
+        refuseAds(422, 'ads_media_type', ['That file is not a picture or a video.', 'Faili hilo si picha wala video.']);
       const size = pictureSize(head, type) ?? { width: measured(query.width), height: measured(query.height) };
       return { media: addToLibrary(context, body.file, { ...size, durationSec: measured(query.durationSec) }) };
     }),
 
     serve('POST /ads-manager/media/upload-reference', { body: v.object({ file: uploadedFile }) }, (context) => {
       const { name, bytes } = context.body.file;
-      if (kindOf(bytes).type !== 'application/pdf') refuseAds(422, 'ads_not_a_pdf', 'That file is not a PDF.');
+      if (kindOf(bytes).type !== 'application/pdf')
+        refuseAds(422, 'ads_not_a_pdf', ['That file is not a PDF.', 'Faili hilo si PDF.']);
       return askAdsModel(context, pdfText(bytes), (text) => ({ name, notes: text || parse(name).name }));
     }),
 
     // An address is only ever looked up among the pictures that were offered, never fetched.
     serve('POST /ads-manager/media/import', { body: scopedBody({ url: longText }) }, (context) => {
       const offered = PLATFORM_PICTURES.find(({ url }) => url === context.body.url);
-      if (!offered) refuseAds(422, 'ads_import_refused', 'Only pictures from your ad accounts can be imported.');
+      if (!offered)
+        refuseAds(422, 'ads_import_refused', [
+          'Only pictures from your ad accounts can be imported.',
+          'Ni picha za akaunti zako za matangazo pekee zinazoweza kuingizwa.',
+        ]);
       return { media: paintIntoLibrary(context, offered.name, 'square') };
     }),
 
@@ -72,7 +81,8 @@ export const adsMediaArea = defineArea({
       { body: scopedBody({ shapes: v.array(v.picklist(SHAPES)) }) },
       (context) => {
         const source = getInScope(context, adsMedia, context.params.mediaId);
-        if (isVideo(source)) refuseAds(422, 'ads_video_not_recut', 'AI does not re-cut videos.');
+        if (isVideo(source))
+          refuseAds(422, 'ads_video_not_recut', ['AI does not re-cut videos.', 'AI haikati video upya.']);
         const subject = parse(mediaLabel(source)).name.replace(/-square$/, '');
         const made = { aiGenerated: true, derivedFrom: source.mediaId };
         return askAdsModel(context, [...new Set(context.body.shapes)], (shapes) => ({

@@ -20,7 +20,8 @@ function makeCampaign(
   const ready = slotsOn(omni, platform).filter(
     ({ status, mediaId }) => status !== 'missing' && (!mediaId || adsMedia.find(context, mediaId)),
   );
-  if (ready.length === 0) refuseAds(422, 'ads_no_format_ready', 'Every format still needs a picture.');
+  if (ready.length === 0)
+    refuseAds(422, 'ads_no_format_ready', ['Every format still needs a picture.', 'Kila muundo bado unahitaji picha.']);
 
   const searches = ready.some((slot) => formatOf(slot)?.format === 'search');
   const network = { channel: searches ? 'search' : 'display', displayExpansion: searches && ready.length > 1 };

@@ -46,7 +46,10 @@ function namedSlot(context: OmniContext) {
 /** A change would not reach a campaign that exists already. */
 function requireUnmade(context: AdsContext, channels: Channel[]): void {
   if (!channels.some(({ campaignId }) => campaigns.find(context, campaignId))) return;
-  refuseAds(422, 'ads_omni_approved', 'This has become a campaign: change it under Campaigns.');
+  refuseAds(422, 'ads_omni_approved', [
+    'This has become a campaign: change it under Campaigns.',
+    'Hii imeshakuwa kampeni: ibadilishe kwenye Kampeni.',
+  ]);
 }
 
 export const adsOmniArea = defineArea({

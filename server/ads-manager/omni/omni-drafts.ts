@@ -12,6 +12,7 @@ import {
   type OmniChannel,
   type OmniChoices,
 } from '#contract/ads-manager/omni.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, requiredLongText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { inWords } from '#contract/wording.ts';
 import { AI_ACTOR, logActivity } from '../activity-log.ts';
@@ -62,7 +63,7 @@ export const formatOf = ({ platform, slotKey }: StoredSlot) =>
 export function judgeSlot(platform: string, option: AdFormatOption | undefined, media: AdsMedia | undefined) {
   const spec = specFor(MEDIA_SPECS, platform, option?.format ?? 'search');
   if (!spec) return { status: 'ok', note: undefined };
-  if (!media) return { status: 'missing', note: 'Needs a picture' };
+  if (!media) return { status: 'missing', note: inBoth(['Needs a picture', 'Inahitaji picha']) };
   const problems = checkMedia(spec, media);
   const worst = problems.find(blocks) ?? problems[0];
   if (worst)
@@ -72,7 +73,7 @@ export function judgeSlot(platform: string, option: AdFormatOption | undefined, 
     };
   const isOtherShape = platform === 'google' && shapeOf(media) !== option?.shape;
   return isOtherShape
-    ? { status: 'missing', note: 'Needs a picture of this shape' }
+    ? { status: 'missing', note: inBoth(['Needs a picture of this shape', 'Inahitaji picha ya umbo hili']) }
     : { status: 'ok', note: undefined };
 }
 
@@ -84,7 +85,7 @@ function draftSlot(platform: string, option: AdFormatOption, chosen: AdsMedia[])
     platform,
     slotKey: option.key,
     placement: option.label,
-    requirement: shape ? `${shape.label} · ${shape.recW}×${shape.recH}` : 'Text only',
+    requirement: shape ? `${shape.label} · ${shape.recW}×${shape.recH}` : inBoth(['Text only', 'Maandishi pekee']),
     mediaId: media?.mediaId,
     ...judgeSlot(platform, option, media),
   };
@@ -135,14 +136,17 @@ export function slotWords({ copy: [first] }: OmniRecord, slot: FormatSlot) {
 
 /** A channel's shillings, or the reason why it takes no part. */
 export function channelBudget(omni: OmniRecord, { platform, adAccountId }: Channel): number | string {
-  if (!adAccountId) return 'No connected account';
-  if (slotsOn(omni, platform).length === 0) return 'No format was chosen';
+  if (!adAccountId) return inBoth(['No connected account', 'Hakuna akaunti iliyounganishwa']);
+  if (slotsOn(omni, platform).length === 0) return inBoth(['No format was chosen', 'Hakuna muundo uliochaguliwa']);
   const taking = omni.channels.filter((channel) => channel.adAccountId && slotsOn(omni, channel.platform).length > 0);
   const { shares } = splitEqually(
     omni.budgetTzs,
     taking.map((channel) => channel.platform),
   );
-  return shares.find((share) => share.platform === platform)?.amount ?? 'The budget is below TZS 5,000 a day for it';
+  return (
+    shares.find((share) => share.platform === platform)?.amount ??
+    inBoth(['The budget is below TZS 5,000 a day for it', 'Bajeti yake iko chini ya TZS 5,000 kwa siku'])
+  );
 }
 
 export function describeChannel(omni: OmniRecord, channel: Channel): OmniChannel {

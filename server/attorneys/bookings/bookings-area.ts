@@ -1,6 +1,7 @@
 import { type Appointment, appointmentInput, type AppointmentInput } from '#contract/attorneys/appointment.ts';
 import { isOwnAppointment } from '#contract/attorneys/booking-rights.ts';
 import { EVERY_BOOKING_ROLES, firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
@@ -18,13 +19,21 @@ import { appointments, appointmentsBetween, tellAssigned } from './appointments.
 
 function checkLinks(context: MemberContext, input: AppointmentInput): void {
   const { startsAt, endsAt, matterId, clientId, serviceTypeId, taskId, proceedingKind } = input;
-  if (endsAt && endsAt < startsAt) refuse(400, 'ends_before_start', 'The end time is before the start time.');
+  if (endsAt && endsAt < startsAt)
+    refuse(400, 'ends_before_start', [
+      'The end time is before the start time.',
+      'Muda wa kuisha uko kabla ya muda wa kuanza.',
+    ]);
   if (matterId) getMatter(context, matterId);
   if (clientId) clients.get(context, clientId);
   if (serviceTypeId) serviceTypes.get(context, serviceTypeId);
-  if (taskId && !tasks.find(context, taskId)) refuse(400, 'invalid_task_id', 'Choose a task from the list.');
+  if (taskId && !tasks.find(context, taskId))
+    refuse(400, 'invalid_task_id', ['Choose a task from the list.', 'Chagua kazi kutoka kwenye orodha.']);
   if (proceedingKind && !proceedingTypes.find(context, proceedingKind))
-    refuse(400, 'proceeding_type_unknown', 'Choose a proceeding type from the list.');
+    refuse(400, 'proceeding_type_unknown', [
+      'Choose a proceeding type from the list.',
+      'Chagua aina ya shauri kutoka kwenye orodha.',
+    ]);
 }
 
 const remindsClient = ({ status, clientId, clientAttends }: Appointment) =>
@@ -41,7 +50,7 @@ function book(context: MemberContext, input: AppointmentInput): Appointment {
   checkLinks(context, input);
   const appointment = appointments.insert(context, { status: 'scheduled', ...input });
   replanReminders(context, appointment);
-  tellAssigned(context, appointment, 'New appointment');
+  tellAssigned(context, appointment, inBoth(['New appointment', 'Miadi mpya']));
   return appointment;
 }
 
@@ -54,7 +63,10 @@ function editable(context: OneAppointment): Appointment {
   const appointment = named(context);
   const seesAll = isAdmin(context.member) || context.member.roles.some((role) => EVERY_BOOKING_ROLES.includes(role));
   if (!seesAll && !isOwnAppointment(appointment, context.userId))
-    refuse(403, 'permission_denied', 'Only those who booked it or are assigned to it can change this appointment.');
+    refuse(403, 'permission_denied', [
+      'Only those who booked it or are assigned to it can change this appointment.',
+      'Ni walioweka miadi hii au waliopangiwa pekee wanaoweza kuibadilisha.',
+    ]);
   return appointment;
 }
 
@@ -68,11 +80,12 @@ function change(context: OneAppointment, input: AppointmentInput): Appointment {
     replanReminders(context, after);
 
   if (after.status === 'cancelled' && before.status !== 'cancelled')
-    tellAssigned(context, after, 'Appointment cancelled');
-  else if (after.status === 'scheduled' && isMoved) tellAssigned(context, after, 'Appointment moved');
+    tellAssigned(context, after, inBoth(['Appointment cancelled', 'Miadi imeghairiwa']));
+  else if (after.status === 'scheduled' && isMoved)
+    tellAssigned(context, after, inBoth(['Appointment moved', 'Miadi imehamishwa']));
   else if (after.status === 'scheduled') {
     const assignedUserIds = input.assignedUserIds.filter((userId) => !before.assignedUserIds?.includes(userId));
-    tellAssigned(context, { ...after, assignedUserIds }, 'New appointment');
+    tellAssigned(context, { ...after, assignedUserIds }, inBoth(['New appointment', 'Miadi mpya']));
   }
   return after;
 }
@@ -85,7 +98,8 @@ export const firmBookingsArea = defineArea({
   routes: [
     serve('GET /attorneys/calendar', (context) => {
       const { from = '', to = '' } = context.query;
-      if (!calendarDay(from) || !calendarDay(to)) refuse(400, 'period_required', 'Give the first and the last moment.');
+      if (!calendarDay(from) || !calendarDay(to))
+        refuse(400, 'period_required', ['Give the first and the last moment.', 'Weka muda wa kuanza na wa mwisho.']);
       return {
         hearings: hearingsBetween(context, from, to),
         appointments: appointmentsBetween(context, from, to),
@@ -99,14 +113,16 @@ export const firmBookingsArea = defineArea({
       const appointment = editable(context);
       appointments.remove(context, appointment.appointmentId);
       cancelReminders(context, appointment.appointmentId, 'appointment_cancelled');
-      if (appointment.status === 'scheduled') tellAssigned(context, appointment, 'Appointment cancelled');
+      if (appointment.status === 'scheduled')
+        tellAssigned(context, appointment, inBoth(['Appointment cancelled', 'Miadi imeghairiwa']));
       return { ok: true };
     }),
 
     serve('POST /attorneys/appointments/:appointmentId/notify', { permission }, (context) => {
       const appointment = named(context);
-      if (appointment.status === 'cancelled') refuse(409, 'appointment_cancelled', 'This appointment is cancelled.');
-      return { notified: tellAssigned(context, appointment, 'Appointment') };
+      if (appointment.status === 'cancelled')
+        refuse(409, 'appointment_cancelled', ['This appointment is cancelled.', 'Miadi hii imeghairiwa.']);
+      return { notified: tellAssigned(context, appointment, inBoth(['Appointment', 'Miadi'])) };
     }),
   ],
 });

@@ -102,7 +102,11 @@ export const activitiesArea = defineArea({
     }),
     serve('POST /attorneys/activities/:activityId/publish', { permission }, (context) => {
       const { activityId, clientId } = namedActivity(context);
-      if (!clientId) refuse(409, 'case_has_no_client', 'Link a client to this case first.');
+      if (!clientId)
+        refuse(409, 'case_has_no_client', [
+          'Link a client to this case first.',
+          'Unganisha mteja na shauri hili kwanza.',
+        ]);
       return activities.update(context, activityId, { clientVisible: true });
     }),
     serve('GET /attorneys/activities/:activityId/comments', (context) => readThread(context, namedActivity(context))),

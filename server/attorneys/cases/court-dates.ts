@@ -1,11 +1,12 @@
 import type { Compliance, Filing, Hearing } from '#contract/attorneys/case-records.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { proceedingTypes } from '../firm-terms-area.ts';
 import type { RemindedDate } from './reminders.ts';
 
 export function hearingName(context: TenantContext, { kind, venue }: Hearing): string {
-  const label = proceedingTypes.find(context, kind)?.label ?? 'Hearing';
-  return venue ? `${label} at ${venue}` : label;
+  const label = proceedingTypes.find(context, kind)?.label ?? inBoth(['Hearing', 'Kikao']);
+  return venue ? inBoth([`${label} at ${venue}`, `${label}, ${venue}`]) : label;
 }
 
 export function hearingDate(context: TenantContext, hearing: Hearing): RemindedDate {
@@ -16,7 +17,13 @@ export function hearingDate(context: TenantContext, hearing: Hearing): RemindedD
 
 export function filingDate({ filingId, matterId, title, dueAt, filedAt }: Filing): RemindedDate {
   const at = filedAt ? undefined : dueAt;
-  return { kind: 'filing_deadline_reminder', entityId: filingId, matterId, at, what: `Filing deadline for ${title}` };
+  return {
+    kind: 'filing_deadline_reminder',
+    entityId: filingId,
+    matterId,
+    at,
+    what: inBoth([`Filing deadline for ${title}`, `Mwisho wa kuwasilisha ${title}`]),
+  };
 }
 
 export function complianceDate(profile: Compliance & { complianceId: string; matterId: string }): RemindedDate {
@@ -26,6 +33,6 @@ export function complianceDate(profile: Compliance & { complianceId: string; mat
     entityId: complianceId,
     matterId,
     at: renewalAt,
-    what: `${engagementSubtype || 'Renewal'} is due`,
+    what: inBoth([`${engagementSubtype || 'Renewal'} is due`, `${engagementSubtype || 'Kuhuisha'} kunahitajika`]),
   };
 }

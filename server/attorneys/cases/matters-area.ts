@@ -11,6 +11,7 @@ import {
 } from '#contract/attorneys/case-records.ts';
 import { type Matter, type Milestone, trustBalance } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { optionalText, shortText } from '#contract/field-shapes.ts';
@@ -88,7 +89,11 @@ function listMatters(
 function firstStatus(context: MemberContext, conflictCheckId: string | undefined): string {
   if (!conflictCheckId) return 'intake';
   const { result } = conflictChecks.get(context, conflictCheckId);
-  if (result === 'blocked') refuse(409, 'conflict_blocked', 'The conflict check blocks this case.');
+  if (result === 'blocked')
+    refuse(409, 'conflict_blocked', [
+      'The conflict check blocks this case.',
+      'Ukaguzi wa mgongano unazuia shauri hili.',
+    ]);
   return result === 'potential' ? 'conflict_review' : 'open';
 }
 
@@ -98,7 +103,7 @@ function auditCase(context: MemberContext, action: string, { matterId, matterNo 
 }
 
 function openMatter(context: MemberContext, { trackProgress, ...input }: v.InferOutput<typeof newCaseInput>): Matter {
-  if (!input.title) refuse(400, 'title_required', 'Title is required.');
+  if (!input.title) refuse(400, 'title_required', ['Title is required.', 'Kichwa kinahitajika.']);
   const client = input.clientId ? clients.get(context, input.clientId) : undefined;
   const service = input.serviceTypeId ? serviceTypes.get(context, input.serviceTypeId) : undefined;
   const steps = (trackProgress && service?.milestoneTemplate) || [];
@@ -113,7 +118,7 @@ function openMatter(context: MemberContext, { trackProgress, ...input }: v.Infer
   });
   noteOnTimeline(context, matter.matterId, {
     kind: 'update',
-    title: 'Case opened',
+    title: inBoth(['Case opened', 'Shauri limefunguliwa']),
     summary: service?.name,
     clientVisible: true,
   });
@@ -146,18 +151,23 @@ function changeMatter(
   matter: Matter,
   { clientId, status = matter.status }: { clientId: string; status?: string | undefined },
 ): Matter {
-  const term = matterStatuses.find(context, status) ?? refuse(400, 'status_unknown', 'Choose a status from the list.');
+  const term =
+    matterStatuses.find(context, status) ??
+    refuse(400, 'status_unknown', ['Choose a status from the list.', 'Chagua hali kutoka kwenye orodha.']);
   const client = clientId ? clients.get(context, clientId) : undefined;
   if (status !== matter.status)
     noteOnTimeline(context, matter.matterId, {
       kind: 'update',
-      title: `Status changed to ${term.label}`,
+      title: inBoth([`Status changed to ${term.label}`, `Hali imebadilika kuwa ${term.label}`]),
       clientVisible: true,
     });
   if (client?.clientId !== matter.clientId) {
     // Else one client's money would pay for another.
     if (matter.clientId && trustBalance(trustIntents.list(context, { matterId: matter.matterId })) > 0)
-      refuse(409, 'trust_held', 'This case holds its client’s money in trust. Refund it before you change the client.');
+      refuse(409, 'trust_held', [
+        'This case holds its client’s money in trust. Refund it before you change the client.',
+        'Shauri hili lina amana ya mteja wake. Irejeshe kabla ya kubadilisha mteja.',
+      ]);
     handOverWork(context, matter, client?.clientId);
   }
   auditCase(context, 'updated', matter);
@@ -177,7 +187,7 @@ function saveSteps(context: MemberContext, matter: Matter, steps: Milestone[]) {
     if (isDone && !stored?.completedAt)
       noteOnTimeline(context, matter.matterId, {
         kind: 'update',
-        title: `Step done: ${step.title}`,
+        title: inBoth([`Step done: ${step.title}`, `Hatua imekamilika: ${step.title}`]),
         clientVisible: true,
       });
     const completedAt = isDone ? (stored?.completedAt ?? now().toISOString()) : undefined;
@@ -188,7 +198,7 @@ function saveSteps(context: MemberContext, matter: Matter, steps: Milestone[]) {
 }
 
 function partyNamed(context: MemberContext, name: string | undefined) {
-  if (!name) refuse(400, 'name_required', 'Name is required.');
+  if (!name) refuse(400, 'name_required', ['Name is required.', 'Jina linahitajika.']);
   const known = parties.list(context).find((party) => party.name?.toLowerCase() === name.toLowerCase());
   return known ?? parties.insert(context, { name, kind: 'person' });
 }
@@ -198,7 +208,7 @@ function linkParty(context: MemberContext, { matterId }: Matter, input: v.InferO
   const role = input.roleLabel
     ? partyRoles.findOrAdd(context, { label: input.roleLabel })
     : partyRoles.find(context, input.role || 'other');
-  if (!role) refuse(400, 'party_role_unknown', 'Choose a role from the list.');
+  if (!role) refuse(400, 'party_role_unknown', ['Choose a role from the list.', 'Chagua jukumu kutoka kwenye orodha.']);
   const link = { matterId, partyId, role: role.key };
   const known = partyLinks.findBy(context, link);
   if (!known) noteOnTimeline(context, matterId, { kind: 'update', title: `${role.label}: ${name}` });
@@ -219,7 +229,10 @@ function saveCompliance(context: MemberContext, { matterId }: Matter, input: v.I
 function raiseWall(context: MemberContext, { matterId }: Matter, { userId, reason }: v.InferOutput<typeof wallInput>) {
   members.get(context, userId);
   if (userId === context.userId)
-    refuse(409, 'wall_around_self', 'You cannot put yourself behind the wall. Ask a colleague to do it.');
+    refuse(409, 'wall_around_self', [
+      'You cannot put yourself behind the wall. Ask a colleague to do it.',
+      'Huwezi kujiweka nyuma ya ukuta wa maadili. Mwombe mwenzako afanye hivyo.',
+    ]);
   for (const { id } of assignments.list(context, { matterId, userId })) assignments.remove(context, id);
   return (
     ethicalWalls.findBy(context, { matterId, userId }) ?? ethicalWalls.insert(context, { matterId, userId, reason })
@@ -229,9 +242,15 @@ function raiseWall(context: MemberContext, { matterId }: Matter, { userId, reaso
 function assign(context: MemberContext, { matterId }: Matter, { userId, role }: v.InferOutput<typeof assignmentInput>) {
   const { fullName } = members.get(context, userId);
   if (ethicalWalls.findBy(context, { matterId, userId }))
-    refuse(409, 'member_behind_wall', `${fullName} is behind this case’s ethical wall.`);
+    refuse(409, 'member_behind_wall', [
+      `${fullName} is behind this case’s ethical wall.`,
+      `${fullName} yuko nyuma ya ukuta wa maadili wa shauri hili.`,
+    ]);
   const stored = assignments.findBy(context, { matterId, userId });
-  noteOnTimeline(context, matterId, { kind: 'update', title: `${fullName} assigned as ${role}` });
+  noteOnTimeline(context, matterId, {
+    kind: 'update',
+    title: inBoth([`${fullName} assigned as ${role}`, `${fullName} amepangiwa kama ${role}`]),
+  });
   return stored
     ? assignments.update(context, stored.id, { role })
     : assignments.insert(context, { matterId, userId, role });
@@ -308,7 +327,13 @@ export const mattersArea = defineArea({
       { body: engagementInput, permission: right('engagements.write') },
       (context) => {
         const { matterId } = namedMatter(context);
-        noteOnTimeline(context, matterId, { kind: 'note', title: `Engagement recorded: ${context.body.feeModel} fee` });
+        noteOnTimeline(context, matterId, {
+          kind: 'note',
+          title: inBoth([
+            `Engagement recorded: ${context.body.feeModel} fee`,
+            `Mkataba wa ada umerekodiwa: ${context.body.feeModel}`,
+          ]),
+        });
         return engagements.insert(context, { ...context.body, matterId });
       },
     ),

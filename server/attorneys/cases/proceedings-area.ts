@@ -18,7 +18,13 @@ const { right } = firmRoles;
 
 function knownKind(context: MemberContext, kind: string | undefined): string {
   const type = proceedingTypes.find(context, kind || 'hearing');
-  return type?.key ?? refuse(400, 'proceeding_type_unknown', 'Choose a proceeding type from the list.');
+  return (
+    type?.key ??
+    refuse(400, 'proceeding_type_unknown', [
+      'Choose a proceeding type from the list.',
+      'Chagua aina ya shauri kutoka kwenye orodha.',
+    ])
+  );
 }
 
 function noteHearing(context: MemberContext, hearing: Hearing, happened: string): void {
@@ -69,7 +75,10 @@ function update(
   const { matterId, venue, nextHearingAt: scheduledAt } = hearing;
   if (!scheduledAt || scheduledAt === stored.nextHearingAt) return { hearing };
   if (scheduledAt <= hearing.scheduledAt)
-    refuse(400, 'next_date_too_early', 'The next date must come after this proceeding.');
+    refuse(400, 'next_date_too_early', [
+      'The next date must come after this proceeding.',
+      'Tarehe ijayo lazima iwe baada ya kikao hiki.',
+    ]);
 
   const earlier = hearings.find(context, hearing.followUpId) ?? hearings.findBy(context, { matterId, scheduledAt });
   const followUp =

@@ -1,5 +1,6 @@
 import type { ClientReminder } from '#contract/attorneys/case-records.ts';
 import { type NotificationKind, notificationRule } from '#contract/attorneys/firm.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay, instantOf } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { DAY_MS, HOUR_MS } from '#contract/durations.ts';
@@ -76,7 +77,10 @@ function deliver(
   const results = messageClient(context, clientOf(context, date) ?? {}, channels, {
     matterId: date.matterId,
     subject: `Reminder: ${date.what}`,
-    text: `Reminder from ${companyOf(context).displayName}: ${date.what} on ${spokenTime(date.at)}${about}.`,
+    text: inBoth([
+      `Reminder from ${companyOf(context).displayName}: ${date.what} on ${spokenTime(date.at)}${about}.`,
+      `Kikumbusho kutoka ${companyOf(context).displayName}: ${date.what}, ${spokenTime(date.at)}${about}.`,
+    ]),
   });
   return results.length > 0
     ? { status: 'sent', sentAt: now().toISOString(), results }
@@ -91,12 +95,19 @@ export function sendDueReminders(context: TenantContext): void {
 }
 
 export function remindNow(context: TenantContext, date: RemindedDate): ClientReminder {
-  if (!isAhead(date.at)) refuse(409, pastReason(date), 'This date is not ahead.');
-  const client = clientOf(context, date) ?? refuse(409, 'case_has_no_client', 'Link a client to this case first.');
-  if (!client.phone && !client.email) refuse(409, 'client_has_no_contact', 'The client has no phone or email on file.');
+  if (!isAhead(date.at)) refuse(409, pastReason(date), ['This date is not ahead.', 'Tarehe hii imeshapita.']);
+  const client =
+    clientOf(context, date) ??
+    refuse(409, 'case_has_no_client', ['Link a client to this case first.', 'Unganisha mteja na shauri hili kwanza.']);
+  if (!client.phone && !client.email)
+    refuse(409, 'client_has_no_contact', [
+      'The client has no phone or email on file.',
+      'Mteja hana simu wala barua pepe kwenye faili.',
+    ]);
   const { channels } = ruleOf(context, date);
   const outcome = deliver(context, date, channels);
-  if (outcome.status !== 'sent') refuse(409, 'notify_failed', 'The reminder could not be delivered.');
+  if (outcome.status !== 'sent')
+    refuse(409, 'notify_failed', ['The reminder could not be delivered.', 'Kikumbusho hakikuweza kufikishwa.']);
   return reminders.insert(context, {
     ...date,
     ...outcome,

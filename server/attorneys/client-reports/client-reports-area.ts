@@ -88,7 +88,11 @@ function storeReportFile(context: TenantContext, { fileName = '', fileData = '' 
   const bytes = fileBytes(fileData);
   const isPdf = bytes.toString('latin1', 0, 5) === '%PDF-';
   const isWord = bytes.toString('latin1', 0, 2) === 'PK' && /\.docx$/iu.test(fileName);
-  if (!isPdf && !isWord) refuse(415, 'unsupported_file_type', 'The report must be a PDF or a Word (.docx) file.');
+  if (!isPdf && !isWord)
+    refuse(415, 'unsupported_file_type', [
+      'The report must be a PDF or a Word (.docx) file.',
+      'Ripoti lazima iwe faili la PDF au Word (.docx).',
+    ]);
   return { [isPdf ? 'pdf' : 'docx']: storeFile(context, { name: fileName, bytes }).fileName };
 }
 
@@ -154,7 +158,8 @@ export const clientReportsArea = defineArea({
       (context) => {
         const report = named(context);
         if (context.body.to === 'published') return publish(context, report);
-        if (report.status === 'published') refuse(409, 'invalid_status', 'This report is published already.');
+        if (report.status === 'published')
+          refuse(409, 'invalid_status', ['This report is published already.', 'Ripoti hii imeshachapishwa.']);
         return engagementReports.update(context, report.reportId, { status: 'review' });
       },
     ),

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { type ChannelResults, letter } from '#contract/documents/sending.ts';
 import { trimmedText } from '#contract/field-shapes.ts';
@@ -12,7 +13,10 @@ import { wordsOf } from './report-words.ts';
 
 export const deliveryInput = v.object({
   ...letter.entries,
-  channels: v.pipe(v.array(v.picklist(['email', 'sms', 'whatsapp'])), v.nonEmpty('Choose a channel.')),
+  channels: v.pipe(
+    v.array(v.picklist(['email', 'sms', 'whatsapp'])),
+    v.nonEmpty(inBoth(['Choose a channel.', 'Chagua njia ya kutuma.'])),
+  ),
   recipientPhone: trimmedText,
 });
 
@@ -31,8 +35,10 @@ export function deliverReport(
 
   for (const channel of new Set(channels)) {
     const isMail = channel === 'email';
-    if (isMail && toEmails.length === 0) refuse(400, 'email_required', 'Add at least one recipient.');
-    if (!isMail && !isReachablePhone(recipientPhone)) refuse(400, 'invalid_phone', 'Enter a valid phone number.');
+    if (isMail && toEmails.length === 0)
+      refuse(400, 'email_required', ['Add at least one recipient.', 'Weka angalau mpokeaji mmoja.']);
+    if (!isMail && !isReachablePhone(recipientPhone))
+      refuse(400, 'invalid_phone', ['Enter a valid phone number.', 'Weka namba sahihi ya simu.']);
     const to = isMail ? toEmails.join(', ') : recipientPhone;
     const files = isMail && order.attachments?.length ? order.attachments.map(({ filename }) => filename) : [pdfName];
     const message = {

@@ -26,7 +26,10 @@ export const reportFileName = (report: StoredReport) =>
 
 export function requireFormat({ source, files }: StoredReport, format: PaperFormat): void {
   if (source === 'attached' && !files?.[format])
-    refuse(409, 'report_format_missing', `Upload this report as a ${format === 'pdf' ? 'PDF' : 'Word'} file first.`);
+    refuse(409, 'report_format_missing', [
+      `Upload this report as a ${format === 'pdf' ? 'PDF' : 'Word'} file first.`,
+      `Pakia kwanza ripoti hii kama faili la ${format === 'pdf' ? 'PDF' : 'Word'}.`,
+    ]);
 }
 
 const reportPaper = (context: TenantContext, report: StoredReport) => ({

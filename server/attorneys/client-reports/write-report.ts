@@ -125,7 +125,10 @@ export function draftReport(context: TenantContext, order: Order, files?: Stored
   const { clientId, displayName, email, phone } = clients.get(context, order.clientId);
   const days = daysOf(order.period);
   if (!days.start || !days.end || days.start > days.end)
-    refuse(400, 'invalid_period', 'Choose a start date and an end date that follows it.');
+    refuse(400, 'invalid_period', [
+      'Choose a start date and an end date that follows it.',
+      'Chagua tarehe ya kuanza, na ya mwisho inayoifuata.',
+    ]);
   const records = recordsOf(context, clientId, days);
   const [firmName] = letterheadOf(context);
   return engagementReports.insert(context, {

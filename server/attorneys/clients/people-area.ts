@@ -4,6 +4,7 @@ import type { ClientProfile } from '#contract/attorneys/client-requests.ts';
 import type { ConflictCheck } from '#contract/attorneys/firm.ts';
 import { isOpenCase } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { emailAddress, optionalLongText, shortText } from '#contract/field-shapes.ts';
 import { contacts } from '#server/crm/contacts.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -23,7 +24,9 @@ const kind = v.picklist(['person', 'org']);
 const typed = v.optional(shortText);
 const contactFields = {
   phone: typed,
-  email: v.optional(v.union([v.literal(''), emailAddress], 'Not a valid email address.')),
+  email: v.optional(
+    v.union([v.literal(''), emailAddress], inBoth(['Not a valid email address.', 'Barua pepe si sahihi.'])),
+  ),
   notes: optionalLongText,
 };
 
@@ -41,14 +44,15 @@ const clientInput = v.object({
 const partyInput = v.object({ ...contactFields, name: shortText, kind, tin: typed, nationalId: typed });
 
 function saveClient(context: TenantContext, { clientId, ...input }: v.InferOutput<typeof clientInput>) {
-  if (!input.displayName) refuse(400, 'display_name_required', 'Customer name is required.');
+  if (!input.displayName)
+    refuse(400, 'display_name_required', ['Customer name is required.', 'Jina la mteja linahitajika.']);
   return clientId
     ? auditChange(context, clients, 'updated', clients.update(context, clientId, input))
     : auditChange(context, clients, 'created', clients.insert(context, { kycStatus: 'unknown', ...input }));
 }
 
 function named<Input extends { name: string }>(input: Input): Input {
-  return input.name ? input : refuse(400, 'name_required', 'Name is required.');
+  return input.name ? input : refuse(400, 'name_required', ['Name is required.', 'Jina linahitajika.']);
 }
 
 function listing<Field extends string>({ q, limit }: { q?: string; limit?: string }, fields: Field[]) {
@@ -94,7 +98,10 @@ export const firmPeopleArea = defineArea({
 
     serve('POST /attorneys/clients/:clientId/portal-session', (context) => {
       if (!mayLogInAsClient(context))
-        refuse(403, 'permission_denied', 'Only an admin or partner can log in as a client.');
+        refuse(403, 'permission_denied', [
+          'Only an admin or partner can log in as a client.',
+          'Ni msimamizi au mbia pekee anayeweza kuingia kama mteja.',
+        ]);
       return { token: staffViewToken(context, clients.get(context, context.params.clientId)) };
     }),
 

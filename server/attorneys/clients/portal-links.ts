@@ -3,6 +3,7 @@ import type { PortalInviteReply } from '#contract/attorneys/case-requests.ts';
 import { type FirmClient, notificationRule, type ProgressLink } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { DAY_MS, HOUR_MS } from '#contract/durations.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { can } from '#server/platform/company/rights.ts';
@@ -23,7 +24,10 @@ export function mayLogInAsClient(context: MemberContext): boolean {
 /** A token with which a member looks at the portal as the client sees it. */
 export function staffViewToken(context: MemberContext, { clientId, displayName }: FirmClient): string {
   if (!matters.list(context, { clientId }).every(inSight(context)))
-    refuse(403, 'client_behind_wall', 'You cannot log in as this client: an ethical wall keeps their work from you.');
+    refuse(403, 'client_behind_wall', [
+      'You cannot log in as this client: an ethical wall keeps their work from you.',
+      'Huwezi kuingia kama mteja huyu: ukuta wa maadili unakuzuia kuona kazi yake.',
+    ]);
   recordAudit(context, { entityType: 'client', entityId: clientId, action: 'portal opened as', summary: displayName });
   return issueToken(context, clientId, { ...LINK, openedBy: context.userId, lifetimeMs: HOUR_MS }).token;
 }
@@ -32,7 +36,8 @@ type Inviting = MemberContext & { request: Request };
 type Contact = Pick<FirmClient, 'phone' | 'email'>;
 
 function requireContact({ phone, email }: Contact): void {
-  if (!phone && !email) refuse(400, 'portal_contact_required', 'Add a phone or an email first.');
+  if (!phone && !email)
+    refuse(400, 'portal_contact_required', ['Add a phone or an email first.', 'Ongeza simu au barua pepe kwanza.']);
 }
 
 function linkFor(context: Inviting, subjectId: string, subject: string): string {
@@ -46,8 +51,16 @@ export function sendProgressLink(context: Inviting, client: FirmClient): Progres
   const rule = notificationRule(firmSettings.read(context), 'portal_invite');
   if (!rule.enabled) return { reason: 'notifications_disabled' };
   const link = linkFor(context, client.clientId, LINK.details.subject);
-  const text = `Dear ${client.displayName}, follow the progress of your case here: ${link}`;
-  return { channels: messageClient(context, client, rule.channels, { subject: 'Follow your case', text }) };
+  const text = inBoth([
+    `Dear ${client.displayName}, follow the progress of your case here: ${link}`,
+    `Ndugu ${client.displayName}, fuatilia maendeleo ya shauri lako hapa: ${link}`,
+  ]);
+  return {
+    channels: messageClient(context, client, rule.channels, {
+      subject: inBoth(['Follow your case', 'Fuatilia shauri lako']),
+      text,
+    }),
+  };
 }
 
 /** A case's client is sent their link. Where it has none, a link to that case alone comes back to be handed over. */
@@ -57,7 +70,11 @@ export function inviteToPortal(context: Inviting, matter: Matter, typed: Contact
     requireContact(typed);
     return { portalInvite: { magicLinkUrl: linkFor(context, matter.matterId, 'attorneys-matter') } };
   }
-  if (!client.portalEnabled) refuse(409, 'portal_not_enabled', 'Client portal is not enabled for this customer.');
+  if (!client.portalEnabled)
+    refuse(409, 'portal_not_enabled', [
+      'Client portal is not enabled for this customer.',
+      'Portal ya mteja haijawashwa kwa mteja huyu.',
+    ]);
   const contact = { phone: typed.phone || client.phone, email: typed.email || client.email };
   return { progressLink: sendProgressLink(context, { ...client, ...contact }) };
 }

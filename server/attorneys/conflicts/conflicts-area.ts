@@ -57,7 +57,10 @@ export const conflictsArea = defineArea({
     serve('POST /attorneys/conflict-checks', { body: screened, permission }, (context) => {
       const query = context.body;
       if (!query.name && !query.phone && !query.tin)
-        refuse(400, 'conflict_query_required', 'Enter a name, phone, or TIN to screen.');
+        refuse(400, 'conflict_query_required', [
+          'Enter a name, phone, or TIN to screen.',
+          'Weka jina, simu au TIN ya kukagua.',
+        ]);
       return reply(201, conflictChecks.insert(context, { query, ...findConflicts(query, candidates(context)) }));
     }),
 

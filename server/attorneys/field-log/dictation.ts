@@ -93,6 +93,12 @@ function fill(dictation: Dictation): DictationReply {
 export function fillFromDictation(context: TenantContext, { audioBase64, ...dictation }: Dictation): DictationReply {
   if (dictation.transcript) return askModel(context, dictation, fill);
   return audioBase64
-    ? refuse(422, 'dictation_audio_unsupported', 'The sandbox cannot hear recordings.')
-    : refuse(400, 'dictation_transcript_or_audio_required', 'Nothing was said or typed.');
+    ? refuse(422, 'dictation_audio_unsupported', [
+        'The sandbox cannot hear recordings.',
+        'Mfumo wa majaribio hauwezi kusikia rekodi.',
+      ])
+    : refuse(400, 'dictation_transcript_or_audio_required', [
+        'Nothing was said or typed.',
+        'Hakuna kilichosemwa wala kuandikwa.',
+      ]);
 }

@@ -15,21 +15,30 @@ import { dictationInput, fillFromDictation } from './dictation.ts';
 /** The client sees what is attached to a published record, so only the case's own papers may be. */
 function requireOwnPapers(context: MemberContext, matterId: string | undefined, documentIds: string[] = []): void {
   if (documentIds.some((id) => !matterId || documents.find(context, id)?.matterId !== matterId))
-    refuse(400, 'attachment_not_on_case', 'A file can be attached only from the case that the entry is for.');
+    refuse(400, 'attachment_not_on_case', [
+      'A file can be attached only from the case that the entry is for.',
+      'Faili huambatishwa kutoka shauri lenye ingizo hilo pekee.',
+    ]);
 }
 
 function ownTaskTitle(context: MemberContext, taskId: string): string {
   const task = tasks.find(context, taskId);
-  if (task?.assignedToUserId !== context.userId) refuse(400, 'invalid_task_id', 'Choose a task from the list.');
+  if (task?.assignedToUserId !== context.userId)
+    refuse(400, 'invalid_task_id', ['Choose a task from the list.', 'Chagua kazi kutoka kwenye orodha.']);
   return task.title;
 }
 
 function logActivity(context: MemberContext, { firm, publishToClient, ...entry }: FieldLogInput) {
   const matter = entry.matterId ? getMatter(context, entry.matterId) : undefined;
   const client = !matter && entry.clientId ? clients.get(context, entry.clientId) : undefined;
-  if (!matter && !client && !firm) refuse(400, 'client_required', 'Choose a client or a case, or log it as firm work.');
+  if (!matter && !client && !firm)
+    refuse(400, 'client_required', [
+      'Choose a client or a case, or log it as firm work.',
+      'Chagua mteja au shauri, au irekodi kama kazi ya kampuni.',
+    ]);
   const clientId = (matter ?? client)?.clientId;
-  if (publishToClient && !clientId) refuse(409, 'case_has_no_client', 'Link a client to this case first.');
+  if (publishToClient && !clientId)
+    refuse(409, 'case_has_no_client', ['Link a client to this case first.', 'Unganisha mteja na shauri hili kwanza.']);
   requireOwnPapers(context, matter?.matterId, entry.attachmentFileIds);
   if (matter)
     noteOnTimeline(context, matter.matterId, {

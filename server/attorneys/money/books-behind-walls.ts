@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -20,7 +21,7 @@ import { fees, REFERRAL_BOOKS, referrals } from '../referrals/referral-records.t
  * Accounting keeps every amount of a walled case, so that the member's lists still add up to the ledger, but tells
  * neither whose it is nor what it was for.
  */
-const CONFIDENTIAL = 'Confidential case';
+const CONFIDENTIAL = inBoth(['Confidential case', 'Shauri la siri']);
 
 /**
  * The cases behind this member's walls, with their documents, those of their referral fees, the notes and credits

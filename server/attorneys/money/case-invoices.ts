@@ -4,6 +4,7 @@ import type { MatterPack } from '#contract/attorneys/case-records.ts';
 import { DEFAULT_TAX } from '#contract/attorneys/legal-fee-tax.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { roundMoney } from '#contract/money.ts';
 import { documents, withCurrentStatus } from '#server/accounting/documents/document-store.ts';
@@ -75,12 +76,16 @@ export function invoiceOfCase(
   { matterId, clientId }: Matter,
   invoiceId: string | undefined,
 ): AccountingDocument {
-  if (!invoiceId) refuse(400, 'invoice_required', 'Choose one of this case’s invoices.');
+  if (!invoiceId)
+    refuse(400, 'invoice_required', ['Choose one of this case’s invoices.', 'Chagua moja ya ankara za shauri hili.']);
   const invoice = documents.find(context, invoiceId);
   if (invoice?.sourceRecordId !== matterId) refuseAsMissing('invoice');
   const billed = clients.list(context, { customerId: invoice.customerId });
   if (billed.length > 0 && !billed.some((client) => client.clientId === clientId))
-    refuse(409, 'invoice_of_former_client', `${invoice.referenceNumber} was billed to this case’s former client.`);
+    refuse(409, 'invoice_of_former_client', [
+      `${invoice.referenceNumber} was billed to this case’s former client.`,
+      `${invoice.referenceNumber} ilitolewa kwa mteja wa zamani wa shauri hili.`,
+    ]);
   return invoice;
 }
 
@@ -91,7 +96,13 @@ export function endRetainers(context: TenantContext, matterId: string): void {
   const running = schedules.list(context, { ...ofCase, status: { not: 'cancelled' } });
   for (const { recurringId } of running) schedules.update(context, recurringId, { status: 'cancelled' });
   if (running.length > 0)
-    noteOnTimeline(context, matterId, { kind: 'invoice', title: 'Recurring retainer ended with the former client' });
+    noteOnTimeline(context, matterId, {
+      kind: 'invoice',
+      title: inBoth([
+        'Recurring retainer ended with the former client',
+        'Ada ya kujirudia imeisha pamoja na mteja wa zamani',
+      ]),
+    });
 }
 
 /** Lets whoever bills a case read and send its invoices without holding Accounting. */
@@ -104,7 +115,8 @@ export function isOwnCaseInvoice(context: MemberContext, invoiceId: string): boo
 
 function customerOf(context: TenantContext, { clientId }: Matter) {
   const client =
-    clients.find(context, clientId) ?? refuse(409, 'case_has_no_client', 'Link a client to this case first.');
+    clients.find(context, clientId) ??
+    refuse(409, 'case_has_no_client', ['Link a client to this case first.', 'Unganisha mteja na shauri hili kwanza.']);
   const { displayName = '', email, phone } = client;
   const namesake = customers.list(context).find((known) => isNamed(known, displayName));
   // Two clients may share a name, and never their invoices. Customers are told apart by their names.
@@ -137,7 +149,10 @@ export function raiseInvoice(
     sourceModule: SOURCE_MODULE,
     sourceRecordId: matter.matterId,
   });
-  noteOnTimeline(context, matter.matterId, { kind: 'invoice', title: `Invoice ${invoice.referenceNumber} raised` });
+  noteOnTimeline(context, matter.matterId, {
+    kind: 'invoice',
+    title: inBoth([`Invoice ${invoice.referenceNumber} raised`, `Ankara ${invoice.referenceNumber} imetolewa`]),
+  });
   return invoice;
 }
 
@@ -156,12 +171,18 @@ export function draftInvoice(context: TenantContext, matter: Matter): Accounting
   const time = work.timeEntries.filter(isDue).toReversed();
   const costs = work.expenses.filter(isDue).toReversed();
   if (time.length + costs.length === 0)
-    refuse(409, 'no_billable_lines', 'There is no billable time or expense to invoice.');
+    refuse(409, 'no_billable_lines', [
+      'There is no billable time or expense to invoice.',
+      'Hakuna muda wala gharama ya kuwekea ankara.',
+    ]);
 
   const invoice = raiseInvoice(context, matter, 'draft', [
     ...time.map(({ narrative, minutes, rateSnapshot }) =>
       feeLine(
-        `${narrative}\n${minutes} min at ${rateSnapshot.toLocaleString('en-US')} an hour`,
+        inBoth([
+          `${narrative}\n${minutes} min at ${rateSnapshot.toLocaleString('en-US')} an hour`,
+          `${narrative}\ndakika ${minutes} kwa ${rateSnapshot.toLocaleString('en-US')} kwa saa`,
+        ]),
         roundMoney((minutes * rateSnapshot) / 60),
       ),
     ),
@@ -180,25 +201,30 @@ function requireWorkUnclaimed(context: TenantContext, { invoiceId }: AccountingD
   const isRebilled = (id: string) =>
     (timeEntries.find(context, id) ?? expenses.find(context, id))?.invoiceId !== invoiceId;
   if (workIds.some(isRebilled))
-    refuse(409, 'work_billed_again', 'The work on this invoice has been put on another invoice since.');
+    refuse(409, 'work_billed_again', [
+      'The work on this invoice has been put on another invoice since.',
+      'Kazi ya ankara hii imeshawekwa kwenye ankara nyingine.',
+    ]);
 }
 
 function requireTrustPaymentsKept(context: TenantContext, invoice: AccountingDocument): void {
   const isKept = ({ paymentId }: { paymentId?: string | undefined }) =>
     !paymentId || (isInForce(invoice) && invoice.payments.some((payment) => payment.paymentId === paymentId));
   if (trustIntents.list(context, { accountingInvoiceId: invoice.invoiceId }).every(isKept)) return;
-  refuse(
-    409,
-    'paid_from_trust',
+  refuse(409, 'paid_from_trust', [
     'The client’s trust money has paid part of this invoice. Correct it with a credit note.',
-  );
+    'Fedha za amana za mteja zimelipia sehemu ya ankara hii. Irekebishe kwa hati ya krediti.',
+  ]);
 }
 
 adoptCopiesOf(SOURCE_MODULE, (context, { sourceRecordId: matterId }, { invoiceId, referenceNumber }) => {
   if (!matterId || !matters.find(context, matterId)) return;
   documents.update(context, invoiceId, { sourceModule: SOURCE_MODULE, sourceRecordId: matterId });
   financeLinks.insert(context, { matterId, kind: 'invoice', accountingInvoiceId: invoiceId });
-  noteOnTimeline(context, matterId, { kind: 'invoice', title: `Invoice ${referenceNumber} raised` });
+  noteOnTimeline(context, matterId, {
+    kind: 'invoice',
+    title: inBoth([`Invoice ${referenceNumber} raised`, `Ankara ${referenceNumber} imetolewa`]),
+  });
 });
 
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {

@@ -10,6 +10,7 @@ import {
 import { notificationRule } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
 import { createSchedule } from '#server/accounting/recurring/recurring-area.ts';
 import { openCheckout, sandboxAddress } from '#server/payments/checkout-sessions.ts';
@@ -29,9 +30,15 @@ import { moveTrustMoney } from './trust.ts';
 function requireCollectable(context: MemberContext, matter: Matter, invoiceId: string, amount: number): void {
   const invoice = invoiceOfCase(context, matter, invoiceId);
   if (!isInForce(invoice))
-    refuse(409, 'invoice_not_sent', `Send ${invoice.referenceNumber} before asking for its payment.`);
+    refuse(409, 'invoice_not_sent', [
+      `Send ${invoice.referenceNumber} before asking for its payment.`,
+      `Tuma ${invoice.referenceNumber} kabla ya kuomba malipo yake.`,
+    ]);
   if (amount > invoice.outstandingAmount)
-    refuse(409, 'overpayment', `The amount is more than what is left to pay on ${invoice.referenceNumber}.`);
+    refuse(409, 'overpayment', [
+      `The amount is more than what is left to pay on ${invoice.referenceNumber}.`,
+      `Kiasi kinazidi kilichobaki kulipwa kwenye ${invoice.referenceNumber}.`,
+    ]);
 }
 
 function createPaymentLink(
@@ -40,7 +47,11 @@ function createPaymentLink(
   input: v.InferOutput<typeof paymentLinkInput>,
 ) {
   const provider = GATEWAY_KEYS.find((key) => isGatewayReady(context, key));
-  if (!provider) refuse(409, 'gateway_not_configured', 'Set up and verify a payment gateway in Payments first.');
+  if (!provider)
+    refuse(409, 'gateway_not_configured', [
+      'Set up and verify a payment gateway in Payments first.',
+      'Weka na uthibitishe kwanza njia ya kupokea malipo kwenye Malipo.',
+    ]);
   const { amountTzs, accountingInvoiceId, description = `${matter.matterNo} ${matter.title}` } = input;
   if (accountingInvoiceId) requireCollectable(context, matter, accountingInvoiceId, amountTzs);
 
@@ -68,8 +79,14 @@ function createPaymentLink(
   const { enabled, channels } = notificationRule(firmSettings.read(context), 'payment_link');
   const sent = messageClient(context, payer, enabled ? channels : [], {
     matterId: matter.matterId,
-    subject: `Payment request from ${companyOf(context).displayName}`,
-    text: `Please pay TZS ${amountTzs.toLocaleString('en-US')} for ${description}: ${checkoutUrl}`,
+    subject: inBoth([
+      `Payment request from ${companyOf(context).displayName}`,
+      `Ombi la malipo kutoka ${companyOf(context).displayName}`,
+    ]),
+    text: inBoth([
+      `Please pay TZS ${amountTzs.toLocaleString('en-US')} for ${description}: ${checkoutUrl}`,
+      `Tafadhali lipa TZS ${amountTzs.toLocaleString('en-US')} za ${description}: ${checkoutUrl}`,
+    ]),
   });
   return { checkoutUrl, notified: sent.length > 0 };
 }

@@ -1,6 +1,7 @@
 import type * as v from 'valibot';
 import type { TrustIntent, trustInput } from '#contract/attorneys/case-records.ts';
 import { type Matter, trustBalance } from '#contract/attorneys/matter.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { BASE_CURRENCY, roundMoney, toMinorUnits } from '#contract/money.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
@@ -18,7 +19,10 @@ const FUNDS_HELD = 'Client Trust Funds Held';
 const SOURCE_TYPE = 'trust_intent';
 
 for (const name of [TRUST_BANK, FUNDS_HELD])
-  reserveAccount(name, SOURCE_TYPE, `${name} holds clients’ money. Record a trust movement on the client’s case.`);
+  reserveAccount(name, SOURCE_TYPE, [
+    `${name} holds clients’ money. Record a trust movement on the client’s case.`,
+    `${name} ina fedha za wateja. Rekodi amana kwenye shauri la mteja.`,
+  ]);
 
 /** Opened on first use, under the first free code from the given one. */
 function ownAccount(context: TenantContext, name: string, code: number): string {
@@ -45,11 +49,14 @@ export function heldInLedger(context: TenantContext): Map<string | null, number>
 function payInvoice(context: TenantContext, matter: Matter, { accountingInvoiceId, amountTzs }: TrustInput) {
   const invoice = invoiceOfCase(context, matter, accountingInvoiceId);
   if (invoice.currencyCode !== BASE_CURRENCY)
-    refuse(409, 'currency_not_supported', 'Trust money can only pay an invoice in shillings.');
+    refuse(409, 'currency_not_supported', [
+      'Trust money can only pay an invoice in shillings.',
+      'Fedha za amana hulipia ankara ya shilingi pekee.',
+    ]);
   const payment = {
     paidAmount: amountTzs,
     paymentMethod: 'bank_transfer',
-    paymentReference: `Trust ${matter.matterNo}`,
+    paymentReference: inBoth([`Trust ${matter.matterNo}`, `Amana ${matter.matterNo}`]),
   };
   return payDocument(context, invoice, payment).payments.at(-1)?.paymentId;
 }
@@ -61,7 +68,10 @@ export function moveTrustMoney(context: TenantContext, matter: Matter, input: Tr
   const amountTzs = roundMoney(input.amountTzs);
   const held = trustBalance(trustIntents.list(context, { matterId }));
   if (kind !== 'deposit' && amountTzs > held) {
-    refuse(409, 'trust_balance_too_low', `This case holds only TZS ${held.toLocaleString('en-US')} in trust.`);
+    refuse(409, 'trust_balance_too_low', [
+      `This case holds only TZS ${held.toLocaleString('en-US')} in trust.`,
+      `Shauri hili lina amana ya TZS ${held.toLocaleString('en-US')} tu.`,
+    ]);
   }
   const isApplied = kind === 'apply_to_invoice';
   const accountingInvoiceId = isApplied ? input.accountingInvoiceId : undefined;
@@ -78,7 +88,7 @@ export function moveTrustMoney(context: TenantContext, matter: Matter, input: Tr
 
   const moved = toMinorUnits(kind === 'deposit' ? amountTzs : -amountTzs);
   postEntry(context, {
-    narration: `Trust ${kind.replaceAll('_', ' ')}, ${matterNo}`,
+    narration: inBoth([`Trust ${kind.replaceAll('_', ' ')}, ${matterNo}`, `Amana ya shauri ${matterNo}`]),
     source: { type: SOURCE_TYPE, id: intent.trustIntentId },
     branchId: matter.branchId,
     lines: [debit(ownAccount(context, TRUST_BANK, 1460), moved), credit(ownAccount(context, FUNDS_HELD, 2360), moved)],

@@ -9,6 +9,7 @@ import {
   referralInput,
   type ReferralPartner,
 } from '#contract/attorneys/referral.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { isOpenTo } from '#contract/status-actions.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -17,6 +18,7 @@ import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { getMatter, inSight, requireInSight, withCaseNames } from '../case-access.ts';
 import { FIRM_AREA } from '../firm-records.ts';
 import { partnerLinks, partnerSessions } from './partner-portal-area.ts';
@@ -60,7 +62,14 @@ function bookFee(context: TenantContext, fee: ReferralFee, { subject }: Referral
     notes: fee.notes,
     sourceModule: REFERRAL_BOOKS,
     sourceRecordId: fee.feeId,
-    lines: [{ description: `Referral fee: ${subject}`, quantity: 1, unitPrice: fee.amountTzs, taxRate: 0 }],
+    lines: [
+      {
+        description: inBoth([`Referral fee: ${subject}`, `Ada ya rufaa: ${subject}`]),
+        quantity: 1,
+        unitPrice: fee.amountTzs,
+        taxRate: 0,
+      },
+    ],
   }).invoiceId;
 }
 
@@ -104,12 +113,19 @@ export const referralsArea = defineArea({
       const { fee } = namedFee(context);
       const { status } = context.body;
       if (!isOpenTo<ReferralFee>(feeMoves[status], fee))
-        refuse(409, 'invalid_status', `This fee cannot be marked ${status}.`);
+        refuse(409, 'invalid_status', [
+          `This fee cannot be marked ${status}.`,
+          `Ada hii haiwezi kuwekwa kuwa ${statusInSwahili(status)}.`,
+        ]);
       return fees.update(context, fee.feeId, { status });
     }),
     serve('POST /attorneys/referral-fees/:feeId/accounting', { permission }, (context) => {
       const { fee, referral } = namedFee(context);
-      if (!canPushFee(fee)) refuse(409, 'invalid_status', 'This fee is settled, or is in Accounting already.');
+      if (!canPushFee(fee))
+        refuse(409, 'invalid_status', [
+          'This fee is settled, or is in Accounting already.',
+          'Ada hii imeshalipwa, au tayari iko kwenye Uhasibu.',
+        ]);
       return fees.update(context, fee.feeId, { accountingLinkId: bookFee(context, fee, referral) });
     }),
   ],

@@ -21,7 +21,9 @@ const valueOf = ({ minutes, rateSnapshot }: TimeEntry) => roundMoney((minutes * 
 /** The report, for a member who may see money. */
 function moneyReport<Context extends MemberContext, Reply>(build: (context: Context) => Reply) {
   return (context: Context) =>
-    seesMoney(context) ? build(context) : refuse(403, 'forbidden', 'Your role does not see the firm’s money.');
+    seesMoney(context)
+      ? build(context)
+      : refuse(403, 'forbidden', ['Your role does not see the firm’s money.', 'Jukumu lako halioni fedha za kampuni.']);
 }
 
 function unbilledOn(context: MemberContext, { matterId, matterNo, title }: Matter) {

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { SERVICE_CATEGORIES } from '#contract/attorneys/firm.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { can, requirePermission } from '#server/platform/company/rights.ts';
@@ -20,8 +21,11 @@ const notificationRule = v.object({
 const keys = v.optional(v.pipe(v.array(shortText), v.maxLength(100)));
 
 const customRole = v.object({
-  key: v.pipe(v.string(), v.regex(/^att_role_[a-z\d]+$/u, 'Not the key of a custom role.')),
-  label: v.optional(requiredName('Role name is required.')),
+  key: v.pipe(
+    v.string(),
+    v.regex(/^att_role_[a-z\d]+$/u, inBoth(['Not the key of a custom role.', 'Si ufunguo wa jukumu maalum.'])),
+  ),
+  label: v.optional(requiredName(inBoth(['Role name is required.', 'Jina la jukumu linahitajika.']))),
   description: optionalText,
   permissions: v.optional(v.custom<readonly string[]>((input) => v.is(keys, input))),
   tabs: keys,
@@ -36,14 +40,20 @@ const customRole = v.object({
 
 const settingsChanges = v.partial(
   v.object({
-    barCountry: v.pipe(v.string(), v.regex(/^[A-Z]{2}$/u, 'Choose a country.')),
-    defaultCurrency: v.pipe(v.string(), v.regex(/^[A-Z]{3}$/u, 'A currency is three letters, such as TZS.')),
+    barCountry: v.pipe(v.string(), v.regex(/^[A-Z]{2}$/u, inBoth(['Choose a country.', 'Chagua nchi.']))),
+    defaultCurrency: v.pipe(
+      v.string(),
+      v.regex(/^[A-Z]{3}$/u, inBoth(['A currency is three letters, such as TZS.', 'Sarafu ni herufi tatu, kama TZS.'])),
+    ),
     letterhead: v.pipe(v.string(), v.maxLength(4000)),
     notificationDefaults: v.record(v.string(), notificationRule),
     enabledScope: v.array(shortText),
     scopeUnitMeta: v.record(v.string(), v.object({ labelEn: shortText, labelSw: shortText, sortOrder: v.number() })),
     customRoles: v.pipe(v.array(customRole), v.maxLength(100)),
-    legalInquiryWhatsapp: v.pipe(v.string(), v.regex(/^(?:255\d{9})?$/u, 'Enter a Tanzanian mobile number.')),
+    legalInquiryWhatsapp: v.pipe(
+      v.string(),
+      v.regex(/^(?:255\d{9})?$/u, inBoth(['Enter a Tanzanian mobile number.', 'Weka namba ya simu ya Tanzania.'])),
+    ),
   }),
 );
 
@@ -57,7 +67,7 @@ const serviceTypeInput = v.object({
 function saveServiceType(context: MemberContext, { serviceTypeId, ...input }: v.InferOutput<typeof serviceTypeInput>) {
   // Whoever opens cases may add a service from its picker; changing one is a setting.
   if (serviceTypeId || !can(context, firmRoles.right('matters.write'))) requirePermission(context, permission);
-  if (!input.name) refuse(400, 'name_required', 'Name is required.');
+  if (!input.name) refuse(400, 'name_required', ['Name is required.', 'Jina linahitajika.']);
   return serviceTypeId ? serviceTypes.update(context, serviceTypeId, input) : serviceTypes.insert(context, input);
 }
 

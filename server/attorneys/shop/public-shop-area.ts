@@ -87,22 +87,30 @@ function purchase(services: Services, { tenantId, ...order }: v.InferOutput<type
   const tenant = firmOf(services, tenantId);
   const template =
     catalogueOf(tenant).find(({ templateId }) => templateId === order.templateId) ?? refuseAsMissing('document');
-  if (!order.disclaimerAck) refuse(400, 'disclaimer_required', 'Acknowledge the disclaimer first.');
+  if (!order.disclaimerAck)
+    refuse(400, 'disclaimer_required', ['Acknowledge the disclaimer first.', 'Kubali kanusho kwanza.']);
   const submitterPhone = normalizePhoneDigits(order.submitterPhone, template.jurisdiction);
-  if (!submitterPhone) refuse(400, 'invalid_phone', 'Enter a valid mobile number.');
+  if (!submitterPhone)
+    refuse(400, 'invalid_phone', ['Enter a valid mobile number.', 'Weka namba sahihi ya simu ya mkononi.']);
   const jobId = `djob_${randomBytes(16).toString('hex')}`;
   return publicJob(openJob(tenant, { ...order, jobId, submitterPhone, mode: 'diy_download' }));
 }
 
 function checkoutAddress(tenant: TenantContext, job: StoredJob, redirectUrl: string): string {
   const back = URL.parse(redirectUrl);
-  if (back?.pathname !== SHOP_PATH) refuse(400, 'invalid_redirect', 'A checkout returns only to the shop.');
-  if (job.status !== 'awaiting_payment') refuse(409, 'invalid_status', 'This request needs no payment.');
+  if (back?.pathname !== SHOP_PATH)
+    refuse(400, 'invalid_redirect', ['A checkout returns only to the shop.', 'Malipo hurudi kwenye duka pekee.']);
+  if (job.status !== 'awaiting_payment')
+    refuse(409, 'invalid_status', ['This request needs no payment.', 'Ombi hili halihitaji malipo.']);
   const waiting = checkoutSessions.find(tenant, job.checkoutSessionId);
   if (waiting?.status === 'pending') return sandboxAddress(waiting.sessionId);
 
   const provider = GATEWAY_KEYS.find((key) => isGatewayReady(tenant, key));
-  if (!provider) refuse(409, 'gateway_not_configured', 'This firm takes no online payments yet. Please contact it.');
+  if (!provider)
+    refuse(409, 'gateway_not_configured', [
+      'This firm takes no online payments yet. Please contact it.',
+      'Kampuni hii bado haipokei malipo mtandaoni. Tafadhali wasiliana nayo.',
+    ]);
   const { sessionId } = openCheckout(tenant, {
     provider,
     amount: job.priceTzs,
@@ -155,7 +163,7 @@ export const publicShopArea = defineArea({
     }),
     servePublic('GET /attorneys/public/doc-jobs/:jobId/download', (context) => {
       const { tenant, job } = boughtJob(context, context.params.jobId, context.query);
-      if (!isUnlocked(job)) refuse(402, 'payment_required', 'Pay for the document first.');
+      if (!isUnlocked(job)) refuse(402, 'payment_required', ['Pay for the document first.', 'Lipia hati kwanza.']);
       return jobFileReply(tenant, job, context.query.format);
     }),
   ],

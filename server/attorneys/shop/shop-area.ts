@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { type DocJob, type JobMove, jobMoves } from '#contract/attorneys/shop/shop.ts';
 import { slugify } from '#contract/attorneys/website/site.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { amount, optionalLongText, optionalText, requiredName } from '#contract/field-shapes.ts';
 import { isOpenTo } from '#contract/status-actions.ts';
@@ -19,7 +20,13 @@ import { bookSale, docJobs, docTemplates, jobFileReply, jobInput, openJob, type 
 const documentText = v.pipe(v.string(), v.maxLength(200_000));
 
 const question = v.object({
-  key: v.pipe(v.string(), v.regex(/^[A-Za-z][\w.-]*$/u, 'A question’s key is one word, such as partyName.')),
+  key: v.pipe(
+    v.string(),
+    v.regex(
+      /^[A-Za-z][\w.-]*$/u,
+      inBoth(['A question’s key is one word, such as partyName.', 'Ufunguo wa swali ni neno moja, kama partyName.']),
+    ),
+  ),
   label: optionalText,
   type: optionalText,
   required: v.optional(v.boolean()),
@@ -28,7 +35,7 @@ const question = v.object({
 
 const templateInput = v.object({
   templateId: optionalText,
-  title: requiredName('Title is required.'),
+  title: requiredName(inBoth(['Title is required.', 'Kichwa kinahitajika.'])),
   slug: optionalText,
   description: v.optional(optionalLongText.wrapped, ''),
   jurisdiction: v.optional(v.pipe(v.string(), v.picklist(['TZ', 'KE', 'RW'])), 'TZ'),
@@ -43,20 +50,29 @@ const templateInput = v.object({
 function saveTemplate(context: TenantContext, { templateId, ...input }: v.InferOutput<typeof templateInput>) {
   const template = { ...input, slug: slugify(input.slug || input.title) };
   if (docTemplates.list(context, { slug: template.slug }).some((other) => other.templateId !== templateId))
-    refuse(409, 'slug_taken', 'Another template has this address. Change the slug.');
+    refuse(409, 'slug_taken', [
+      'Another template has this address. Change the slug.',
+      'Kiolezo kingine kina anwani hii. Badilisha anwani.',
+    ]);
   return templateId ? docTemplates.update(context, templateId, template) : docTemplates.insert(context, template);
 }
 
 function moveJob(context: TenantContext, job: StoredJob, move: JobMove) {
   if (!isOpenTo<DocJob>(jobMoves[move], job))
-    refuse(409, 'invalid_status', 'This request has moved on. Look at it again.');
+    refuse(409, 'invalid_status', [
+      'This request has moved on. Look at it again.',
+      'Ombi hili limesonga mbele. Liangalie tena.',
+    ]);
   if (move === 'pay') return bookSale(context, job, 'cash');
   if (move === 'deliver' && job.submitterEmail) {
     dispatchMessage(context, {
       channel: 'email',
       to: job.submitterEmail,
       subject: job.templateName,
-      text: `Dear ${job.submitterName}, your document has been reviewed and sealed. It is attached.`,
+      text: inBoth([
+        `Dear ${job.submitterName}, your document has been reviewed and sealed. It is attached.`,
+        `Ndugu ${job.submitterName}, hati yako imekaguliwa na kuwekwa muhuri. Imeambatishwa.`,
+      ]),
       attachments: [`${job.templateName}.pdf`],
     });
   }
@@ -96,7 +112,10 @@ export const shopArea = defineArea({
       { body: v.object({ draftText: documentText }), permission },
       (context) => {
         if (named(context).status !== 'in_review')
-          refuse(409, 'invalid_status', 'Only a request in review can be edited.');
+          refuse(409, 'invalid_status', [
+            'Only a request in review can be edited.',
+            'Ni ombi linalokaguliwa pekee linaloweza kuhaririwa.',
+          ]);
         return docJobs.update(context, context.params.jobId, context.body);
       },
     ),

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { type Answers, type DocJob, type DocTemplate, missingAnswers } from '#contract/attorneys/shop/shop.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { emailAddress, longText, requiredName } from '#contract/field-shapes.ts';
@@ -39,7 +40,7 @@ export function catalogueOf(context: TenantContext): DocTemplate[] {
 export const jobInput = v.object({
   templateId: v.string(),
   mode: v.picklist(['firm_review', 'diy_download']),
-  submitterName: requiredName('Name is required.'),
+  submitterName: requiredName(inBoth(['Name is required.', 'Jina linahitajika.'])),
   submitterEmail: v.optional(emailAddress),
   answers: v.record(v.string(), longText),
   disclaimerAck: v.boolean(),
@@ -58,7 +59,11 @@ export function openJob(
   const template = docTemplates.get(context, order.templateId);
   const { title, priceTzs = 0, bodyTemplate = '', interviewSchema } = template;
   const [missing] = missingAnswers(template, order.answers);
-  if (missing) refuse(400, 'answers_missing', `Answer “${missing.label ?? missing.key}” first.`);
+  if (missing)
+    refuse(400, 'answers_missing', [
+      `Answer “${missing.label ?? missing.key}” first.`,
+      `Jibu “${missing.label ?? missing.key}” kwanza.`,
+    ]);
   const answers = Object.fromEntries((interviewSchema?.fields ?? []).map(({ key }) => [key, order.answers[key] ?? '']));
   const bought = priceTzs > 0 ? 'awaiting_payment' : 'paid';
   return docJobs.insert(context, {

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { POST_STATUSES, POST_TEXTS, type PostBody } from '#contract/attorneys/website/blog-post.ts';
 import { slugify } from '#contract/attorneys/website/site.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { optionalText, requiredLongText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { askModel } from '#server/outside/language-model.ts';
@@ -21,10 +22,12 @@ const article = v.pipe(v.string(), v.maxLength(500_000));
 const postInput = v.object({
   ...v.entriesFromList(POST_TEXTS, v.optional(article, '')),
   postId: optionalText,
-  title: requiredName('Title is required'),
+  title: requiredName(inBoth(['Title is required', 'Kichwa kinahitajika'])),
   tags: v.optional(v.pipe(v.array(shortText), v.maxLength(50)), []),
   status: v.picklist(POST_STATUSES),
-  scheduledAt: v.optional(v.pipe(v.string(), v.isoTimestamp('Pick a schedule time'))),
+  scheduledAt: v.optional(
+    v.pipe(v.string(), v.isoTimestamp(inBoth(['Pick a schedule time', 'Chagua muda wa kuchapisha']))),
+  ),
 });
 
 const writerOrder = v.object({
@@ -39,7 +42,10 @@ function savePost(context: TenantContext, { postId, scheduledAt, ...input }: Pos
   const stored = postId ? blogPosts.get(context, postId) : undefined;
   const slug = slugify(input.slug || input.title);
   if (blogPosts.list(context, { slug }).some((other) => other.postId !== postId))
-    refuse(409, 'slug_taken', 'Another post has this address. Change the slug.');
+    refuse(409, 'slug_taken', [
+      'Another post has this address. Change the slug.',
+      'Makala nyingine ina anwani hii. Badilisha anwani.',
+    ]);
   const post = {
     ...input,
     slug,

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { LIST_KEYS, PAGE_TEXTS, WEBSITE_TEXTS } from '#contract/attorneys/website/site.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalText, requiredName, shortText } from '#contract/field-shapes.ts';
 
 const text = v.pipe(v.string(), v.maxLength(200_000));
@@ -31,7 +32,13 @@ export const siteInput = v.object({
   slug: v.pipe(
     shortText,
     v.toLowerCase(),
-    v.regex(/^(?:[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?)?$/u, 'A site name holds only letters, digits and hyphens.'),
+    v.regex(
+      /^(?:[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?)?$/u,
+      inBoth([
+        'A site name holds only letters, digits and hyphens.',
+        'Jina la tovuti lina herufi, tarakimu na vistari pekee.',
+      ]),
+    ),
   ),
   status: v.pipe(v.string(), v.picklist(['draft', 'live'])),
   customDomain: v.pipe(
@@ -42,7 +49,10 @@ export const siteInput = v.object({
         .replace(/^https?:\/\//u, '')
         .replace(/\/$/u, ''),
     ),
-    v.regex(/^(?:[a-z\d-]+(?:\.[a-z\d-]+)+)?$/u, 'Enter a domain such as example.co.tz.'),
+    v.regex(
+      /^(?:[a-z\d-]+(?:\.[a-z\d-]+)+)?$/u,
+      inBoth(['Enter a domain such as example.co.tz.', 'Weka domeni kama example.co.tz.']),
+    ),
   ),
   branding: v.object({ title: optionalText, tagline: optionalText, primaryColor: optionalText, logoUrl: optionalText }),
   website: v.optional(website),

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { slugify, type Website } from '#contract/attorneys/website/site.ts';
 import { THEME_CATALOG, themeById, withTheme } from '#contract/attorneys/website/themes.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, optionalLongText, optionalText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { askModel } from '#server/outside/language-model.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -51,21 +52,23 @@ function storeSite(context: TenantContext, revisionLabel: string, website: Websi
 /** The shop's short form sends no website: the stored one stays, under the name and tagline given. */
 function saveSite(context: TenantContext, { website, branding, ...address }: v.InferOutput<typeof siteInput>): Site {
   const { slug, customDomain } = address;
-  if (slug && isTaken(context, { slug })) refuse(409, 'slug_taken', 'Another firm has this site name.');
-  if (customDomain && isTaken(context, { customDomain })) refuse(409, 'domain_taken', 'Another firm has this domain.');
+  if (slug && isTaken(context, { slug }))
+    refuse(409, 'slug_taken', ['Another firm has this site name.', 'Kampuni nyingine ina jina hili la tovuti.']);
+  if (customDomain && isTaken(context, { customDomain }))
+    refuse(409, 'domain_taken', ['Another firm has this domain.', 'Kampuni nyingine ina domeni hii.']);
   const stored = websiteOf(context);
   const renamed = {
     ...stored,
     firmName: branding.title ?? stored.firmName,
     tagline: branding.tagline ?? stored.tagline,
   };
-  return storeSite(context, 'Before save', website ?? renamed, address);
+  return storeSite(context, inBoth(['Before save', 'Kabla ya kuhifadhi']), website ?? renamed, address);
 }
 
 const designInput = v.object({
   mode: v.picklist(['customize', 'suggest', 'generate']),
   prompt: longText,
-  firmName: requiredName('Enter a firm name for AI generation.'),
+  firmName: requiredName(inBoth(['Enter a firm name for AI generation.', 'Weka jina la kampuni ili AI iandike.'])),
   attachments: v.pipe(
     v.array(v.object({ name: shortText, role: v.string(), dataBase64: optionalText, text: optionalText })),
     v.maxLength(12),
@@ -116,7 +119,7 @@ export const websiteArea = defineArea({
       const stored = websiteOf(context);
       const website = withTheme({ ...stored, firmName: context.body.firmName || stored.firmName }, theme);
       siteCopies.insert(context, { label: theme.name, kind: 'theme_fork', website });
-      return { site: storeSite(context, 'Before new template', website) };
+      return { site: storeSite(context, inBoth(['Before new template', 'Kabla ya kiolezo kipya']), website) };
     }),
     serve('POST /attorneys/firm-site-templates/design', { body: designInput, permission }, (context) =>
       design(context, context.body),
@@ -125,7 +128,7 @@ export const websiteArea = defineArea({
       copies: siteCopies.list(context, {}, { descending: true }).map(({ website: _website, ...copy }) => copy),
     })),
     serve('POST /attorneys/firm-site-copies/:copyId/restore', { permission }, (context) => ({
-      site: storeSite(context, 'Snapshot', siteCopies.get(context, context.params.copyId).website),
+      site: storeSite(context, inBoth(['Snapshot', 'Nakala']), siteCopies.get(context, context.params.copyId).website),
     })),
     serve('POST /attorneys/generate-firm-page', { body: pageOrder, permission }, (context) =>
       askModel(context, context.body, writePage),

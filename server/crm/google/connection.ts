@@ -25,7 +25,7 @@ function requireAccessToken(context: Services & { request: Request }): void {
   const token = context.request.headers.get('authorization')?.replace(/^Bearer /, '') ?? '';
   const grant = findGrant(context, token, ACCESS);
   if (!grant || !googleGrants.find(forTenant(context, grant.tenantId), grant.subjectId))
-    refuse(403, 'access_denied', 'The access token is not valid.');
+    refuse(403, 'access_denied', ['The access token is not valid.', 'Tokeni ya ufikiaji si sahihi.']);
 }
 
 const consent = defineConsent('google-consent', {

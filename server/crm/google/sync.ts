@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import type { Contact } from '#contract/crm/contact.ts';
 import { GOOGLE_SOURCE, googleContactsOf } from '#contract/crm/google-people.ts';
 import type { ServerSync } from '#contract/crm/google-requests.ts';
@@ -88,7 +89,11 @@ function fileContacts(context: TenantContext, people: Given[]) {
 }
 
 function syncOnServer(context: MemberContext): ServerSync {
-  if (!googleGrants.find(context, context.userId)) return { accounts: 0, message: 'No Google account connected.' };
+  if (!googleGrants.find(context, context.userId))
+    return {
+      accounts: 0,
+      message: inBoth(['No Google account connected.', 'Hakuna akaunti ya Google iliyounganishwa.']),
+    };
   const people = sandboxPeople();
   const { counts, joinedGroupIds } = fileContacts(context, googleContactsOf(people, sandboxLabels()));
   const groupsMatched = [...new Set(joinedGroupIds)].map((groupId) => contactGroups.get(context, groupId).groupName);

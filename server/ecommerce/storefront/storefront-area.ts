@@ -27,7 +27,8 @@ function receive(form: 'order' | 'review', accept: (context: TenantContext, type
     const visit = openStore(request);
     const { context, store } = visit;
     try {
-      if (store.storeStatus !== 'published') refuse(409, 'store_not_published', 'This store is not open yet.');
+      if (store.storeStatus !== 'published')
+        refuse(409, 'store_not_published', ['This store is not open yet.', 'Duka hili bado halijafunguliwa.']);
       const { formKey } = context.db.transaction(() => accept(context, request.body));
       const location = `${getStorefrontPath(store.storeSlug)}?${form}=${encodeURIComponent(formKey)}`;
       return new Response(null, { status: 303, headers: { location } });

@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import { ledgerSource, methodNamed } from '#contract/accounting/payment-source.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import type { Advance, ExpenseGroup, WeeklySettlement } from '#contract/farming/labour/pay.ts';
 import { NEGLIGIBLE_AMOUNT, toMinorUnits } from '#contract/money.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
@@ -18,7 +19,7 @@ export function bookAdvance(context: TenantContext, advance: Advance, recipient:
   const amount = toMinorUnits(advance.amountTzs);
   postEntry(context, {
     date: advance.advanceDate,
-    narration: `Farm advance to ${recipient}`,
+    narration: inBoth([`Farm advance to ${recipient}`, `Malipo ya awali ya shamba kwa ${recipient}`]),
     source: { type: 'farming_advance', id: advance.advanceId },
     branchId: context.homeBranchId,
     lines: [debit(ACCOUNT.staffAdvances, amount), credit(cashAccountFor(methodNamed(advance.paymentMethod)), amount)],
@@ -28,7 +29,10 @@ export function bookAdvance(context: TenantContext, advance: Advance, recipient:
 /** The gross is the cost. The advances have met part of it, so only the net leaves cash. Answers the document's id. */
 export function bookSettlement(context: TenantContext, settlement: WeeklySettlement): string {
   const { grossEarningsTzs = 0, advancesRecoveredTzs = 0, netPayableTzs = 0 } = settlement;
-  const description = `Farm labour ${settlement.settlementNumber}, ${settlement.periodStartDate} to ${settlement.periodEndDate}`;
+  const description = inBoth([
+    `Farm labour ${settlement.settlementNumber}, ${settlement.periodStartDate} to ${settlement.periodEndDate}`,
+    `Vibarua wa shamba ${settlement.settlementNumber}, ${settlement.periodStartDate} hadi ${settlement.periodEndDate}`,
+  ]);
   const hasRecoveries = advancesRecoveredTzs > 0;
   const { invoiceId } = createDocument(context, {
     documentType: 'expense',
@@ -41,7 +45,10 @@ export function bookSettlement(context: TenantContext, settlement: WeeklySettlem
   });
   if (hasRecoveries) {
     postEntry(context, {
-      narration: `${description}: net pay and advances recovered`,
+      narration: inBoth([
+        `${description}: net pay and advances recovered`,
+        `${description}: malipo halisi na malipo ya awali yaliyorejeshwa`,
+      ]),
       source: { type: 'farming_weekly_settlement', id: settlement.settlementId },
       branchId: context.homeBranchId,
       lines: [
@@ -71,7 +78,10 @@ export function billExpenseGroup(context: TenantContext, group: ExpenseGroup): s
 followDocumentsOf(WAGES, (_context, before, after) => {
   const fixed = ['sourceModule', 'issueDate', 'currencyCode', 'totalAmount', 'paidAmount', 'paymentMethod'] as const;
   if (!isInForce(after) || fixed.some((field) => after[field] !== before[field])) {
-    refuse(409, 'expense_follows_settlement', 'This expense belongs to a weekly settlement paid in Farming.');
+    refuse(409, 'expense_follows_settlement', [
+      'This expense belongs to a weekly settlement paid in Farming.',
+      'Matumizi haya ni ya malipo ya wiki yaliyolipwa kwenye Kilimo.',
+    ]);
   }
 });
 
@@ -86,7 +96,10 @@ followDocumentsOf(PURCHASES, (context, before, after) => {
     return;
   }
   if (!isItsBill || after.totalAmount !== group.totalAmountTzs || after.currencyCode !== before.currencyCode) {
-    refuse(409, 'bill_follows_expense_group', 'This bill must match its itemized expense in Farming.');
+    refuse(409, 'bill_follows_expense_group', [
+      'This bill must match its itemized expense in Farming.',
+      'Bili hii lazima ilingane na mchanganuo wake wa matumizi kwenye Kilimo.',
+    ]);
   }
   const status = after.paidAmount > after.totalAmount - NEGLIGIBLE_AMOUNT ? 'paid' : 'posted';
   expenseGroups.update(context, group.expenseGroupId, { status, accountingInvoiceId: after.invoiceId });

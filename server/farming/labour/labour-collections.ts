@@ -11,10 +11,11 @@ import type { FarmProject } from '#contract/farming/labour/projects.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import type { Noun } from '#server/platform/store/nouns.ts';
 
 export function farmCollection<Row extends object, Id extends keyof Row & string>(
   name: string,
-  noun: string,
+  noun: Noun,
   idField: Id,
 ) {
   return defineCollection<Row, Id>({ name: `farming-${name}`, module: 'contract_farming', noun, idField });
@@ -46,7 +47,10 @@ export const farmProjects = farmCollection<FarmProject, 'projectId'>('projects',
 export function subjectOf(context: TenantContext, { workerId, groupId }: Subject) {
   if (workerId && !groupId) return { workerId, workerName: farmWorkers.get(context, workerId).fullName };
   if (groupId && !workerId) return { groupId, groupName: workerGroups.get(context, groupId).groupName };
-  return refuse(400, 'subject_required', 'Name either a worker or a group.');
+  return refuse(400, 'subject_required', [
+    'Name either a worker or a group.',
+    'Taja kibarua au kikundi, si vyote viwili.',
+  ]);
 }
 
 /** Newest first, and no more than the query's `limit`. */

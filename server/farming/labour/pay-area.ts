@@ -4,6 +4,7 @@ import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { requireRight } from '../farming-rights.ts';
 import { billExpenseGroup, bookAdvance, bookSettlement } from './labour-books.ts';
@@ -20,7 +21,12 @@ import { planRun, settleRun } from './weekly-run.ts';
 
 function toPost<Row extends { status?: string }>(context: MemberContext, record: Row, needed: string): Row {
   requireRight(context, 'settlement.post');
-  return record.status === needed ? record : refuse(409, 'invalid_status', `It is ${record.status}, not ${needed}.`);
+  return record.status === needed
+    ? record
+    : refuse(409, 'invalid_status', [
+        `It is ${record.status}, not ${needed}.`,
+        `Hali yake ni "${statusInSwahili(record.status ?? '')}", kwa hiyo hatua hii haiwezekani.`,
+      ]);
 }
 
 export const labourPayArea = defineArea({
@@ -73,7 +79,7 @@ export const labourPayArea = defineArea({
       const { body } = context;
       const totalAmountTzs = roundMoney(sumBy(body.items, lineTotal));
       if (totalAmountTzs <= 0 || totalAmountTzs > MAX_AMOUNT)
-        refuse(400, 'invalid_total', 'Check the quantities and prices.');
+        refuse(400, 'invalid_total', ['Check the quantities and prices.', 'Kagua idadi na bei.']);
       if (body.projectId) farmProjects.get(context, body.projectId);
       const expenseGroupNumber = nextNumber(context, 'EXG-');
       return { group: expenseGroups.insert(context, { ...body, expenseGroupNumber, totalAmountTzs, status: 'draft' }) };

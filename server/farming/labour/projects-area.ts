@@ -39,13 +39,17 @@ function requireSound(
   if (input.parentTaskId) taskIn(context, projectId, input.parentTaskId);
   const awaited = new Set(input.dependsOn);
   for (const id of awaited) for (const earlier of taskIn(context, projectId, id).dependsOn) awaited.add(earlier);
-  if (awaited.has(taskId)) refuse(400, 'circular_dependency', 'A task cannot wait for one that waits for it.');
+  if (awaited.has(taskId))
+    refuse(400, 'circular_dependency', [
+      'A task cannot wait for one that waits for it.',
+      'Kazi haiwezi kusubiri nyingine inayoisubiri yenyewe.',
+    ]);
   requireOrderedDates(input);
 }
 
 function requireOrderedDates({ plannedStartDate, plannedEndDate }: Pick<Task, 'plannedStartDate' | 'plannedEndDate'>) {
   if (plannedStartDate && plannedEndDate && plannedEndDate < plannedStartDate) {
-    refuse(400, 'invalid_period', 'The planned end is before the start.');
+    refuse(400, 'invalid_period', ['The planned end is before the start.', 'Mwisho uliopangwa uko kabla ya mwanzo.']);
   }
 }
 
@@ -67,7 +71,8 @@ function newFieldKey(context: TenantContext, entityType: string, label: string):
       .toLowerCase()
       .match(/[\p{L}\d]+/gu)
       ?.join('_') ?? 'field';
-  if (fieldDefs.findBy(context, { entityType, fieldKey })) refuse(409, 'field_exists', 'That field already exists.');
+  if (fieldDefs.findBy(context, { entityType, fieldKey }))
+    refuse(409, 'field_exists', ['That field already exists.', 'Sehemu hiyo tayari ipo.']);
   return fieldKey;
 }
 

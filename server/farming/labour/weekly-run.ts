@@ -89,7 +89,8 @@ function planFor(context: TenantContext, run: WeeklyRun, id: string, entries: Wo
 
 /** What a run would settle. It stores nothing. */
 export function planRun(context: TenantContext, run: WeeklyRun) {
-  if (run.periodEndDate < run.periodStartDate) refuse(400, 'invalid_period', 'The period ends before it starts.');
+  if (run.periodEndDate < run.periodStartDate)
+    refuse(400, 'invalid_period', ['The period ends before it starts.', 'Kipindi kinaisha kabla hakijaanza.']);
   const chosen = new Set(run.type === 'group' ? run.groupIds : run.workerIds);
   const approved = workLog.list(context, { status: 'approved', workDate: daysOf(run) });
   return [...Map.groupBy(approved, (entry) => (run.type === 'group' ? entry.groupId : entry.workerId))].flatMap(

@@ -9,6 +9,7 @@ import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { holds, requireRight } from '../farming-rights.ts';
 import {
   expenseGroups,
@@ -24,19 +25,26 @@ type EntryContext = MemberContext & { params: { logId: string } };
 
 function payFor(quantity: number, rate = 0): number {
   const pay = Math.round(quantity * rate);
-  return pay <= MAX_AMOUNT ? pay : refuse(400, 'amount_too_large', 'The quantity is too large.');
+  return pay <= MAX_AMOUNT
+    ? pay
+    : refuse(400, 'amount_too_large', ['The quantity is too large.', 'Idadi ni kubwa mno.']);
 }
 
 function unsettledEntry(context: EntryContext, word: FarmingPermission) {
   requireRight(context, word);
   const entry = workLog.get(context, context.params.logId);
-  if (entry.settlementId) refuse(409, 'log_settled', 'This log is already in a settlement.');
+  if (entry.settlementId)
+    refuse(409, 'log_settled', ['This log is already in a settlement.', 'Rekodi hii tayari iko kwenye malipo.']);
   return entry;
 }
 
 function review(context: EntryContext, status: 'approved' | 'disputed') {
   const entry = unsettledEntry(context, 'worklog.approve');
-  if (entry.status !== 'logged') refuse(409, 'invalid_status', `This log is already ${entry.status}.`);
+  if (entry.status !== 'logged')
+    refuse(409, 'invalid_status', [
+      `This log is already ${entry.status}.`,
+      `Hali ya rekodi hii tayari ni "${statusInSwahili(entry.status ?? '')}".`,
+    ]);
   return { log: workLog.update(context, entry.logId, { status }) };
 }
 
@@ -86,7 +94,7 @@ export const workLogArea = defineArea({
       requireRight(context, 'worklog.create');
       const { body } = context;
       const job = pieceRateJobs.get(context, body.pieceRateJobId);
-      if (!job.isActive) refuse(409, 'job_inactive', 'This job is no longer active.');
+      if (!job.isActive) refuse(409, 'job_inactive', ['This job is no longer active.', 'Kazi hii haitumiki tena.']);
       if (body.projectId) farmProjects.get(context, body.projectId);
       const log = workLog.insert(context, {
         ...body,

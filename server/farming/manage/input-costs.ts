@@ -1,4 +1,5 @@
 import { methodNamed } from '#contract/accounting/payment-source.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { activityCost } from '#contract/farming/manage/roll-ups.ts';
@@ -52,7 +53,10 @@ function takeBack(context: TenantContext, used: IssuedInput): boolean {
   if (!activity) return false;
   const counted = toMinorUnits(Math.min(used.value, activityCost(activity)));
   postEntry(context, {
-    narration: `${used.itemName}: from stock, so not paid for again`,
+    narration: inBoth([
+      `${used.itemName}: from stock, so not paid for again`,
+      `${used.itemName}: kutoka stoki, kwa hiyo haikulipiwa tena`,
+    ]),
     branchId: used.branchId,
     source: { type: 'farm_input', id: used.movementId },
     lines: [debit(cashAccountFor(methodNamed(activity.paidBy)), counted), credit(ACCOUNT.stockAdjustments, counted)],

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import type { FarmBlob } from '#contract/farming/manage/farm-records.ts';
 import { employees } from '#server/hr-payroll/people/employees.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -29,7 +30,7 @@ const blobShape = v.looseObject({
 const pushedCopy = v.object({
   data: v.custom<Partial<FarmBlob>>(
     (data) => !Array.isArray(data) && v.is(blobShape, data),
-    'Expected the farm records, each with its id.',
+    inBoth(['Expected the farm records, each with its id.', 'Rekodi za shamba hazikuwa kamili.']),
   ),
 });
 

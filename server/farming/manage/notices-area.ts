@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { unitKey } from '#contract/farming/manage/unit-rename.ts';
 import { amount, requiredText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -23,7 +24,7 @@ function issueInput(context: MemberContext, used: v.InferOutput<typeof inputUsed
   const item = items.list(context).find(({ name }) => name.trim().toLowerCase() === used.item.toLowerCase());
   const isSameUnit = !used.unit || !item?.unitOfMeasure || unitKey(item.unitOfMeasure) === unitKey(used.unit);
   if (!item || !isSameUnit || used.qty === 0) return false;
-  const narration = 'Used on the farm';
+  const narration = inBoth(['Used on the farm', 'Imetumika shambani']);
   const issue = { itemId: item.itemId, quantity: used.qty, movementType: 'adjustment_out', narration } as const;
   countCostOnce(context, used, issueStock(context, issue));
   return true;

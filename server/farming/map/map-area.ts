@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { GROUND_SERVICE_URL } from '#contract/app/deployment.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { normalizeLatLng } from '#contract/farming/map/coordinates.ts';
 import { isOnEarth } from '#contract/farming/map/geometry.ts';
 import { type LandZone, MOST_PATH_POINTS, type NewZone } from '#contract/farming/map/land-zone.ts';
@@ -14,7 +15,10 @@ import { farmBlobOf } from '../manage/farm-copy.ts';
 
 export const landZones = farmCollection<LandZone & { farmId: string }, 'zoneId'>('land-zones', 'zone', 'zoneId');
 
-const point = v.pipe(v.object({ lat: v.number(), lng: v.number() }), v.check(isOnEarth, 'Not a place on earth.'));
+const point = v.pipe(
+  v.object({ lat: v.number(), lng: v.number() }),
+  v.check(isOnEarth, inBoth(['Not a place on earth.', 'Mahali hapo hapapo duniani.'])),
+);
 
 const zoneInput = v.object({
   kind: v.picklist(['zone', 'line', 'point']),
@@ -60,12 +64,14 @@ export const farmMapArea = defineArea({
 
     serve('GET /contract-farming/map-settings', () => ({ live: true, sandbox: true })),
     serve('GET /contract-farming/map-tiles/:z/:x/:y', ({ params: { z, x, y } }) => {
-      if (![z, x, y].every((part) => /^\d{1,7}$/.test(part))) refuse(400, 'invalid_tile', 'There is no such tile.');
+      if (![z, x, y].every((part) => /^\d{1,7}$/.test(part)))
+        refuse(400, 'invalid_tile', ['There is no such tile.', 'Kipande hicho cha ramani hakipo.']);
       return sandboxTile(Number(z), Number(x), Number(y));
     }),
     serve('GET /contract-farming/map-3d', (context) => {
       const address = URL.parse(context.query.u ?? '');
-      if (address?.origin !== GROUND_SERVICE_URL) refuse(400, 'host_not_allowed', 'That address is not relayed.');
+      if (address?.origin !== GROUND_SERVICE_URL)
+        refuse(400, 'host_not_allowed', ['That address is not relayed.', 'Anwani hiyo haipitishwi.']);
       const farms = farmBlobOf(context).farms.flatMap((farm) => normalizeLatLng(farm.gpsLat, farm.gpsLng) ?? []);
       return sandboxGround(address.pathname, farms);
     }),

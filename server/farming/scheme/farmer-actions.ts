@@ -45,9 +45,13 @@ export function namedFarmer(context: TenantContext, details: Details, { orNew = 
   const found = farmersCalled(context, typed);
   if (found.length > 1) {
     const numbers = found.map(({ id }) => id).join(' or ');
-    refuse(409, 'farmer_ambiguous', `Several farmers are called ${typed}. Enter the farmer's number: ${numbers}.`);
+    refuse(409, 'farmer_ambiguous', [
+      `Several farmers are called ${typed}. Enter the farmer's number: ${numbers}.`,
+      `Wakulima kadhaa wanaitwa ${typed}. Weka namba ya mkulima: ${numbers}.`,
+    ]);
   }
-  if (!found[0] && !orNew) refuse(404, 'farmer_not_found', `No farmer is called ${typed}.`);
+  if (!found[0] && !orNew)
+    refuse(404, 'farmer_not_found', [`No farmer is called ${typed}.`, `Hakuna mkulima anayeitwa ${typed}.`]);
   const { id, name } = found[0] ?? addFarmer(context, { 'Farmer name': typed, 'Primary crop': details.Crop ?? '' });
   return { farmerId: id, farmerName: name };
 }
@@ -74,8 +78,14 @@ function contractToChange(context: TenantContext, details: Details) {
   const id = details['Contract ID'];
   const [contract, another] = contracts.list(context, { farmerId }).filter((own) => !id || own.id === id);
   if (another)
-    refuse(409, 'contract_ambiguous', `${farmerName} has several contracts. Choose Edit on the one to change.`);
-  return contract ?? refuse(404, 'contract_not_found', `${farmerName} has no such contract.`);
+    refuse(409, 'contract_ambiguous', [
+      `${farmerName} has several contracts. Choose Edit on the one to change.`,
+      `${farmerName} ana mikataba kadhaa. Chagua Hariri kwenye ule wa kubadilisha.`,
+    ]);
+  return (
+    contract ??
+    refuse(404, 'contract_not_found', [`${farmerName} has no such contract.`, `${farmerName} hana mkataba huo.`])
+  );
 }
 
 export function updateContract(context: TenantContext, details: Details) {
@@ -96,7 +106,11 @@ export function updateContract(context: TenantContext, details: Details) {
 
 /** A visit to one of the company's own farms has no farmer. It is the follow-up that was due at its plot. */
 export function addVisit(context: TenantContext, details: Details) {
-  if (!details.Farmer && !details.Plot) refuseDetail('Farmer', 'Name the farmer or the plot that was visited.');
+  if (!details.Farmer && !details.Plot)
+    refuseDetail('Farmer', [
+      'Name the farmer or the plot that was visited.',
+      'Taja mkulima au kitalu kilichotembelewa.',
+    ]);
   const farmer = details.Farmer ? namedFarmer(context, details, { orNew: true }) : { farmerId: '', farmerName: '' };
   const { farmerId } = farmer;
   for (const { id, plotLabel, nextFollowUp } of visits.list(context, { farmerId })) {
@@ -118,7 +132,9 @@ export function addVisit(context: TenantContext, details: Details) {
 export function followUpVisit(context: TenantContext, details: Details) {
   const { farmerId, farmerName } = namedFarmer(context, details);
   const own = visits.list(context, { farmerId });
-  const visit = own.at(-1) ?? refuse(404, 'visit_not_found', `${farmerName} has not been visited yet.`);
+  const visit =
+    own.at(-1) ??
+    refuse(404, 'visit_not_found', [`${farmerName} has not been visited yet.`, `${farmerName} bado hajatembelewa.`]);
   const nextFollowUp = dayIn(details, 'Next follow-up');
   // The form names only the farmer, so it answers every follow-up that the farmer was waiting for.
   for (const { id } of own) visits.update(context, id, { nextFollowUp: undefined });

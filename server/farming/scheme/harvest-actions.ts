@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { type Details, isRecoverable } from '#contract/farming/scheme.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -28,7 +29,7 @@ export function issueInput(context: MemberContext, details: Details) {
       itemId: part.item.itemId,
       quantity: part.quantity,
       movementType: 'project_issue',
-      narration: `${id} to ${farmer.farmerName}`,
+      narration: inBoth([`${id} to ${farmer.farmerName}`, `${id} kwa ${farmer.farmerName}`]),
       source: { type: 'farming_input', id },
       counterAccount: isRecoverable({ details }) ? ACCOUNT.supplierAdvances : ACCOUNT.projectMaterials,
     }),
@@ -75,14 +76,15 @@ export function receiveIntake(context: MemberContext, details: Details) {
 
 export function gradeIntake(context: MemberContext, details: Details) {
   const intake = intakes.get(context, requiredDetail(details, 'Intake reference').toUpperCase());
-  if (intake.status === 'graded') refuse(409, 'intake_already_graded', `${intake.id} is already graded.`);
+  if (intake.status === 'graded')
+    refuse(409, 'intake_already_graded', [`${intake.id} is already graded.`, `${intake.id} imeshapangiwa daraja.`]);
   const rejected = figureIn(details, 'Reject weight');
   const acceptedWeight = figureIn(details, 'Accepted weight') ?? roundQuantity(intake.grossWeight - (rejected ?? 0));
   if (acceptedWeight < 0 || roundQuantity(acceptedWeight + (rejected ?? 0)) > intake.grossWeight) {
-    refuseDetail(
-      'Accepted weight',
+    refuseDetail('Accepted weight', [
       `The accepted and rejected weights are more than the ${intake.grossWeight} delivered.`,
-    );
+      `Uzito uliokubaliwa na uliokataliwa unazidi ${intake.grossWeight} zilizoletwa.`,
+    ]);
   }
   const graded = intakes.update(context, intake.id, {
     status: 'graded',

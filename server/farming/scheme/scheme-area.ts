@@ -21,7 +21,10 @@ const actionInput = v.object({
 
 function viewNamed(primary: string, secondary: string) {
   const [, views = []] = Object.entries(WORKSPACE_VIEWS).find(([name]) => name === primary) ?? [];
-  return views.find((view) => view === secondary) ?? refuse(400, 'unknown_view', 'There is no such view.');
+  return (
+    views.find((view) => view === secondary) ??
+    refuse(400, 'unknown_view', ['There is no such view.', 'Mwonekano huo haupo.'])
+  );
 }
 
 defineArea({

@@ -9,6 +9,7 @@ import type {
   Visit,
 } from '#contract/farming/scheme.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import type { Noun } from '#server/platform/store/nouns.ts';
 
 /** A record's id is its number, as `CTR-0007`, which people read out and type as a reference. */
 interface OfFarmer {
@@ -51,7 +52,7 @@ export type SettlementRecord = Settlement &
     recoveries: { inputId: string; amount: number }[];
   };
 
-function numbered<Row extends { id: string }>(name: string, noun: string) {
+function numbered<Row extends { id: string }>(name: string, noun: Noun) {
   return defineCollection<Row, 'id'>({ name: `farming-${name}`, module: 'contract_farming', noun, idField: 'id' });
 }
 

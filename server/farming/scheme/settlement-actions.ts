@@ -4,6 +4,7 @@ import type { Details, SettlementStatus } from '#contract/farming/scheme.ts';
 import { inWords } from '#contract/wording.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { farmBlobOf } from '../manage/farm-copy.ts';
 import { choiceIn, figureIn, refuseDetail, requiredDetail, sameWords } from './read-details.ts';
 import { type SettlementRecord, settlements } from './scheme-records.ts';
@@ -31,22 +32,30 @@ function referredTo(context: MemberContext, details: Details, key: string): Sett
 
 function requireStatus({ id, status }: SettlementRecord, allowed: readonly SettlementStatus[], wanted: string): void {
   if (allowed.includes(status)) return;
-  refuse(
-    409,
-    'invalid_status',
+  refuse(409, 'invalid_status', [
     `"${wanted}" is not possible: the status of ${id} is ${inWords(status).toLowerCase()}.`,
-  );
+    `"${wanted}" haiwezekani: hali ya ${id} ni ${statusInSwahili(status)}.`,
+  ]);
 }
 
 function pay(context: MemberContext, settlement: SettlementRecord, details: Details): void {
   if (!holdsPermission(farmBlobOf(context).security, context.member, 'settlement.post')) {
-    refuse(403, 'permission_denied', 'Only accountant or owner/admin can pay a settlement.');
+    refuse(403, 'permission_denied', [
+      'Only accountant or owner/admin can pay a settlement.',
+      'Ni mhasibu, mmiliki au msimamizi pekee anayeweza kulipa malipo ya mkulima.',
+    ]);
   }
   if ((figureIn(details, 'Net payable') ?? settlement.netPayable) !== settlement.netPayable) {
-    refuseDetail('Net payable', 'Only the approved amount can be paid. Send the settlement back to change it.');
+    refuseDetail('Net payable', [
+      'Only the approved amount can be paid. Send the settlement back to change it.',
+      'Ni kiasi kilichoidhinishwa pekee kinachoweza kulipwa. Rudisha malipo ili kukibadilisha.',
+    ]);
   }
   if (sameWords(details['Payment readiness'] ?? settlement.details['Payment readiness'], 'Hold')) {
-    refuse(409, 'payment_on_hold', 'This payment is on hold. Set its readiness to Ready first.');
+    refuse(409, 'payment_on_hold', [
+      'This payment is on hold. Set its readiness to Ready first.',
+      'Malipo haya yamesimamishwa. Yaweke kuwa tayari kwanza.',
+    ]);
   }
   payFarmer(context, settlement);
   settlements.update(context, settlement.id, { paidAt: now().toISOString() });
@@ -72,7 +81,12 @@ export function resolveDispute(context: MemberContext, details: Details): Settle
   if (resolution === 'Void') cancelSettlement(context, settlement);
   if (resolution === 'Pay adjusted') {
     const adjusted = figureIn(details, 'Adjusted amount');
-    restateNet(context, settlement, adjusted ?? refuseDetail('Adjusted amount', 'Adjusted amount is required.'));
+    restateNet(
+      context,
+      settlement,
+      adjusted ??
+        refuseDetail('Adjusted amount', ['Adjusted amount is required.', 'Kiasi kilichorekebishwa kinahitajika.']),
+    );
   }
   return moveOn(context, settlement, RESOLUTIONS[resolution], details);
 }

@@ -1,4 +1,5 @@
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { isRecoverable } from '#contract/farming/scheme.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
@@ -65,7 +66,7 @@ function receiveHarvest(context: MemberContext, intake: IntakeRecord, settlement
     quantity: weight,
     bookCost: settlement.grossAmount / weight,
     movementType: 'purchase_receipt',
-    narration: `${intake.id} from ${intake.farmerName}`,
+    narration: inBoth([`${intake.id} from ${intake.farmerName}`, `${intake.id} kutoka ${intake.farmerName}`]),
     source: sourceOf(settlement),
   });
   intakes.update(context, intake.id, { movementId });

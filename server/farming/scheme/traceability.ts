@@ -1,5 +1,7 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { inWords } from '#contract/wording.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { sameWords } from './read-details.ts';
 import { grouped, kilos, line, type Scheme, shillings } from './scheme-figures.ts';
 
@@ -58,7 +60,10 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
         contract.id,
         contract.crop,
         contract.plotLabel,
-        `${kilos(contract.targetOutput)} at ${shillings(contract.pricePerUnit)}`,
+        inBoth([
+          `${kilos(contract.targetOutput)} at ${shillings(contract.pricePerUnit)}`,
+          `${kilos(contract.targetOutput)} kwa ${shillings(contract.pricePerUnit)}`,
+        ]),
       ),
     ),
     ...steps('Visit', own(scheme.visits), (visit) =>
@@ -70,8 +75,10 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
     ...steps('Harvest delivery', intakes, (intake) =>
       line(
         intake.id,
-        `${kilos(intake.grossWeight)} of ${intake.crop}`,
-        intake.status === 'graded' ? `${kilos(intake.acceptedWeight)} accepted` : 'not graded yet',
+        inBoth([`${kilos(intake.grossWeight)} of ${intake.crop}`, `${kilos(intake.grossWeight)} za ${intake.crop}`]),
+        intake.status === 'graded'
+          ? inBoth([`${kilos(intake.acceptedWeight)} accepted`, `${kilos(intake.acceptedWeight)} zimekubaliwa`])
+          : inBoth(['not graded yet', 'bado haijapangwa daraja']),
       ),
     ),
     ...steps(
@@ -80,17 +87,28 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
       (intake) =>
         line(
           intake.id,
-          `${kilos(intake.acceptedWeight)} of ${intake.crop} into stock`,
-          intake.grade && `grade ${intake.grade}`,
+          inBoth([
+            `${kilos(intake.acceptedWeight)} of ${intake.crop} into stock`,
+            `${kilos(intake.acceptedWeight)} za ${intake.crop} zimeingia kwenye stoki`,
+          ]),
+          intake.grade && inBoth([`grade ${intake.grade}`, `daraja ${intake.grade}`]),
         ),
     ),
     ...steps('Settlement', settlements, ({ id, grossAmount, recoveredAmount, status }) =>
-      line(id, `${shillings(grossAmount)} less ${shillings(recoveredAmount)} of inputs`, inWords(status)),
+      line(
+        id,
+        inBoth([
+          `${shillings(grossAmount)} less ${shillings(recoveredAmount)} of inputs`,
+          `${shillings(grossAmount)} kutoa pembejeo za ${shillings(recoveredAmount)}`,
+        ]),
+        inBoth([inWords(status), statusInSwahili(status)]),
+      ),
     ),
     ...steps(
       'Payment',
       settlements.filter(({ paidAt }) => paidAt),
-      ({ id, netPayable, paidAt }) => line(id, `${shillings(netPayable)} paid`, calendarDay(paidAt)),
+      ({ id, netPayable, paidAt }) =>
+        line(id, inBoth([`${shillings(netPayable)} paid`, `${shillings(netPayable)} zimelipwa`]), calendarDay(paidAt)),
     ),
   ];
 }

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import { isRecoverable, type SettlementStatus } from '#contract/farming/scheme.ts';
 import {
@@ -35,40 +36,48 @@ function keyFigures(scheme: Scheme) {
   const dueThisWeek = active(scheme).filter(
     (own) => own.dueDate && own.dueDate <= addDays(today(), 7) && scheme.stillExpected(own) > 0,
   );
+  const worth = shillings(sumBy(active(scheme), (own) => own.targetOutput * own.pricePerUnit));
   return {
     farmers: kpi(
       'Active Farmers',
       new Set(active(scheme).map(({ farmerId }) => farmerId)).size,
-      `${scheme.farmers.length} registered`,
+      inBoth([`${scheme.farmers.length} registered`, `${scheme.farmers.length} wamesajiliwa`]),
     ),
-    contracts: kpi(
-      'Active Contracts',
-      active(scheme).length,
-      `worth ${shillings(sumBy(active(scheme), (own) => own.targetOutput * own.pricePerUnit))}`,
-    ),
+    contracts: kpi('Active Contracts', active(scheme).length, inBoth([`worth ${worth}`, `zenye thamani ya ${worth}`])),
     visits: kpi(
       'Visits Due Today',
       followUpsBy(scheme, today()).length,
-      `${followUpsBy(scheme, addDays(today(), -1)).length} overdue`,
+      inBoth([
+        `${followUpsBy(scheme, addDays(today(), -1)).length} overdue`,
+        `${followUpsBy(scheme, addDays(today(), -1)).length} zimechelewa`,
+      ]),
     ),
-    issues: kpi('Open Issues', flagged(scheme).length, `from ${counted(scheme.visits.length, 'visit')}`),
+    issues: kpi(
+      'Open Issues',
+      flagged(scheme).length,
+      inBoth([`from ${counted(scheme.visits.length, 'visit')}`, `kutoka ziara ${scheme.visits.length}`]),
+    ),
     harvest: kpi(
       'Expected Harvest This Week',
       kilos(sumBy(dueThisWeek, scheme.stillExpected)),
-      counted(dueThisWeek.length, 'contract'),
+      inBoth([counted(dueThisWeek.length, 'contract'), `mikataba ${dueThisWeek.length}`]),
     ),
     accepted: kpi(
       'Harvest Accepted',
       kilos(sumBy(scheme.intakes, ({ acceptedWeight }) => acceptedWeight)),
-      `${ungraded(scheme).length} to grade`,
+      inBoth([`${ungraded(scheme).length} to grade`, `${ungraded(scheme).length} bado kupangwa daraja`]),
     ),
     inputs: kpi(
       'Inputs Issued',
       shillings(sumBy(scheme.inputs, ({ cost }) => cost)),
-      counted(scheme.inputs.length, 'issue'),
+      inBoth([counted(scheme.inputs.length, 'issue'), `migao ${scheme.inputs.length}`]),
     ),
     recovery: kpi('Recovery Exposure', shillings(scheme.toRecover), 'Inputs not yet recovered'),
-    payments: kpi('Payments Waiting', netOf(waiting), counted(waiting.length, 'settlement')),
+    payments: kpi(
+      'Payments Waiting',
+      netOf(waiting),
+      inBoth([counted(waiting.length, 'settlement'), `malipo ${waiting.length}`]),
+    ),
   };
 }
 
@@ -86,26 +95,41 @@ const OVERVIEW_FIGURES = new Map(
 function attention(scheme: Scheme): Panel {
   const items: AttentionItem[] = [
     ...inStatus(scheme, 'dispute').map(({ id, farmerName, netPayable }) => ({
-      title: `${id} is disputed`,
-      text: `${farmerName} cannot be paid ${shillings(netPayable)} until it is resolved.`,
+      title: inBoth([`${id} is disputed`, `${id} ina mgogoro`]),
+      text: inBoth([
+        `${farmerName} cannot be paid ${shillings(netPayable)} until it is resolved.`,
+        `${farmerName} hawezi kulipwa ${shillings(netPayable)} kabla haujatatuliwa.`,
+      ]),
       action: 'Resolve dispute',
       flow: 'dispute-resolve',
     })),
     ...ungraded(scheme).map(({ id, farmerName, grossWeight }) => ({
-      title: `${id} is not graded`,
-      text: `${kilos(grossWeight)} from ${farmerName} is neither in stock nor settled.`,
+      title: inBoth([`${id} is not graded`, `${id} haijapangwa daraja`]),
+      text: inBoth([
+        `${kilos(grossWeight)} from ${farmerName} is neither in stock nor settled.`,
+        `${kilos(grossWeight)} za ${farmerName} haziko kwenye stoki wala hazijalipwa.`,
+      ]),
       action: 'Grade intake',
       flow: 'intake-grade',
     })),
     ...inStatus(scheme, 'pending_review', 'approved').map(({ id, status, farmerName, netPayable }) => ({
-      title: status === 'approved' ? `${id} is ready to pay` : `${id} awaits review`,
-      text: `${farmerName} is owed ${shillings(netPayable)}.`,
+      title:
+        status === 'approved'
+          ? inBoth([`${id} is ready to pay`, `${id} iko tayari kulipwa`])
+          : inBoth([`${id} awaits review`, `${id} inasubiri ukaguzi`]),
+      text: inBoth([
+        `${farmerName} is owed ${shillings(netPayable)}.`,
+        `${farmerName} anadai ${shillings(netPayable)}.`,
+      ]),
       action: 'Review settlement',
       flow: 'settlement',
     })),
     ...followUpsBy(scheme, addDays(today(), -1)).map((visit) => ({
-      title: `Overdue visit to ${visited(visit)}`,
-      text: `The follow-up is ${counted(daysBetween(visit.nextFollowUp ?? '', today()), 'day')} late.`,
+      title: inBoth([`Overdue visit to ${visited(visit)}`, `Ziara iliyochelewa: ${visited(visit)}`]),
+      text: inBoth([
+        `The follow-up is ${counted(daysBetween(visit.nextFollowUp ?? '', today()), 'day')} late.`,
+        `Ufuatiliaji umechelewa siku ${daysBetween(visit.nextFollowUp ?? '', today())}.`,
+      ]),
       action: 'Record visit',
       flow: visit.farmerId ? 'visit-update' : 'visit',
     })),
@@ -177,7 +201,7 @@ function followUps({ visits }: Scheme): Panel {
 const stages = ({ visits }: Scheme) =>
   visitBoard(
     'Crop Stages',
-    Map.groupBy(visits, ({ stageObserved }) => stageObserved ?? 'Not recorded'),
+    Map.groupBy(visits, ({ stageObserved }) => stageObserved ?? inBoth(['Not recorded', 'Haijarekodiwa'])),
   );
 
 function advisories({ visits }: Scheme): Panel {
@@ -244,7 +268,7 @@ const PLANS: Record<SecondaryView, ViewPlan> = {
 function settlementTotal({ settlements }: Scheme, view: SecondaryView): Kpi[] {
   if (!SETTLEMENT_VIEWS[view]) return [];
   const listed = settlements.filter(({ status }) => status === SETTLEMENT_VIEWS[view]);
-  return [kpi('Net Payable', netOf(listed), counted(listed.length, 'settlement'))];
+  return [kpi('Net Payable', netOf(listed), inBoth([counted(listed.length, 'settlement'), `malipo ${listed.length}`]))];
 }
 
 export function workspaceOf(scheme: Scheme, view: SecondaryView, role: string) {

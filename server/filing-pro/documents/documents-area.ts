@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { emailAddress, optionalLongText, optionalText } from '#contract/field-shapes.ts';
 import type { BusinessDocument, DocumentInput, SendOutcome } from '#contract/filing-pro/business-document.ts';
@@ -61,11 +62,11 @@ const documentInput = v.object({
 const saveInput = v.object({
   documentType: v.pipe(
     v.string(),
-    v.check((key) => Boolean(documentTypeOf(key)), 'Unknown document type.'),
+    v.check((key) => Boolean(documentTypeOf(key)), inBoth(['Unknown document type.', 'Aina ya hati haijulikani.'])),
   ),
   templateDesign: v.pipe(
     v.string(),
-    v.check((key) => Boolean(findDesign(key)), 'Unknown design.'),
+    v.check((key) => Boolean(findDesign(key)), inBoth(['Unknown design.', 'Muundo haujulikani.'])),
   ),
   input: documentInput,
 });
@@ -109,7 +110,7 @@ const pdfName = ({ referenceNumber = 'document' }: BusinessDocument) => `${refer
 
 function sendNotice(context: TenantContext, phone: string | undefined, body: string): SendOutcome {
   const to = noticePhone(phone);
-  if (!to) return { status: 'failed', error: 'Not a Tanzanian phone number' };
+  if (!to) return { status: 'failed', error: inBoth(['Not a Tanzanian phone number', 'Si namba ya simu ya Tanzania']) };
   const refusal = attempt(context, () => void sendSms(context, { to, body, messageGroup: 'document-send' }));
   return refusal ? { status: 'failed', error: refusal.message } : { status: 'sent' };
 }
@@ -166,7 +167,11 @@ export const businessDocumentsArea = defineArea({
     serve('DELETE /filing-pro/documents/:documentId', (context) => {
       const document = documents.get(context, context.params.documentId);
       const { documentId, status } = document;
-      if (status === 'final') refuse(409, 'document_is_final', 'A document that has been sent cannot be deleted.');
+      if (status === 'final')
+        refuse(409, 'document_is_final', [
+          'A document that has been sent cannot be deleted.',
+          'Hati iliyotumwa haiwezi kufutwa.',
+        ]);
       documents.remove(context, documentId);
       auditChange(context, documents, 'deleted', document);
       return { ok: true };

@@ -119,20 +119,27 @@ export function checkEntry(
   before: ClientLedgerEntry | undefined,
 ): Partial<ClientLedgerEntry> {
   if (entry.invoiceId)
-    refuse(409, 'entry_follows_invoice', 'This entry follows its invoice. Change the payment in Accounting instead.');
-  if (entry.chargeId) refuse(409, 'entry_follows_charge', 'This entry follows its charge. Edit the charge instead.');
-  if (!entry.debitAmount === !entry.creditAmount) refuse(400, 'amount_required', 'Enter either a debit or a credit.');
+    refuse(409, 'entry_follows_invoice', [
+      'This entry follows its invoice. Change the payment in Accounting instead.',
+      'Ingizo hili hufuata ankara yake. Badilisha malipo kwenye Uhasibu.',
+    ]);
+  if (entry.chargeId)
+    refuse(409, 'entry_follows_charge', [
+      'This entry follows its charge. Edit the charge instead.',
+      'Ingizo hili hufuata tozo yake. Hariri tozo hiyo.',
+    ]);
+  if (!entry.debitAmount === !entry.creditAmount)
+    refuse(400, 'amount_required', ['Enter either a debit or a credit.', 'Weka debiti au krediti, si zote mbili.']);
   if (entry.entryType === 'payment' && entry.debitAmount)
-    refuse(400, 'payment_is_credit', 'A payment is entered as a credit.');
+    refuse(400, 'payment_is_credit', ['A payment is entered as a credit.', 'Malipo huwekwa kama krediti.']);
   const invoice = invoiceOf(context, { recordType: 'clearing_job', recordId: entry.clearingJobId ?? '' });
   if (!before && entry.entryType === 'payment' && invoice?.outstandingAmount)
-    refuse(
-      409,
-      'pay_on_invoice',
+    refuse(409, 'pay_on_invoice', [
       `Receive this payment in Accounting, on ${invoice.referenceNumber}. It is then credited here too.`,
-    );
+      `Pokea malipo haya kwenye Uhasibu, kwenye ${invoice.referenceNumber}. Kisha yataingia hapa pia.`,
+    ]);
   const clientName = jobs.find(context, entry.clearingJobId)?.clientName ?? entry.clientName;
-  if (!clientName) refuse(400, 'client_required', 'Choose a job, or name the client.');
+  if (!clientName) refuse(400, 'client_required', ['Choose a job, or name the client.', 'Chagua kazi, au taja mteja.']);
   return { clientName, entryDate: entry.entryDate ?? today() };
 }
 
@@ -140,7 +147,8 @@ export function checkEntry(
 export function convertQuotation(context: TenantContext, quotation: RecordOf<'clearing_quotation'>) {
   const made = jobs.find(context, quotation.clearingJobId);
   if (made) return made;
-  if (quotation.status === 'rejected') refuse(409, 'quotation_rejected', 'The client rejected this quotation.');
+  if (quotation.status === 'rejected')
+    refuse(409, 'quotation_rejected', ['The client rejected this quotation.', 'Mteja alikataa nukuu hii.']);
   const { quotationId, clientId, clientName, transportMode, portPoint, cargoDescription, branchId, locationId } =
     quotation;
   const place = { branchId, locationId };

@@ -26,17 +26,19 @@ export function requireBilledOnce(context: TenantContext, { recordType, recordId
   if (recordType === 'clearing_job' && !invoiceOf(context, ofJob(recordId))) {
     const single = charges.list(context, { clearingJobId: recordId }).find((one) => invoiceOf(context, ofCharge(one)));
     if (single)
-      refuse(
-        409,
-        'charge_invoiced',
+      refuse(409, 'charge_invoiced', [
         `“${single.chargeName}” has its own invoice. Invoice the other charges singly too.`,
-      );
+        `“${single.chargeName}” ina ankara yake. Toa ankara za tozo nyingine moja moja pia.`,
+      ]);
   }
   if (recordType === 'clearing_charge') {
     const charge = charges.get(context, recordId);
     const whole = invoiceOf(context, ofJob(charge.clearingJobId));
     if (whole && (charge.createdAt ?? '') <= (whole.createdAt ?? ''))
-      refuse(409, 'job_invoiced', `This charge is already on ${whole.referenceNumber}, the invoice of its job.`);
+      refuse(409, 'job_invoiced', [
+        `This charge is already on ${whole.referenceNumber}, the invoice of its job.`,
+        `Tozo hii tayari iko kwenye ${whole.referenceNumber}, ankara ya kazi yake.`,
+      ]);
   }
 }
 

@@ -86,7 +86,7 @@ export const trackerRoutes = [
       const { clearingJobId, jobNumber, clientName } = context.subject;
       const { amount, provider } = context.body;
       if (amount > (snapshotOf(context, context.subject).finance?.openBalanceAmount ?? 0))
-        refuse(400, 'amount_exceeds_balance', 'That is more than the open balance.');
+        refuse(400, 'amount_exceeds_balance', ['That is more than the open balance.', 'Ni zaidi ya salio lililobaki.']);
       const offer = `TSh ${amount.toLocaleString('en-US')} by ${provider.replace('_', ' ')}`;
       linkRecord(context, {
         recordType: 'clearing_job',

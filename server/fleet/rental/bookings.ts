@@ -19,7 +19,11 @@ const ON_HIRE = ['active', 'return_due'];
 const HOLDING = [...AWAITED, ...ON_HIRE];
 
 export function requirePeriod({ pickupAt, returnAt }: Hire): void {
-  if (momentOf(returnAt) <= momentOf(pickupAt)) refuse(400, 'invalid_period', 'The return must come after the pickup.');
+  if (momentOf(returnAt) <= momentOf(pickupAt))
+    refuse(400, 'invalid_period', [
+      'The return must come after the pickup.',
+      'Muda wa kurudisha uwe baada ya muda wa kuchukua.',
+    ]);
 }
 
 export function clashingBookings(context: TenantContext, hire: Hire, vehicleId?: string): RentalBooking[] {
@@ -35,7 +39,10 @@ export function checkBooking(
   requirePeriod(booking);
   const clash = clashingBookings(context, booking, vehicleId).find((other) => other.bookingId !== booking.bookingId);
   if (clash && (!before || HOLDING.includes(status)))
-    refuse(409, 'vehicle_not_available', `The vehicle is already booked for those days, on ${clash.bookingNumber}.`);
+    refuse(409, 'vehicle_not_available', [
+      `The vehicle is already booked for those days, on ${clash.bookingNumber}.`,
+      `Gari limeshakodishwa siku hizo, kwenye ${clash.bookingNumber}.`,
+    ]);
   const rate = rateOf(
     recordsOf('vehicle').get(context, vehicleId),
     recordsOf('rental_rate_plan').list(context),
@@ -62,23 +69,33 @@ export function vehicleOfBooking(context: TenantContext, record: Pick<VehicleChe
 export function handOver(context: TenantContext, { bookingId = '', vehicleId = '' }: VehicleCheck): void {
   const { status = '' } = bookings.get(context, bookingId);
   if (!['draft', ...AWAITED, 'active'].includes(status))
-    refuse(409, 'invalid_status', 'This booking is past its handover.');
+    refuse(409, 'invalid_status', ['This booking is past its handover.', 'Gari la ukodishaji huu limeshakabidhiwa.']);
   if (recordsOf('vehicle').get(context, vehicleId).status === 'maintenance')
-    refuse(409, 'vehicle_in_workshop', 'The vehicle is in the workshop.');
+    refuse(409, 'vehicle_in_workshop', ['The vehicle is in the workshop.', 'Gari liko karakana.']);
   const out = bookings
     .list(context, { vehicleId, status: { in: ON_HIRE } })
     .find((other) => other.bookingId !== bookingId);
-  if (out) refuse(409, 'vehicle_not_available', `The vehicle is still out on ${out.bookingNumber}.`);
+  if (out)
+    refuse(409, 'vehicle_not_available', [
+      `The vehicle is still out on ${out.bookingNumber}.`,
+      `Gari bado liko nje kwa ${out.bookingNumber}.`,
+    ]);
   if (status !== 'active') changeRecord(context, 'rental_booking', bookingId, { status: 'active' });
 }
 
 export function takeBack(context: TenantContext, { bookingId = '', mileage }: VehicleCheck): void {
   const { status = '' } = bookings.get(context, bookingId);
   if (![...ON_HIRE, 'returned'].includes(status))
-    refuse(409, 'invalid_status', 'Only a vehicle that was handed over can be returned.');
+    refuse(409, 'invalid_status', [
+      'Only a vehicle that was handed over can be returned.',
+      'Ni gari lililokabidhiwa pekee linaloweza kurudishwa.',
+    ]);
   const atPickup = recordsOf('handover_check').findBy(context, { bookingId })?.mileage ?? 0;
   if (mileage !== undefined && mileage < atPickup)
-    refuse(400, 'invalid_mileage', `The mileage was already ${atPickup} at the handover.`);
+    refuse(400, 'invalid_mileage', [
+      `The mileage was already ${atPickup} at the handover.`,
+      `Kilomita zilikuwa tayari ${atPickup} wakati wa makabidhiano.`,
+    ]);
   if (status !== 'returned') changeRecord(context, 'rental_booking', bookingId, { status: 'returned' });
 }
 

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { refundHeld } from '#server/accounting/documents/payments.ts';
@@ -21,7 +22,11 @@ const isGivenBack = ({ status }: Deposit) => status === 'released' || status ===
 export function checkDeposit(_context: TenantContext, deposit: Deposit, before: Deposit | undefined): void {
   if (!before?.advanceId) return;
   requireUnchanged(deposit, before, ['bookingId', 'amount', 'method']);
-  if (isUnpaid(deposit)) refuse(409, 'invalid_status', 'This deposit has been paid. Release or refund it instead.');
+  if (isUnpaid(deposit))
+    refuse(409, 'invalid_status', [
+      'This deposit has been paid. Release or refund it instead.',
+      'Amana hii imeshalipwa. Iachie au irejeshe badala yake.',
+    ]);
 }
 
 /** The money is the customer's until Accounting applies it to an invoice, so it is an advance and never income. */
@@ -81,7 +86,7 @@ export function requestDepositPayment(context: TenantContext, deposit: Deposit) 
       : openCheckout(context, {
           provider: 'azampay',
           amount,
-          description: `Deposit for ${bookingNumber}`,
+          description: inBoth([`Deposit for ${bookingNumber}`, `Amana ya ${bookingNumber}`]),
           payerName,
           payerPhone,
           branchId,

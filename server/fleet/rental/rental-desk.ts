@@ -1,4 +1,5 @@
 import type * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { HOUR_MS } from '#contract/durations.ts';
 import type { Availability, RentalSearch } from '#contract/fleet/portal-requests.ts';
@@ -17,7 +18,10 @@ import { clashingBookings, requirePeriod } from './bookings.ts';
 export function deskOf(services: Services, tenantId = ''): TenantContext {
   const tenant = forTenant(services, tenantId);
   if (companies.count(tenant) === 0 || !settingValue(tenant, 'rental', 'publicDeskEnabled', true)) {
-    refuse(404, 'rental_desk_not_found', 'Open the rental desk with the link that the company gave you.');
+    refuse(404, 'rental_desk_not_found', [
+      'Open the rental desk with the link that the company gave you.',
+      'Fungua ukurasa huu kwa kiungo ulichopewa na kampuni.',
+    ]);
   }
   return { ...tenant, homeBranchId: headOffice(tenant).branchId };
 }
@@ -26,7 +30,10 @@ export function deskOf(services: Services, tenantId = ''): TenantContext {
 export function availability(context: TenantContext, search: RentalSearch): Availability {
   requirePeriod(search);
   if (momentOf(search.pickupAt) < now().getTime() - HOUR_MS)
-    refuse(400, 'pickup_in_the_past', 'Choose a pickup that is still to come.');
+    refuse(400, 'pickup_in_the_past', [
+      'Choose a pickup that is still to come.',
+      'Chagua muda wa kuchukua ambao bado haujafika.',
+    ]);
   const durationDays = hireDays(search);
   const plans = recordsOf('rental_rate_plan').list(context);
   const taken = new Set(clashingBookings(context, search).map(({ vehicleId }) => vehicleId));
@@ -53,7 +60,10 @@ export function requestBooking(
   { kycDocuments, ...request }: v.InferOutput<typeof bookingRequestInput> & { customerId?: string | undefined },
 ) {
   if (!availability(context, request).vehicles?.some(({ vehicleId }) => vehicleId === request.vehicleId)) {
-    refuse(409, 'vehicle_not_available', 'This vehicle is no longer free for those days.');
+    refuse(409, 'vehicle_not_available', [
+      'This vehicle is no longer free for those days.',
+      'Gari hili limeshachukuliwa kwa siku hizo.',
+    ]);
   }
   const [pickupAt, returnAt] = [request.pickupAt, request.returnAt].map((moment) =>
     new Date(momentOf(moment)).toISOString(),
@@ -67,7 +77,7 @@ export function requestBooking(
   for (const document of kycDocuments) createRecord(context, 'rental_kyc_document', { ...document, bookingId });
   reminders.insert(context, {
     eventName: 'rental.booking_requested',
-    title: 'Booking requested',
+    title: inBoth(['Booking requested', 'Ukodishaji umeombwa']),
     body: `${bookingNumber} · ${customerName}`,
     branchId,
   });

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { isLive } from '#contract/fleet/sales/sales-rules.ts';
@@ -19,7 +20,10 @@ function requireLive(context: TenantContext, agreementId: string) {
   const agreement = current(context, agreementId);
   return isLive(agreement)
     ? agreement
-    : refuse(409, 'contract_not_live', 'Only a running contract can be repossessed.');
+    : refuse(409, 'contract_not_live', [
+        'Only a running contract can be repossessed.',
+        'Ni mkataba unaoendelea pekee ambao gari lake linaweza kurejeshwa.',
+      ]);
 }
 
 export function checkNotice(context: TenantContext, notice: Notice, before: Notice | undefined): Partial<Notice> {
@@ -27,7 +31,10 @@ export function checkNotice(context: TenantContext, notice: Notice, before: Noti
   if (!before) {
     const { position, branchId } = requireLive(context, agreementId);
     if (recordsOf('repossession').count(context, { agreementId, status: { in: OPEN } }) > 0) {
-      refuse(409, 'notice_already_open', 'This contract already has an open notice.');
+      refuse(409, 'notice_already_open', [
+        'This contract already has an open notice.',
+        'Mkataba huu tayari una notisi iliyo wazi.',
+      ]);
     }
     const { noticeDate = today(), noticeDays = settingValue(context, 'sales', 'repossessionNoticeDays', 14) } = notice;
     return { noticeDate, noticeDays, branchId, balanceAtRepossession: position.balance };
@@ -36,7 +43,10 @@ export function checkNotice(context: TenantContext, notice: Notice, before: Noti
   const isAllowed =
     before.status === 'repossessed' ? AFTER_RECOVERY.includes(status) : status !== 'resold' && status !== 'written_off';
   if (!isAllowed)
-    refuse(409, 'invalid_status', 'A vehicle is first repossessed, and then redeemed, resold or written off.');
+    refuse(409, 'invalid_status', [
+      'A vehicle is first repossessed, and then redeemed, resold or written off.',
+      'Gari hurejeshwa kwanza, ndipo hukombolewa, huuzwa tena au hufutwa kwenye vitabu.',
+    ]);
   return status === 'repossessed' ? { balanceAtRepossession: requireLive(context, agreementId).position.balance } : {};
 }
 
@@ -45,17 +55,22 @@ function takeBack(context: TenantContext, agreementId: string): void {
   requireBooksInStep(context, agreement);
   creditSaleBalance(context, agreement);
   units.update(context, agreement.salesVehicleId, { status: 'repossessed', currentAgreementId: undefined });
-  noteOnAgreement(context, agreement, 'repossessed', 'Vehicle repossessed');
+  noteOnAgreement(context, agreement, 'repossessed', inBoth(['Vehicle repossessed', 'Gari limerejeshwa']));
 }
 
 /** The buyer has the vehicle again, and owes what was credited. */
 function giveBack(context: TenantContext, agreementId: string): void {
   const agreement = agreements.update(context, agreementId, { status: 'active' });
   if (units.get(context, agreement.salesVehicleId).currentAgreementId)
-    refuse(409, 'vehicle_not_available', 'This vehicle has been sold again.');
+    refuse(409, 'vehicle_not_available', ['This vehicle has been sold again.', 'Gari hili limeshauzwa tena.']);
   withdrawCredit(context, agreement);
   followPosition(context, agreementId);
-  noteOnAgreement(context, agreement, 'redeemed', 'Vehicle redeemed by the buyer');
+  noteOnAgreement(
+    context,
+    agreement,
+    'redeemed',
+    inBoth(['Vehicle redeemed by the buyer', 'Mnunuzi amelikomboa gari']),
+  );
 }
 
 export function followNotice(context: TenantContext, notice: Notice, before: Notice | undefined): void {

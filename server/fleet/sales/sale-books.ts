@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { salesVehicleTitle } from '#contract/fleet/sales/sales-rules.ts';
 import { roundMoney } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -54,7 +55,11 @@ export function raiseSaleInvoice(context: TenantContext, agreement: Agreement): 
       ...chargeLines(description, cashPrice, ACCOUNT.sales).map((line) =>
         lineWithVatIncluded(line, vatRateOf(context)),
       ),
-      ...chargeLines('Price difference for paying over time', roundMoney(contractPrice - cashPrice), ACCOUNT.sales),
+      ...chargeLines(
+        inBoth(['Price difference for paying over time', 'Tofauti ya bei ya kulipa kidogo kidogo']),
+        roundMoney(contractPrice - cashPrice),
+        ACCOUNT.sales,
+      ),
     ],
   });
   agreements.update(context, agreementId, {
@@ -84,12 +89,15 @@ export function syncReceipts(context: TenantContext, agreement: Agreement): numb
 
 export function requireBooksInStep(context: TenantContext, agreement: Agreement): void {
   if (receiptsOf(context, agreement).some(isOutOfStep))
-    refuse(409, 'books_out_of_step', 'Post this contract’s receipts to the books first.');
+    refuse(409, 'books_out_of_step', [
+      'Post this contract’s receipts to the books first.',
+      'Ingiza kwanza risiti za mkataba huu kwenye vitabu.',
+    ]);
 }
 
 export function invoiceNewSchedule(context: TenantContext, agreement: Agreement, extraCharge: number): void {
   const invoice = invoiceOf(context, agreement);
-  const extra = chargeLines('Charge for rescheduling', extraCharge, ACCOUNT.sales);
+  const extra = chargeLines(inBoth(['Charge for rescheduling', 'Tozo ya kupanga upya']), extraCharge, ACCOUNT.sales);
   updateDocument(context, invoice, {
     dueDate: agreement.schedule?.at(-1)?.dueDate,
     ...(extra.length > 0 && { lines: [...invoice.lines, ...extra] }),
@@ -115,7 +123,13 @@ export function creditSaleBalance(context: TenantContext, agreement: Agreement):
     sourceRecordId: agreement.agreementId,
     lines: [
       shareOfDocument(
-        { description: `Vehicle repossessed on ${agreement.agreementNumber}`, accountCode: ACCOUNT.sales },
+        {
+          description: inBoth([
+            `Vehicle repossessed on ${agreement.agreementNumber}`,
+            `Gari limerejeshwa kwa ${agreement.agreementNumber}`,
+          ]),
+          accountCode: ACCOUNT.sales,
+        },
         outstandingAmount,
         invoice,
       ),
@@ -141,9 +155,8 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
     isCancelled: isInvoice ? agreement.status === 'cancelled' : agreement.status !== 'repossessed',
   });
   if (!follows)
-    refuse(
-      409,
-      'invoice_follows_contract',
+    refuse(409, 'invoice_follows_contract', [
       'This document belongs to a vehicle sale. Receive, reverse or cancel in Tarvolt 360.',
-    );
+      'Hati hii ni ya mauzo ya gari. Pokea, rudisha au ghairi kwenye Tarvolt 360.',
+    ]);
 });

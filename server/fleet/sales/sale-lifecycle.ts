@@ -1,4 +1,5 @@
 import type { Quote } from '#contract/accounting/instalment-sale.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import type { SaleRequest } from '#contract/fleet/sales/sales-records.ts';
@@ -51,7 +52,7 @@ function cashQuote(price: number, day: string): Quote {
 export function quoteVehicleSale(context: TenantContext, sale: SaleRequest): Quote {
   const unit = units.get(context, sale.salesVehicleId);
   const cashPrice = sale.cashPrice || unit.cashPrice;
-  if (!cashPrice) refuse(400, 'cash_price_required', 'Enter the cash price.');
+  if (!cashPrice) refuse(400, 'cash_price_required', ['Enter the cash price.', 'Weka bei ya taslimu.']);
   const agreementDate = sale.handoverDate || today();
   if (sale.saleType === 'cash') return cashQuote(sale.contractPrice || cashPrice, agreementDate);
 
@@ -59,7 +60,10 @@ export function quoteVehicleSale(context: TenantContext, sale: SaleRequest): Quo
   const plan = recordsOf('installment_plan').find(context, sale.planId);
   const percent = plan?.minimumDepositPercent ?? settingValue(context, 'sales', 'minimumDepositPercent', 20);
   if (depositAmount < (unit.minimumDepositAmount || Math.round((cashPrice * percent) / 100))) {
-    refuse(400, 'deposit_below_minimum', 'The deposit is below the minimum for this vehicle.');
+    refuse(400, 'deposit_below_minimum', [
+      'The deposit is below the minimum for this vehicle.',
+      'Malipo ya awali yako chini ya kima cha chini cha gari hili.',
+    ]);
   }
   const pricing =
     pricingMethod === 'none'
@@ -72,8 +76,13 @@ export function quoteVehicleSale(context: TenantContext, sale: SaleRequest): Quo
 export function priceSale(context: TenantContext, sale: Agreement): Partial<Agreement> {
   const { customerName = '', saleType, handoverDate = today() } = sale;
   const unit = units.get(context, sale.salesVehicleId);
-  if (!isForSale(unit)) refuse(409, 'vehicle_not_available', 'This vehicle is not in stock.');
-  if (handoverDate > today()) refuse(400, 'handover_date_invalid', 'The sale cannot be dated after today.');
+  if (!isForSale(unit))
+    refuse(409, 'vehicle_not_available', ['This vehicle is not in stock.', 'Gari hili halipo kwenye stoki.']);
+  if (handoverDate > today())
+    refuse(400, 'handover_date_invalid', [
+      'The sale cannot be dated after today.',
+      'Mauzo hayawezi kuwa na tarehe baada ya leo.',
+    ]);
   if (saleType === 'contract' && !sale.guarantorName && settingValue(context, 'sales', 'requireGuarantor', false))
     decline('guarantor_required');
   const { cashPrice, contractPrice, depositAmount, installmentCount, installmentAmount, frequency, schedule } =
@@ -167,14 +176,29 @@ export function waiveLateFee(
   reason: string,
 ): void {
   if (amount > agreement.position.penaltyOutstanding)
-    refuse(400, 'waiver_exceeds_fees', 'That is more than the late fees outstanding.');
+    refuse(400, 'waiver_exceeds_fees', [
+      'That is more than the late fees outstanding.',
+      'Ni zaidi ya ada za kuchelewa zinazodaiwa.',
+    ]);
   agreements.update(context, agreement.agreementId, { lateFeeAdjustment: (agreement.lateFeeAdjustment ?? 0) - amount });
   followPosition(context, agreement.agreementId);
-  noteOnAgreement(context, agreement, 'waived', `Late fee of ${amount.toLocaleString('en-US')} waived: ${reason}`);
+  noteOnAgreement(
+    context,
+    agreement,
+    'waived',
+    inBoth([
+      `Late fee of ${amount.toLocaleString('en-US')} waived: ${reason}`,
+      `Ada ya kuchelewa ya ${amount.toLocaleString('en-US')} imesamehewa: ${reason}`,
+    ]),
+  );
 }
 
 export function releaseOwnership(context: TenantContext, agreement: CurrentAgreement, plateNumber: string): void {
-  if (!isPaidOff(agreement)) refuse(409, 'balance_outstanding', 'Ownership is released only when nothing is owed.');
+  if (!isPaidOff(agreement))
+    refuse(409, 'balance_outstanding', [
+      'Ownership is released only when nothing is owed.',
+      'Umiliki huhamishwa pale tu ambapo hakuna deni.',
+    ]);
   if (agreement.ownershipTransferredAt) return;
   agreements.update(context, agreement.agreementId, { ownershipTransferredAt: now().toISOString() });
   units.update(context, agreement.salesVehicleId, {
@@ -182,5 +206,10 @@ export function releaseOwnership(context: TenantContext, agreement: CurrentAgree
     ...(plateNumber && { plateNumber }),
   });
   followPosition(context, agreement.agreementId);
-  noteOnAgreement(context, agreement, 'transferred', 'Ownership released to the buyer');
+  noteOnAgreement(
+    context,
+    agreement,
+    'transferred',
+    inBoth(['Ownership released to the buyer', 'Umiliki umehamishwa kwa mnunuzi']),
+  );
 }

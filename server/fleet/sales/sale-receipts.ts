@@ -86,6 +86,9 @@ export function reversePayment(context: TenantContext, payment: Payment, reversa
   if (payment.status === 'reversed') decline('payment_already_reversed', 409);
   if (isCalledOff(agreement)) decline('contract_closed', 409);
   if (agreement.ownershipTransferredAt)
-    refuse(409, 'ownership_released', 'The vehicle is already the buyer’s, so its receipts stand.');
+    refuse(409, 'ownership_released', [
+      'The vehicle is already the buyer’s, so its receipts stand.',
+      'Gari limeshakuwa la mnunuzi, kwa hiyo risiti zake zinabaki.',
+    ]);
   return changeRecord(context, 'sales_payment', payment.paymentId, { status: 'reversed', reversalReason });
 }

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import {
@@ -58,7 +59,10 @@ export const vehicleSalesArea = defineArea({
       prepare(context, { salesVehicleId, chassisNumber }) {
         const twins = chassisNumber ? units.list(context, { chassisNumber }) : [];
         if (twins.some((twin) => twin.salesVehicleId !== salesVehicleId && twin.status !== 'transferred')) {
-          refuse(409, 'duplicate_chassis', 'Another unit in the stock has this chassis number.');
+          refuse(409, 'duplicate_chassis', [
+            'Another unit in the stock has this chassis number.',
+            'Gari jingine kwenye stoki lina namba hii ya chasisi.',
+          ]);
         }
       },
     }),
@@ -114,7 +118,12 @@ export const vehicleSalesArea = defineArea({
       const agreement = named(context);
       if (isCalledOff(agreement)) decline('contract_closed', 409);
       agreements.update(context, agreement.agreementId, { ...context.body, signedAt: now().toISOString() });
-      noteOnAgreement(context, agreement, 'signed', `Signed by ${context.body.signedByName}`);
+      noteOnAgreement(
+        context,
+        agreement,
+        'signed',
+        inBoth([`Signed by ${context.body.signedByName}`, `Umesainiwa na ${context.body.signedByName}`]),
+      );
       return DONE;
     }),
     serve('POST /tarvolt360/sales-agreements/reschedule', { permission, body: rescheduleInput }, (context) => {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { emailAddress, requiredText, shortText, wholeNumber } from '#contract/field-shapes.ts';
 import type { Destination } from '#contract/hosting/migration-requests.ts';
@@ -54,7 +55,10 @@ function savedDestination(context: TenantContext): Destination | undefined {
 export function requireDestination(context: TenantContext): void {
   const [saved] = destinations.latest(context, 1);
   if (!saved?.sealedToken || !saved.host.endsWith('.test'))
-    refuse(409, 'migration_destination_not_configured', 'migration_destination_not_configured');
+    refuse(409, 'migration_destination_not_configured', [
+      'Save the new server and its token first.',
+      'Hifadhi kwanza seva mpya na tokeni yake.',
+    ]);
 }
 
 /** Our account that holds the address's domain; where a user is named, it must be that one. */
@@ -65,9 +69,22 @@ export function accountFor(context: TenantContext, address: string, user = '') {
 }
 
 function adviceOn(opens: boolean, hasAccount: boolean, exists: boolean): string {
-  if (!opens) return 'The old mailbox does not open with this password.';
-  if (!hasAccount) return 'Our server has no account for this domain. Order or transfer one first.';
-  return exists ? 'Both sides are ready.' : 'Create the mailbox on our server, then start the migration.';
+  if (!opens)
+    return inBoth([
+      'The old mailbox does not open with this password.',
+      'Sanduku la zamani halifunguki kwa nenosiri hili.',
+    ]);
+  if (!hasAccount)
+    return inBoth([
+      'Our server has no account for this domain. Order or transfer one first.',
+      'Seva yetu haina akaunti ya domeni hii. Agiza au hamisha moja kwanza.',
+    ]);
+  return exists
+    ? inBoth(['Both sides are ready.', 'Pande zote mbili ziko tayari.'])
+    : inBoth([
+        'Create the mailbox on our server, then start the migration.',
+        'Unda sanduku la barua kwenye seva yetu, kisha anza kuhamisha.',
+      ]);
 }
 
 export const destinationRoutes = [
@@ -88,7 +105,11 @@ export const destinationRoutes = [
     return {
       controlPanel: verdict,
       imap: verdict,
-      checks: ['List accounts', 'Create mailboxes', 'Restore backups'].map((name) => ({ name, ...verdict })),
+      checks: [
+        inBoth(['List accounts', 'Kuorodhesha akaunti']),
+        inBoth(['Create mailboxes', 'Kuunda masanduku ya barua']),
+        inBoth(['Restore backups', 'Kurejesha nakala rudufu']),
+      ].map((name) => ({ name, ...verdict })),
     };
   }),
 
@@ -156,7 +177,11 @@ export const destinationRoutes = [
       requireDestination(context);
       const results = context.body.mailboxes.map(({ email: address }) => {
         const account = accountFor(context, address, context.body.user);
-        if (!account) return { status: 'failed', detail: 'The account does not hold this domain.' };
+        if (!account)
+          return {
+            status: 'failed',
+            detail: inBoth(['The account does not hold this domain.', 'Akaunti haina domeni hii.']),
+          };
         if (hostMailboxes.find(context, address)) return { status: 'exists' };
         const password = mintPassword();
         addHostMailbox(context, { address, password, serviceId: account.serviceId });

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { documentDay, requiredText, shortText, wholeNumber } from '#contract/field-shapes.ts';
 import { domainOf } from '#contract/mail/account.ts';
 import { sumBy } from '#contract/money.ts';
@@ -72,7 +73,7 @@ function viewOf({ jobId, label, createdAt, status, tasks }: Stored<Job>) {
 
 function jobAtRest(context: TenantContext, jobId: string) {
   const job = jobs.get(context, jobId);
-  return job.status === 'running' ? refuse(409, 'job_running', 'The job is running.') : job;
+  return job.status === 'running' ? refuse(409, 'job_running', ['The job is running.', 'Kazi inaendelea.']) : job;
 }
 
 const createEmailJob = serve('POST /whmcs-connector/migrations/jobs/email', { body: emailJobInput }, (context) => {
@@ -113,7 +114,11 @@ const createEmailJob = serve('POST /whmcs-connector/migrations/jobs/email', { bo
   });
   return {
     ...viewOf(startJob(context, job)),
-    warnings: tasks.filter(({ opens }) => !opens).map(({ name }) => `${name} does not open with the logins given.`),
+    warnings: tasks
+      .filter(({ opens }) => !opens)
+      .map(({ name }) =>
+        inBoth([`${name} does not open with the logins given.`, `${name} haifunguki kwa akaunti zilizotolewa.`]),
+      ),
   };
 });
 
@@ -161,7 +166,7 @@ export const jobRoutes = [
 
   serve('POST /whmcs-connector/migrations/jobs/:jobId/cancel', (context) => {
     const job = jobs.get(context, context.params.jobId);
-    if (job.status !== 'running') refuse(409, 'job_not_running', 'The job is not running.');
+    if (job.status !== 'running') refuse(409, 'job_not_running', ['The job is not running.', 'Kazi haiendelei.']);
     haltJob(context, job, 'cancelled');
     return { stopped: true };
   }),

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
+import { inBoth } from '#contract/both-languages.ts';
 import type { EmailJobOptions, JobKind, MigrationTask } from '#contract/hosting/migration-requests.ts';
 import { INBOX } from '#contract/mail/letter.ts';
+import type { Words } from '#contract/wording.ts';
 import { type ArrivingLetter, deliverLetter, hostLetters } from '#server/outside/hosting/letters.ts';
 import { addFolder, addHostMailbox, hostMailboxes, setTruePassword } from '#server/outside/hosting/mailboxes.ts';
 import { letterSize, oldMailboxes } from '#server/outside/hosting/old-hosts.ts';
@@ -50,7 +52,7 @@ export const jobs = defineCollection<Job, 'jobId'>({
   idField: 'jobId',
 });
 
-const failTask = (reason: string): never => refuse(422, 'task_failed', reason);
+const failTask = (reason: Words): never => refuse(422, 'task_failed', reason);
 
 function isWanted(
   letter: ArrivingLetter,
@@ -74,9 +76,11 @@ function prepareMailbox(
   if (exists) {
     setTruePassword(context, address, password);
   } else {
-    if (!options.provisionDestinationMailboxes) failTask('The mailbox does not exist on our server.');
+    if (!options.provisionDestinationMailboxes)
+      failTask(['The mailbox does not exist on our server.', 'Sanduku la barua halipo kwenye seva yetu.']);
     const { serviceId } =
-      accountFor(context, address, job.destinationUser) ?? failTask('Our server has no account for this domain.');
+      accountFor(context, address, job.destinationUser) ??
+      failTask(['Our server has no account for this domain.', 'Seva yetu haina akaunti ya domeni hii.']);
     addHostMailbox(context, { address, password, serviceId, quotaMb: options.copyQuotas ? quotaMb : 0 });
   }
   return context.secrets.seal(password);
@@ -102,7 +106,13 @@ function copyLetters(context: TenantContext, job: Job, task: Task, options: Emai
     copied: task.copied + missing.length,
     skipped: task.skipped + batch.length - missing.length,
     status: looked === letters.length ? 'completed' : 'running',
-    log: [...task.log, `${looked} of ${letters.length} messages checked, ${missing.length} copied.`],
+    log: [
+      ...task.log,
+      inBoth([
+        `${looked} of ${letters.length} messages checked, ${missing.length} copied.`,
+        `Barua ${looked} kati ya ${letters.length} zimekaguliwa, ${missing.length} zimenakiliwa.`,
+      ]),
+    ],
   };
 }
 
@@ -111,7 +121,7 @@ export function restoreAccount(context: TenantContext, { domain, clientId }: Job
   if (!isThere)
     addHostedService(context, {
       clientId,
-      name: 'Transferred account',
+      name: inBoth(['Transferred account', 'Akaunti iliyohamishwa']),
       domains: [domain],
       username: task.target,
       status: 'Active',
@@ -120,15 +130,27 @@ export function restoreAccount(context: TenantContext, { domain, clientId }: Job
     ...task,
     status: 'completed',
     canRestore: false,
-    log: [...task.log, isThere ? 'The account is on our server already.' : `Restored as ${task.target}.`],
+    log: [
+      ...task.log,
+      inBoth(
+        isThere
+          ? ['The account is on our server already.', 'Akaunti tayari iko kwenye seva yetu.']
+          : [`Restored as ${task.target}.`, `Imerejeshwa kama ${task.target}.`],
+      ),
+    ],
   };
 }
 
 function stepTask(context: TenantContext, job: Job, task: Task): Task {
-  if (!task.opens) failTask('The old host refused the login.');
+  if (!task.opens) failTask(['The old host refused the login.', 'Seva ya zamani imekataa akaunti hii.']);
   if (job.options) return copyLetters(context, job, task, job.options);
   if (job.mode === 'whm_transfer') return restoreAccount(context, job, task);
-  return { ...task, status: 'completed', canRestore: true, log: [...task.log, 'The backup is on our server.'] };
+  return {
+    ...task,
+    status: 'completed',
+    canRestore: true,
+    log: [...task.log, inBoth(['The backup is on our server.', 'Nakala rudufu iko kwenye seva yetu.'])],
+  };
 }
 
 function statusOf(tasks: Task[]): string {

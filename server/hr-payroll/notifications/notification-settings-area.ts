@@ -60,7 +60,8 @@ export const notificationSettingsArea = defineArea({
       const { key, template } = notification;
       const { enabled, copy } = context.body;
       if (enabled !== undefined) switches.merge(context, { [key]: enabled });
-      if (copy && Object.values(copy).includes('')) refuse(400, 'copy_empty', 'A message cannot be empty.');
+      if (copy && Object.values(copy).includes(''))
+        refuse(400, 'copy_empty', ['A message cannot be empty.', 'Ujumbe hauwezi kuwa mtupu.']);
       if (copy) saveWording(context, template, { ...withOwnWording(context, template).copy, ...copy });
       return settingOf(context, notification);
     }),

@@ -28,7 +28,8 @@ export function isHeldByHeadcount(context: TenantContext, { monthEnd = false }: 
 
 /** For a message that a member sends by hand: the page then offers to switch it on. */
 export function requireSwitchedOn(context: TenantContext, notification: HrNotification): void {
-  if (!isSwitchedOn(context, notification)) refuse(409, 'notification_off', 'This notification is switched off.');
+  if (!isSwitchedOn(context, notification))
+    refuse(409, 'notification_off', ['This notification is switched off.', 'Taarifa hii imezimwa.']);
 }
 
 interface Recipient {

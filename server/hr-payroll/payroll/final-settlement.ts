@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, addMonths } from '#contract/calendar-day.ts';
 import type { FinalSettlement } from '#contract/hr-payroll/final-settlement.ts';
 import { hrCalcPaye } from '#contract/hr-payroll/pay-rules.ts';
@@ -47,11 +48,26 @@ export function finalSettlement(leaver: Leaver): FinalSettlement {
     netSettlement: grossSettlement - payeOnSettlement,
     notes: [
       earnsSeverance
-        ? `Severance is ${SEVERANCE_DAYS_A_YEAR} days' basic wage for each completed year, up to ${MOST_SEVERANCE_YEARS} years.`
-        : 'No severance is due for this reason of leaving.',
-      `${leaver.accruedLeaveDays} consecutive day(s) of leave are paid at ${WORKING_DAYS_A_WEEK} days' wage a week, each 1/${WORKING_DAYS_A_MONTH} of the monthly salary.`,
-      'The last month worked is paid with its payroll, up to the end of the contract. Keep the employee active until that payroll has been prepared.',
-      "PAYE is indicative: it treats the whole settlement as one month's pay.",
+        ? inBoth([
+            `Severance is ${SEVERANCE_DAYS_A_YEAR} days' basic wage for each completed year, up to ${MOST_SEVERANCE_YEARS} years.`,
+            `Kiinua mgongo ni mshahara wa msingi wa siku ${SEVERANCE_DAYS_A_YEAR} kwa kila mwaka uliokamilika, hadi miaka ${MOST_SEVERANCE_YEARS}.`,
+          ])
+        : inBoth([
+            'No severance is due for this reason of leaving.',
+            'Hakuna kiinua mgongo kwa sababu hii ya kuondoka.',
+          ]),
+      inBoth([
+        `${leaver.accruedLeaveDays} consecutive day(s) of leave are paid at ${WORKING_DAYS_A_WEEK} days' wage a week, each 1/${WORKING_DAYS_A_MONTH} of the monthly salary.`,
+        `Likizo ya siku ${leaver.accruedLeaveDays} mfululizo hulipwa kwa mshahara wa siku ${WORKING_DAYS_A_WEEK} kwa wiki, kila moja 1/${WORKING_DAYS_A_MONTH} ya mshahara wa mwezi.`,
+      ]),
+      inBoth([
+        'The last month worked is paid with its payroll, up to the end of the contract. Keep the employee active until that payroll has been prepared.',
+        'Mwezi wa mwisho hulipwa na mishahara yake, hadi mwisho wa mkataba. Mwache mfanyakazi akiwa hai hadi mishahara hiyo iandaliwe.',
+      ]),
+      inBoth([
+        "PAYE is indicative: it treats the whole settlement as one month's pay.",
+        'PAYE ni makadirio: inachukulia malipo yote kama mshahara wa mwezi mmoja.',
+      ]),
     ],
   };
 }

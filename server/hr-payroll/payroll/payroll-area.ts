@@ -101,7 +101,10 @@ const settlement = serve(
     const hiredAt = employee.hiredAt || calendarDay(employee.createdAt);
     const terminationDate = context.body.terminationDate || today();
     if (terminationDate < hiredAt)
-      refuse(400, 'termination_before_hire', 'The termination date is before the date of hire.');
+      refuse(400, 'termination_before_hire', [
+        'The termination date is before the date of hire.',
+        'Tarehe ya kuachishwa iko kabla ya tarehe ya kuajiriwa.',
+      ]);
 
     return finalSettlement({
       baseSalary: employee.baseSalary,

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
@@ -6,16 +7,20 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { bookStaffExpense } from '../staff-expense.ts';
 
 const MONTH = new Intl.DateTimeFormat('en-GB', { month: 'long', year: 'numeric', timeZone: 'UTC' });
+const MONTH_SW = new Intl.DateTimeFormat('sw', { month: 'long', year: 'numeric', timeZone: 'UTC' });
 
 /**
  * The net pay leaves the bank as one expense. What was withheld, and the employer's own
  * contributions, are costs of the same month that stay owed to the authorities.
  */
 export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: string): void {
-  const title = `Salaries for ${MONTH.format(new Date(run.periodStart))} (${run.payrollRunNumber})`;
+  const title = inBoth([
+    `Salaries for ${MONTH.format(new Date(run.periodStart))} (${run.payrollRunNumber})`,
+    `Mishahara ya ${MONTH_SW.format(new Date(run.periodStart))} (${run.payrollRunNumber})`,
+  ]);
   bookStaffExpense(context, {
     issueDate: payDate,
-    customerName: 'Staff salaries',
+    customerName: inBoth(['Staff salaries', 'Mishahara ya wafanyakazi']),
     paymentMethod: 'bank_transfer',
     sourceRecordId: run.payrollRunId,
     lines: [{ description: title, quantity: 1, unitPrice: run.totalNetPay, taxRate: 0, accountCode: ACCOUNT.salaries }],
@@ -24,7 +29,7 @@ export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: st
   const levies = run.totalSdl + run.totalWcf;
   postEntry(context, {
     date: payDate,
-    narration: `Deductions and contributions · ${title}`,
+    narration: inBoth([`Deductions and contributions · ${title}`, `Makato na michango · ${title}`]),
     source: { type: 'payroll_run', id: run.payrollRunId },
     lines: [
       debit(ACCOUNT.salaries, toMinorUnits(run.totalDeductions)),
@@ -35,7 +40,7 @@ export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: st
       credit(
         ACCOUNT.accruedExpenses,
         toMinorUnits(run.totalDeductions - run.totalPaye - run.totalNssf),
-        'NHIF, HESLB and other deductions',
+        inBoth(['NHIF, HESLB and other deductions', 'NHIF, HESLB na makato mengine']),
       ),
     ],
   });

@@ -12,7 +12,11 @@ const monthPaid = (run: PayrollRun) => periodOf(run).split('-').toReversed().joi
 const shillings = (amount: number) => `TSh ${amount.toLocaleString('en-US')}`;
 
 export function sendPayslips(context: TenantContext, run: PayrollRun, link: string): PayslipSending {
-  if (!isFinalised(run)) refuse(409, 'payroll_run_not_processed', 'Process the payroll before sending payslips.');
+  if (!isFinalised(run))
+    refuse(409, 'payroll_run_not_processed', [
+      'Process the payroll before sending payslips.',
+      'Chakata mishahara kabla ya kutuma payslip.',
+    ]);
   requireSwitchedOn(context, PAYSLIP_READY);
 
   const results = run.payslips.map(({ employeeId, employeeName, grossPay, netPay }) => {

@@ -53,7 +53,11 @@ function audited(context: TenantContext, run: PayrollRun, action: string): Payro
 }
 
 export function createRun(context: TenantContext, { month, adjustments }: PayrollRunInput): PayrollRun {
-  if (runOfMonth(context, month)) refuse(409, 'payroll_run_exists', 'This month already has a payroll run.');
+  if (runOfMonth(context, month))
+    refuse(409, 'payroll_run_exists', [
+      'This month already has a payroll run.',
+      'Mishahara ya mwezi huu imeshaandaliwa.',
+    ]);
   const rates = statutoryDefaults.read(context);
   const adjustmentOf = new Map(adjustments.map((adjustment) => [adjustment.employeeId, adjustment]));
   const payslips = employeesToPay(context, month).map((employee): Payslip => ({
@@ -65,8 +69,16 @@ export function createRun(context: TenantContext, { month, adjustments }: Payrol
 
   const totals = payrollTotals(payslips, rates);
   const overdrawn = payslips.find(({ netPay }) => netPay < 0);
-  if (overdrawn) refuse(400, 'deductions_exceed_pay', `The deductions of ${overdrawn.employeeName} exceed the pay.`);
-  if (totals.totalNetPay === 0) refuse(409, 'nobody_to_pay', 'There are no active employees to pay in this month.');
+  if (overdrawn)
+    refuse(400, 'deductions_exceed_pay', [
+      `The deductions of ${overdrawn.employeeName} exceed the pay.`,
+      `Makato ya ${overdrawn.employeeName} yanazidi mshahara.`,
+    ]);
+  if (totals.totalNetPay === 0)
+    refuse(409, 'nobody_to_pay', [
+      'There are no active employees to pay in this month.',
+      'Hakuna wafanyakazi hai wa kulipa mwezi huu.',
+    ]);
 
   const run = payrollRuns.insert(context, {
     ...totals,
@@ -86,21 +98,35 @@ function changeRun(context: TenantContext, run: PayrollRun, action: string, chan
 }
 
 export function processRun(context: TenantContext, run: PayrollRun): PayrollRun {
-  if (run.status !== 'draft') refuse(409, 'payroll_run_not_draft', 'Only a draft payroll run can be processed.');
+  if (run.status !== 'draft')
+    refuse(409, 'payroll_run_not_draft', [
+      'Only a draft payroll run can be processed.',
+      'Ni rasimu ya mishahara pekee inayoweza kuchakatwa.',
+    ]);
   return changeRun(context, run, 'processed', { status: 'processed' });
 }
 
 export function cancelRun(context: TenantContext, run: PayrollRun): PayrollRun {
-  if (run.paidAmount > 0) refuse(409, 'payroll_run_paid', 'A payroll run with payments cannot be cancelled.');
-  if (run.status === 'cancelled') refuse(409, 'payroll_run_cancelled', 'This payroll run is already cancelled.');
+  if (run.paidAmount > 0)
+    refuse(409, 'payroll_run_paid', [
+      'A payroll run with payments cannot be cancelled.',
+      'Mishahara yenye malipo haiwezi kughairiwa.',
+    ]);
+  if (run.status === 'cancelled')
+    refuse(409, 'payroll_run_cancelled', ['This payroll run is already cancelled.', 'Mishahara hii imeshaghairiwa.']);
   return changeRun(context, run, 'cancelled', { status: 'cancelled' });
 }
 
 /** Part payments only add up. The books move once, with the payment that settles the run. */
 export function payRun(context: TenantContext, run: PayrollRun, amount: number, payDate = today()): PayrollRun {
-  if (run.status !== 'processed') refuse(409, 'payroll_run_not_processed', 'Only a processed payroll run can be paid.');
+  if (run.status !== 'processed')
+    refuse(409, 'payroll_run_not_processed', [
+      'Only a processed payroll run can be paid.',
+      'Ni mishahara iliyochakatwa pekee inayoweza kulipwa.',
+    ]);
   const paidAmount = roundMoney(run.paidAmount + amount);
-  if (paidAmount > run.totalNetPay) refuse(400, 'amount_exceeds_outstanding', 'Amount exceeds outstanding balance');
+  if (paidAmount > run.totalNetPay)
+    refuse(400, 'amount_exceeds_outstanding', ['Amount exceeds outstanding balance', 'Kiasi kinazidi kilichobaki']);
   if (paidAmount < run.totalNetPay) return changeRun(context, run, 'partly paid', { paidAmount });
 
   bookPayroll(context, run, payDate);

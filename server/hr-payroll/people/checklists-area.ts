@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { journeyInput, taskStatusInput, type JourneyType, type LifecycleTask } from '#contract/hr-payroll/checklist.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -10,23 +11,23 @@ import { employees } from './employees.ts';
 
 const CHECKLISTS: Record<JourneyType, [title: string, assigneeRole: string, dueInDays: number][]> = {
   onboarding: [
-    ['Sign the employment contract', 'HR', 0],
-    ['Collect NIDA, TIN and certificates', 'HR', 2],
-    ['Issue ID card, tools and logins', 'Admin', 2],
-    ['Record bank or mobile money details', 'Finance', 3],
-    ['Give the safety and policy induction', 'Manager', 5],
-    ['Register with NSSF and WCF', 'HR', 7],
-    ['Agree goals for the probation period', 'Manager', 14],
-    ['Hold the first month review', 'Manager', 30],
+    [inBoth(['Sign the employment contract', 'Saini mkataba wa ajira']), 'HR', 0],
+    [inBoth(['Collect NIDA, TIN and certificates', 'Kusanya NIDA, TIN na vyeti']), 'HR', 2],
+    [inBoth(['Issue ID card, tools and logins', 'Toa kitambulisho, vifaa na akaunti']), 'Admin', 2],
+    [inBoth(['Record bank or mobile money details', 'Rekodi taarifa za benki au pesa kwa simu']), 'Finance', 3],
+    [inBoth(['Give the safety and policy induction', 'Mweleze usalama na taratibu za kazi']), 'Manager', 5],
+    [inBoth(['Register with NSSF and WCF', 'Msajili NSSF na WCF']), 'HR', 7],
+    [inBoth(['Agree goals for the probation period', 'Kubalianeni malengo ya kipindi cha majaribio']), 'Manager', 14],
+    [inBoth(['Hold the first month review', 'Fanyeni tathmini ya mwezi wa kwanza']), 'Manager', 30],
   ],
   offboarding: [
-    ['File the resignation or termination letter', 'HR', 0],
-    ['Hand over duties', 'Manager', 7],
-    ['Hold the exit interview', 'HR', 10],
-    ['Return company property and close logins', 'Admin', 14],
-    ['Calculate and pay the final settlement', 'Finance', 14],
-    ['Issue the certificate of service', 'HR', 14],
-    ['Notify NSSF', 'HR', 21],
+    [inBoth(['File the resignation or termination letter', 'Hifadhi barua ya kujiuzulu au kuachishwa']), 'HR', 0],
+    [inBoth(['Hand over duties', 'Kabidhi majukumu']), 'Manager', 7],
+    [inBoth(['Hold the exit interview', 'Fanyeni mahojiano ya kuondoka']), 'HR', 10],
+    [inBoth(['Return company property and close logins', 'Rudisha mali ya kampuni na ufunge akaunti']), 'Admin', 14],
+    [inBoth(['Calculate and pay the final settlement', 'Kokotoa na lipa stahiki za mwisho']), 'Finance', 14],
+    [inBoth(['Issue the certificate of service', 'Toa cheti cha utumishi']), 'HR', 14],
+    [inBoth(['Notify NSSF', 'Ijulishe NSSF']), 'HR', 21],
   ],
 };
 
@@ -51,7 +52,11 @@ export const checklistsArea = defineArea({
     serve('POST /hr-payroll/lifecycle-journeys', { body: journeyInput }, (context) => {
       const { body } = context;
       employees.get(context, body.employeeId);
-      if (tasks.findBy(context, body)) refuse(409, 'journey_exists', 'This checklist has already been started.');
+      if (tasks.findBy(context, body))
+        refuse(409, 'journey_exists', [
+          'This checklist has already been started.',
+          'Orodha hii ya kazi imeshaanzishwa.',
+        ]);
       const created = CHECKLISTS[body.journeyType].map(([title, assigneeRole, dueInDays]) =>
         tasks.insert(context, {
           ...body,

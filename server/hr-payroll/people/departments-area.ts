@@ -1,5 +1,6 @@
 import { departmentInput, jobTitleInput, type Department, type JobTitle } from '#contract/hr-payroll/department.ts';
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import type { Words } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { Route } from '#server/platform/route.ts';
@@ -28,8 +29,8 @@ interface Named {
 
 const byName = (first: Named, second: Named) => first.name.localeCompare(second.name);
 
-function requireSoleName(all: Named[], { name }: Named, message: string): void {
-  if (all.filter((other) => isSameLabel(other.name, name)).length > 1) refuse(409, 'name_taken', message);
+function requireSoleName(all: Named[], { name }: Named, words: Words): void {
+  if (all.filter((other) => isSameLabel(other.name, name)).length > 1) refuse(409, 'name_taken', words);
 }
 
 const catalogueRoutes = [
@@ -39,7 +40,8 @@ const catalogueRoutes = [
     body: departmentInput,
     omit: ['read'],
     sort: byName,
-    afterSave: (context, saved) => requireSoleName(departments.list(context), saved, 'Department already exists'),
+    afterSave: (context, saved) =>
+      requireSoleName(departments.list(context), saved, ['Department already exists', 'Idara hii tayari ipo']),
   }),
   serveCollection(jobTitles, {
     path: '/hr-payroll/job-titles',
@@ -47,7 +49,8 @@ const catalogueRoutes = [
     body: jobTitleInput,
     omit: ['read'],
     sort: byName,
-    afterSave: (context, saved) => requireSoleName(jobTitles.list(context), saved, 'Job title already exists'),
+    afterSave: (context, saved) =>
+      requireSoleName(jobTitles.list(context), saved, ['Job title already exists', 'Cheo hiki tayari kipo']),
   }),
 ].flat();
 

@@ -32,7 +32,10 @@ export function checkedEmployee(context: TenantContext, input: EmployeeInput, pr
   const { managerId } = input;
   if (managerId && managerId !== previous?.managerId) employees.get(context, managerId);
   if (managerId && managerId === previous?.employeeId) {
-    refuse(400, 'own_manager', 'An employee cannot report to themselves.');
+    refuse(400, 'own_manager', [
+      'An employee cannot report to themselves.',
+      'Mfanyakazi hawezi kuwa msimamizi wake mwenyewe.',
+    ]);
   }
 
   const employeeNumber =
@@ -41,7 +44,10 @@ export function checkedEmployee(context: TenantContext, input: EmployeeInput, pr
     nextEmployeeNumber(employees.list(context), today().slice(0, 4));
   const holder = employees.findBy(context, { employeeNumber });
   if (holder && holder.employeeId !== previous?.employeeId) {
-    refuse(409, 'employee_number_taken', `Another employee has the number ${employeeNumber}.`);
+    refuse(409, 'employee_number_taken', [
+      `Another employee has the number ${employeeNumber}.`,
+      `Mfanyakazi mwingine ana namba ${employeeNumber}.`,
+    ]);
   }
   return { ...input, employeeNumber };
 }

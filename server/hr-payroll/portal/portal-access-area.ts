@@ -21,7 +21,10 @@ const VIEW_AS = {
 };
 
 function requireEmail({ email }: Employee): string {
-  return email?.toLowerCase() || refuse(400, 'employee_email_required', 'Add the employee email first');
+  return (
+    email?.toLowerCase() ||
+    refuse(400, 'employee_email_required', ['Add the employee email first', 'Kwanza weka barua pepe ya mfanyakazi'])
+  );
 }
 
 function withPortalLogin(context: MemberContext, employee: Employee): Employee {
@@ -33,7 +36,10 @@ function withPortalLogin(context: MemberContext, employee: Employee): Employee {
     // A linked login can be looked through, so only an administrator may link one that already exists.
     requireAdmin(context.member);
     if (employees.findBy(context, { userId: existing.userId }))
-      refuse(409, 'login_taken', 'This e-mail address is the login of another employee.');
+      refuse(409, 'login_taken', [
+        'This e-mail address is the login of another employee.',
+        'Barua pepe hii ni ya akaunti ya mfanyakazi mwingine.',
+      ]);
   }
   const { userId } = existing ?? addMember(context, { fullName: employee.fullName, email, roles: ['employee'] });
   recordAudit(context, {
@@ -60,7 +66,10 @@ export const portalAccessArea = defineArea({
       const { employeeId, userId } = employees.get(context, context.params.employeeId);
       const login =
         members.find(context, userId) ??
-        refuse(409, 'portal_login_required', 'Create a portal login for this employee first');
+        refuse(409, 'portal_login_required', [
+          'Create a portal login for this employee first',
+          'Kwanza mtengenezee mfanyakazi huyu akaunti ya portal',
+        ]);
       recordAudit(context, { entityType: 'employee', entityId: employeeId, action: 'portal viewed' });
       return issueToken(context, login.userId, { ...VIEW_AS, openedBy: context.userId });
     }),

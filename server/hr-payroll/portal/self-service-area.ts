@@ -24,7 +24,10 @@ import { leaveBalanceOf, leaveRequests, requestLeave } from '../time/leave.ts';
 function self(context: MemberContext): Employee {
   return (
     employees.findBy(context, { userId: context.userId }) ??
-    refuse(404, 'employee_not_linked', 'This login is not linked to an employee.')
+    refuse(404, 'employee_not_linked', [
+      'This login is not linked to an employee.',
+      'Akaunti hii haijaunganishwa na mfanyakazi.',
+    ])
   );
 }
 

@@ -45,7 +45,10 @@ export const benefitsArea = defineArea({
         const { employeeId, planId } = input;
         const plan = plans.get(context, planId);
         if (enrolments.findBy(context, { employeeId, planId, status: 'active' })) {
-          refuse(409, 'already_enrolled', 'This employee is already in this plan.');
+          refuse(409, 'already_enrolled', [
+            'This employee is already in this plan.',
+            'Mfanyakazi huyu tayari yuko kwenye mpango huu.',
+          ]);
         }
         return {
           ...input,

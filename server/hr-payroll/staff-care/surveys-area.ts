@@ -56,7 +56,10 @@ export const surveysArea = defineArea({
       const { lowest, highest } = SCALES[type];
       const { score } = context.body;
       if (score < lowest || score > highest)
-        refuse(400, 'score_out_of_scale', `The score must be from ${lowest} to ${highest}.`);
+        refuse(400, 'score_out_of_scale', [
+          `The score must be from ${lowest} to ${highest}.`,
+          `Alama lazima iwe kuanzia ${lowest} hadi ${highest}.`,
+        ]);
       return present(surveys.update(context, surveyId, { responses: [...responses, context.body] }));
     }),
 

@@ -41,7 +41,7 @@ export function clockIn(
 ): AttendanceRecord {
   const date = calendarDay(now);
   const stored = attendance.findBy(context, { employeeId, date });
-  if (stored?.checkInTs) refuse(409, 'already_clocked_in', 'Already clocked in today.');
+  if (stored?.checkInTs) refuse(409, 'already_clocked_in', ['Already clocked in today.', 'Umeshaingia kazini leo.']);
   const status = stored?.status === 'half' ? 'half' : 'present';
   return markAttendance(context, { employeeId, date, status, checkInTs: now.toISOString(), checkInPlace: place });
 }
@@ -59,7 +59,7 @@ export function clockOut(
     .findLast(
       ({ checkInTs, checkOutTs }) => checkInTs && !checkOutTs && minutesSince(checkInTs) <= LONGEST_SHIFT_MINUTES,
     );
-  if (!open?.checkInTs) refuse(409, 'not_clocked_in', 'Clock in first.');
+  if (!open?.checkInTs) refuse(409, 'not_clocked_in', ['Clock in first.', 'Rekodi kuingia kazini kwanza.']);
 
   const workedMinutes = minutesSince(open.checkInTs);
   return attendance.update(context, open.attendanceId, {

@@ -6,6 +6,7 @@ import { auditChange } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { sharedBookings } from '#server/teamwork/shared-bookings.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { activeEmployees } from '../people/employees.ts';
@@ -17,7 +18,10 @@ function requestIn(
 ) {
   const request = leaveRequests.get(context, context.params.leaveRequestId);
   if (!statuses.includes(request.status))
-    refuse(409, `leave_${request.status}`, `This request is already ${request.status}.`);
+    refuse(409, `leave_${request.status}`, [
+      `This request is already ${request.status}.`,
+      `Hali ya ombi hili tayari ni "${statusInSwahili(request.status)}".`,
+    ]);
   return request;
 }
 

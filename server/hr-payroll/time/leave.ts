@@ -26,8 +26,13 @@ type Asked = Pick<LeaveRequest, 'leaveType' | 'startDate' | 'endDate' | 'reason'
 
 function daysSpanned({ startDate, endDate }: Asked): number {
   const days = daysBetween(startDate, endDate) + 1;
-  if (days < 1) refuse(400, 'end_before_start', 'The end date is before the start date.');
-  if (days > LONGEST_LEAVE_DAYS) refuse(400, 'leave_too_long', 'A leave cannot be longer than a year.');
+  if (days < 1)
+    refuse(400, 'end_before_start', [
+      'The end date is before the start date.',
+      'Tarehe ya kumaliza iko kabla ya kuanza.',
+    ]);
+  if (days > LONGEST_LEAVE_DAYS)
+    refuse(400, 'leave_too_long', ['A leave cannot be longer than a year.', 'Likizo haiwezi kuzidi mwaka mmoja.']);
   return days;
 }
 
@@ -55,7 +60,11 @@ function requireNoOverlap(
     .some(
       (other) => other.leaveRequestId !== leaveRequestId && other.startDate <= endDate && startDate <= other.endDate,
     );
-  if (overlaps) refuse(409, 'leave_overlap', 'The employee already has approved leave on these dates.');
+  if (overlaps)
+    refuse(409, 'leave_overlap', [
+      'The employee already has approved leave on these dates.',
+      'Mfanyakazi tayari ana likizo iliyoidhinishwa tarehe hizi.',
+    ]);
 }
 
 export function changeLeave(context: TenantContext, stored: LeaveRequest, changes: LeaveChanges): LeaveRequest {
@@ -63,7 +72,11 @@ export function changeLeave(context: TenantContext, stored: LeaveRequest, change
   const isMoved = next.startDate !== stored.startDate || next.endDate !== stored.endDate;
   const span = daysSpanned(next);
   next.days = changes.days ?? (isMoved ? span : stored.days);
-  if (next.days > span) refuse(400, 'days_exceed_dates', 'There are more days than the dates cover.');
+  if (next.days > span)
+    refuse(400, 'days_exceed_dates', [
+      'There are more days than the dates cover.',
+      'Siku ni nyingi kuliko tarehe ulizochagua.',
+    ]);
   if (next.status === 'approved') requireNoOverlap(context, next);
 
   if (next.days !== stored.days) next.requestedDays ??= stored.days;

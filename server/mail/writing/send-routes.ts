@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalText } from '#contract/field-shapes.ts';
 import { domainOf, mailboxKey } from '#contract/mail/account.ts';
 import { formatMailboxAddress } from '#contract/mail/addresses.ts';
@@ -31,7 +32,10 @@ const header = v.pipe(
 
 const base64 = v.pipe(
   v.string(),
-  v.check((text) => !/[^A-Za-z\d+/=]/.test(text), 'A file must be in base64.'),
+  v.check(
+    (text) => !/[^A-Za-z\d+/=]/.test(text),
+    inBoth(['A file must be in base64.', 'Faili lazima liwe la base64.']),
+  ),
 );
 
 const letterInput = v.object({
@@ -52,7 +56,10 @@ function requireWithinLimits({ attachments }: OutgoingLetter): void {
   const sizes = attachments.map(({ data }) => Buffer.byteLength(data, 'base64'));
   const total = sizes.reduce((sum, size) => sum + size, 0);
   if (sizes.length > MAX_ATTACHMENTS || total > MAX_TOTAL_BYTES || sizes.some((size) => size > MAX_FILE_BYTES)) {
-    refuse(413, 'attachments_too_large', 'The attachments are too many or too large.');
+    refuse(413, 'attachments_too_large', [
+      'The attachments are too many or too large.',
+      'Viambatisho ni vingi au vikubwa mno.',
+    ]);
   }
 }
 
@@ -85,9 +92,13 @@ const send = mailRoute('POST /mail/messenger/send', { body: letterInput }, (cont
   const { address } = openMailbox(context, context.body.mailbox);
   const { to, cc, bcc, subject, body: text, attachments } = context.body;
   const problem = recipientProblem(context.body);
-  if (problem) refuse(400, problem, 'A recipient is missing or not valid.');
+  if (problem) refuse(400, problem, ['A recipient is missing or not valid.', 'Mpokeaji mmoja hayupo au si sahihi.']);
   const recipients = new Set([to, cc, bcc].flatMap(addressesIn).map(mailboxKey));
-  if (recipients.size > MOST_RECIPIENTS) refuse(400, 'too_many_recipients', 'A letter goes to 100 people at most.');
+  if (recipients.size > MOST_RECIPIENTS)
+    refuse(400, 'too_many_recipients', [
+      'A letter goes to 100 people at most.',
+      'Barua hutumwa kwa watu 100 au chini.',
+    ]);
 
   const letter = buildLetter(address, context.body);
   deliverLetter(context, address, { ...letter, bcc, folder: FOLDERS.sent, flags: [SEEN] });
@@ -111,10 +122,15 @@ const speechInput = v.object({ locale: v.string(), transcriptHint: optionalText,
 
 /** The sandbox has no ear: it answers what the device's own recogniser heard. */
 const transcribe = mailRoute('POST /mail/ai/transcribe', { body: speechInput }, ({ body }) => {
-  if ((body.audioBase64?.length ?? 0) > LONGEST_RECORDING) refuse(413, 'audio_too_large', 'The recording is too long.');
+  if ((body.audioBase64?.length ?? 0) > LONGEST_RECORDING)
+    refuse(413, 'audio_too_large', ['The recording is too long.', 'Rekodi ni ndefu mno.']);
   if (body.transcriptHint) return { transcript: body.transcriptHint, sandbox: true };
-  if (body.audioBase64) refuse(503, 'transcription_unavailable', 'The sandbox cannot turn a recording into text.');
-  return refuse(400, 'transcript_or_audio_required', 'Nothing was recorded.');
+  if (body.audioBase64)
+    refuse(503, 'transcription_unavailable', [
+      'The sandbox cannot turn a recording into text.',
+      'Mfumo wa majaribio hauwezi kugeuza rekodi kuwa maandishi.',
+    ]);
+  return refuse(400, 'transcript_or_audio_required', ['Nothing was recorded.', 'Hakuna kilichorekodiwa.']);
 });
 
 export const sendRoutes = [send, storeDraft, transcribe];

@@ -55,7 +55,7 @@ const ownSignature = (context: MailContext, id = '') => context.own(signatures, 
 function store(context: MailContext, { id, ...signature }: Omit<Signature, 'id'> & { id?: string | undefined }) {
   const html = renderSignature(signature);
   if (!/<img\b/.test(html) && !html.replaceAll(/<[^<>]*>/g, '').trim()) {
-    refuse(400, 'signature_empty', 'The signature is empty.');
+    refuse(400, 'signature_empty', ['The signature is empty.', 'Sahihi haina kitu.']);
   }
   const mailboxEmail = signature.mailboxEmail ?? '';
   for (const other of callersSignatures(context)) {

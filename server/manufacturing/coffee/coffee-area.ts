@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { positiveAmount, shortText } from '#contract/field-shapes.ts';
 import { isDetails } from '#contract/manufacturing/action.ts';
 import { CERTIFIABLE_TYPES, isFlowOn } from '#contract/manufacturing/coffee/chain.ts';
@@ -46,7 +47,7 @@ const settingsShape = v.looseObject({
 const settingsInput = v.object({
   settings: v.custom<CoffeeSettings>(
     (sent) => isDetails(sent) && v.is(settingsShape, sent),
-    'The settings are not valid.',
+    inBoth(['The settings are not valid.', 'Mipangilio si sahihi.']),
   ),
 });
 
@@ -55,7 +56,10 @@ const priceInput = v.object({ actionId: v.string(), pricePerKg: positiveAmount }
 function instantOf(text = ''): string {
   const moment = new Date(text);
   return Number.isNaN(moment.getTime())
-    ? refuse(400, 'invalid_period', 'Give the period as two instants.')
+    ? refuse(400, 'invalid_period', [
+        'Give the period as two instants.',
+        'Weka kipindi kwa muda wa kuanza na wa mwisho.',
+      ])
     : moment.toISOString();
 }
 

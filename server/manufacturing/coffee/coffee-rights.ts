@@ -25,11 +25,19 @@ export const coffeeAccess = (context: Caller) => memberAccess(context, COFFEE_RU
 defineStoredRoles(coffeeRoles, { customRoles: (context) => coffeeSettings(context).customRoles ?? [] });
 
 export function requireInScope(isOn: boolean): void {
-  if (!isOn) refuse(409, 'step_switched_off', 'This step is switched off for your value chain.');
+  if (!isOn)
+    refuse(409, 'step_switched_off', [
+      'This step is switched off for your value chain.',
+      'Hatua hii imezimwa kwenye upeo wako.',
+    ]);
 }
 
 export function requireSite(access: Access, locationId: string): void {
-  if (!access.worksAt(locationId)) refuse(403, 'location_not_allowed', 'Your role does not work at this location.');
+  if (!access.worksAt(locationId))
+    refuse(403, 'location_not_allowed', [
+      'Your role does not work at this location.',
+      'Jukumu lako halifanyi kazi eneo hili.',
+    ]);
 }
 
 export function mayRecord(context: Caller, flow: string): boolean {

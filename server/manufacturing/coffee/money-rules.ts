@@ -67,7 +67,10 @@ function recoverable(context: MemberContext, before?: ActionRecord) {
 
 function requireNoneOverpaid(context: MemberContext): void {
   if ([...advancesOwed(liveActions(context, ...ACCOUNT_TYPES)).values()].some((owed) => owed < 0)) {
-    refuse(409, 'advance_recovered', 'This advance has already been taken off a payment. Correct that payment first.');
+    refuse(409, 'advance_recovered', [
+      'This advance has already been taken off a payment. Correct that payment first.',
+      'Malipo haya ya awali yameshakatwa kwenye malipo mengine. Rekebisha malipo hayo kwanza.',
+    ]);
   }
 }
 
@@ -102,7 +105,7 @@ const stakeOf = (delivery?: ActionRecord) =>
 
 function requireUnsettled(context: MemberContext, delivery?: ActionRecord): void {
   if (delivery && isConsigned(delivery.details) && settlementsOf(context, batchOf(delivery.details)).length > 0) {
-    refuse(409, 'already_settled', 'This batch has already been settled.');
+    refuse(409, 'already_settled', ['This batch has already been settled.', 'Kundi hili limeshalipwa.']);
   }
 }
 
@@ -130,11 +133,18 @@ defineActionRules(DELIVERY_TYPES, {
 defineActionRules(SETTLEMENT, {
   check(details) {
     if (payoutPool(details) <= 0)
-      refuse(400, 'nothing_to_pay', 'The costs and the margin leave nothing for the growers.');
+      refuse(400, 'nothing_to_pay', [
+        'The costs and the margin leave nothing for the growers.',
+        'Gharama na faida haziachi kitu kwa wakulima.',
+      ]);
   },
   complete(context, details, before) {
     const shares = sharePool(details, liveActions(context, ...DELIVERY_TYPES));
-    if (shares.length === 0) refuse(409, 'no_consignment', 'This batch holds no coffee on consignment.');
+    if (shares.length === 0)
+      refuse(409, 'no_consignment', [
+        'This batch holds no coffee on consignment.',
+        'Kundi hili halina kahawa ya amana.',
+      ]);
     const keptBack = recoverable(context, before);
     return {
       _payoutPool: payoutPool(details),
@@ -147,7 +157,7 @@ defineActionRules(SETTLEMENT, {
   apply(context, action, before) {
     const { details } = action;
     if (settlementsOf(context, batchOf(details)).length > 1)
-      refuse(409, 'already_settled', 'This batch has already been settled.');
+      refuse(409, 'already_settled', ['This batch has already been settled.', 'Kundi hili limeshalipwa.']);
     const payouts = payoutsOf(details);
     const description = `Coffee on consignment (${batchOf(details)})`;
     for (const farmer of new Set([...payoutsOf(before?.details ?? {}), ...payouts].map((share) => share.farmer))) {
@@ -196,7 +206,8 @@ function bookSale(context: MemberContext, action: ActionRecord): void {
 defineActionRules('coffee-sale', { apply: bookSale });
 
 export function priceSale(context: MemberContext, { actionId, details }: ActionRecord, shillings: number): void {
-  if (detailNumber(details, PRICE_KEY) > 0) refuse(409, 'already_priced', 'This sale already has a price.');
+  if (detailNumber(details, PRICE_KEY) > 0)
+    refuse(409, 'already_priced', ['This sale already has a price.', 'Mauzo haya tayari yana bei.']);
   const priced = { ...details, [PRICE_KEY]: shillings, Currency: 'TZS', 'Exchange rate': 1 };
   bookSale(context, actions.update(context, actionId, { details: priced }));
 }

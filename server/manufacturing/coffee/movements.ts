@@ -130,8 +130,9 @@ export function movementRegister(context: MemberContext) {
 function movementAt(context: MemberContext, movementId: string, statuses: MovementStatus[]) {
   const steps = stepsByMovement(context).get(movementId) ?? [];
   const [request, latest] = [steps[0], steps.at(-1)];
-  if (!request || !latest) refuse(404, 'movement_not_found', 'Movement not found.');
-  if (!statuses.includes(statusOf(steps))) refuse(409, 'invalid_status', 'This movement has already moved on.');
+  if (!request || !latest) refuse(404, 'movement_not_found', ['Movement not found.', 'Uhamishaji haukupatikana.']);
+  if (!statuses.includes(statusOf(steps)))
+    refuse(409, 'invalid_status', ['This movement has already moved on.', 'Uhamishaji huu umeshasonga mbele.']);
   const goods: Details = Object.fromEntries(GOODS_KEYS.map((key) => [key, request.details[key]]));
   return { request, goods, latestKg: weightOf(latest.details) ?? 0 };
 }
@@ -172,10 +173,14 @@ export function decideMovement(context: MemberContext, input: v.InferOutput<type
   if (!isWithdrawal) requireSite(access, detailText(goods, 'From location ID'));
   const requested = detailNumber(request.details, 'Kg');
   const kg = decision === 'approved' ? input.approvedKg || requested : undefined;
-  if (!kg && !remarks) refuse(400, 'remarks_required', 'A remark is required.');
-  if (kg && kg > requested) refuse(400, 'above_requested', 'That is more than was asked for.');
+  if (!kg && !remarks) refuse(400, 'remarks_required', ['A remark is required.', 'Maelezo yanahitajika.']);
+  if (kg && kg > requested)
+    refuse(400, 'above_requested', ['That is more than was asked for.', 'Ni zaidi ya kilichoombwa.']);
   if (kg && kg > ceilingOf(context))
-    refuse(403, 'approval_limit_exceeded', `You may approve ${ceilingOf(context)} kg at most.`);
+    refuse(403, 'approval_limit_exceeded', [
+      `You may approve ${ceilingOf(context)} kg at most.`,
+      `Unaweza kuidhinisha kilo ${ceilingOf(context)} au chini.`,
+    ]);
   recordAction(context, 'coffee-movement-approval', {
     ...goods,
     [ID]: movementId,
@@ -186,7 +191,11 @@ export function decideMovement(context: MemberContext, input: v.InferOutput<type
 }
 
 defineActionRules('coffee-movement-approval', {
-  admit: () => refuse(400, 'decision_path_required', 'A movement is decided on its own screen.'),
+  admit: () =>
+    refuse(400, 'decision_path_required', [
+      'A movement is decided on its own screen.',
+      'Uhamishaji huamuliwa kwenye skrini yake.',
+    ]),
 });
 
 defineActionRules('coffee-movement-request', {
@@ -196,8 +205,12 @@ defineActionRules('coffee-movement-request', {
   },
   check(details) {
     if (details['From location ID'] === details['To location ID'])
-      refuse(400, 'same_location', 'From and To locations must be different.');
-    if (!stageNamed(detailText(details, 'Stage'))) refuse(400, 'invalid_stage', 'The stage is not known.');
+      refuse(400, 'same_location', [
+        'From and To locations must be different.',
+        'Maeneo ya Kutoka na Kwenda lazima yawe tofauti.',
+      ]);
+    if (!stageNamed(detailText(details, 'Stage')))
+      refuse(400, 'invalid_stage', ['The stage is not known.', 'Hatua haijulikani.']);
   },
   complete: (context, details) => ({
     [ID]: newId('movement'),
@@ -211,7 +224,7 @@ function weighLeg(context: MemberContext, details: Details, from: MovementStatus
   const { goods, latestKg } = movementAt(context, detailText(details, ID), [from]);
   requireSite(coffeeAccess(context), detailText(goods, siteKey));
   const kg = legNetKg(details);
-  if (kg <= 0) refuse(400, 'weight_required', 'Weigh the goods.');
+  if (kg <= 0) refuse(400, 'weight_required', ['Weigh the goods.', 'Pima mzigo.']);
   return { kg, latestKg, weighed: { ...goods, 'Net kg': kg, [VALUE]: valueOf(context, goods, kg) } };
 }
 
@@ -220,7 +233,7 @@ defineActionRules('coffee-movement-dispatch', {
     const { kg, latestKg, weighed } = weighLeg(context, details, 'approved', 'From location ID');
     // Otherwise a ceiling could be passed by asking for less than is loaded.
     if (percentOf(kg - latestKg, latestKg) > USUAL_TOLERANCE_PCT)
-      refuse(409, 'above_approved', `Only ${latestKg} kg were approved.`);
+      refuse(409, 'above_approved', [`Only ${latestKg} kg were approved.`, `Kilo ${latestKg} tu ziliidhinishwa.`]);
     return weighed;
   },
 });

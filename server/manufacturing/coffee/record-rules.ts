@@ -63,7 +63,8 @@ function checkFigures(type: string, details: Details): void {
     if (!FIGURE_KEY.test(key) || isWorkedOut(type, key) || value === '' || value === null) continue;
     const most = key.includes('%') || key === 'Score' ? 100 : MAX_AMOUNT;
     const number = plainNumber(value) ?? -1;
-    if (number < 0 || number > most) refuse(400, 'invalid_number', `${key} is not a valid number.`, { field: key });
+    if (number < 0 || number > most)
+      refuse(400, 'invalid_number', [`${key} is not a valid number.`, `${key} si namba sahihi.`], { field: key });
   }
 }
 
@@ -87,7 +88,10 @@ for (const [type, [input, output]] of Object.entries(CONVERSIONS)) {
       const gained = requirePositive(details, output) > requirePositive(details, input);
       // Parchment that is laid out to dry can take up moisture; nothing else gains weight.
       if (gained && type !== 'coffee-redry')
-        refuse(400, 'output_above_input', `${output} cannot be more than ${input}.`);
+        refuse(400, 'output_above_input', [
+          `${output} cannot be more than ${input}.`,
+          `${output} haiwezi kuzidi ${input}.`,
+        ]);
     },
   });
 }
@@ -122,7 +126,7 @@ defineActionRules(DELIVERY_TYPES, {
   check(details) {
     const type = settlementTypeOf(details);
     if (!['outright', 'consignment', 'own-harvest'].includes(type))
-      refuse(400, 'invalid_settlement_type', 'The settlement type is not known.');
+      refuse(400, 'invalid_settlement_type', ['The settlement type is not known.', 'Aina ya malipo haijulikani.']);
     if (type !== 'own-harvest') requireText(details, 'Farmer');
   },
   complete(context, details, before) {
@@ -188,7 +192,7 @@ defineActionRules('coffee-driver-liability', {
     const own = (type: string) => recordsOf(context, type).filter(({ Driver }) => Driver === details.Driver);
     const settled = sumBy(own('coffee-driver-liability'), (liability) => detailNumber(liability, 'Settled kg'));
     if (twoPlaces(settled - sumBy(own('coffee-weighbridge'), shortageKg)) > 0) {
-      refuse(409, 'above_liability', 'That is more than this driver owes.');
+      refuse(409, 'above_liability', ['That is more than this driver owes.', 'Ni zaidi ya anachodaiwa dereva huyu.']);
     }
   },
 });
@@ -197,9 +201,16 @@ defineActionRules('coffee-driver-liability', {
 function checkReleases(context: MemberContext): void {
   const references = recordsOf(context, 'coffee-release-order').map((order) => detailText(order, 'Release ref'));
   const known = new Set(references);
-  if (known.size < references.length) refuse(409, 'release_ref_taken', 'Another release order has this reference.');
+  if (known.size < references.length)
+    refuse(409, 'release_ref_taken', [
+      'Another release order has this reference.',
+      'Oda nyingine ya kutoa ina namba hii ya kumbukumbu.',
+    ]);
   if (recordsOf(context, 'coffee-release-fulfil').some((shipment) => !known.has(detailText(shipment, 'Release ref')))) {
-    refuse(409, 'release_not_found', 'A shipment must belong to a release order.');
+    refuse(409, 'release_not_found', [
+      'A shipment must belong to a release order.',
+      'Usafirishaji lazima uwe wa oda ya kutoa.',
+    ]);
   }
 }
 
@@ -211,7 +222,10 @@ function checkSalesOf(context: MemberContext, order: ActionRecord): void {
   const isNamedBy = (type: string) =>
     recordsOf(context, type).some((other) => detailText(other, 'Release ref') === reference);
   if (isNamedBy('coffee-sale') && !isNamedBy('coffee-release-order')) {
-    refuse(409, 'release_has_sale', 'A sale belongs to this release order. Correct or cancel the sale first.');
+    refuse(409, 'release_has_sale', [
+      'A sale belongs to this release order. Correct or cancel the sale first.',
+      'Kuna mauzo ya oda hii ya kutoa. Rekebisha au ghairi mauzo hayo kwanza.',
+    ]);
   }
 }
 

@@ -33,10 +33,18 @@ function requireHeld(context: TenantContext): void {
     () => undefined,
     ({ commodity, batch, kg }, held) => {
       const goods = [stageNamed(commodity)?.en, batch && `of batch ${batch}`].filter(Boolean).join(' ');
-      refuse(409, 'insufficient_stock', `${goods}: ${twoPlaces(kg)} kg are needed, and only ${held} kg are held.`, {
-        needed: twoPlaces(kg),
-        held,
-      });
+      refuse(
+        409,
+        'insufficient_stock',
+        [
+          `${goods}: ${twoPlaces(kg)} kg are needed, and only ${held} kg are held.`,
+          `${goods}: zinahitajika kilo ${twoPlaces(kg)}, lakini zipo kilo ${held} tu.`,
+        ],
+        {
+          needed: twoPlaces(kg),
+          held,
+        },
+      );
     },
   );
 }

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { isFleetCost, isFuelPurchase, TYPE } from '#contract/manufacturing/crushing/chain.ts';
@@ -32,7 +33,10 @@ defineActionRules(TYPE.cost, {
   apply(context, action, before) {
     const { details } = action;
     if (before && isFleetCost(before.details) !== isFleetCost(details)) {
-      refuse(409, 'destination_fixed', 'A cost stays where it was posted. Cancel it and record it again.');
+      refuse(409, 'destination_fixed', [
+        'A cost stays where it was posted. Cancel it and record it again.',
+        'Gharama hubaki ilipoingizwa. Ighairi kisha uirekodi upya.',
+      ]);
     }
     // The fleet books its own copy.
     if (isFleetCost(details)) return;
@@ -61,7 +65,10 @@ function orderFor(action: ActionRecord | undefined) {
     supplierId: supplierName,
     supplierName,
     orderDate: dayOf(action),
-    notes: 'Paid and booked as an expense when the fuel was bought.',
+    notes: inBoth([
+      'Paid and booked as an expense when the fuel was bought.',
+      'Yalilipwa na kuingizwa kama matumizi mafuta yaliponunuliwa.',
+    ]),
     lines: [{ description: `Fuel, ${detailNumber(details, 'Litres')} L`, quantity: 1, unitCost }],
   };
 }

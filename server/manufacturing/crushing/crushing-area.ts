@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { requiredName, shortText } from '#contract/field-shapes.ts';
 import { isDetails } from '#contract/manufacturing/action.ts';
@@ -46,7 +47,7 @@ const settingsShape = v.looseObject({
 const settingsInput = v.object({
   settings: v.custom<Partial<CrushingSettings>>(
     (sent) => isDetails(sent) && v.is(settingsShape, sent),
-    'The settings are not valid.',
+    inBoth(['The settings are not valid.', 'Mipangilio si sahihi.']),
   ),
 });
 

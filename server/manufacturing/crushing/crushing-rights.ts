@@ -43,7 +43,10 @@ for (const type of CRUSHING_TYPES) {
     admit(context) {
       requireRole(crushingAccess(context).records(type));
       if (!isFlowOn(crushingSettings(context), type)) {
-        refuse(409, 'step_switched_off', 'This stage is switched off for your quarry.');
+        refuse(409, 'step_switched_off', [
+          'This stage is switched off for your quarry.',
+          'Hatua hii imezimwa kwenye wigo wako.',
+        ]);
       }
     },
     viewFor(context) {
@@ -57,7 +60,10 @@ for (const type of CRUSHING_TYPES) {
 defineActionRules(TYPE.move, {
   admit(context, details) {
     if (touchesOwnPlace(crushingSettings(context), crushingAccess(context), details)) return;
-    refuse(403, 'location_not_allowed', 'Your role does not work at this location.');
+    refuse(403, 'location_not_allowed', [
+      'Your role does not work at this location.',
+      'Jukumu lako halifanyi kazi eneo hili.',
+    ]);
   },
   viewFor(context) {
     const [settings, access] = [crushingSettings(context), crushingAccess(context)];

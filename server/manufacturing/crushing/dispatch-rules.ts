@@ -32,18 +32,23 @@ defineActionRules(TYPE.ticket, {
   check(details) {
     requireText(details, 'Ticket ID');
     requireText(details, 'Vehicle');
-    if (weighedNet(details) <= 0) refuse(400, 'gross_not_above_tare', 'Gross must be greater than tare.');
+    if (weighedNet(details) <= 0)
+      refuse(400, 'gross_not_above_tare', ['Gross must be greater than tare.', 'Gross lazima izidi tare.']);
   },
   complete(context, details, before) {
     const number = detailText(details, 'Ticket ID');
     if (isTaken(context, TYPE.ticket, 'Ticket ID', number, before)) {
-      refuse(409, 'ticket_number_taken', `Ticket ${number} has already been recorded.`);
+      refuse(409, 'ticket_number_taken', [
+        `Ticket ${number} has already been recorded.`,
+        `Tiketi ${number} imesharekodiwa.`,
+      ]);
     }
     const given = detailNumber(details, 'Net (kg)');
     // A net that was gross less tare follows a correction of either. One typed by hand stays.
     const follows = before && given === weighedNet(before.details);
     const net = given > 0 && !follows ? given : weighedNet(details);
-    if (net > detailNumber(details, 'Gross (kg)')) refuse(400, 'net_above_gross', 'Net cannot be more than gross.');
+    if (net > detailNumber(details, 'Gross (kg)'))
+      refuse(400, 'net_above_gross', ['Net cannot be more than gross.', 'Uzito halisi hauwezi kuzidi uzito wa jumla.']);
     return { 'Net (kg)': String(net) };
   },
 });
@@ -82,7 +87,7 @@ defineActionRules(TYPE.pass, {
   check(details) {
     requireText(details, 'Vehicle');
     if (!['customer-sale', 'internal-transfer', 'operational'].includes(detailText(details, 'Pass type'))) {
-      refuse(400, 'invalid_pass_type', 'Choose the type of pass.');
+      refuse(400, 'invalid_pass_type', ['Choose the type of pass.', 'Chagua aina ya hati ya getini.']);
     }
     if (detailNumber(details, TRANSPORT_KEY) > 0) requireText(details, 'Transporter');
   },
@@ -92,17 +97,19 @@ defineActionRules(TYPE.pass, {
     const customer = { [CUSTOMER_ID]: customerId(given, before?.details) };
     const clearance = clearanceOf(context, { ...given, ...customer });
     if (!clearance && crushingSettings(context).dispatchClearanceRequired) {
-      refuse(
-        409,
-        'dispatch_not_cleared',
+      refuse(409, 'dispatch_not_cleared', [
         'This load needs a paid invoice, an invoice with payment terms, or a customer on the credit list.',
-      );
+        'Mzigo huu unahitaji ankara iliyolipwa, ankara yenye muda wa kulipa, au mteja aliye kwenye orodha ya mkopo.',
+      ]);
     }
     return { ...customer, [CLEARED_BY]: clearance || undefined };
   },
   reverse(context, { actionId }) {
     if (isTaken(context, TYPE.delivery, PASS_KEY, actionId)) {
-      refuse(409, 'already_delivered', 'Cancel the delivery of this pass first.');
+      refuse(409, 'already_delivered', [
+        'Cancel the delivery of this pass first.',
+        'Ghairi kwanza ufikishaji wa hati hii.',
+      ]);
     }
   },
 });
@@ -116,7 +123,7 @@ defineActionRules(TYPE.delivery, {
   complete(context, details, before) {
     const pass = liveActionOf(context, detailText(details, PASS_KEY), [TYPE.pass]);
     if (isTaken(context, TYPE.delivery, PASS_KEY, pass.actionId, before)) {
-      refuse(409, 'already_delivered', 'This pass has already been delivered.');
+      refuse(409, 'already_delivered', ['This pass has already been delivered.', 'Mzigo wa hati hii umeshafika.']);
     }
     // An officer who sees no money cannot send the pass's transport amount back.
     const missing = before ? [] : COPIED_FROM_PASS.filter((key) => !detailText(details, key));

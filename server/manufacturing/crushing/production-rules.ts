@@ -17,7 +17,10 @@ const awaitingApproval = (setting: 'ticketApprovalRequired' | 'cardApprovalRequi
 function checkFigures(details: Details): void {
   for (const key of Object.keys(details).filter((other) => HAS_UNIT.test(other))) {
     const figure = detailNumber(details, key);
-    if (figure < 0 || figure > MAX_AMOUNT) refuse(400, 'invalid_number', `${key} is out of range.`, { field: key });
+    if (figure < 0 || figure > MAX_AMOUNT)
+      refuse(400, 'invalid_number', [`${key} is out of range.`, `${key} haiko ndani ya kiwango kinachokubalika.`], {
+        field: key,
+      });
   }
 }
 
@@ -33,9 +36,13 @@ defineActionRules(TYPE.card, {
 defineActionRules(TYPE.run, {
   check(details) {
     const [input, output] = [detailNumber(details, 'Input (t)'), sumBy(outputsOf(details), ({ tonnes }) => tonnes)];
-    if (input + output === 0) refuse(400, 'run_is_empty', 'Enter what went in or what came out.');
+    if (input + output === 0)
+      refuse(400, 'run_is_empty', ['Enter what went in or what came out.', 'Andika kilichoingia au kilichotoka.']);
     if (input > 0 && roundMoney(output) > roundMoney(input)) {
-      refuse(400, 'output_above_input', 'More cannot come out than went in.');
+      refuse(400, 'output_above_input', [
+        'More cannot come out than went in.',
+        'Kilichotoka hakiwezi kuzidi kilichoingia.',
+      ]);
     }
   },
 });
@@ -50,7 +57,7 @@ defineActionRules([TYPE.mix, TYPE.move], {
 defineActionRules(TYPE.move, {
   check(details) {
     if (requireText(details, 'From location') === detailText(details, 'To location')) {
-      refuse(400, 'same_location', 'Choose two different locations.');
+      refuse(400, 'same_location', ['Choose two different locations.', 'Chagua maeneo mawili tofauti.']);
     }
   },
 });

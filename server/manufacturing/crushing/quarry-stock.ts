@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { newItemInput } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
@@ -128,7 +129,10 @@ function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument)
       warehouseId: invoice.warehouseId,
       movementType: 'adjustment_in',
       counterAccount: ACCOUNT.costOfSales,
-      narration: `${invoice.referenceNumber}: already weighed out`,
+      narration: inBoth([
+        `${invoice.referenceNumber}: already weighed out`,
+        `${invoice.referenceNumber}: mzigo umeshapimwa kutoka`,
+      ]),
     });
   }
 }

@@ -22,8 +22,11 @@ export const orders = defineCollection<OrderRecord, 'orderId'>({
 /** The order that a record names, which must not be closed. */
 export function openOrderOf(context: TenantContext, details: Details): OrderRecord {
   const orderNumber = requireText(details, ORDER_KEY);
-  const order = orders.findBy(context, { orderNumber }) ?? refuse(404, 'order_not_found', 'The order was not found.');
-  if (order.status === 'closed') refuse(409, 'order_closed', `${orderNumber} is already closed.`);
+  const order =
+    orders.findBy(context, { orderNumber }) ??
+    refuse(404, 'order_not_found', ['The order was not found.', 'Oda haikupatikana.']);
+  if (order.status === 'closed')
+    refuse(409, 'order_closed', [`${orderNumber} is already closed.`, `${orderNumber} imeshafungwa.`]);
   return order;
 }
 

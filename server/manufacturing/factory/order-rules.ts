@@ -15,10 +15,10 @@ const STATUSES = ['planned', 'in_progress', 'hold'];
 function dueMoment(details: Details): string | undefined {
   const due = detailText(details, KEYS.dueAt);
   if (!due) return undefined;
-  if (!calendarDay(due)) refuse(400, 'invalid_date', 'The due date is not valid.');
+  if (!calendarDay(due)) refuse(400, 'invalid_date', ['The due date is not valid.', 'Tarehe ya mwisho si sahihi.']);
   const moment = new Date(due.length === 10 ? `${due}T18:00:00+03:00` : due);
   return Number.isNaN(moment.getTime())
-    ? refuse(400, 'invalid_date', 'The due date is not valid.')
+    ? refuse(400, 'invalid_date', ['The due date is not valid.', 'Tarehe ya mwisho si sahihi.'])
     : moment.toISOString();
 }
 
@@ -56,7 +56,10 @@ defineActionRules('production-order', {
   reverse(context, { details }) {
     const order = openOrderOf(context, details);
     if (recordsOfOrder(context, order, 'material-issue').length > 0) {
-      refuse(409, 'order_has_materials', 'Cancel the materials issued to this order first.');
+      refuse(409, 'order_has_materials', [
+        'Cancel the materials issued to this order first.',
+        'Ghairi kwanza malighafi zilizotolewa kwa oda hii.',
+      ]);
     }
     orders.remove(context, order.orderId);
   },
@@ -84,7 +87,8 @@ function followUpdates(context: TenantContext, order: OrderRecord, ...changed: (
 
 defineActionRules('order-update', {
   check(details) {
-    if (!STATUSES.includes(newStatus(details))) refuse(400, 'invalid_status', 'Only a batch close ends an order.');
+    if (!STATUSES.includes(newStatus(details)))
+      refuse(400, 'invalid_status', ['Only a batch close ends an order.', 'Oda humalizwa kwa kufunga kundi pekee.']);
     if (detailText(details, KEYS.plannedQuantity)) requirePositive(details, KEYS.plannedQuantity);
   },
   apply(context, { details }, before) {
@@ -97,7 +101,11 @@ defineActionRules('order-update', {
 defineActionRules('qc-check', {
   apply(context, { details }) {
     const qcStatus = detailText(details, 'Result').toLowerCase();
-    if (!QUALITY_RESULTS.includes(qcStatus)) refuse(400, 'invalid_result', 'The result is pass, hold or reject.');
+    if (!QUALITY_RESULTS.includes(qcStatus))
+      refuse(400, 'invalid_result', [
+        'The result is pass, hold or reject.',
+        'Matokeo ni: imepita, isubiri au imekataliwa.',
+      ]);
     orders.update(context, openOrderOf(context, details).orderId, { qcStatus });
   },
 });

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { type Item, newItemInput } from '#contract/inventory/item.ts';
 import { detailText, itemRows } from '#contract/manufacturing/action.ts';
@@ -39,7 +40,7 @@ defineActionRules('material-issue', {
         quantity: row.qty ?? 0,
         movementType: 'adjustment_out',
         counterAccount: workInProgressAccount(context),
-        narration: `Issued to ${order.orderNumber}`,
+        narration: inBoth([`Issued to ${order.orderNumber}`, `Imetolewa kwa ${order.orderNumber}`]),
       });
     }
     if (order.status === 'planned') orders.update(context, order.orderId, { status: 'in_progress' });
@@ -64,11 +65,21 @@ function productItem(context: MemberContext, { productName: name, unitLabel }: O
 defineActionRules('batch-close', {
   apply(context, action) {
     const order = openOrderOf(context, action.details);
-    if (order.qcStatus !== 'pass') refuse(409, 'qc_pass_required', 'The batch must pass its quality check first.');
+    if (order.qcStatus !== 'pass')
+      refuse(409, 'qc_pass_required', [
+        'The batch must pass its quality check first.',
+        'Kundi lazima lipite ukaguzi wa ubora kwanza.',
+      ]);
     const quantity = requirePositive(action.details, 'Actual qty');
     const cost = workInProgressOf(context, order);
     const item = productItem(context, order);
-    const made = { ...movedBy(action), narration: `Made in ${detailText(action.details, ORDER_KEY)}` };
+    const made = {
+      ...movedBy(action),
+      narration: inBoth([
+        `Made in ${detailText(action.details, ORDER_KEY)}`,
+        `Imetengenezwa kwenye ${detailText(action.details, ORDER_KEY)}`,
+      ]),
+    };
     if (holdsStock(item)) {
       receiveStock(context, {
         ...made,

@@ -13,7 +13,7 @@ export function stockedItemOf(context: TenantContext, { inventoryItemId }: ItemR
 
 /** A row may go without a quantity, unless it moves stock. */
 export function requireQuantities(rows: ItemRow[]): void {
-  if (rows.length === 0) refuse(400, 'items_required', 'Add at least one item.');
+  if (rows.length === 0) refuse(400, 'items_required', ['Add at least one item.', 'Ongeza angalau bidhaa moja.']);
   const wrong = rows.find(({ qty, inventoryItemId }) => (qty === null ? inventoryItemId : qty < 0 || qty > MAX_AMOUNT));
-  if (wrong) refuse(400, 'invalid_quantity', `Enter a quantity for ${wrong.name}.`);
+  if (wrong) refuse(400, 'invalid_quantity', [`Enter a quantity for ${wrong.name}.`, `Weka idadi ya ${wrong.name}.`]);
 }

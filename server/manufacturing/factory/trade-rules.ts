@@ -1,4 +1,5 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { CATALOGUE_TYPES, detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
 import {
@@ -35,7 +36,8 @@ defineActionRules('stock-receive', {
     const rows = receivedRows(details);
     requireQuantities(rows);
     currencyOf(details);
-    if (rows.some(({ cost }) => cost < 0)) refuse(400, 'invalid_number', 'The cost cannot be below 0.');
+    if (rows.some(({ cost }) => cost < 0))
+      refuse(400, 'invalid_number', ['The cost cannot be below 0.', 'Gharama haiwezi kuwa chini ya 0.']);
   },
   apply(context, action) {
     const rows = receivedRows(action.details);
@@ -48,7 +50,7 @@ defineActionRules('stock-receive', {
         quantity,
         bookCost: (cost * currencyOf(action.details).exchangeRate) / quantity,
         movementType: 'purchase_receipt',
-        narration: 'Materials received',
+        narration: inBoth(['Materials received', 'Malighafi zimepokelewa']),
       });
     }
     const customerName = detailText(action.details, 'Supplier');
@@ -89,7 +91,8 @@ defineActionRules('sale-record', {
     const productId = item && holdsStock(item) ? item.itemId : undefined;
     bookDocument(context, action, 'sale', {
       documentType: 'invoice',
-      customerName: detailText(action.details, ...SALE_KEYS.customer) || 'Walk-in customer',
+      customerName:
+        detailText(action.details, ...SALE_KEYS.customer) || inBoth(['Walk-in customer', 'Mteja wa papo hapo']),
       lines: [{ description: name, quantity: qty, unitPrice, taxRate: 0, productId }],
     });
   },
@@ -97,15 +100,19 @@ defineActionRules('sale-record', {
 
 defineActionRules(CATALOGUE_TYPES, {
   check(details) {
-    if (!catalogueName(details)) refuse(400, 'detail_required', 'A name is required.');
-    if (detailNumber(details, ...CATALOGUE_PRICE_KEYS) < 0) refuse(400, 'invalid_number', 'A price cannot be below 0.');
+    if (!catalogueName(details)) refuse(400, 'detail_required', ['A name is required.', 'Jina linahitajika.']);
+    if (detailNumber(details, ...CATALOGUE_PRICE_KEYS) < 0)
+      refuse(400, 'invalid_number', ['A price cannot be below 0.', 'Bei haiwezi kuwa chini ya 0.']);
   },
   // A second record of one name would leave the first one's price in force.
   apply(context, { details }) {
     const name = catalogueName(details);
     const names = liveActions(context, ...CATALOGUE_TYPES).map((item) => nameKey(catalogueName(item.details)));
     if (names.filter((other) => other === nameKey(name)).length > 1) {
-      refuse(409, 'catalogue_name_taken', `${name} is already in the catalogue.`);
+      refuse(409, 'catalogue_name_taken', [
+        `${name} is already in the catalogue.`,
+        `${name} tayari ipo kwenye katalogi.`,
+      ]);
     }
   },
 });

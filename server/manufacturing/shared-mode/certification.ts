@@ -16,7 +16,7 @@ export const certifyInput = v.object({
 export function liveActionOf(context: MemberContext, actionId: string, types: readonly string[]): ActionRecord {
   const action = actions.find(context, actionId);
   if (action && !action.isVoided && types.includes(action.actionType)) return action;
-  return refuse(404, 'action_not_found', 'The record was not found.');
+  return refuse(404, 'action_not_found', ['The record was not found.', 'Rekodi haikupatikana.']);
 }
 
 /** Whoever calls this has made sure that the member may certify. An approval is final. */
@@ -27,8 +27,10 @@ export function certify(
 ): void {
   const { actionId, decision, remarks } = input;
   const action = liveActionOf(context, actionId, types);
-  if (certificationOf(action) === 'certified') refuse(409, 'already_certified', 'This is already certified.');
-  if (decision !== 'certified' && !remarks) refuse(400, 'remarks_required', 'A remark is required.');
+  if (certificationOf(action) === 'certified')
+    refuse(409, 'already_certified', ['This is already certified.', 'Hii imeshathibitishwa.']);
+  if (decision !== 'certified' && !remarks)
+    refuse(400, 'remarks_required', ['A remark is required.', 'Maelezo yanahitajika.']);
   actions.update(context, actionId, {
     details: {
       ...action.details,

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { isAdminRole } from '#contract/company/role-modules.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { CATALOGUE_TYPES } from '#contract/manufacturing/action.ts';
@@ -25,7 +26,7 @@ const customRole = v.looseObject({
   key: v.pipe(
     shortText,
     v.nonEmpty(),
-    v.check((key) => !isAdminRole(key), 'That role key is reserved.'),
+    v.check((key) => !isAdminRole(key), inBoth(['That role key is reserved.', 'Ufunguo huo wa jukumu umehifadhiwa.'])),
   ),
   label: v.optional(shortText),
   permissions: v.optional(textList),
@@ -51,7 +52,10 @@ export const modeSettingsEntries = {
   customRoles: v.nullish(
     v.pipe(
       v.array(customRole),
-      v.check((roles) => new Set(roles.map(({ key }) => key)).size === roles.length, 'Two roles have one key.'),
+      v.check(
+        (roles) => new Set(roles.map(({ key }) => key)).size === roles.length,
+        inBoth(['Two roles have one key.', 'Majukumu mawili yana ufunguo mmoja.']),
+      ),
     ),
   ),
 };
@@ -61,7 +65,7 @@ export function memberAccess({ member }: Caller, rules: RoleRules, { customRoles
 }
 
 export function requireRole(isAllowed: boolean): void {
-  if (!isAllowed) refuse(403, 'role_required', 'Your role does not allow this.');
+  if (!isAllowed) refuse(403, 'role_required', ['Your role does not allow this.', 'Jukumu lako haliruhusu hili.']);
 }
 
 type AccessFor = (context: MemberContext) => Access;

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { longText, positiveAmount, requiredText, wholeNumber } from '#contract/field-shapes.ts';
 import {
@@ -23,10 +24,13 @@ import { applications, clients, collateral, products } from '../records.ts';
 import { requireBorrower, requireProductTerms } from './lending-checks.ts';
 
 export const applicationInput = v.object({
-  clientId: requiredText('Choose a client.'),
+  clientId: requiredText(inBoth(['Choose a client.', 'Chagua mteja.'])),
   groupId: clearableText,
-  productId: requiredText('Choose a product.'),
-  requestedAmount: v.pipe(positiveAmount, v.integer('A loan is a whole number of shillings.')),
+  productId: requiredText(inBoth(['Choose a product.', 'Chagua bidhaa.'])),
+  requestedAmount: v.pipe(
+    positiveAmount,
+    v.integer(inBoth(['A loan is a whole number of shillings.', 'Mkopo ni shilingi kamili, bila senti.'])),
+  ),
   requestedDuration: wholeNumber(1),
   requestedDurationUnit: v.optional(v.picklist(DURATION_UNITS)),
   purposeCategory: v.optional(v.picklist(PURPOSES)),
@@ -68,7 +72,7 @@ function acceptTerms(context: TenantContext, input: Input, previousProductId?: s
   const client = clients.get(context, input.clientId);
   const product = products.get(context, input.productId);
   if (!product.isActive && product.productId !== previousProductId) {
-    refuse(409, 'product_inactive', 'This product is no longer offered.');
+    refuse(409, 'product_inactive', ['This product is no longer offered.', 'Aina hii ya mkopo haitolewi tena.']);
   }
   requireBorrower(context, client);
   requireProductTerms(product, input);
@@ -106,7 +110,10 @@ export function editApplication(
   const next = { ...before, ...changes };
   const hasNewTerms = TERM_FIELDS.some((field) => next[field] !== before[field]);
   if (isClosed(before) && (hasNewTerms || (next.groupId || null) !== (before.groupId || null))) {
-    refuse(409, 'application_closed', 'Only the purpose of a closed application can be corrected.');
+    refuse(409, 'application_closed', [
+      'Only the purpose of a closed application can be corrected.',
+      'Kwenye ombi lililofungwa, ni lengo la mkopo pekee linaloweza kurekebishwa.',
+    ]);
   }
 
   const reopened = hasNewTerms && isReviewed(before);

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { amount, day, longText, optionalLongText, positiveAmount, wholeNumber } from '#contract/field-shapes.ts';
 import {
@@ -14,6 +15,7 @@ import { requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import type { Changes } from '#server/platform/store/collection.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 import { changeRecord } from '../change-log.ts';
@@ -43,7 +45,7 @@ const appraisal = v.object({
   ...withAnyReason,
 });
 
-const rejection = v.object({ reason: v.pipe(longText, v.minLength(3, 'Enter the reason.')) });
+const rejection = v.object({ reason: v.pipe(longText, v.minLength(3, inBoth(['Enter the reason.', 'Weka sababu.']))) });
 const payout = v.object({
   disbursementMethod: v.optional(v.picklist(['cash', 'mobile_money', 'bank_transfer']), 'cash'),
 });
@@ -54,9 +56,15 @@ function begin(context: Context, move: Required<Pick<StatusMove<LoanApplication>
   requirePermission(context, move.permission);
   const application = getInScope(context, applications, context.params.applicationId);
   const { applicationId, status, productId } = application;
-  if (status === 'disbursed') refuse(409, 'already_disbursed', 'This loan has already been paid out.');
+  if (status === 'disbursed')
+    refuse(409, 'already_disbursed', ['This loan has already been paid out.', 'Mkopo huu umeshatolewa.']);
   if (!isOpenTo(move, application)) {
-    refuse(409, 'invalid_status', `This application is ${status.replace('_', ' ')}.`, { status });
+    refuse(
+      409,
+      'invalid_status',
+      [`This application is ${status.replace('_', ' ')}.`, `Hali ya ombi hili ni "${statusInSwahili(status)}".`],
+      { status },
+    );
   }
   function finish(changes: Changes<LoanApplication>, reason?: string) {
     const moved = { ...changes, status: move.to };

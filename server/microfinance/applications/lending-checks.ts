@@ -22,24 +22,35 @@ import { pledgedValue } from '../loans/payout.ts';
 import { collateral, guarantors } from '../records.ts';
 
 export function requireBorrower(context: TenantContext, { clientId, status }: Client): void {
-  if (status === 'blacklisted') refuse(409, 'client_blacklisted', 'This client is on the blacklist.');
-  if (status === 'pending_kyc') refuse(409, 'kyc_pending', "Approve this client's KYC first.");
+  if (status === 'blacklisted')
+    refuse(409, 'client_blacklisted', ['This client is on the blacklist.', 'Mteja huyu yuko kwenye orodha nyeusi.']);
+  if (status === 'pending_kyc')
+    refuse(409, 'kyc_pending', ["Approve this client's KYC first.", 'Idhinisha KYC ya mteja huyu kwanza.']);
   const mostCycles = policyNumber(readSettings(context), 'mfPolicyMaxLoanCycles');
   if (mostCycles > 0 && loans.count(context, { clientId }) >= mostCycles) {
-    refuse(409, 'too_many_cycles', `The lending policy allows a client ${counted(mostCycles, 'loan')}.`);
+    refuse(409, 'too_many_cycles', [
+      `The lending policy allows a client ${counted(mostCycles, 'loan')}.`,
+      `Sera ya mikopo inaruhusu mteja mikopo ${mostCycles}.`,
+    ]);
   }
 }
 
 export function requireProductTerms(product: LoanProduct, asked: AskedTerms): void {
   const { minAmount, maxAmount, minDuration, maxDuration, durationUnit } = product;
   if (asked.requestedAmount < minAmount || asked.requestedAmount > maxAmount) {
-    refuse(400, 'amount_out_of_range', `This product lends ${shillings(minAmount)} to ${shillings(maxAmount)}.`);
+    refuse(400, 'amount_out_of_range', [
+      `This product lends ${shillings(minAmount)} to ${shillings(maxAmount)}.`,
+      `Aina hii ya mkopo hutoa ${shillings(minAmount)} hadi ${shillings(maxAmount)}.`,
+    ]);
   }
   // In the product's own unit: 13 weeks are 3 months.
   const askedAYear = UNITS_A_YEAR[asked.requestedDurationUnit ?? 'months'];
   const term = (asked.requestedDuration * UNITS_A_YEAR[durationUnit]) / askedAYear;
   if (term < minDuration || term > maxDuration) {
-    refuse(400, 'term_out_of_range', `This product lends for ${minDuration} to ${maxDuration} ${durationUnit}.`);
+    refuse(400, 'term_out_of_range', [
+      `This product lends for ${minDuration} to ${maxDuration} ${durationUnit}.`,
+      `Muda wa aina hii ya mkopo ni ${DURATION_UNITS[durationUnit]} ${minDuration} hadi ${maxDuration}.`,
+    ]);
   }
 }
 
@@ -47,7 +58,10 @@ export function requireSecurity(context: TenantContext, product: LoanProduct, ap
   const { applicationId, requestedAmount } = application;
   const needed = guarantorsNeeded(product);
   if (guarantors.count(context, { applicationId, status: { in: ['pending', 'confirmed'] } }) < needed) {
-    refuse(409, 'guarantors_required', `This product needs ${counted(needed, 'guarantor')}.`);
+    refuse(409, 'guarantors_required', [
+      `This product needs ${counted(needed, 'guarantor')}.`,
+      `Aina hii ya mkopo inahitaji wadhamini ${needed}.`,
+    ]);
   }
   if (!product.requiresCollateral) return;
 
@@ -56,16 +70,18 @@ export function requireSecurity(context: TenantContext, product: LoanProduct, ap
     .list(context, { applicationId })
     .filter(({ type }) => kinds.length === 0 || kinds.includes(type));
   if (accepted.length === 0) {
-    refuse(
-      409,
-      'collateral_required',
+    refuse(409, 'collateral_required', [
       `This product needs collateral${kinds.length > 0 ? ` (${kinds.join(', ')})` : ''}.`,
-    );
+      `Aina hii ya mkopo inahitaji dhamana${kinds.length > 0 ? ` (${kinds.join(', ')})` : ''}.`,
+    ]);
   }
   const mostLtv = policyNumber(readSettings(context), 'mfPolicyLtvMax');
   const value = pledgedValue(accepted);
   if (mostLtv > 0 && (value === 0 || percentOf(requestedAmount, value) > mostLtv)) {
-    refuse(409, 'ltv_too_high', `The policy lends at most ${mostLtv}% of the collateral's value, ${shillings(value)}.`);
+    refuse(409, 'ltv_too_high', [
+      `The policy lends at most ${mostLtv}% of the collateral's value, ${shillings(value)}.`,
+      `Sera inaruhusu mkopo wa hadi ${mostLtv}% ya thamani ya dhamana, yaani ${shillings(value)}.`,
+    ]);
   }
 }
 
@@ -73,12 +89,29 @@ export function requirePolicy(context: TenantContext, product: LoanProduct, { dt
   const settings = readSettings(context);
   const mostDti = policyNumber(settings, 'mfPolicyDtiMax');
   if (mostDti > 0 && dtiRatio > mostDti) {
-    refuse(409, 'dti_too_high', `Repayments would take ${dtiRatio}% of the income; the policy allows ${mostDti}%.`);
+    refuse(409, 'dti_too_high', [
+      `Repayments would take ${dtiRatio}% of the income; the policy allows ${mostDti}%.`,
+      `Marejesho yatachukua ${dtiRatio}% ya kipato; sera inaruhusu ${mostDti}%.`,
+    ]);
   }
   if (settings.mfPolicyInsuranceRequired === 'yes' && !product.insuranceFeeValue) {
-    refuse(409, 'insurance_required', 'The lending policy requires insurance, and this product has none.');
+    refuse(409, 'insurance_required', [
+      'The lending policy requires insurance, and this product has none.',
+      'Sera ya mikopo inahitaji bima, na aina hii ya mkopo haina.',
+    ]);
   }
 }
+
+const DURATION_UNITS = { days: 'siku', weeks: 'wiki', months: 'miezi', years: 'miaka' };
+
+const APPROVERS: Record<ApprovalLevel, string> = {
+  loan_officer: 'afisa mikopo',
+  branch_manager: 'meneja wa tawi',
+  credit_committee: 'kamati ya mikopo',
+  director: 'mkurugenzi',
+  ceo: 'mkurugenzi mkuu',
+  board: 'bodi',
+};
 
 const LEVEL_OF_ROLE: Partial<Record<string, ApprovalLevel>> = {
   branch_manager: 'branch_manager',
@@ -99,11 +132,17 @@ function rankOf(member: Member): number {
 
 export function requireAuthority(context: MemberContext, level: ApprovalLevel, amount: number): void {
   if (rankOf(context.member) < APPROVAL_LEVELS.indexOf(level)) {
-    refuse(403, 'approval_level_too_low', `${shillings(amount)} needs approval at ${level.replace('_', ' ')} level.`);
+    refuse(403, 'approval_level_too_low', [
+      `${shillings(amount)} needs approval at ${level.replace('_', ' ')} level.`,
+      `${shillings(amount)} zinahitaji idhini ya ${APPROVERS[level]}.`,
+    ]);
   }
   const profile = readSettings(context).mfStaffProfiles?.find(({ userId }) => userId === context.userId);
   const ownLimit = Number(profile?.approvalLimit);
   if (ownLimit > 0 && amount > ownLimit) {
-    refuse(403, 'above_approval_limit', `Your approval limit is ${shillings(ownLimit)}.`);
+    refuse(403, 'above_approval_limit', [
+      `Your approval limit is ${shillings(ownLimit)}.`,
+      `Kikomo chako cha kuidhinisha ni ${shillings(ownLimit)}.`,
+    ]);
   }
 }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { emailAddress, longText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { clearableAmount, clearableDay, clearableText, phoneNumber, withAnyReason } from '../input-shapes.ts';
 
@@ -6,9 +7,9 @@ const clearablePhone = v.nullish(phoneNumber);
 const clearableSwitch = v.nullish(v.boolean());
 
 export const clientInput = v.object({
-  firstName: requiredName('First name is required.'),
+  firstName: requiredName(inBoth(['First name is required.', 'Jina la kwanza linahitajika.'])),
   middleName: clearableText,
-  lastName: requiredName('Last name is required.'),
+  lastName: requiredName(inBoth(['Last name is required.', 'Jina la mwisho linahitajika.'])),
   gender: clearableText,
   dateOfBirth: clearableDay,
   maritalStatus: clearableText,

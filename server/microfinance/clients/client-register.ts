@@ -49,10 +49,17 @@ type Identity = Pick<Client, 'nationalId' | 'nationalIdType'> & { clientId?: str
 export function requireOwnIdentity(context: TenantContext, { clientId, nationalId, nationalIdType }: Identity): void {
   if (!nationalId) return;
   if (isNida(nationalIdType) && !birthDateOfNida(nationalId)) {
-    refuse(400, 'invalid_nida', 'A NIDA number has 20 digits, of which the first 8 are a birth date.');
+    refuse(400, 'invalid_nida', [
+      'A NIDA number has 20 digits, of which the first 8 are a birth date.',
+      'Namba ya NIDA ina tarakimu 20, ambazo 8 za kwanza ni tarehe ya kuzaliwa.',
+    ]);
   }
   const twin = clients.list(context, { nationalId }).find((other) => other.clientId !== clientId);
-  if (twin) refuse(409, 'duplicate_national_id', `Client ${twin.clientNumber} already has this ID number.`);
+  if (twin)
+    refuse(409, 'duplicate_national_id', [
+      `Client ${twin.clientNumber} already has this ID number.`,
+      `Mteja ${twin.clientNumber} tayari ana namba hii ya kitambulisho.`,
+    ]);
 }
 
 export function fullNameOf({ firstName, middleName, lastName }: Partial<Client>): string {

@@ -49,13 +49,22 @@ const trashClient = defineTrashable(clients, {
   beforeTrash(context, client) {
     const { clientId } = client;
     if (loans.count(context, { clientId }) > 0) {
-      refuse(409, 'client_has_loans', 'A client who has had a loan stays on file.');
+      refuse(409, 'client_has_loans', [
+        'A client who has had a loan stays on file.',
+        'Mteja aliyewahi kuwa na mkopo hubaki kwenye kumbukumbu.',
+      ]);
     }
     if (!applications.list(context, { clientId }).every(isClosed)) {
-      refuse(409, 'client_has_applications', "Decide or delete this client's open applications first.");
+      refuse(409, 'client_has_applications', [
+        "Decide or delete this client's open applications first.",
+        'Amua au futa kwanza maombi ya mteja huyu yaliyo wazi.',
+      ]);
     }
     if (savingsAccounts.count(context, { clientId }) > 0) {
-      refuse(409, 'client_has_savings', 'A client who has had a savings account stays on file.');
+      refuse(409, 'client_has_savings', [
+        'A client who has had a savings account stays on file.',
+        'Mteja aliyewahi kuwa na akaunti ya akiba hubaki kwenye kumbukumbu.',
+      ]);
     }
     leaveGroup(context, client);
   },
@@ -98,7 +107,11 @@ export const lendingClientsArea = defineArea({
     serve('POST /mf/clients/:clientId/blacklist', blacklisting, (context) => {
       const { clientId, status } = getInScope(context, clients, context.params.clientId);
       // Coming off the blacklist makes a client active, which would pass the KYC by.
-      if (status === 'pending_kyc') refuse(409, 'kyc_pending', 'This client still awaits KYC approval.');
+      if (status === 'pending_kyc')
+        refuse(409, 'kyc_pending', [
+          'This client still awaits KYC approval.',
+          'Mteja huyu bado anasubiri KYC yake iidhinishwe.',
+        ]);
       const { reason } = context.body;
       const changes = { status: 'blacklisted', blacklistReason: reason } as const;
       return changeRecord(context, clients, clientId, changes, { action: 'blacklisted', reason });
@@ -108,7 +121,10 @@ export const lendingClientsArea = defineArea({
       const { message, channel } = context.body;
       const { clientId, phoneNumber } = getInScope(context, clients, context.body.clientId);
       if (channel === 'sms' && message.length > LONGEST_SMS) {
-        refuse(400, 'message_too_long', `An SMS holds at most ${LONGEST_SMS} characters.`);
+        refuse(400, 'message_too_long', [
+          `An SMS holds at most ${LONGEST_SMS} characters.`,
+          `SMS ina herufi ${LONGEST_SMS} au chini.`,
+        ]);
       }
       const loan = loans.list(context, { clientId }).findLast(isLive);
       sendText(context, channel, phoneNumber, loan ? `${message} (Mkopo ${loan.loanNumber})` : message);

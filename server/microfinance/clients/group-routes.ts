@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { optionalDay, requiredName, shortText } from '#contract/field-shapes.ts';
 import { FREQUENCIES } from '#contract/microfinance/applications/product.ts';
 import { GROUP_ROLES } from '#contract/microfinance/clients/client-requests.ts';
@@ -20,7 +21,7 @@ import { defineTrashable } from '../trash.ts';
 const OFFICES = Object.values(OFFICE_FIELDS);
 
 const groupInput = v.object({
-  groupName: requiredName('The group needs a name.'),
+  groupName: requiredName(inBoth(['The group needs a name.', 'Kikundi kinahitaji jina.'])),
   formationDate: optionalDay,
   meetingFrequency: v.optional(v.picklist(FREQUENCIES)),
   meetingDay: v.optional(shortText),
@@ -55,9 +56,14 @@ export function leaveGroup(context: TenantContext, { clientId, groupId }: Client
 function join(context: MemberContext, { groupId, status }: Group, clientId: string): void {
   const client = getInScope(context, clients, clientId);
   if (client.groupId === groupId) return;
-  if (status === 'dissolved') refuse(409, 'group_dissolved', 'This group has been dissolved.');
+  if (status === 'dissolved')
+    refuse(409, 'group_dissolved', ['This group has been dissolved.', 'Kikundi hiki kimevunjwa.']);
   const current = groups.find(context, client.groupId);
-  if (current) refuse(409, 'already_in_group', `${client.fullName} is already a member of ${current.groupName}.`);
+  if (current)
+    refuse(409, 'already_in_group', [
+      `${client.fullName} is already a member of ${current.groupName}.`,
+      `${client.fullName} tayari ni mwanachama wa ${current.groupName}.`,
+    ]);
   changeRecord(context, clients, clientId, { groupId }, { action: 'joined_group' });
 }
 
@@ -76,7 +82,11 @@ const trashGroup = defineTrashable(groups, {
   permission: lending.right('delete_group'),
   beforeTrash(context, { groupId }) {
     const count = clients.count(context, { groupId });
-    if (count > 0) refuse(409, 'group_has_members', `This group still has ${count} member(s).`);
+    if (count > 0)
+      refuse(409, 'group_has_members', [
+        `This group still has ${count} member(s).`,
+        `Kikundi hiki bado kina wanachama ${count}.`,
+      ]);
   },
 });
 
@@ -113,7 +123,10 @@ export const groupRoutes = [
   serve('POST /mf/groups/:groupId/members', { permission, body: v.object({ clientId: shortText }) }, (context) => {
     const group = getInScope(context, groups, context.params.groupId);
     if (clients.find(context, context.body.clientId)?.groupId === group.groupId) {
-      refuse(409, 'already_in_group', 'This client is already a member of the group.');
+      refuse(409, 'already_in_group', [
+        'This client is already a member of the group.',
+        'Mteja huyu tayari ni mwanachama wa kikundi.',
+      ]);
     }
     join(context, group, context.body.clientId);
     return present(context, group);

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import {
   amount,
   day,
@@ -150,7 +151,10 @@ export const profileRoutes = [
       fileName,
       mimeType: contentType,
       fileSizeBytes: fileSize,
-      description: documentType === 'national_id' ? `Identity document (${side})` : 'Employment contract',
+      description:
+        documentType === 'national_id'
+          ? inBoth([`Identity document (${side})`, `Kitambulisho (${side === 'front' ? 'mbele' : 'nyuma'})`])
+          : inBoth(['Employment contract', 'Mkataba wa ajira']),
       status: 'pending',
       uploadedByUserId: context.userId,
     });

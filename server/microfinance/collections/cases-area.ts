@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import {
   day,
@@ -32,7 +33,7 @@ import { caseActions, cases, openCase, requireNoOpenCase } from './cases.ts';
 const permission = lending.right('follow_arrears');
 
 const handling = {
-  assignedOfficerUserId: requiredText('Pick the assigned officer.'),
+  assignedOfficerUserId: requiredText(inBoth(['Pick the assigned officer.', 'Chagua afisa aliyepangiwa.'])),
   priority: v.picklist(PRIORITIES),
 };
 
@@ -76,8 +77,10 @@ function logAction(context: MemberContext, { caseId, loanId, clientId, status }:
 
 function recordPromise(context: MemberContext, record: CollectionCase, promise: v.InferOutput<typeof promiseInput>) {
   const { amount, promisedDate, notes } = promise;
-  if (promisedDate < today()) refuse(400, 'past_date', 'A promise is for today or a later day.');
-  if (record.status === 'resolved') refuse(409, 'invalid_status', 'This case is resolved.');
+  if (promisedDate < today())
+    refuse(400, 'past_date', ['A promise is for today or a later day.', 'Ahadi ni ya leo au siku ya baadaye.']);
+  if (record.status === 'resolved')
+    refuse(409, 'invalid_status', ['This case is resolved.', 'Kesi hii imeshatatuliwa.']);
   logAction(context, record, {
     actionType: 'promise_to_pay',
     actionDate: today(),

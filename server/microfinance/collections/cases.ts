@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import type { CollectionAction, CollectionCase } from '#contract/microfinance/loans/collection.ts';
@@ -36,13 +37,21 @@ type Handling = Pick<CollectionCase, 'assignedOfficerUserId' | 'priority'>;
 /** A loan has one open case at a time. */
 export function requireNoOpenCase(context: TenantContext, loanId: string): void {
   const [running] = unresolvedCases(context, loanId);
-  if (running) refuse(409, 'case_exists', `Case ${running.caseNumber} is already open for ${running.loanNumber}.`);
+  if (running)
+    refuse(409, 'case_exists', [
+      `Case ${running.caseNumber} is already open for ${running.loanNumber}.`,
+      `Kesi ${running.caseNumber} tayari iko wazi kwa ${running.loanNumber}.`,
+    ]);
 }
 
 export function openCase(context: TenantContext, loan: StoredLoan, handling: Handling): CollectionCase {
   const { loanId, loanNumber, clientId, branchId } = loan;
   requireNoOpenCase(context, loanId);
-  if (loan.status === 'completed') refuse(409, 'loan_completed', `Loan ${loanNumber} is already repaid in full.`);
+  if (loan.status === 'completed')
+    refuse(409, 'loan_completed', [
+      `Loan ${loanNumber} is already repaid in full.`,
+      `Mkopo ${loanNumber} umeshalipwa wote.`,
+    ]);
   loans.update(context, loanId, { recoveryOfficerId: handling.assignedOfficerUserId });
   return createRecord(context, cases, {
     ...handling,
@@ -58,7 +67,7 @@ export function openCase(context: TenantContext, loan: StoredLoan, handling: Han
 
 export function resolveCasesOnceCurrent(context: TenantContext, { loanId, lines }: StoredLoan): void {
   if (lines.some((line) => isOpen(line) && line.dueDate < today())) return;
-  const why = { action: 'resolved', reason: 'The arrears were paid' };
+  const why = { action: 'resolved', reason: inBoth(['The arrears were paid', 'Deni lililochelewa limelipwa']) };
   for (const { caseId } of unresolvedCases(context, loanId)) {
     changeRecord(context, cases, caseId, { status: 'resolved' }, why);
   }

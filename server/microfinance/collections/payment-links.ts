@@ -29,7 +29,11 @@ function linkFor(context: TenantContext, loan: Loan): CheckoutSession | undefine
 
 /** The whole address at which the borrower pays what is due. */
 export function paymentAddress(context: TenantContext & { request: Request }, loan: Loan): string | undefined {
-  if (amountToAsk(loan) === 0) refuse(409, 'loan_completed', 'Nothing is left to pay on this loan.');
+  if (amountToAsk(loan) === 0)
+    refuse(409, 'loan_completed', [
+      'Nothing is left to pay on this loan.',
+      'Hakuna kilichobaki kulipwa kwenye mkopo huu.',
+    ]);
   const address = linkFor(context, loan)?.redirectUrl;
   return address && new URL(address, context.request.url).href;
 }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { CHANNELS } from '#contract/microfinance/lending-policy.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import type { PaymentLink } from '#contract/microfinance/loans/loan.ts';
@@ -22,7 +23,14 @@ function asLink({ sessionId: linkId, amount, createdAt, status, repaymentId }: C
   if (status === 'failed' || status === 'cancelled') return { ...link, status };
   if (status !== 'completed') return { ...link, status: 'pending' };
   if (repaymentId) return { ...link, status: 'paid' };
-  return { ...link, status: 'needs_review', note: 'More than the loan could take. It is held as an advance.' };
+  return {
+    ...link,
+    status: 'needs_review',
+    note: inBoth([
+      'More than the loan could take. It is held as an advance.',
+      'Yamezidi deni la mkopo. Yamewekwa kama malipo ya awali.',
+    ]),
+  };
 }
 
 export const remindersArea = defineArea({

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import {
@@ -36,13 +37,17 @@ export const complaints = defineCollection<Complaint, 'complaintId'>({
 const keeping = { permission: lending.right('keep:complaints') };
 
 const matter = {
-  subject: requiredName('Enter a subject.'),
+  subject: requiredName(inBoth(['Enter a subject.', 'Weka mada.'])),
   category: requiredName(),
   description: requiredLongText,
   assignedToUserId: v.optional(shortText),
 };
 
-const newComplaint = v.object({ ...matter, clientId: requiredText('Pick the client.'), loanId: v.optional(shortText) });
+const newComplaint = v.object({
+  ...matter,
+  clientId: requiredText(inBoth(['Pick the client.', 'Chagua mteja.'])),
+  loanId: v.optional(shortText),
+});
 
 const complaintChanges = v.object({
   ...matter,
@@ -78,7 +83,10 @@ export const complaintsArea = defineArea({
       const before = getInScope(context, complaints, context.params.complaintId);
       const isResolved = changes.status === 'resolved';
       if (isResolved && !changes.resolution)
-        refuse(400, 'resolution_required', 'Write the resolution before marking it resolved.');
+        refuse(400, 'resolution_required', [
+          'Write the resolution before marking it resolved.',
+          'Andika utatuzi kabla ya kufunga lalamiko.',
+        ]);
       const resolvedAt = isResolved ? (before.resolvedAt ?? now().toISOString()) : undefined;
       return changeRecord(context, complaints, before.complaintId, { ...changes, resolvedAt }, { reason });
     }),

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { requiredText } from '#contract/field-shapes.ts';
 import type { Client } from '#contract/microfinance/clients/client.ts';
@@ -21,7 +22,7 @@ import { clients } from '../records.ts';
 import { creditReportPdf, creditReports, makeCreditReport } from './credit-reports.ts';
 
 const permission = lending.right('credit_report');
-const generation = v.object({ clientId: requiredText('Please select a client') });
+const generation = v.object({ clientId: requiredText(inBoth(['Please select a client', 'Tafadhali chagua mteja'])) });
 const delivery = v.object({ channel: v.picklist([...CHANNELS, 'email']), lang: v.optional(v.literal('sw')) });
 
 const BUREAU_COLUMNS: Record<string, (loan: Loan, client: Client) => string | number | null | undefined> = {
@@ -62,7 +63,7 @@ function send(context: MemberContext, report: CreditReport, { channel, lang }: v
       ? `Ndugu ${clientName}, ripoti yako ya mkopo ${reportNumber}: alama ${creditScore} kati ya 1000, daraja ${riskGrade}.`
       : `Dear ${clientName}, your credit report ${reportNumber}: score ${creditScore} of 1000, grade ${riskGrade}.`;
   if (channel !== 'email') return void sendText(context, channel, phoneNumber, text);
-  if (!email) refuse(409, 'client_without_email', 'This client has no email address.');
+  if (!email) refuse(409, 'client_without_email', ['This client has no email address.', 'Mteja huyu hana barua pepe.']);
   const attachments = [creditReportPdf(context, report, lang).name];
   dispatchMessage(context, {
     channel,

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import {
   documentDay,
   longText,
@@ -39,7 +40,7 @@ const newDocument = v.object({
 const correction = v.object({
   ...withReason,
   documentType: requiredName(),
-  fileName: requiredName('File name is required.'),
+  fileName: requiredName(inBoth(['File name is required.', 'Jina la faili linahitajika.'])),
   expiryDate: documentDay,
   description: longText,
 });
@@ -56,7 +57,11 @@ function documentInPath(context: AboutDocument): FiledDocument {
 function decide(context: AboutDocument, decision: Partial<FiledDocument> & { status: string }): FiledDocument {
   requireFiling(context);
   const { documentId, status } = documentInPath(context);
-  if (status !== 'pending') refuse(409, 'invalid_status', 'This document no longer waits for verification.');
+  if (status !== 'pending')
+    refuse(409, 'invalid_status', [
+      'This document no longer waits for verification.',
+      'Hati hii haisubiri tena uthibitisho.',
+    ]);
   return changeRecord(context, documents, documentId, decision, {
     action: decision.status,
     reason: decision.rejectionReason,
@@ -65,7 +70,7 @@ function decide(context: AboutDocument, decision: Partial<FiledDocument> & { sta
 
 function requireFiling(context: MemberContext): void {
   if (can(context, lending.right('manage_clients')) || can(context, lending.right('appraise_loan'))) return;
-  refuse(403, 'permission_denied', 'Your role does not allow this.');
+  refuse(403, 'permission_denied', ['Your role does not allow this.', 'Jukumu lako haliruhusu hili.']);
 }
 
 export const lendingFilesArea = defineArea({

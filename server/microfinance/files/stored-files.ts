@@ -34,6 +34,8 @@ export function isSecurityInScope(context: MemberContext, of: { applicationId?: 
   return holder !== undefined && isInScope(context.member, holder);
 }
 
+const OWNERS = ['client', 'guarantor', 'application'] as const;
+
 export function isOwnerInScope(context: MemberContext, { entityType, entityId }: FileOwner): boolean {
   switch (entityType) {
     case 'client':
@@ -47,13 +49,17 @@ export function isOwnerInScope(context: MemberContext, { entityType, entityId }:
 }
 
 export function requireOwner(context: MemberContext, owner: FileOwner): void {
-  if (!isOwnerInScope(context, owner)) refuseAsMissing(owner.entityType);
+  if (!isOwnerInScope(context, owner))
+    refuseAsMissing(OWNERS.find((kind) => kind === owner.entityType) ?? 'collateral');
 }
 
 /** The caller has checked that the owner is open to whoever asks. */
 export function keepFile(context: TenantContext, owner: FileOwner, file: FileContent): Required<MediaUpload> {
   if (file.bytes.length > MOST_MEGABYTES * 1024 * 1024) {
-    refuse(413, 'file_too_large', `A file can be at most ${MOST_MEGABYTES} MB.`);
+    refuse(413, 'file_too_large', [
+      `A file can be at most ${MOST_MEGABYTES} MB.`,
+      `Faili linaweza kuwa na MB ${MOST_MEGABYTES} au chini.`,
+    ]);
   }
   const { fileName, originalName, type, size } = storeFile(context, file);
   mediaFiles.insert(context, { ...owner, fileName });
@@ -62,6 +68,7 @@ export function keepFile(context: TenantContext, owner: FileOwner, file: FileCon
 
 export function keepClientPhoto(context: TenantContext, clientId: string, file: FileContent): string {
   const { fileUrl, contentType } = keepFile(context, { entityType: 'client', entityId: clientId }, file);
-  if (!contentType.startsWith('image/')) refuse(415, 'unsupported_file_type', 'The photo must be a picture.');
+  if (!contentType.startsWith('image/'))
+    refuse(415, 'unsupported_file_type', ['The photo must be a picture.', 'Picha lazima iwe faili la picha.']);
   return fileUrl;
 }

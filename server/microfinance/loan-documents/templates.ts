@@ -46,7 +46,7 @@ const nameOf = ({ firstName, lastName }: Guarantor) => `${firstName} ${lastName}
 const nameOfItem = ({ description, registrationNumber }: Collateral) =>
   [description, registrationNumber].filter(Boolean).join(', ');
 
-function notYet(reason: string): never {
+function notYet(reason: Words): never {
   refuse(409, 'document_not_applicable', reason);
 }
 
@@ -170,7 +170,9 @@ function voucher(file: LoanFile): string[] {
 }
 
 function receipt(file: LoanFile): string[] {
-  const payment = file.payments.at(-1) ?? notYet('No payment has been received on this loan yet.');
+  const payment =
+    file.payments.at(-1) ??
+    notYet(['No payment has been received on this loan yet.', 'Mkopo huu bado haujapokea malipo.']);
   const { insuranceApplied = 0 } = payment;
   return [
     borrower(file),
@@ -197,7 +199,7 @@ function demand(daysToPay: number, ...warning: Words) {
   return (file: LoanFile): string[] => {
     const { loan, lender, lines, guarantors } = file;
     const { daysInArrears, dueNowSince, dueNowAmount, clientName } = loan;
-    if (daysInArrears === 0) notYet('This loan is not in arrears.');
+    if (daysInArrears === 0) notYet(['This loan is not in arrears.', 'Mkopo huu haujachelewa.']);
     const due = lines.filter((line) => isOpen(line) && line.dueDate <= today());
     const [since, lastDay] = [dueNowSince, addDays(today(), daysToPay)].map(formatDayFirst);
     return [
@@ -228,7 +230,11 @@ function demand(daysToPay: number, ...warning: Words) {
 
 function certificate(file: LoanFile): string[] {
   const { loan, lender, payments } = file;
-  if (loan.status !== 'completed') notYet('A no-objection certificate is issued once the loan is repaid in full.');
+  if (loan.status !== 'completed')
+    notYet([
+      'A no-objection certificate is issued once the loan is repaid in full.',
+      'Cheti cha kutokuwa na deni hutolewa mkopo ukishalipwa wote.',
+    ]);
   const amount = shillings(loan.principalAmount);
   const [lentOn, repaidOn] = [loan.disbursedAt, payments.at(-1)?.paymentDate].map(formatDayFirst);
   return [
@@ -288,7 +294,7 @@ function statement(file: LoanFile): string[] {
 
 function guarantee(file: LoanFile): string[] {
   const { loan, lender, guarantors } = file;
-  if (guarantors.length === 0) notYet('This loan has no guarantor.');
+  if (guarantors.length === 0) notYet(['This loan has no guarantor.', 'Mkopo huu hauna mdhamini.']);
   const amount = shillings(loan.principalAmount);
   return [
     borrower(file),

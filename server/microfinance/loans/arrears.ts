@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { daysBetween, today } from '#contract/calendar-day.ts';
 import type { PenaltyTerms } from '#contract/microfinance/applications/product.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
@@ -46,7 +47,8 @@ export function updateArrears(context: TenantContext, stored: StoredLoan, day = 
   const settings = readSettings(context);
   const limit = policyNumber(settings, 'mfAutoWriteoffDays');
   const writtenOff = limit > 0 && positionOf(loan.lines, settings, day).daysInArrears > limit;
-  if (writtenOff) writeOff(context, loan, day, `More than ${limit} days in arrears`);
+  if (writtenOff)
+    writeOff(context, loan, day, inBoth([`More than ${limit} days in arrears`, `Umechelewa zaidi ya siku ${limit}`]));
   return { penaltyCharged: sumBy(penalties, ({ amount }) => amount), writtenOff };
 }
 

@@ -13,7 +13,11 @@ interface Why {
 }
 
 export function requireLive(loan: StoredLoan): void {
-  if (!isLive(loan)) refuse(409, 'loan_not_live', `Loan ${loan.loanNumber} is no longer running.`);
+  if (!isLive(loan))
+    refuse(409, 'loan_not_live', [
+      `Loan ${loan.loanNumber} is no longer running.`,
+      `Mkopo ${loan.loanNumber} hauendelei tena.`,
+    ]);
 }
 
 const appliedAs = ({ principal, interest, fees, penalty, isRecovery }: Allocation) => ({

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
 import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { toMinorUnits } from '#contract/money.ts';
@@ -49,7 +50,7 @@ export function postPayout(context: TenantContext, loan: StoredLoan): void {
   const { principalAmount, netDisbursed = principalAmount, disbursementMethod = 'cash' } = loan;
   post(context, loan, payoutSource(loan), {
     date: loan.disbursedAt,
-    narration: `Loan ${loan.loanNumber} paid out`,
+    narration: inBoth([`Loan ${loan.loanNumber} paid out`, `Mkopo ${loan.loanNumber} umetolewa`]),
     lines: [
       debitShillings(ACCOUNT.clientLoans, principalAmount),
       creditShillings(MONEY_ACCOUNTS[disbursementMethod], netDisbursed),
@@ -63,7 +64,10 @@ export function postRepayment(context: TenantContext, loan: StoredLoan, payment:
   const { totalAmount, insuranceApplied = 0 } = payment;
   post(context, loan, repaymentSource(payment), {
     date: payment.paymentDate,
-    narration: `Repayment ${payment.paymentNumber} of loan ${loan.loanNumber}`,
+    narration: inBoth([
+      `Repayment ${payment.paymentNumber} of loan ${loan.loanNumber}`,
+      `Rejesho ${payment.paymentNumber} la mkopo ${loan.loanNumber}`,
+    ]),
     lines: [
       debitShillings(MONEY_ACCOUNTS[payment.method], totalAmount + insuranceApplied),
       creditShillings(payment.isRecovery ? ACCOUNT.loansRecovered : ACCOUNT.clientLoans, payment.principalApplied),
@@ -79,7 +83,7 @@ export function postWriteOff(context: TenantContext, loan: StoredLoan): void {
   if (!loan.writtenOffAt) return;
   post(context, loan, writeOffSource(loan), {
     date: loan.writtenOffAt,
-    narration: `Loan ${loan.loanNumber} written off`,
+    narration: inBoth([`Loan ${loan.loanNumber} written off`, `Mkopo ${loan.loanNumber} umefutwa kwenye vitabu`]),
     lines: [
       debitShillings(ACCOUNT.badDebts, loan.writtenOffAmount),
       creditShillings(ACCOUNT.clientLoans, loan.writtenOffAmount),

@@ -40,5 +40,5 @@ export const payments = defineCollection<Payment & { isRecovery?: boolean }, 'pa
 /** For a record that may name one of its client's loans. */
 export function requireLoanOf(context: MemberContext, clientId: string, loanId: string | undefined): void {
   if (!loanId || getInScope(context, loans, loanId).clientId === clientId) return;
-  refuse(400, 'loan_of_another_client', 'This loan belongs to another client.');
+  refuse(400, 'loan_of_another_client', ['This loan belongs to another client.', 'Mkopo huu ni wa mteja mwingine.']);
 }

@@ -42,7 +42,8 @@ const trashLoan = defineTrashable(loans, {
     for (const { paymentId } of payments.listTrash(context, { loanId })) payments.remove(context, paymentId);
   },
   afterRestore(context, loan) {
-    if (!clients.find(context, loan.clientId)) refuse(409, 'client_deleted', "Restore this loan's client first.");
+    if (!clients.find(context, loan.clientId))
+      refuse(409, 'client_deleted', ["Restore this loan's client first.", 'Rejesha kwanza mteja wa mkopo huu.']);
     postPayout(context, loan);
     postWriteOff(context, loan);
     for (const { paymentId, status } of payments.listTrash(context, { loanId: loan.loanId })) {
@@ -79,9 +80,13 @@ function listLoans(context: MemberContext, query: Partial<Record<string, string>
 }
 
 function waivePenalty(context: MemberContext, loan: StoredLoan, reason: string, amount = loan.accruedPenalty) {
-  if (loan.accruedPenalty === 0) refuse(409, 'no_penalty', 'This loan has no penalty to remove.');
+  if (loan.accruedPenalty === 0)
+    refuse(409, 'no_penalty', ['This loan has no penalty to remove.', 'Mkopo huu hauna faini ya kuondoa.']);
   if (amount > loan.accruedPenalty) {
-    refuse(409, 'waiver_too_large', `The penalty is only ${shillings(loan.accruedPenalty)}.`);
+    refuse(409, 'waiver_too_large', [
+      `The penalty is only ${shillings(loan.accruedPenalty)}.`,
+      `Faini ni ${shillings(loan.accruedPenalty)} tu.`,
+    ]);
   }
   return addEvent(context, loan, { kind: 'waiver', amount }, { action: 'penalty_waived', reason });
 }

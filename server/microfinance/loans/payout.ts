@@ -46,7 +46,10 @@ function termsOf(product: LoanProduct, application: LoanApplication, startDate: 
 
 export function requireWorkableTerm({ duration, durationUnit, repaymentFrequency }: LoanTerms): void {
   if (installmentCount(duration, durationUnit, repaymentFrequency) > MOST_INSTALLMENTS) {
-    refuse(400, 'term_too_long', `A loan can have at most ${MOST_INSTALLMENTS} instalments.`);
+    refuse(400, 'term_too_long', [
+      `A loan can have at most ${MOST_INSTALLMENTS} instalments.`,
+      `Mkopo unaweza kuwa na marejesho ${MOST_INSTALLMENTS} au chini.`,
+    ]);
   }
 }
 
@@ -66,18 +69,33 @@ function linkSecurity(context: TenantContext, { applicationId, clientId }: LoanA
 /** Turns an approved application into a loan, once. The caller has checked the member's right and branch. */
 export function payOutLoan(context: TenantContext, applicationId: string, { method, day = today() }: Payout): Loan {
   const application = applications.get(context, applicationId);
-  if (application.status === 'disbursed') refuse(409, 'already_disbursed', 'This loan has already been paid out.');
-  if (application.status !== 'approved') refuse(409, 'invalid_status', 'Only an approved application is paid out.');
-  if (day > today()) refuse(400, 'future_date', 'A payout cannot be dated in the future.');
+  if (application.status === 'disbursed')
+    refuse(409, 'already_disbursed', ['This loan has already been paid out.', 'Mkopo huu umeshatolewa.']);
+  if (application.status !== 'approved')
+    refuse(409, 'invalid_status', [
+      'Only an approved application is paid out.',
+      'Ni ombi lililoidhinishwa pekee linalotolewa fedha.',
+    ]);
+  if (day > today())
+    refuse(400, 'future_date', [
+      'A payout cannot be dated in the future.',
+      'Mkopo hauwezi kutolewa kwa tarehe ya baadaye.',
+    ]);
   const { clientId, status, loanOfficerUserId } = clients.get(context, application.clientId);
-  if (status === 'blacklisted') refuse(409, 'client_blacklisted', 'This client is on the blacklist.');
-  if (status === 'pending_kyc') refuse(409, 'kyc_pending', "Approve this client's KYC first.");
+  if (status === 'blacklisted')
+    refuse(409, 'client_blacklisted', ['This client is on the blacklist.', 'Mteja huyu yuko kwenye orodha nyeusi.']);
+  if (status === 'pending_kyc')
+    refuse(409, 'kyc_pending', ["Approve this client's KYC first.", 'Idhinisha KYC ya mteja huyu kwanza.']);
 
   const product = products.get(context, application.productId);
   const terms = termsOf(product, application, day);
   requireWorkableTerm(terms);
   const { received } = repaymentPlan(terms, terms);
-  if (received <= 0) refuse(409, 'fee_exceeds_loan', 'The upfront fee would take the whole loan.');
+  if (received <= 0)
+    refuse(409, 'fee_exceeds_loan', [
+      'The upfront fee would take the whole loan.',
+      'Ada ya awali ingemaliza mkopo wote.',
+    ]);
 
   const book = playBook(terms, []);
   const loan = createRecord(context, loans, {

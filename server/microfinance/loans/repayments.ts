@@ -53,12 +53,27 @@ function book(context: TenantContext, before: StoredLoan, kind: 'payment' | 'set
 export function receiveRepayment(context: TenantContext, loan: StoredLoan, receipt: Receipt) {
   const amount = roundMoney(receipt.amount);
   const owed = unpaid(loan.lines);
-  if (amount <= 0) refuse(400, 'invalid_amount', 'Enter the amount received.');
-  if (owed === 0) refuse(409, 'loan_completed', `Loan ${loan.loanNumber} is already repaid in full.`);
-  if (amount > owed) refuse(409, 'overpayment', `Only ${shillings(owed)} is left to pay on ${loan.loanNumber}.`);
-  if (receipt.paymentDate > today()) refuse(400, 'future_date', 'A repayment cannot be dated in the future.');
+  if (amount <= 0) refuse(400, 'invalid_amount', ['Enter the amount received.', 'Weka kiasi kilichopokelewa.']);
+  if (owed === 0)
+    refuse(409, 'loan_completed', [
+      `Loan ${loan.loanNumber} is already repaid in full.`,
+      `Mkopo ${loan.loanNumber} umeshalipwa wote.`,
+    ]);
+  if (amount > owed)
+    refuse(409, 'overpayment', [
+      `Only ${shillings(owed)} is left to pay on ${loan.loanNumber}.`,
+      `Zimebaki ${shillings(owed)} tu kulipa kwenye ${loan.loanNumber}.`,
+    ]);
+  if (receipt.paymentDate > today())
+    refuse(400, 'future_date', [
+      'A repayment cannot be dated in the future.',
+      'Rejesho haliwezi kuwa na tarehe ya baadaye.',
+    ]);
   if (receipt.paymentDate < calendarDay(loan.disbursedAt)) {
-    refuse(400, 'before_payout', 'A repayment cannot be dated before the loan was paid out.');
+    refuse(400, 'before_payout', [
+      'A repayment cannot be dated before the loan was paid out.',
+      'Rejesho haliwezi kuwa na tarehe ya kabla ya mkopo kutolewa.',
+    ]);
   }
   return book(context, loan, 'payment', { ...receipt, amount });
 }
@@ -68,7 +83,10 @@ export function settleLoan(context: TenantContext, loan: StoredLoan, receipt: Re
   requireLive(loan);
   const { totalSettlementAmount, interestSaved } = settlementQuote(loan.lines, receipt.paymentDate);
   if (roundMoney(receipt.amount) !== totalSettlementAmount) {
-    refuse(409, 'settlement_mismatch', `It takes exactly ${shillings(totalSettlementAmount)} to settle this loan.`);
+    refuse(409, 'settlement_mismatch', [
+      `It takes exactly ${shillings(totalSettlementAmount)} to settle this loan.`,
+      `Inahitaji ${shillings(totalSettlementAmount)} kamili kumaliza mkopo huu.`,
+    ]);
   }
   book(context, loan, 'settlement', { ...receipt, amount: totalSettlementAmount });
   return interestSaved;
@@ -87,7 +105,8 @@ export function markCorrected(
 
 export function reverseRepayment(context: TenantContext, payment: Payment, reason: string): void {
   const { paymentId, loanId, status } = payment;
-  if (status !== 'confirmed') refuse(409, 'invalid_status', 'This payment has already been reversed.');
+  if (status !== 'confirmed')
+    refuse(409, 'invalid_status', ['This payment has already been reversed.', 'Malipo haya yameshabatilishwa.']);
   const why = { action: 'reversed', reason };
   changeRecord(context, payments, paymentId, { status: 'reversed', reversalReason: reason }, why);
   markCorrected(context, paymentId, 'reversal', reason);

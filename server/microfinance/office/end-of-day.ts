@@ -60,9 +60,19 @@ function remind(context: TenantContext, loan: Loan): number {
 
 /** Every step remembers what it has done, so a date that is run again charges and credits nothing twice. */
 export function runEndOfDay(context: TenantContext, runDate: string): EodRun {
-  if (runDate > today()) refuse(400, 'future_date', 'End of day cannot be run for a date in the future.');
+  if (runDate > today())
+    refuse(400, 'future_date', [
+      'End of day cannot be run for a date in the future.',
+      'Mwisho wa siku hauwezi kufungwa kwa tarehe ya baadaye.',
+    ]);
   const run = eodRuns.findBy(context, { runDate });
-  if (run) refuse(409, 'eod_already_completed', `End of day is already completed for ${runDate}.`, { run });
+  if (run)
+    refuse(
+      409,
+      'eod_already_completed',
+      [`End of day is already completed for ${runDate}.`, `Mwisho wa siku wa ${runDate} umeshafungwa.`],
+      { run },
+    );
 
   const startedAt = now().toISOString();
   const errors: string[] = [];

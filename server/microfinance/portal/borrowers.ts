@@ -62,7 +62,10 @@ export function asAuthor(context: PortalContext<Client>): TenantContext {
 
 export function requireLongEnough(password: string): void {
   if (password.length >= SHORTEST_PORTAL_PASSWORD) return;
-  refuse(400, 'password_too_short', `Password must be at least ${SHORTEST_PORTAL_PASSWORD} characters`);
+  refuse(400, 'password_too_short', [
+    `Password must be at least ${SHORTEST_PORTAL_PASSWORD} characters`,
+    `Nenosiri lazima liwe na angalau herufi ${SHORTEST_PORTAL_PASSWORD}`,
+  ]);
 }
 
 /** Ends whatever the old password opened, but for the session that asks. */

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import type { Client } from '#contract/microfinance/clients/client.ts';
@@ -31,7 +32,10 @@ const resetInput = v.object({ ...byPhone.entries, phone: phoneNumber, otp: short
 function chosenLender(services: Services, choice: v.InferOutput<typeof byPhone>): TenantContext {
   const tenantId = chosenTenantId(services, choice) ?? '';
   if (companies.acrossTenants(services, { tenantId }).length === 0)
-    refuse(404, 'lender_not_found', 'Open your MFI link to reset your password.');
+    refuse(404, 'lender_not_found', [
+      'Open your MFI link to reset your password.',
+      'Fungua kiungo cha taasisi yako ili kuweka upya nenosiri.',
+    ]);
   return forTenant(services, tenantId);
 }
 
@@ -68,15 +72,21 @@ export const passwordResetRoutes = [
     const lender = chosenLender(context, context.body);
     requireLongEnough(newPassword);
     const reset = resets.find(lender, phone);
-    if (!reset || reset.expiresAt <= Date.now()) refuse(400, 'otp_expired', 'Code expired. Request a new one.');
-    if (reset.tries >= ATTEMPTS) refuse(429, 'too_many_attempts', 'Too many tries. Request a new code.');
+    if (!reset || reset.expiresAt <= Date.now())
+      refuse(400, 'otp_expired', ['Code expired. Request a new one.', 'Msimbo umeisha muda. Omba mwingine.']);
+    if (reset.tries >= ATTEMPTS)
+      refuse(429, 'too_many_attempts', ['Too many tries. Request a new code.', 'Majaribio mengi. Omba msimbo mpya.']);
 
     resets.update(lender, phone, { tries: reset.tries + 1 });
     const client =
       meetChallenge(lender, 'borrower-reset', lender.secrets.open(reset.sealedChallenge), otp) &&
       ownerOf(lender, phone);
     // Answered, not thrown: a refusal would undo the count of tries.
-    if (!client) return reply(400, { error: 'invalid_otp', message: 'Wrong code. Try again.' });
+    if (!client)
+      return reply(400, {
+        error: 'invalid_otp',
+        message: inBoth(['Wrong code. Try again.', 'Msimbo si sahihi. Jaribu tena.']),
+      });
     resets.remove(lender, phone);
     setPortalPassword(asClient(lender, client), client, newPassword);
     return openSession(lender, client);

@@ -90,8 +90,15 @@ function overview(context: Visit): ReportsOverview {
 function apply(context: Visit, { duration, ...asked }: v.InferOutput<typeof loanRequest>) {
   const { clientId, groupId, status } = context.subject;
   if (status === 'pending_kyc')
-    refuse(409, 'kyc_pending', 'You can apply once your MFI has approved your KYC details.');
-  if (status === 'blacklisted') refuse(409, 'cannot_apply', 'You cannot apply at the moment. Please contact your MFI.');
+    refuse(409, 'kyc_pending', [
+      'You can apply once your MFI has approved your KYC details.',
+      'Unaweza kuomba baada ya taasisi yako kuidhinisha taarifa zako za KYC.',
+    ]);
+  if (status === 'blacklisted')
+    refuse(409, 'cannot_apply', [
+      'You cannot apply at the moment. Please contact your MFI.',
+      'Huwezi kuomba kwa sasa. Tafadhali wasiliana na taasisi yako.',
+    ]);
   const { durationUnit } = products.get(context, asked.productId);
   const terms = { ...asked, clientId, groupId, requestedDuration: duration, requestedDurationUnit: durationUnit };
   const filed = fileApplication(asAuthor(context), terms);
@@ -126,7 +133,10 @@ export const borrowerPortalArea = defineArea({
     portalRoute('POST /mf/client-portal/payment-link', { body: v.object({ loanId: v.string() }) }, (context) => ({
       paymentLink:
         paymentAddress(context, ownLoan(context, context.body.loanId)) ??
-        refuse(409, 'gateway_not_configured', 'Your MFI does not take online payments yet. Please pay at the branch.'),
+        refuse(409, 'gateway_not_configured', [
+          'Your MFI does not take online payments yet. Please pay at the branch.',
+          'Taasisi yako bado haipokei malipo mtandaoni. Tafadhali lipa kwenye tawi.',
+        ]),
     })),
 
     portalRoute('GET /mf/client-portal/products', (context) => ({

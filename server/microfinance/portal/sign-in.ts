@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
@@ -74,7 +75,10 @@ function tryPassword({ lender, client }: Account, password: string): 'right' | '
 function tooManyTries() {
   return reply(429, {
     error: 'too_many_requests',
-    message: `Too many tries. Please try again in ${CHALLENGE_MINUTES} minutes.`,
+    message: inBoth([
+      `Too many tries. Please try again in ${CHALLENGE_MINUTES} minutes.`,
+      `Majaribio ni mengi mno. Tafadhali jaribu tena baada ya dakika ${CHALLENGE_MINUTES}.`,
+    ]),
   });
 }
 
@@ -110,7 +114,10 @@ function signIn(services: Services, input: v.InferOutput<typeof credentials>) {
   if (!first)
     return locked
       ? tooManyTries()
-      : reply(401, { error: 'invalid_credentials', message: 'Wrong phone number or password.' });
+      : reply(401, {
+          error: 'invalid_credentials',
+          message: inBoth(['Wrong phone number or password.', 'Namba ya simu au nenosiri si sahihi.']),
+        });
   if (opened.length === 1) return openSession(first.lender, first.client);
   const choice = choiceAmong(opened);
   const wanted = opened.find(isChosen);
@@ -135,13 +142,19 @@ export const signInRoutes = [
     const grant = grants.find((one) => one?.tenantId === context.body.tenantId);
     return grant
       ? openGranted(context, grant)
-      : refuse(403, 'invalid_switch_token', 'Sign in again to open that lender.');
+      : refuse(403, 'invalid_switch_token', [
+          'Sign in again to open that lender.',
+          'Ingia tena ili kufungua taasisi hiyo.',
+        ]);
   }),
 
   servePublic('POST /mf/client-portal/consume-sso', { body: v.object({ code: v.string() }) }, (context) => {
     const grant =
       findGrant(context, context.body.code, HAND_OVER_CODE) ??
-      refuse(400, 'invalid_code', 'This link has been used or has expired.');
+      refuse(400, 'invalid_code', [
+        'This link has been used or has expired.',
+        'Kiungo hiki kimeshatumika au kimeisha muda.',
+      ]);
     revokeToken(forTenant(context, grant.tenantId), grant);
     return openGranted(context, grant);
   }),
@@ -151,7 +164,11 @@ export const signInRoutes = [
     const { subject, body } = context;
     const outcome = tryPassword({ lender: context, client: subject }, body.currentPassword);
     if (outcome === 'locked') return tooManyTries();
-    if (outcome === 'wrong') return reply(400, { error: 'wrong_password', message: 'The current password is wrong.' });
+    if (outcome === 'wrong')
+      return reply(400, {
+        error: 'wrong_password',
+        message: inBoth(['The current password is wrong.', 'Nenosiri la sasa si sahihi.']),
+      });
     setPortalPassword(asAuthor(context), subject, body.newPassword, context.grant.tokenHash);
     return { ok: true };
   }),

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import type { Client } from '#contract/microfinance/clients/client.ts';
 import { PORTAL_ADDRESS } from '#contract/microfinance/portal/borrower-portal.ts';
@@ -38,7 +39,10 @@ const registration = v.object({
   signupToken: v.optional(v.string()),
   signupAlias: v.optional(v.string()),
   password: portalPassword,
-  dataPrivacyConsentGiven: v.literal(true, 'Data privacy consent is required.'),
+  dataPrivacyConsentGiven: v.literal(
+    true,
+    inBoth(['Data privacy consent is required.', 'Ridhaa ya faragha ya taarifa inahitajika.']),
+  ),
 });
 
 function freeAlias(context: TenantContext): string {
@@ -61,7 +65,10 @@ export function lenderOfLink(
 }
 
 function refuseLink(): never {
-  refuse(404, 'invalid_signup_link', 'This registration link is invalid. Ask your MFI for a new link.');
+  refuse(404, 'invalid_signup_link', [
+    'This registration link is invalid. Ask your MFI for a new link.',
+    'Kiungo hiki si sahihi. Omba kiungo kipya kutoka taasisi yako.',
+  ]);
 }
 
 /** Nobody takes over a client who is on file, nor learns whose number it is. */
@@ -71,11 +78,10 @@ function requireUnclaimed(context: TenantContext, claimed: Partial<Client>, own?
     return Boolean(value) && value !== own?.[field] && clients.count(context, { [field]: value }) > 0;
   };
   if (!isTaken('phoneNumber') && !isTaken('nationalId')) return;
-  refuse(
-    409,
-    'already_registered',
+  refuse(409, 'already_registered', [
     'This phone or ID number is already registered. Sign in, reset your password, or ask your MFI.',
-  );
+    'Simu au kitambulisho hiki kimeshasajiliwa. Ingia, weka upya nenosiri, au uliza taasisi yako.',
+  ]);
 }
 
 /** Only a new picture counts: an address could name another person's file. */

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { day, positiveAmount, shortText } from '#contract/field-shapes.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
@@ -18,7 +19,7 @@ import { loans } from '../loans/loan-records.ts';
 const capitalInput = v.object({
   lines: v.pipe(
     v.array(v.object({ accountCode: v.picklist(CAPITAL_ACCOUNTS), amount: positiveAmount })),
-    v.nonEmpty('Enter the capital amount.'),
+    v.nonEmpty(inBoth(['Enter the capital amount.', 'Weka kiasi cha mtaji.'])),
   ),
   date: day,
   reference: shortText,
@@ -44,11 +45,14 @@ function capitalStatus(context: TenantContext): CapitalStatus {
 }
 
 function recordCapital(context: TenantContext, { lines, date, reference }: v.InferOutput<typeof capitalInput>) {
-  if (date > today()) refuse(400, 'future_date', 'Capital cannot be dated in the future.');
+  if (date > today())
+    refuse(400, 'future_date', ['Capital cannot be dated in the future.', 'Mtaji hauwezi kuwa na tarehe ya baadaye.']);
   const debits = lines.map(({ accountCode, amount }) => debit(accountCode, toMinorUnits(amount)));
   const total = sumBy(debits, ({ minorUnits }) => minorUnits);
   const source = { type: 'mf_capital', id: newId('capital') };
-  const narration = reference ? `Working capital: ${reference}` : 'Working capital';
+  const narration = reference
+    ? inBoth([`Working capital: ${reference}`, `Mtaji wa kazi: ${reference}`])
+    : inBoth(['Working capital', 'Mtaji wa kazi']);
   postEntry(context, { date, narration, source, lines: [...debits, credit(ACCOUNT.capital, total)] });
   recordAudit(context, { entityType: 'working_capital', entityId: source.id, action: 'created', summary: reference });
   return { total: fromMinorUnits(total) };

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { amount, longText, positiveAmount, requiredName, shortText, wholeNumber } from '#contract/field-shapes.ts';
 import type { ProductInput } from '#contract/microfinance/applications/application-requests.ts';
 import { isClosed } from '#contract/microfinance/applications/application-rules.ts';
@@ -20,7 +21,7 @@ import { STANDARD_PRODUCTS } from './standard-products.ts';
 const chargeType = v.nullish(v.picklist(['flat', 'percentage']));
 
 const productInput = v.object({
-  name: requiredName('The product needs a name.'),
+  name: requiredName(inBoth(['The product needs a name.', 'Aina ya mkopo inahitaji jina.'])),
   description: v.nullish(longText),
   productType: v.optional(shortText),
   interestRatePerAnnum: v.pipe(amount, v.maxValue(1200)),
@@ -51,13 +52,22 @@ const productInput = v.object({
 
 function checked(input: ProductInput): ProductInput {
   if (input.minAmount > input.maxAmount || input.minDuration > input.maxDuration) {
-    refuse(400, 'invalid_range', 'A minimum cannot be above its maximum.');
+    refuse(400, 'invalid_range', [
+      'A minimum cannot be above its maximum.',
+      'Kima cha chini hakiwezi kuzidi kima cha juu.',
+    ]);
   }
   if (installmentCount(input.maxDuration, input.durationUnit, input.repaymentFrequency) > MOST_INSTALLMENTS) {
-    refuse(400, 'term_too_long', `A loan can have at most ${MOST_INSTALLMENTS} instalments.`);
+    refuse(400, 'term_too_long', [
+      `A loan can have at most ${MOST_INSTALLMENTS} instalments.`,
+      `Mkopo unaweza kuwa na marejesho ${MOST_INSTALLMENTS} au chini.`,
+    ]);
   }
   if (input.processingFeeType !== 'flat' && (input.processingFeeValue ?? 0) >= 100) {
-    refuse(400, 'fee_exceeds_loan', 'The processing fee would take the whole loan.');
+    refuse(400, 'fee_exceeds_loan', [
+      'The processing fee would take the whole loan.',
+      'Ada ya kuchakata ingemaliza mkopo wote.',
+    ]);
   }
   return input;
 }
@@ -71,7 +81,11 @@ const trashProduct = defineTrashable(products, {
   beforeTrash(context, { productId }) {
     const open = applications.list(context, { productId }).filter((application) => !isClosed(application));
     const count = loans.count(context, { productId }) + open.length;
-    if (count > 0) refuse(409, 'product_in_use', `This product is used by ${count} loan(s) or open application(s).`);
+    if (count > 0)
+      refuse(409, 'product_in_use', [
+        `This product is used by ${count} loan(s) or open application(s).`,
+        `Aina hii ya mkopo inatumika kwenye mikopo au maombi ${count}.`,
+      ]);
   },
 });
 

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import type { ProductInput } from '#contract/microfinance/applications/application-requests.ts';
 
 const MONTHLY = {
@@ -17,7 +18,10 @@ export const STANDARD_PRODUCTS: ProductInput[] = [
   {
     ...MONTHLY,
     name: 'Mkopo wa Biashara',
-    description: 'Working capital for traders and small shops.',
+    description: inBoth([
+      'Working capital for traders and small shops.',
+      'Mtaji wa kazi kwa wafanyabiashara na maduka madogo.',
+    ]),
     productType: 'business',
     interestRatePerAnnum: 24,
     minAmount: 100_000,
@@ -28,7 +32,10 @@ export const STANDARD_PRODUCTS: ProductInput[] = [
   {
     ...MONTHLY,
     name: 'Mkopo wa Mshahara',
-    description: 'For employees, repaid from the salary.',
+    description: inBoth([
+      'For employees, repaid from the salary.',
+      'Kwa wafanyakazi, hurejeshwa kutoka kwenye mshahara.',
+    ]),
     productType: 'salary',
     interestRatePerAnnum: 24,
     interestMethod: 'declining_balance',
@@ -40,7 +47,7 @@ export const STANDARD_PRODUCTS: ProductInput[] = [
   {
     ...MONTHLY,
     name: 'Mkopo wa Kikundi',
-    description: 'Weekly loans for the members of a group.',
+    description: inBoth(['Weekly loans for the members of a group.', 'Mikopo ya kila wiki kwa wanachama wa kikundi.']),
     productType: 'group',
     interestRatePerAnnum: 30,
     repaymentFrequency: 'weekly',
@@ -54,7 +61,7 @@ export const STANDARD_PRODUCTS: ProductInput[] = [
   {
     ...MONTHLY,
     name: 'Mkopo wa Kilimo',
-    description: 'Seed, fertiliser and labour for one season.',
+    description: inBoth(['Seed, fertiliser and labour for one season.', 'Mbegu, mbolea na vibarua kwa msimu mmoja.']),
     productType: 'agriculture',
     interestRatePerAnnum: 21,
     interestMethod: 'declining_balance',
@@ -71,7 +78,7 @@ export const STANDARD_PRODUCTS: ProductInput[] = [
   {
     ...MONTHLY,
     name: 'Mkopo wa Mali',
-    description: 'Motorcycles, machines and other equipment.',
+    description: inBoth(['Motorcycles, machines and other equipment.', 'Pikipiki, mashine na vifaa vingine.']),
     productType: 'asset',
     interestRatePerAnnum: 18,
     insuranceFeeType: 'percentage',

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { amount, month, requiredName, shortText, wholeNumber } from '#contract/field-shapes.ts';
 import { periodAround } from '#contract/ledger/report-period.ts';
@@ -34,7 +35,9 @@ const returns = defineCollection<StoredReturn, 'returnId'>({
 
 const permission = lending.right('open:bot-returns');
 const keeping = { permission: lending.right('keep:bot-returns') };
-const headOffice = requiredName('Set the head-office location in Settings first.');
+const headOffice = requiredName(
+  inBoth(['Set the head-office location in Settings first.', 'Weka kwanza mahali pa makao makuu kwenye Mipangilio.']),
+);
 
 const particulars = v.object({
   period: month,
@@ -72,7 +75,7 @@ function generate(context: TenantContext, given: ReturnParticulars): BotReturn {
 /** Only marks it: the return itself goes to the bank as a file. */
 function submit(context: TenantContext, returnId: string): BotReturn {
   if (returns.get(context, returnId).status === 'submitted') {
-    refuse(409, 'already_submitted', 'This return has already been submitted.');
+    refuse(409, 'already_submitted', ['This return has already been submitted.', 'Ripoti hii imeshawasilishwa.']);
   }
   const marks = { status: 'submitted', submittedAt: now().toISOString(), submittedByUserId: context.userId };
   return changeRecord(context, returns, returnId, marks, { action: 'submitted' });

@@ -54,7 +54,10 @@ function exportReport(context: MemberContext, report: StoredReport, format: stri
   const document = { ...presentation, title, heading, fileName: `${reportType}_${periodFrom}_${periodTo}` };
   if (format === 'docx') return wordReply(document);
   if (format === 'xlsx') return workbookReply(document, format);
-  return refuse(400, 'unsupported_format', 'A report is written as Word or Excel.');
+  return refuse(400, 'unsupported_format', [
+    'A report is written as Word or Excel.',
+    'Ripoti huandikwa kama Word au Excel.',
+  ]);
 }
 
 export const generatedReportsArea = defineArea({

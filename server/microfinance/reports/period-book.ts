@@ -38,8 +38,10 @@ function rewound(loan: StoredLoan, day: string): StoredLoan {
 
 /** Without `branchIds` it covers the whole company. */
 export function periodBook(context: TenantContext, asked: Period, branchIds?: string[]): PeriodBook {
-  if (asked.start > asked.end) refuse(400, 'invalid_period', 'The period ends before it begins.');
-  if (asked.start > today()) refuse(400, 'future_period', 'This period has not begun yet.');
+  if (asked.start > asked.end)
+    refuse(400, 'invalid_period', ['The period ends before it begins.', 'Kipindi kinaisha kabla hakijaanza.']);
+  if (asked.start > today())
+    refuse(400, 'future_period', ['This period has not begun yet.', 'Kipindi hiki bado hakijaanza.']);
   const period = { start: asked.start, end: asked.end < today() ? asked.end : today() };
 
   const stored = loans.list(context, {}, { branchIds });

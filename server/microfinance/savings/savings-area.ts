@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import {
   amount,
   day,
@@ -37,7 +38,11 @@ const terms = {
   compulsoryAmount: v.optional(amount),
 };
 
-const opening = v.object({ ...terms, clientId: requiredText('Choose a client.'), linkedLoanId: v.optional(shortText) });
+const opening = v.object({
+  ...terms,
+  clientId: requiredText(inBoth(['Choose a client.', 'Chagua mteja.'])),
+  linkedLoanId: v.optional(shortText),
+});
 const accountChanges = v.object({ ...terms, ...withReason, status: v.picklist(SAVINGS_STATUSES) });
 
 const movement = v.object({
@@ -101,7 +106,10 @@ export const savingsArea = defineArea({
         context.params.savingsAccountId,
       );
       if (changes.status === 'closed' && currentBalance > 0)
-        refuse(409, 'account_not_empty', 'Pay the balance out before closing the account.');
+        refuse(409, 'account_not_empty', [
+          'Pay the balance out before closing the account.',
+          'Lipa salio lote kabla ya kufunga akaunti.',
+        ]);
       return restateBalances(context, changeRecord(context, savingsAccounts, savingsAccountId, changes, { reason }));
     }),
 

@@ -5,6 +5,7 @@ import { reverseEntries } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { changeRecord, logChange } from '../change-log.ts';
@@ -111,17 +112,31 @@ function requireFunds(context: TenantContext, account: SavingsAccount, amount: n
   const { minimumBalance, availableBalance } = account;
   const available = Math.max(0, roundMoney(lowestBalanceSince(context, account, day) - minimumBalance));
   if (amount <= available) return;
-  const when = available < availableBalance ? ' on that date' : '';
-  const kept = minimumBalance > 0 ? ` The account keeps a minimum of ${shillings(minimumBalance)}.` : '';
-  refuse(409, 'insufficient_balance', `Only ${shillings(available)} can be withdrawn${when}.${kept}`);
+  const [when, siku] = available < availableBalance ? [' on that date', ' siku hiyo'] : ['', ''];
+  const minimum = shillings(minimumBalance);
+  const [kept, kinachobaki] =
+    minimumBalance > 0
+      ? [` The account keeps a minimum of ${minimum}.`, ` Akaunti hubaki na angalau ${minimum}.`]
+      : ['', ''];
+  refuse(409, 'insufficient_balance', [
+    `Only ${shillings(available)} can be withdrawn${when}.${kept}`,
+    `Ni ${shillings(available)} tu zinazoweza kutolewa${siku}.${kinachobaki}`,
+  ]);
 }
 
 export function moveSavings(context: TenantContext, account: StoredAccount, movement: Movement): SavingsTransaction {
   const amount = roundMoney(movement.amount);
-  if (amount <= 0) refuse(400, 'invalid_amount', 'Enter an amount above zero.');
+  if (amount <= 0) refuse(400, 'invalid_amount', ['Enter an amount above zero.', 'Weka kiasi zaidi ya sifuri.']);
   if (account.status !== 'active')
-    refuse(409, 'account_not_active', `Account ${account.accountNumber} is ${account.status}.`);
-  if (movement.transactionDate > today()) refuse(400, 'future_date', 'A transaction cannot be dated in the future.');
+    refuse(409, 'account_not_active', [
+      `Account ${account.accountNumber} is ${account.status}.`,
+      `Hali ya akaunti ${account.accountNumber} ni "${statusInSwahili(account.status)}".`,
+    ]);
+  if (movement.transactionDate > today())
+    refuse(400, 'future_date', [
+      'A transaction cannot be dated in the future.',
+      'Muamala hauwezi kuwa na tarehe ya baadaye.',
+    ]);
   if (movement.transactionType === 'withdrawal') requireFunds(context, account, amount, movement.transactionDate);
   const after = book(context, account, { ...movement, amount });
   adjustInterest(context, account, signedAmount(after), after.transactionDate);
@@ -130,11 +145,19 @@ export function moveSavings(context: TenantContext, account: StoredAccount, move
 }
 
 export function reverseSavings(context: TenantContext, transaction: SavingsTransaction, reason: string): void {
-  if (transaction.status === 'reversed') refuse(409, 'invalid_status', 'This transaction has already been reversed.');
+  if (transaction.status === 'reversed')
+    refuse(409, 'invalid_status', ['This transaction has already been reversed.', 'Muamala huu umeshabatilishwa.']);
   const account = savingsAccounts.get(context, transaction.savingsAccountId);
-  if (account.status === 'closed') refuse(409, 'account_not_active', `Account ${account.accountNumber} is closed.`);
+  if (account.status === 'closed')
+    refuse(409, 'account_not_active', [
+      `Account ${account.accountNumber} is closed.`,
+      `Akaunti ${account.accountNumber} imefungwa.`,
+    ]);
   if (signedAmount(transaction) > account.currentBalance) {
-    refuse(409, 'insufficient_balance', 'That money has been withdrawn since. Reverse the withdrawal first.');
+    refuse(409, 'insufficient_balance', [
+      'That money has been withdrawn since. Reverse the withdrawal first.',
+      'Fedha hizo zimeshatolewa. Batilisha utoaji huo kwanza.',
+    ]);
   }
   const changes = { status: 'reversed', reversalReason: reason } as const;
   changeRecord(context, savingsTransactions, transaction.transactionId, changes, { action: 'reversed', reason });

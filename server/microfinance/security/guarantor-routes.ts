@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { optionalLongText, requiredLongText, requiredName, shortText } from '#contract/field-shapes.ts';
@@ -89,11 +90,17 @@ function verifyCode(context: Context, typed: string) {
   const { guarantorId, phoneNumber: sentTo } = guarantorOf(context);
   const sent = codes.findBy(context, { guarantorId, sentTo });
   if (!sent || sent.attemptsLeft === 0 || sent.expiresAt < now().getTime()) {
-    refuse(400, 'otp_expired', 'This code is no longer valid. Send a new one.');
+    refuse(400, 'otp_expired', [
+      'This code is no longer valid. Send a new one.',
+      'Msimbo huu hautumiki tena. Tuma mpya.',
+    ]);
   }
   if (context.secrets.open(sent.sealedCode) !== typed) {
     codes.update(context, sent.codeId, { attemptsLeft: sent.attemptsLeft - 1 });
-    return reply(400, { error: 'invalid_otp', message: 'That is not the code that was sent.' });
+    return reply(400, {
+      error: 'invalid_otp',
+      message: inBoth(['That is not the code that was sent.', 'Huo si msimbo uliotumwa.']),
+    });
   }
   codes.remove(context, sent.codeId);
   return recordConsent(context, 'otp');

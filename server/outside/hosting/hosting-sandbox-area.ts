@@ -26,7 +26,9 @@ export function signOnAddress(context: TenantContext, request: Request, panel: s
 }
 
 const showPanel = servePublic('GET /hosting-sandbox/panel/:pass', ({ params, ...services }) => {
-  const grant = findGrant(services, params.pass, SIGN_ON) ?? refuse(404, 'link_expired', 'This link has expired.');
+  const grant =
+    findGrant(services, params.pass, SIGN_ON) ??
+    refuse(404, 'link_expired', ['This link has expired.', 'Kiungo hiki kimeisha muda.']);
   return sandboxPage({ title: grant.subjectId, facts: Object.entries(grant.details ?? {}), buttons: [] });
 });
 
@@ -37,7 +39,9 @@ export function paymentAddress(context: TenantContext, request: Request, invoice
 }
 
 function invoiceBehind(services: Services, pass: string) {
-  const grant = findGrant(services, pass, PAYMENT) ?? refuse(404, 'link_expired', 'This link has expired.');
+  const grant =
+    findGrant(services, pass, PAYMENT) ??
+    refuse(404, 'link_expired', ['This link has expired.', 'Kiungo hiki kimeisha muda.']);
   const provider = forTenant(services, grant.tenantId);
   return { provider, invoice: hostInvoices.get(provider, grant.subjectId) };
 }

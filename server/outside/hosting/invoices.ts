@@ -3,6 +3,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import type { Id } from '#contract/hosting/billing.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import {
   hostedServices,
@@ -99,8 +100,13 @@ export function payInvoice(context: TenantContext, invoiceId: string, given: Par
   obeyRefusals(context, 'AddInvoicePayment', invoiceId);
   const balance = balanceOf(invoice);
   const { amount = balance, date = today(), gateway = 'banktransfer' } = given;
-  if (invoice.status !== 'Unpaid') refuseAction('AddInvoicePayment', `The invoice is ${invoice.status.toLowerCase()}.`);
-  if (amount > balance) refuseAction('AddInvoicePayment', 'The amount is more than the balance.');
+  if (invoice.status !== 'Unpaid')
+    refuseAction('AddInvoicePayment', [
+      `The invoice is ${invoice.status.toLowerCase()}.`,
+      `Hali ya ankara ni "${statusInSwahili(invoice.status)}".`,
+    ]);
+  if (amount > balance)
+    refuseAction('AddInvoicePayment', ['The amount is more than the balance.', 'Kiasi kinazidi salio.']);
 
   const isSettled = amount === balance;
   const { upgrade } = invoice;
@@ -116,7 +122,11 @@ export function cancelInvoice(context: TenantContext, invoiceId: string): boolea
   const { status, payments } = hostInvoices.get(context, invoiceId);
   obeyRefusals(context, 'UpdateInvoice', invoiceId);
   if (status === 'Cancelled') return false;
-  if (payments.length > 0) refuseAction('UpdateInvoice', 'An invoice with a payment cannot be cancelled.');
+  if (payments.length > 0)
+    refuseAction('UpdateInvoice', [
+      'An invoice with a payment cannot be cancelled.',
+      'Ankara yenye malipo haiwezi kughairiwa.',
+    ]);
   reported(context, 'InvoiceCancelled', hostInvoices.update(context, invoiceId, { status: 'Cancelled' }));
   return true;
 }

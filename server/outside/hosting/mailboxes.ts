@@ -56,7 +56,7 @@ interface NewHostMailbox {
 export function addHostMailbox(context: TenantContext, { password, quotaMb = 0, ...mailbox }: NewHostMailbox) {
   const address = mailboxKey(mailbox.address);
   if (findHostedMailbox(context, address) || hostMailboxes.find(context, address)) {
-    refuse(409, 'mailbox_exists', 'This mailbox exists already.');
+    refuse(409, 'mailbox_exists', ['This mailbox exists already.', 'Sanduku hili la barua tayari lipo.']);
   }
   const folders = Object.values(FOLDERS).map((name) => ({ name, specialUse: `\\${name}`, lastUid: 0 }));
   const sealedPassword = context.secrets.seal(password);
@@ -76,11 +76,14 @@ const findFolder = ({ folders }: HostMailbox, name: string) =>
   folders.find((folder) => folder.name.toLowerCase() === name.trim().toLowerCase());
 
 export function folderOf(mailbox: HostMailbox, name: string): HostFolder {
-  return findFolder(mailbox, name) ?? refuse(404, 'folder_not_found', 'The folder was not found.');
+  return (
+    findFolder(mailbox, name) ?? refuse(404, 'folder_not_found', ['The folder was not found.', 'Folda haikupatikana.'])
+  );
 }
 
 export function addFolder(context: TenantContext, mailbox: HostMailbox, name: string): void {
-  if (findFolder(mailbox, name)) refuse(409, 'folder_exists', 'A folder of this name exists already.');
+  if (findFolder(mailbox, name))
+    refuse(409, 'folder_exists', ['A folder of this name exists already.', 'Folda yenye jina hili tayari ipo.']);
   hostMailboxes.update(context, mailbox.address, { folders: [...mailbox.folders, { name, lastUid: 0 }] });
 }
 

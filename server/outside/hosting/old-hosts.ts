@@ -59,6 +59,9 @@ export function findOldAccount(context: TenantContext, { domain, username, passw
 export function openOldAccount(context: TenantContext, login: OldAccount) {
   return (
     findOldAccount(context, login) ??
-    refuse(422, 'old_host_refused', 'The old host (sandbox) refused this domain and login.')
+    refuse(422, 'old_host_refused', [
+      'The old host (sandbox) refused this domain and login.',
+      'Seva ya zamani (ya majaribio) imekataa domeni na akaunti hii.',
+    ])
   );
 }

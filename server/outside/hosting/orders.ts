@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 // The hosting sandbox's orders and upgrades.
 import { addMonths, dayAndTimeOf, daysBetween, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
@@ -53,10 +54,15 @@ export const hostOrders = defineCollection<HostOrder, 'orderId'>({
 });
 
 function offerOf(action: string, productId: Id | undefined, cycleName: string | undefined, currency?: string) {
-  const product = findProduct(productId) ?? refuseAction(action, 'The product was not found.');
+  const product =
+    findProduct(productId) ?? refuseAction(action, ['The product was not found.', 'Bidhaa haikupatikana.']);
   const billingCycle = cycleOf(cycleName ?? 'annually');
   const price = billingCycle && product.pricingByCycle[billingCycle];
-  if (!billingCycle || !price) refuseAction(action, 'The product is not offered on this billing cycle.');
+  if (!billingCycle || !price)
+    refuseAction(action, [
+      'The product is not offered on this billing cycle.',
+      'Bidhaa haiuzwi kwa kipindi hiki cha malipo.',
+    ]);
   return {
     productId: product.whmcsProductId,
     name: product.name,
@@ -94,7 +100,7 @@ function domainLines(
   const customPrice = order.productId ? undefined : order.priceOverride;
   const yearlyPrice = priceIn(DOMAIN_PRICE, currency);
   const lineOf = (domain: string, period: number) => ({
-    description: `Domain ${domain} - ${period} year(s)`,
+    description: inBoth([`Domain ${domain} - ${period} year(s)`, `Domeni ${domain} - miaka ${period}`]),
     amount: customPrice ?? yearlyPrice * period,
   });
 
@@ -103,12 +109,13 @@ function domainLines(
       const held = hostedDomains.findBy(context, { domainId: String(renewal.whmcsDomainId), clientId });
       return held
         ? lineOf(held.domain, renewal.years)
-        : refuseAction('AddOrder', 'The client does not hold this domain.');
+        : refuseAction('AddOrder', ['The client does not hold this domain.', 'Mteja hana domeni hii.']);
     });
   }
   if (!domainName || !['register', 'transfer', 'adopt'].includes(domainType)) return [];
   const domain = requireDomainName(domainName, 'AddOrder');
-  if (!isDomainFree(context, domain)) refuseAction('AddOrder', `${domain} is already registered.`);
+  if (!isDomainFree(context, domain))
+    refuseAction('AddOrder', [`${domain} is already registered.`, `${domain} imeshasajiliwa.`]);
   addHostedDomain(context, {
     clientId,
     orderId,
@@ -137,10 +144,15 @@ export function placeOrder(context: TenantContext, order: NewOrder) {
     promoCode,
     companyTenantId,
   } = order;
-  if (!GATEWAYS.some(({ slug }) => slug === paymentMethod)) refuseAction('AddOrder', 'Invalid Payment Method.');
+  if (!GATEWAYS.some(({ slug }) => slug === paymentMethod))
+    refuseAction('AddOrder', ['Invalid Payment Method.', 'Njia ya malipo si sahihi.']);
   const orderId = nextId(context, hostOrders);
   const lines = [...serviceLine(context, order, client, orderId), ...domainLines(context, order, client, orderId)];
-  if (lines.length === 0) refuseAction('AddOrder', 'No items added to cart so order cannot proceed.');
+  if (lines.length === 0)
+    refuseAction('AddOrder', [
+      'No items added to cart so order cannot proceed.',
+      'Hakuna bidhaa kwenye kikapu, kwa hiyo oda haiwezi kuendelea.',
+    ]);
   const { invoiceId, clientId } = raiseInvoice(context, { clientId: client.clientId, lines });
   const date = dayAndTimeOf(now()).replace('T', ' ');
   return hostOrders.insert(context, {
@@ -208,6 +220,11 @@ export interface NewPackage {
 }
 
 /** With 146 of 365 days left, going from 120,000 to 240,000 a year costs 48,000. */
+const ONLY_ACTIVE = inBoth([
+  'Only an active service can be upgraded.',
+  'Ni huduma iliyo hai pekee inayoweza kupandishwa.',
+]);
+
 export function quotePackage(
   context: TenantContext,
   service: HostedService,
@@ -232,7 +249,7 @@ export function quotePackage(
     upgradeInProgress: hostInvoices
       .list(context, { clientId, status: 'Unpaid' })
       .some(({ upgrade }) => upgrade?.serviceId === serviceId),
-    message: hasStatus(service, 'active') ? undefined : 'Only an active service can be upgraded.',
+    message: hasStatus(service, 'active') ? undefined : ONLY_ACTIVE,
   };
 }
 
@@ -240,9 +257,25 @@ export function raiseUpgrade(context: TenantContext, service: HostedService, wan
   const { serviceId, clientId } = service;
   obeyRefusals(context, 'UpgradeProduct', serviceId);
   const { offer, dueNow, upgradeInProgress, message } = quotePackage(context, service, wanted);
-  if (message) refuseAction('UpgradeProduct', message);
-  if (upgradeInProgress) refuseAction('UpgradeProduct', 'An upgrade of this service is waiting for its payment.');
-  if (dueNow === 0) refuseAction('UpgradeProduct', 'Nothing is due for this change. It can be made at renewal.');
-  const lines = [{ description: `Upgrade from ${service.name} to ${offer.name}`, amount: dueNow }];
+  if (message) refuseAction('UpgradeProduct', [message, message]);
+  if (upgradeInProgress)
+    refuseAction('UpgradeProduct', [
+      'An upgrade of this service is waiting for its payment.',
+      'Upandishaji wa huduma hii unasubiri malipo yake.',
+    ]);
+  if (dueNow === 0)
+    refuseAction('UpgradeProduct', [
+      'Nothing is due for this change. It can be made at renewal.',
+      'Hakuna cha kulipa kwa badiliko hili. Linaweza kufanywa wakati wa kuhuisha.',
+    ]);
+  const lines = [
+    {
+      description: inBoth([
+        `Upgrade from ${service.name} to ${offer.name}`,
+        `Kupandisha kutoka ${service.name} hadi ${offer.name}`,
+      ]),
+      amount: dueNow,
+    },
+  ];
   return raiseInvoice(context, { clientId, lines, upgrade: { ...offer, serviceId } });
 }

@@ -3,6 +3,7 @@ import { randomBytes } from 'node:crypto';
 import { today } from '#contract/calendar-day.ts';
 import type { ClientProfile, DomainFields, ServiceFields, Settings } from '#contract/hosting/records.ts';
 import { mailboxKey } from '#contract/mail/account.ts';
+import type { Words } from '#contract/wording.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, type Draft } from '#server/platform/store/collection.ts';
@@ -95,13 +96,15 @@ export const plannedRefusals = defineCollection<{ refusalId: string; action: str
   idField: 'refusalId',
 });
 
-export function refuseAction(action: string, reason: string): never {
-  refuse(422, 'whmcs_api_error', `whmcs_api_error:${action}:${reason}`);
+export function refuseAction(action: string, [english, swahili]: Words): never {
+  const code = `whmcs_api_error:${action}`;
+  refuse(422, 'whmcs_api_error', [`${code}:${english}`, `${code}:${swahili}`]);
 }
 
 export function obeyRefusals(context: TenantContext, action: string, id?: string): void {
   const isRefused = plannedRefusals.list(context, { action }).some(({ recordId }) => !recordId || recordId === id);
-  if (isRefused) refuseAction(action, 'The sandbox was told to refuse this.');
+  if (isRefused)
+    refuseAction(action, ['The sandbox was told to refuse this.', 'Mfumo wa majaribio umeagizwa kukataa hili.']);
 }
 
 /** A number is never given twice, so that nothing points at a deleted record's successor. */

@@ -7,7 +7,7 @@ import { members } from './members.ts';
 import { findGrant, type TokenGrant } from './tokens.ts';
 
 function refuseAsSignedOut(): never {
-  refuse(401, 'unauthorized', 'Sign in to continue.');
+  refuse(401, 'unauthorized', ['Sign in to continue.', 'Ingia ili kuendelea.']);
 }
 
 /** The grant behind the request's bearer token, provided that it covers this request. */
@@ -19,10 +19,14 @@ export function requireGrant(services: Services, request: Request, kind: string)
     (grant.paths?.some((path) => pathname.startsWith(path)) ?? true) &&
     (grant.routes?.includes(`${request.method} ${pathname}`) ?? true);
   if (!isOpen) {
-    refuse(403, 'token_scope', 'This link does not open this part of the system.');
+    refuse(403, 'token_scope', [
+      'This link does not open this part of the system.',
+      'Kiungo hiki hakifungui sehemu hii ya mfumo.',
+    ]);
   }
   const mayWrite = !grant.readOnly && (grant.writePaths?.some((path) => pathname.startsWith(path)) ?? true);
-  if (!mayWrite && request.method !== 'GET') refuse(403, 'read_only', 'This session can only view.');
+  if (!mayWrite && request.method !== 'GET')
+    refuse(403, 'read_only', ['This session can only view.', 'Kikao hiki ni cha kutazama tu.']);
   return grant;
 }
 

@@ -19,7 +19,7 @@ export function mayUseWarehouse(member: Member, place: Pick<Warehouse, 'branchId
 export function requireBranch(context: MemberContext, requested?: string | null): string {
   const { branchId } = branches.get(context, requested || context.homeBranchId);
   if (!mayUseBranch(context.member, branchId))
-    refuse(403, 'branch_forbidden', 'You do not have access to this branch.');
+    refuse(403, 'branch_forbidden', ['You do not have access to this branch.', 'Huna ruhusa ya tawi hili.']);
   return branchId;
 }
 

@@ -33,7 +33,10 @@ export function companyOf(context: TenantContext): Stored<Company> {
 export function addMember(context: TenantContext, draft: NewMember): Stored<Member> {
   const email = draft.email.trim().toLowerCase();
   if (email && members.findBy(context, { email })) {
-    refuse(409, 'member_exists', 'A member with this e-mail address already exists.');
+    refuse(409, 'member_exists', [
+      'A member with this e-mail address already exists.',
+      'Mwanachama mwenye barua pepe hii tayari yupo.',
+    ]);
   }
   return members.insert(context, { ...draft, email });
 }

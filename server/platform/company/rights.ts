@@ -25,7 +25,11 @@ export function isAdmin(member: Member): boolean {
 }
 
 export function requireAdmin(member: Member): void {
-  if (!isAdmin(member)) refuse(403, 'admin_required', 'Only an administrator can do this.');
+  if (!isAdmin(member))
+    refuse(403, 'admin_required', [
+      'Only an administrator can do this.',
+      'Msimamizi pekee ndiye anaweza kufanya hili.',
+    ]);
 }
 
 export function holdsModule(context: Caller, modules: ModuleRule): boolean {
@@ -37,7 +41,8 @@ export function holdsModule(context: Caller, modules: ModuleRule): boolean {
 }
 
 export function requireModule(context: Caller, modules: ModuleRule): void {
-  if (!holdsModule(context, modules)) refuse(403, 'module_access_denied', 'You do not have access to this module.');
+  if (!holdsModule(context, modules))
+    refuse(403, 'module_access_denied', ['You do not have access to this module.', 'Huna ruhusa ya moduli hii.']);
 }
 
 export function permissionsOf<Key extends string>(context: Caller, table: PermissionTable<Key>): Key[] {
@@ -52,12 +57,15 @@ export function can(context: Caller, { table, key }: Right): boolean {
 
 export function requirePermission(context: Caller, right: Right): void {
   if (can(context, right)) return;
-  refuse(403, 'permission_denied', 'Your role does not allow this.', { permission: right.key });
+  refuse(403, 'permission_denied', ['Your role does not allow this.', 'Jukumu lako haliruhusu hili.'], {
+    permission: right.key,
+  });
 }
 
 export function requireAccess(context: Caller, { modules = [], admin, permission, admits }: AccessRule): void {
   requireModule(context, modules);
   if (admin) requireAdmin(context.member);
   if (permission) requirePermission(context, permission);
-  if (admits && !admits(context)) refuse(403, 'permission_denied', 'Your role does not allow this.');
+  if (admits && !admits(context))
+    refuse(403, 'permission_denied', ['Your role does not allow this.', 'Jukumu lako haliruhusu hili.']);
 }

@@ -29,7 +29,11 @@ export function oncePerKey(
     ...identity,
   );
   if (earlier) {
-    if (earlier.address !== address) refuse(422, 'idempotency_key_reused', 'This key was used for another request.');
+    if (earlier.address !== address)
+      refuse(422, 'idempotency_key_reused', [
+        'This key was used for another request.',
+        'Ufunguo huu ulitumika kwa ombi jingine.',
+      ]);
     return { status: earlier.status, json: secrets.open(earlier.sealed_json) };
   }
 

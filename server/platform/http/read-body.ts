@@ -16,7 +16,7 @@ async function parse(request: Request): Promise<unknown> {
     if (request.headers.get('content-type')?.startsWith('multipart/form-data')) return await readForm(request);
     return JSON.parse((await request.text()) || '{}');
   } catch {
-    return refuse(400, 'invalid_body', 'The request body could not be read.');
+    return refuse(400, 'invalid_body', ['The request body could not be read.', 'Ombi halikuweza kusomwa.']);
   }
 }
 
@@ -29,9 +29,10 @@ function nestsDeeperThan(levels: number, value: unknown): boolean {
 export async function readBody(request: Request): Promise<unknown> {
   if (request.method === 'GET') return {};
   if (Number(request.headers.get('content-length')) > MAX_BODY_BYTES) {
-    refuse(413, 'payload_too_large', 'The request is larger than 40 MB.');
+    refuse(413, 'payload_too_large', ['The request is larger than 40 MB.', 'Ombi linazidi MB 40.']);
   }
   const body = await parse(request);
-  if (nestsDeeperThan(DEEPEST_NESTING, body)) refuse(400, 'invalid_body', 'The request body is nested too deeply.');
+  if (nestsDeeperThan(DEEPEST_NESTING, body))
+    refuse(400, 'invalid_body', ['The request body is nested too deeply.', 'Ombi lina ngazi nyingi mno.']);
   return body;
 }

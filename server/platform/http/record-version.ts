@@ -9,7 +9,10 @@ import { definedCollections } from '../store/collection.ts';
 export function requireVersion(request: Request, stored: readonly (string | null | undefined)[]): void {
   const read = request.headers.get('x-record-version');
   if (!read || stored.length === 0 || stored.includes(read)) return;
-  refuse(409, 'outdated', 'Somebody else has changed this meanwhile. Open it again to see what it says now.');
+  refuse(409, 'outdated', [
+    'Somebody else has changed this meanwhile. Open it again to see what it says now.',
+    'Mtu mwingine amebadilisha hii wakati huo huo. Ifungue tena uone inavyosema sasa.',
+  ]);
 }
 
 /** The same for whichever record the address ends with: `/accounting/customers/:customerId`. */

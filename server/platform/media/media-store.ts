@@ -49,7 +49,7 @@ function mediaKindOf({ path, claimedType }: SpooledFile) {
 export function storeMedia(context: TenantContext, given: SpooledFile | FileContent): MediaFile {
   const file = given instanceof SpooledFile ? given : spoolBytes(context, given);
   if (sumBy(mediaFiles.list(context), ({ size }) => size) + file.size > STORE_BYTES) {
-    refuse(413, 'storage_limit_exceeded', 'The media store of 10 GB is full.');
+    refuse(413, 'storage_limit_exceeded', ['The media store of 10 GB is full.', 'Hifadhi ya media ya GB 10 imejaa.']);
   }
   const { type, ending } = mediaKindOf(file);
   const mediaId = randomBytes(16).toString('hex');

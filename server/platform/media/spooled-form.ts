@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { appendFile, mkdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { refuse } from '../refuse.ts';
 
 const MAX_MEDIA_BYTES = 500 * 1024 * 1024;
@@ -24,10 +25,10 @@ export class SpooledFile {
 }
 
 /** A file part of a route with `spoolsFiles`: `v.object({ file: spooledFile })`. */
-export const spooledFile = v.instance(SpooledFile, 'A file is required.');
+export const spooledFile = v.instance(SpooledFile, inBoth(['A file is required.', 'Faili linahitajika.']));
 
 function refuseAsUnreadable(): never {
-  refuse(400, 'invalid_body', 'The request body could not be read.');
+  refuse(400, 'invalid_body', ['The request body could not be read.', 'Ombi halikuweza kusomwa.']);
 }
 
 /** Hands out a stream piece by piece, each piece ending at a mark. */
@@ -74,7 +75,8 @@ function createScanner(body: ReadableStream<Uint8Array>) {
 async function spool(file: SpooledFile, pieces: AsyncIterable<Buffer>): Promise<void> {
   for await (const piece of pieces) {
     file.size += piece.length;
-    if (file.size > MAX_MEDIA_BYTES) refuse(413, 'file_too_large', 'The file is larger than 500 MB.');
+    if (file.size > MAX_MEDIA_BYTES)
+      refuse(413, 'file_too_large', ['The file is larger than 500 MB.', 'Faili linazidi MB 500.']);
     await appendFile(file.path, piece);
   }
 }

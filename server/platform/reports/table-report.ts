@@ -1,5 +1,6 @@
 import { CSV_MEDIA_TYPE, type CsvCell, writeCsv } from '#contract/files/csv.ts';
 import { WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/files/workbook.ts';
+import { readableIn } from '../language.ts';
 import { refuse } from '../refuse.ts';
 import { spreadsheetLibrary } from './libraries.ts';
 import { type TableReport, tablePdf } from './table-pdf.ts';
@@ -15,7 +16,8 @@ function cellsOf({ headers, rows, totals }: TableReport): (readonly CsvCell[])[]
 }
 
 /** `format` is `csv`, `xlsx` (or `excel`) or `pdf`; any other is refused. The `name` is given its ending. */
-export function reportFile(report: TableReport, format: string | undefined, name: string): ReportFile {
+export function reportFile(given: TableReport, format: string | undefined, name: string): ReportFile {
+  const report = readableIn(given);
   switch (format) {
     case 'csv':
       return { name: `${name}.csv`, type: CSV_MEDIA_TYPE, bytes: Buffer.from(writeCsv(cellsOf(report))) };
@@ -28,7 +30,10 @@ export function reportFile(report: TableReport, format: string | undefined, name
     case 'pdf':
       return { name: `${name}.pdf`, type: 'application/pdf', bytes: Buffer.from(tablePdf(report)) };
     default:
-      return refuse(400, 'unsupported_format', 'A report is written as CSV, Excel or PDF.');
+      return refuse(400, 'unsupported_format', [
+        'A report is written as CSV, Excel or PDF.',
+        'Ripoti huandikwa kama CSV, Excel au PDF.',
+      ]);
   }
 }
 

@@ -4,6 +4,7 @@ import type { Stamps } from '#contract/record-stamps.ts';
 import type { MemberContext, Services, TenantContext } from '../context.ts';
 import { refuse } from '../refuse.ts';
 import { newId } from './ids.ts';
+import { type Noun, notFound } from './nouns.ts';
 import type { ListOptions, Match, Page, Where as Filter } from './query.ts';
 import { countRecords, defineFieldIndex, selectFields, selectRecords } from './record-table.ts';
 
@@ -28,7 +29,7 @@ interface CollectionOptions<Row, Id> {
   /** Whose records these are; a backup lists them under it. */
   module: DataOwner;
   /** What one record is called in messages and error codes: `item` gives `item_not_found`. */
-  noun: string;
+  noun: Noun;
   idField: Id;
   /** Defaults to the noun. */
   idPrefix?: string;
@@ -43,7 +44,7 @@ interface CollectionOptions<Row, Id> {
 export interface Collection<Row, Id extends string> {
   name: string;
   module: DataOwner;
-  noun: string;
+  noun: Noun;
   idField: Id;
   byBranch: boolean;
   inBackups: boolean;
@@ -93,15 +94,15 @@ export function definedCollections(): AnyCollection[] {
   return [...collections.values()];
 }
 
-export function refuseAsMissing(noun: string): never {
-  refuse(404, `${noun.replaceAll(/\W/g, '_')}_not_found`, `The ${noun} was not found.`);
+export function refuseAsMissing(noun: Noun): never {
+  refuse(404, `${noun.replaceAll(/\W/g, '_')}_not_found`, notFound(noun));
 }
 
 /** A missing value would drop its condition, and a missing token would then find everybody's records. */
 function complete(match: object): object {
   for (const [field, value] of Object.entries(match)) {
     if (value === undefined || typeof value === 'object')
-      refuse(400, 'invalid_request', `${field} is required.`, { field });
+      refuse(400, 'invalid_request', [`${field} is required.`, `${field} inahitajika.`], { field });
   }
   return match;
 }
@@ -143,7 +144,8 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
       id,
       JSON.stringify(record),
     );
-    if (added === 0) refuse(409, 'duplicate_id', `Another ${noun} has this id.`);
+    if (added === 0)
+      refuse(409, 'duplicate_id', [`Another ${noun} has this id.`, 'Namba hii ya utambulisho tayari inatumika.']);
     return get(context, id);
   }
 

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { wholeNumber } from '#contract/field-shapes.ts';
@@ -19,7 +20,10 @@ const RECENT_RUNS = 50;
 const ruleBody = v.pipe(v.string(), v.maxLength(RULE_BODY_LENGTH));
 const ruleInput = v.pipe(
   v.object({ bodySw: ruleBody, bodyEn: ruleBody, offsetDays: wholeNumber(0, 365) }),
-  v.check(({ bodySw, bodyEn }) => Boolean((bodySw + bodyEn).trim()), 'Enter a message body.'),
+  v.check(
+    ({ bodySw, bodyEn }) => Boolean((bodySw + bodyEn).trim()),
+    inBoth(['Enter a message body.', 'Andika ujumbe.']),
+  ),
 );
 
 const namedRule = ({ ruleId }: { ruleId: string }) => (isRuleKey(ruleId) ? ruleId : refuseAsMissing('rule'));

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, calendarDay, startOfMonth, today } from '#contract/calendar-day.ts';
 import { requiredLongText, requiredName, wholeNumber } from '#contract/field-shapes.ts';
 import { sumBy } from '#contract/money.ts';
@@ -26,7 +27,7 @@ const settingsInput = v.pipe(
   }),
   v.check(
     (settings) => !settings.birthdayEnabled || settings.birthdayTemplate.trim() !== '',
-    'Write the greeting first.',
+    inBoth(['Write the greeting first.', 'Andika salamu kwanza.']),
   ),
 );
 

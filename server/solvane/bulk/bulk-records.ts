@@ -8,6 +8,7 @@ import type {
 } from '#contract/solvane/bulk.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+import type { Noun } from '#server/platform/store/nouns.ts';
 
 export type Contact = ContactInput & { id: string; optedOut?: boolean };
 
@@ -29,7 +30,7 @@ export interface StoredCampaign extends Campaign {
   resentAs?: string;
 }
 
-function defineBulkRecords<Row extends { id: string }>(noun: string, idPrefix: string, inBackups = true) {
+function defineBulkRecords<Row extends { id: string }>(noun: Noun, idPrefix: string, inBackups = true) {
   return defineCollection<Row, 'id'>({
     name: `solvane-bulk-${noun}`,
     module: 'solvane',

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
 import { RECURRENCES } from '#contract/solvane/bulk.ts';
@@ -29,7 +30,7 @@ const audience = v.object({
   numberMode: v.optional(v.picklist(['one', 'all']), 'one'),
 });
 const anyBody = v.pipe(v.string(), v.maxLength(4000));
-const messageBody = v.pipe(anyBody, v.regex(/\S/, 'Write a message first.'));
+const messageBody = v.pipe(anyBody, v.regex(/\S/, inBoth(['Write a message first.', 'Andika ujumbe kwanza.'])));
 
 const newCampaign = v.object({
   body: messageBody,
@@ -54,7 +55,8 @@ function recipientsOf(context: TenantContext, campaign: StoredCampaign) {
 
 function waitingCampaign(context: TenantContext, id: string): StoredCampaign {
   const campaign = campaigns.get(context, id);
-  if (!isWaiting(campaign)) refuse(409, 'invalid_status', 'This campaign is no longer waiting.');
+  if (!isWaiting(campaign))
+    refuse(409, 'invalid_status', ['This campaign is no longer waiting.', 'Kampeni hii haisubiri tena.']);
   return campaign;
 }
 
@@ -67,12 +69,13 @@ export const campaignRoutes = [
 
   serve('POST /solvane/bulk/test-send', { body: v.object({ phone: shortText, body: messageBody }) }, (context) => {
     const { phone, body } = context.body;
-    if (!isReachablePhone(phone)) refuse(400, 'invalid_phone', 'The phone number is not valid.');
+    if (!isReachablePhone(phone))
+      refuse(400, 'invalid_phone', ['The phone number is not valid.', 'Namba ya simu si sahihi.']);
     const { rows, preview } = planMessages(context, body, { ...NOBODY, phones: [phone] });
     requireRecipients(preview);
     requireCredits(context, preview);
     const { status, error } = sendText(context, phone, rows[0]?.body ?? body);
-    if (error) refuse(409, 'send_failed', error);
+    if (error) refuse(409, 'send_failed', [error, error]);
     return { simulated: status === 'simulated' };
   }),
 
@@ -86,7 +89,8 @@ export const campaignRoutes = [
     const { preview } = planMessages(context, message.body, message.audience);
     const waiting = { ...message, name, recipientCount: preview.recipientCount };
     if (mode === 'draft') return campaigns.insert(context, { ...waiting, status: 'draft' });
-    if (!scheduledFor) refuse(400, 'scheduled_for_invalid', 'Say when the campaign is to be sent.');
+    if (!scheduledFor)
+      refuse(400, 'scheduled_for_invalid', ['Say when the campaign is to be sent.', 'Weka muda wa kutuma kampeni.']);
     requireRecipients(preview);
     return campaigns.insert(context, { ...waiting, status: 'scheduled', scheduledFor, recurrence, recurrenceUntil });
   }),
@@ -116,7 +120,11 @@ export const campaignRoutes = [
 
   serve('POST /solvane/bulk/campaigns/:id/resend-failed', (context) => {
     const { id, name, body, status, resentAs, audience: whole } = campaigns.get(context, context.params.id);
-    if (resentAs) refuse(409, 'already_resent', 'The failed messages were already sent again.');
+    if (resentAs)
+      refuse(409, 'already_resent', [
+        'The failed messages were already sent again.',
+        'Zilizoshindwa zimeshatumwa tena.',
+      ]);
     const rows = rowsOf(context, id);
     const phones = (rows ?? []).filter((row) => ['failed', 'simulated'].includes(row.status)).map(({ phone }) => phone);
     // A campaign that was refused whole has no rows: everyone is still to be reached.

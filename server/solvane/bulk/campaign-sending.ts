@@ -85,11 +85,15 @@ export function planMessages(context: TenantContext, text: string, audience: Cam
 
 export function requireCredits(context: TenantContext, { creditsEstimate }: CampaignPreview): void {
   if (!hasCreditsFor(context, creditsEstimate))
-    refuse(402, 'insufficient_sms_credits', 'There are not enough SMS credits.');
+    refuse(402, 'insufficient_sms_credits', ['There are not enough SMS credits.', 'Salio la SMS halitoshi.']);
 }
 
 export function requireRecipients({ recipientCount }: CampaignPreview): void {
-  if (recipientCount === 0) refuse(400, 'no_recipients', 'Nobody in this audience can be texted.');
+  if (recipientCount === 0)
+    refuse(400, 'no_recipients', [
+      'Nobody in this audience can be texted.',
+      'Hakuna anayeweza kutumiwa SMS kwenye kundi hili.',
+    ]);
 }
 
 function sendRow(context: TenantContext, row: SentRow, campaignId: string): SentRow {

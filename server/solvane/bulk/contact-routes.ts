@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
 import { type ContactAction, GROUP_NAME_LENGTH, MOST_IDS_AT_ONCE, PAGE_ALL } from '#contract/solvane/bulk.ts';
@@ -29,7 +30,10 @@ const contactInput = v.object({
   email: shortText,
   birthday: v.pipe(
     v.string(),
-    v.check((text) => birthdayOf(text) === text, 'Expected a birthday as YYYY-MM-DD or MM-DD.'),
+    v.check(
+      (text) => birthdayOf(text) === text,
+      inBoth(['Expected a birthday as YYYY-MM-DD or MM-DD.', 'Weka siku ya kuzaliwa kama YYYY-MM-DD au MM-DD.']),
+    ),
   ),
   groupIds: ids,
   fields: v.pipe(
@@ -61,7 +65,7 @@ function checkedNumbers(context: TenantContext, typed: readonly string[], ownId?
   const phones = distinct(typed.filter(Boolean).map((phone) => normalizePhone(phone)));
   const [phone] = phones;
   if (!phone || !typed.filter(Boolean).every((number) => isReachablePhone(number)))
-    refuse(400, 'invalid_phone', 'The phone number is not valid.');
+    refuse(400, 'invalid_phone', ['The phone number is not valid.', 'Namba ya simu si sahihi.']);
   requireFreeNumbers(context, phones, ownId);
   return { phone, phones };
 }
@@ -87,7 +91,7 @@ function act(context: TenantContext, contact: Contact, action: ContactAction, gr
 
 function requireFreeName(context: TenantContext, name: string, ownId?: string): void {
   if (groups.list(context).some((group) => group.id !== ownId && group.name.toLowerCase() === name.toLowerCase())) {
-    refuse(409, 'duplicate_group', 'Another group has this name.');
+    refuse(409, 'duplicate_group', ['Another group has this name.', 'Kundi jingine lina jina hili.']);
   }
 }
 

@@ -26,7 +26,7 @@ export function requireFreeNumbers(context: TenantContext, phones: readonly stri
   for (const phone of phones) {
     const holders = contacts.list(context, {}, { search: { text: phone, fields: ['phones'] } });
     if (holders.some((holder) => holder.id !== ownId && holder.phones.includes(phone))) {
-      refuse(409, 'duplicate_phone', 'Another contact has this number.');
+      refuse(409, 'duplicate_phone', ['Another contact has this number.', 'Anwani nyingine ina namba hii.']);
     }
   }
 }

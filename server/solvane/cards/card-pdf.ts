@@ -1,5 +1,6 @@
 import { encode } from 'uqr';
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import {
@@ -43,7 +44,7 @@ function isDrawable(dataUrl: string): boolean {
   }
 }
 
-const UNREADABLE = 'The photo must be a PNG or JPEG picture.';
+const UNREADABLE = inBoth(['The photo must be a PNG or JPEG picture.', 'Picha lazima iwe PNG au JPEG.']);
 
 /** Only a data address gets as far as the library, which would take any other text for a file to open. */
 export const photoInput = v.pipe(

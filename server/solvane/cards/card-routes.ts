@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, optionalDay, requiredName, shortText, wholeNumber } from '#contract/field-shapes.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
 import type { CardStatus, FamilyCardInput } from '#contract/solvane/card.ts';
@@ -41,7 +42,12 @@ const settingsInput = v.object({
   channels: v.optional(channels),
   startAt: v.optional(v.union([v.literal(''), moment])),
   arrivalDate: optionalDay,
-  arrivalTime: v.optional(v.pipe(v.string(), v.regex(/^(([01]?\d|2[0-3]):[0-5]\d)?$/, 'Expected a time as HH:MM.'))),
+  arrivalTime: v.optional(
+    v.pipe(
+      v.string(),
+      v.regex(/^(([01]?\d|2[0-3]):[0-5]\d)?$/, inBoth(['Expected a time as HH:MM.', 'Weka saa kama HH:MM.'])),
+    ),
+  ),
 });
 
 type CardContext = MemberContext & { request: Request; params: { eventId: string } };
@@ -64,7 +70,8 @@ function familyCard(context: TenantContext, event: FamilyEvent, id: string) {
 
 function requireFreeSide(context: TenantContext, event: FamilyEvent, { side }: FamilyCardInput, ownId?: string): void {
   const isTaken = issuedCards.of(context, event).some(({ id, family }) => id !== ownId && family?.side === side);
-  if (side !== 'other' && isTaken) refuse(409, 'family_side_taken', 'This family already has a card.');
+  if (side !== 'other' && isTaken)
+    refuse(409, 'family_side_taken', ['This family already has a card.', 'Familia hii tayari ina kadi.']);
 }
 
 export const cardRoutes = [
@@ -95,7 +102,8 @@ export const cardRoutes = [
     const { guestId } = book.get(context.params.guestId);
     const namesake = shortNo === null ? undefined : issuedCards.findBy(context, { eventId: event.id, shortNo });
     if (namesake && namesake.id !== guestId) {
-      if (book.read(namesake)) refuse(409, 'short_no_taken', 'Another card has this number.');
+      if (book.read(namesake))
+        refuse(409, 'short_no_taken', ['Another card has this number.', 'Kadi nyingine ina namba hii.']);
       issuedCards.update(context, namesake.id, { shortNo: null });
     }
     guests.update(context, guestId, companion);
@@ -145,7 +153,8 @@ export const cardRoutes = [
   serve('DELETE /solvane/events/:eventId/cards/family/:guestId', (context) => {
     const { event, book } = openBook(context);
     const card = familyCard(context, event, context.params.guestId);
-    if (book.enteredOn(card).length > 0) refuse(409, 'card_in_use', 'People have already gone in on this card.');
+    if (book.enteredOn(card).length > 0)
+      refuse(409, 'card_in_use', ['People have already gone in on this card.', 'Watu wameshaingia kwa kadi hii.']);
     issuedCards.remove(context, card.id);
     return { ok: true };
   }),
@@ -160,7 +169,8 @@ export const cardRoutes = [
     (context) => {
       const { event, book } = openBook(context);
       const card = book.get(context.body.guestId);
-      if (card.persons === 0) refuse(409, 'no_card', 'This card admits nobody yet.');
+      if (card.persons === 0)
+        refuse(409, 'no_card', ['This card admits nobody yet.', 'Kadi hii bado haimruhusu mtu yeyote kuingia.']);
       return sendCard(context, event, card, context.body.channels);
     },
   ),
@@ -175,12 +185,17 @@ export const cardRoutes = [
         smsToAll.merge(context, event, { waiting: [] });
         return smsAllProgress(context, event);
       }
-      if (smsAllProgress(context, event).running) refuse(409, 'already_running', 'The card SMS is already going out.');
+      if (smsAllProgress(context, event).running)
+        refuse(409, 'already_running', ['The card SMS is already going out.', 'SMS za kadi tayari zinatumwa.']);
       const waiting = book
         .holders()
         .filter(({ phone, sentAt }) => isReachablePhone(phone) && !(onlyUnsent && sentAt))
         .map(({ guestId }) => guestId);
-      if (waiting.length === 0) refuse(409, 'no_recipients', 'No card holder with a phone is waiting for a card.');
+      if (waiting.length === 0)
+        refuse(409, 'no_recipients', [
+          'No card holder with a phone is waiting for a card.',
+          'Hakuna mwenye kadi na simu anayesubiri kadi.',
+        ]);
       cardSettings.merge(context, event, { origin: originOf(context) });
       smsToAll.merge(context, event, { waiting, onlyUnsent, total: waiting.length, sent: 0, failed: 0 });
       return smsAllProgress(context, event);

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
@@ -42,7 +43,13 @@ export function whatsAppOutcome(context: TenantContext, to: string, body: string
 
 function smsOutcome(context: TenantContext, to: string, body: string) {
   const { status, error } = sendText(context, to, body);
-  return { ok: status === 'sent', error: status === 'simulated' ? 'No SMS provider is connected.' : error };
+  return {
+    ok: status === 'sent',
+    error:
+      status === 'simulated'
+        ? inBoth(['No SMS provider is connected.', 'Hakuna mtoa huduma wa SMS aliyeunganishwa.'])
+        : error,
+  };
 }
 
 function deliver(

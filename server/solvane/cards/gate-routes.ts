@@ -75,8 +75,11 @@ export const gateRoutes = [
     const entry = context.body;
     if (admissions.find(context, `${event.id}:${entry.clientId}`)) return { ok: true };
     const report = reportOn(context, event, { cardNumber: entry.cardNumber });
-    if (!report.card) refuse(404, 'card_not_found', 'The card was not found.', { report });
-    if (isOveruse(entry, report)) refuse(409, 'card_used', 'The card does not admit so many people.', { report });
+    if (!report.card) refuse(404, 'card_not_found', ['The card was not found.', 'Kadi haikupatikana.'], { report });
+    if (isOveruse(entry, report))
+      refuse(409, 'card_used', ['The card does not admit so many people.', 'Kadi hairuhusu watu wengi hivyo.'], {
+        report,
+      });
     record(context, event, entry);
     return { ok: true };
   }),

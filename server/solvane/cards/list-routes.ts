@@ -28,7 +28,8 @@ function cardList(
   event: FamilyEvent,
   { type, locale: language }: ListChoice,
 ): Required<CardList> {
-  if (!['all', 'single', 'double'].includes(type)) refuse(400, 'invalid_request', 'Unknown list.');
+  if (!['all', 'single', 'double'].includes(type))
+    refuse(400, 'invalid_request', ['Unknown list.', 'Orodha haijulikani.']);
   const listed = cardBook(context, event)
     .holders()
     .filter((card) => type === 'all' || card.type === type)
@@ -116,7 +117,8 @@ export const cardListRoutes = [
     (context) => {
       const event = openEvent(context);
       const wrong = context.body.phones.find((phone) => !isReachablePhone(phone));
-      if (wrong !== undefined) refuse(400, 'invalid_phone', 'The phone number is not valid.', { phone: wrong });
+      if (wrong !== undefined)
+        refuse(400, 'invalid_phone', ['The phone number is not valid.', 'Namba ya simu si sahihi.'], { phone: wrong });
       const { title, downloadUrl, fileName } = publishList(context, event, context.body);
       const results = Array.from(new Set(context.body.phones.map((phone) => normalizePhone(phone))), (phone) => ({
         phone,

@@ -8,6 +8,7 @@ import { only } from '#server/platform/only.ts';
 import { downloadReply } from '#server/platform/reports/table-report.ts';
 import { servePublic } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import type { Noun } from '#server/platform/store/nouns.ts';
 import { events } from '../records.ts';
 import { standingOf } from '../standing.ts';
 import { cardBook, issuedCards, originOf } from './card-book.ts';
@@ -48,11 +49,7 @@ export function dropExpiredMedia(context: TenantContext): void {
 }
 
 /** The links of an event in the trash are closed. */
-function opened<Found extends { tenantId: string; eventId: string }>(
-  services: Services,
-  [found]: Found[],
-  noun: string,
-) {
+function opened<Found extends { tenantId: string; eventId: string }>(services: Services, [found]: Found[], noun: Noun) {
   if (!found) refuseAsMissing(noun);
   const context = forTenant(services, found.tenantId);
   return { found, context, event: events.find(context, found.eventId) ?? refuseAsMissing(noun) };

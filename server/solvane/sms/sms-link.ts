@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { requiredText, shortText } from '#contract/field-shapes.ts';
 import { smsCredentials } from '#contract/notifications/senders.ts';
@@ -48,21 +49,33 @@ export interface TextOutcome {
 /** Every SMS of the events pages. One that cannot go out changes nothing and stops nothing else. */
 export function sendText(context: TenantContext, to: string, body: string, messageGroup?: string): TextOutcome {
   const link = smsLinkOf(context);
-  if (!isReachablePhone(to)) return { status: 'failed', parts: 0, error: 'The phone number is not valid.' };
+  if (!isReachablePhone(to))
+    return {
+      status: 'failed',
+      parts: 0,
+      error: inBoth(['The phone number is not valid.', 'Namba ya simu si sahihi.']),
+    };
   if (!link) return { status: 'simulated', parts: 0 };
   if (normalizePhone(to) === SANDBOX_FAILING_NUMBER) {
-    return { status: 'failed', parts: 0, error: 'Sandbox: this number always fails.' };
+    return {
+      status: 'failed',
+      parts: 0,
+      error: inBoth(['Sandbox: this number always fails.', 'Majaribio: namba hii hushindwa kila mara.']),
+    };
   }
   let parts = 0;
   const refusal = attempt(context, () => {
     parts = sendSms(context, { to, body, messageGroup, senderId: link.senderName }).segmentCount ?? 1;
   });
-  return refusal ? { status: 'failed', parts: 0, error: refusal.message } : { status: 'sent', parts };
+  return refusal ? { status: 'failed', parts: 0, error: inBoth(refusal.words) } : { status: 'sent', parts };
 }
 
 const linkInput = v.object({
   provider: v.pipe(v.string(), v.picklist([OWN_GATEWAY, ...smsCredentials.entries.provider.options])),
-  senderName: v.pipe(requiredText('The sender name is required.'), v.maxLength(16)),
+  senderName: v.pipe(
+    requiredText(inBoth(['The sender name is required.', 'Jina la mtumaji linahitajika.'])),
+    v.maxLength(16),
+  ),
   username: shortText,
   password: v.string(),
 });
@@ -80,7 +93,11 @@ function saveAccount(context: TenantContext, input: v.InferOutput<typeof linkInp
     });
   } else if (!username && !password && stored?.sender.provider === provider) {
     ownSenders.merge(context, { sms: { ...stored, sender: { ...stored.sender, senderName } } });
-  } else refuse(400, 'credentials_required', 'This provider needs a user name and a password.');
+  } else
+    refuse(400, 'credentials_required', [
+      'This provider needs a user name and a password.',
+      'Mtoa huduma huyu anahitaji jina la mtumiaji na nenosiri.',
+    ]);
 }
 
 export const smsLinkRoutes = [

@@ -12,15 +12,19 @@ const predecessorsOf: Links = ({ predecessorIds = [] }) => predecessorIds;
 export function checkPlan(context: TenantContext, task: TeamworkTask): void {
   const { startDate, dueDate, projectId } = task;
   if (startDate && dueDate && dueDate < startDate)
-    refuse(400, 'invalid_dates', 'A task cannot be due before it starts.');
+    refuse(400, 'invalid_dates', ['A task cannot be due before it starts.', 'Kazi haiwezi kuisha kabla haijaanza.']);
 
   for (const linksOf of [parentOf, predecessorsOf]) {
     const reached = new Set(linksOf(task));
     for (const taskId of reached) {
-      if (taskId === task.taskId) refuse(400, 'circular_link', 'A task cannot come under, or after, itself.');
+      if (taskId === task.taskId)
+        refuse(400, 'circular_link', [
+          'A task cannot come under, or after, itself.',
+          'Kazi haiwezi kuwa chini yake yenyewe, wala kujifuata.',
+        ]);
       const linked = tasks.find(context, taskId);
       if (!projectId || linked?.projectId !== projectId)
-        refuse(400, 'invalid_link', 'Link only tasks of the same project.');
+        refuse(400, 'invalid_link', ['Link only tasks of the same project.', 'Unganisha kazi za mradi mmoja pekee.']);
       for (const further of linksOf(linked)) reached.add(further);
     }
   }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { sumBy } from '#contract/money.ts';
 import {
@@ -22,6 +23,7 @@ import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { approvalLimit, openProject } from './project-access.ts';
 import { boqItems, claims, nextInProject, projects, requireBookable, variations } from './project-records.ts';
 import { approvedTotal, certifiedTotal } from './project-standing.ts';
@@ -46,14 +48,17 @@ function recordClaim(context: TenantContext, project: Project, input: ClaimInput
   const { projectId } = project;
   const { periodStart, periodEnd } = input;
   if (periodStart && periodEnd && periodEnd < periodStart)
-    refuse(400, 'invalid_dates', 'A period cannot end before it starts.');
+    refuse(400, 'invalid_dates', [
+      'A period cannot end before it starts.',
+      'Kipindi hakiwezi kuisha kabla hakijaanza.',
+    ]);
   if (new Set(input.lines.map(({ boqItemId }) => boqItemId)).size < input.lines.length) {
-    refuse(400, 'item_repeated', 'Measure each item once.');
+    refuse(400, 'item_repeated', ['Measure each item once.', 'Pima kila kipengele mara moja.']);
   }
   const lines = input.lines.map(({ boqItemId, quantityThisPeriod }): ClaimLine => {
     const { description, rate } =
       boqItems.findBy(context, { boqItemId, projectId }) ??
-      refuse(400, 'unknown_item', 'That item is not on this project.');
+      refuse(400, 'unknown_item', ['That item is not on this project.', 'Kipengele hicho hakipo kwenye mradi huu.']);
     const valueThisPeriod = valueOfWork({ quantity: quantityThisPeriod, rate });
     return {
       boqItemId,
@@ -85,7 +90,11 @@ function undecided<Row extends { projectId: string; status: string }>(
   right: ProjectPermission,
 ): Row {
   openProject(context, record.projectId, right);
-  if (!awaitsDecision(record)) refuse(409, 'invalid_status', `This is ${record.status} already.`);
+  if (!awaitsDecision(record))
+    refuse(409, 'invalid_status', [
+      `This is ${record.status} already.`,
+      `Hali ya hii tayari ni "${statusInSwahili(record.status)}".`,
+    ]);
   return record;
 }
 
@@ -93,9 +102,12 @@ function undecided<Row extends { projectId: string; status: string }>(
 function raiseInvoice(context: TenantContext, claim: Claim): string | undefined {
   const project = projects.get(context, claim.projectId);
   const customer = customers.find(context, project.customerId);
-  if (!customer) return 'the project is not linked to a customer';
-  if (claim.grossThisPeriod === 0) return 'nothing priced was measured';
-  const description = `Payment certificate ${claim.certificateNo}\n${projectName(project)}`;
+  if (!customer) return inBoth(['the project is not linked to a customer', 'mradi haujaunganishwa na mteja']);
+  if (claim.grossThisPeriod === 0) return inBoth(['nothing priced was measured', 'hakuna kazi yenye bei iliyopimwa']);
+  const description = inBoth([
+    `Payment certificate ${claim.certificateNo}\n${projectName(project)}`,
+    `Cheti cha malipo ${claim.certificateNo}\n${projectName(project)}`,
+  ]);
   const { invoiceId, referenceNumber: invoiceReference } = createDocument(context, {
     customerId: customer.customerId,
     status: 'sent',
@@ -160,9 +172,14 @@ export const projectClaimsArea = defineArea({
       const variation = undecided(context, variations.get(context, context.params.variationId), 'approve_variation');
       const approvalLimitTzs = approvalLimit(context, variation.projectId);
       if (exceedsLimit(variation.value, approvalLimitTzs)) {
-        refuse(403, 'variation_exceeds_approval_limit', 'That variation is above your approval limit.', {
-          approvalLimitTzs,
-        });
+        refuse(
+          403,
+          'variation_exceeds_approval_limit',
+          ['That variation is above your approval limit.', 'Badiliko hilo linazidi kikomo chako cha kuidhinisha.'],
+          {
+            approvalLimitTzs,
+          },
+        );
       }
       return { variation: variations.update(context, variation.variationId, { status: 'approved' }) };
     }),

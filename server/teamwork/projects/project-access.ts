@@ -44,7 +44,7 @@ export function projectRights(context: MemberContext): (projectId?: string) => P
 
 export function requireRight(context: MemberContext, permission: ProjectPermission, projectId?: string): void {
   if (projectRights(context)(projectId).includes(permission)) return;
-  refuse(403, 'permission_denied', 'Your role does not allow this.', { permission });
+  refuse(403, 'permission_denied', ['Your role does not allow this.', 'Jukumu lako haliruhusu hili.'], { permission });
 }
 
 /** A project that is closed to the member does not exist for them. */
@@ -92,5 +92,8 @@ export function flagsOf(context: MemberContext): ProjectFlags {
 /** For the routes through which a person records a cost. */
 export function requireProjectOnCost(context: TenantContext, projectId: string | null | undefined): void {
   if (projectId || !projectSettings.read(context).requireProjectOnCost || projects.count(context) === 0) return;
-  refuse(400, 'project_required', 'Every cost must carry a project. Choose the one that this belongs to.');
+  refuse(400, 'project_required', [
+    'Every cost must carry a project. Choose the one that this belongs to.',
+    'Kila gharama lazima iwe na mradi. Chagua mradi wa hii.',
+  ]);
 }

@@ -8,8 +8,9 @@ import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { nextCount } from '#server/platform/store/counters.ts';
+import type { Noun } from '#server/platform/store/nouns.ts';
 
-const named = (name: string, noun: string) => ({ name: `teamwork-${name}`, module: 'teamwork', noun }) as const;
+const named = (name: string, noun: Noun) => ({ name: `teamwork-${name}`, module: 'teamwork', noun }) as const;
 
 export const projects = defineCollection<Project, 'projectId'>({
   ...named('projects', 'project'),
@@ -58,5 +59,9 @@ export function nextInProject(context: TenantContext, projectId: string, prefix:
 
 /** A claim of the work must still fit in an invoice. */
 export function requireBookable(value = 0): void {
-  if (value > MAX_AMOUNT) refuse(400, 'amount_too_large', 'Quantity times rate is more than can be invoiced.');
+  if (value > MAX_AMOUNT)
+    refuse(400, 'amount_too_large', [
+      'Quantity times rate is more than can be invoiced.',
+      'Idadi mara bei inazidi kiasi kinachoweza kuwekwa kwenye ankara.',
+    ]);
 }

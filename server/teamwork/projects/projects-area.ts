@@ -65,9 +65,12 @@ function checkProject(context: MemberContext, input: ProjectInput, stored?: Proj
   if (input.customerId && input.customerId !== stored?.customerId) customers.get(context, input.customerId);
   const { startDate, endDate, retentionPercent = 0, whtPercent = 0 } = { ...stored, ...input };
   if (startDate && endDate && endDate < startDate)
-    refuse(400, 'invalid_dates', 'A project cannot end before it starts.');
+    refuse(400, 'invalid_dates', ['A project cannot end before it starts.', 'Mradi hauwezi kuisha kabla haujaanza.']);
   if (retentionPercent + whtPercent > 100) {
-    refuse(400, 'invalid_rates', 'Retention and withholding tax cannot come to more than 100%.');
+    refuse(400, 'invalid_rates', [
+      'Retention and withholding tax cannot come to more than 100%.',
+      'Zuio la dhamana na kodi ya zuio haviwezi kuzidi 100% kwa pamoja.',
+    ]);
   }
 }
 
@@ -78,11 +81,10 @@ function audit(context: MemberContext, action: string, { projectId, name }: Proj
 function deleteProject(context: MemberContext, project: Project): void {
   const { projectId } = project;
   if (costEntries(context, { projectId }).length > 0 || claims.findBy(context, { projectId, status: 'certified' })) {
-    refuse(
-      409,
-      'project_in_use',
+    refuse(409, 'project_in_use', [
       'This project has cost or a certified claim. Mark it completed or cancelled instead.',
-    );
+      'Mradi huu una gharama au dai lililothibitishwa. Uweke kuwa umekamilika au umeghairiwa.',
+    ]);
   }
   for (const { taskId } of tasks.list(context, { projectId })) tasks.remove(context, taskId);
   for (const { boqItemId } of boqItems.list(context, { projectId })) boqItems.remove(context, boqItemId);
@@ -127,7 +129,10 @@ export const projectsArea = defineArea({
       checkProject(context, { ...input, retentionPercent });
       const project = projects.insert(context, { ...input, retentionPercent });
       if (!projectRights(context)(project.projectId).includes('manage_projects')) {
-        refuse(403, 'permission_denied', 'Your role is confined to chosen projects, so it cannot start a new one.');
+        refuse(403, 'permission_denied', [
+          'Your role is confined to chosen projects, so it cannot start a new one.',
+          'Jukumu lako ni la miradi iliyochaguliwa pekee, kwa hiyo haliwezi kuanzisha mpya.',
+        ]);
       }
       if (templateId) applyTemplate(context, project, templateId);
       audit(context, 'created', project);

@@ -24,7 +24,10 @@ function checkResource(context: MemberContext, { costRate }: ResourceInput): voi
 function freeDay(context: MemberContext, projectId: string, entryDate: string, diaryId?: string): string {
   const other = diaryEntries.findBy(context, { projectId, entryDate });
   if (other && other.diaryId !== diaryId)
-    refuse(409, 'day_recorded', 'That day has an entry already. Edit it instead.');
+    refuse(409, 'day_recorded', [
+      'That day has an entry already. Edit it instead.',
+      'Siku hiyo tayari ina rekodi. Ihariri badala yake.',
+    ]);
   return entryDate;
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { failureText, type FailureWording, type Refusal } from './request.ts';
+import { failureText, type FailureWording, messageOr, type Refusal } from './request.ts';
 
 const both = { error: 'already_paid', message: 'It was paid on Monday.' };
 
@@ -15,6 +15,7 @@ test.each<[Refusal, FailureWording, string]>([
   [{ error: 'No such tax_code here' }, {}, 'No such tax_code here'],
   [{ error: 'constructor' }, { codes: {} }, 'Constructor'],
   [{ error: 'internal_error' }, 'Save failed', 'Save failed'],
+  [{ error: 'x' }, messageOr('Failed to update.'), 'Failed to update.'],
   [{}, { codes: { 409: 'Changed meanwhile.' } }, 'Changed meanwhile.'],
   [{ error: 'network_error' }, { opening: 'Failed: ', unreachable: 'Offline.' }, 'Offline.'],
 ])('%j with %j reads "%s"', (data, wording, text) => {

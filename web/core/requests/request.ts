@@ -110,6 +110,9 @@ export interface FailureOptions {
 /** How a screen words its failures. A plain text is the fallback. */
 export type FailureWording = string | FailureOptions;
 
+/** For a screen that has its own sentence for a reply without a `message`: a bare code never stands in its place. */
+export const messageOr = (fallback: string): FailureOptions => ({ fallback, order: ['message'] });
+
 function readableError(error: string): string {
   if (isUninformative(error)) return '';
   return commonRefusal(error) ?? (/\s/.test(error) ? error : inWords(error));

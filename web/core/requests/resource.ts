@@ -1,5 +1,6 @@
 import { type ReadonlySignal, signal, untracked } from '@preact/signals';
 import { useLayoutEffect, useMemo } from 'preact/hooks';
+import { language } from '../language.ts';
 import { onChanges } from './changes.ts';
 import { afterFirstReads } from './page-reads.ts';
 import { fail, type Failure, isPassing, type Result } from './request.ts';
@@ -29,7 +30,7 @@ export interface Resource<Data> {
 
 // A switch of branch or shop, or the assistant's work, outdates everything: shown resources reload at once, the others
 // when next wanted. Only after a switch does the old data leave the screen first, and half-filled forms with it.
-const shown = new Set<() => void>();
+const shown = new Set<(options?: { quietly: boolean }) => void>();
 let dataVersion = 0;
 let scopeVersion = 0;
 
@@ -37,6 +38,15 @@ globalThis.addEventListener?.('vexla:data-changed', (event) => {
   dataVersion += 1;
   if (!(event instanceof CustomEvent && event.detail?.tool)) scopeVersion += 1;
   for (const refresh of shown) refresh();
+});
+
+// What the server words comes again in the new language. It is only an aid, so what is shown stays until then.
+let languageRead = language.peek();
+language.subscribe((now) => {
+  if (now === languageRead) return;
+  languageRead = now;
+  dataVersion += 1;
+  for (const refresh of shown) refresh({ quietly: true });
 });
 
 /** Data from the server as a signal. Only the latest request counts: a late reply never replaces a newer one. */
@@ -53,14 +63,14 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
       watched() {
         shown.add(refresh);
         // Signals may not be written while a component is subscribing.
-        queueMicrotask(refresh);
+        queueMicrotask(() => refresh());
       },
       unwatched: () => shown.delete(refresh),
     },
   );
 
-  function refresh() {
-    void load();
+  function refresh(options?: { quietly: boolean }) {
+    void (options ? reload(options) : load());
   }
 
   async function readSafely(): Promise<Result<Data>> {

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { SenderState } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
-import { failureText, succeed } from '#core/requests/request.ts';
+import { failureText, messageOr, succeed } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -80,7 +80,7 @@ async function save(values: MailboxForm, state: SenderState, adapter: SenderApi)
       pass: values.pass,
     });
     const refusal = lang('Could not sign in to your mailbox.', 'Imeshindwa kuingia kwenye barua pepe yako.');
-    if (!connected.ok) return failureText(connected, refusal);
+    if (!connected.ok) return failureText(connected, messageOr(refusal));
   }
   const compact = (html: string) => html.replaceAll(/\s/g, '');
   const isUnchanged = compact(values.signature) === compact(initialValues(state).signature);

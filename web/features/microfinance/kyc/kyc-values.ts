@@ -2,7 +2,6 @@ import { tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
 import type { KycInput } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
-import { failureText } from '#core/requests/request.ts';
 import { clearableTexts, textsOf } from '../form-values.ts';
 
 const EMAIL_CHECK_MS = 10_000;
@@ -76,7 +75,8 @@ export async function receivesMail(email: string): Promise<boolean | undefined> 
   const signal = AbortSignal.timeout(EMAIL_CHECK_MS);
   const check = await publicData.call('GET /auth/validate-email', { query: { email }, signal });
   if (check.ok) return check.data.ok !== false || check.data.reason === 'taken';
-  return /cannot receive mail/i.test(failureText(check, { order: ['detail', 'message', 'error'] })) ? false : undefined;
+  const { detail, message, error } = check.data;
+  return [detail, message, error].some((text) => /cannot receive mail/i.test(String(text))) ? false : undefined;
 }
 
 export const deadEmailText = () =>

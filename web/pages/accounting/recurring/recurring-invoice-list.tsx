@@ -2,6 +2,7 @@ import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
+import { messageOr } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -33,7 +34,7 @@ function rowActions(schedule: RecurringSchedule) {
       'Cancel this recurring invoice? It cannot be resumed.',
       'Ghairi ankara hii ya kujirudia? Haitaweza kuendelezwa.',
     ),
-    updateFailure: lang('Failed to update.', 'Imeshindwa kusasisha.'),
+    updateFailure: messageOr(lang('Failed to update.', 'Imeshindwa kusasisha.')),
     deleteQuestion: lang('Delete this recurring invoice?', 'Futa ankara hii ya kujirudia?'),
     deleted: lang('Recurring invoice deleted', 'Ankara ya kujirudia imefutwa'),
   });

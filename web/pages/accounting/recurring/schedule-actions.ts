@@ -1,5 +1,6 @@
 import type { RecurringSchedule, ScheduleStatus } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
+import type { FailureWording } from '#core/requests/request.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { scheduleStatus } from './schedule-columns.ts';
@@ -9,7 +10,7 @@ interface ScheduleWording {
   /** As it starts a sentence: "Recurring bill". */
   name: string;
   cancelQuestion: string;
-  updateFailure: string;
+  updateFailure: FailureWording;
   deleteQuestion: string;
   deleted: string;
 }

@@ -1,7 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure } from '#core/requests/request.ts';
+import { failureText, isNetworkFailure, messageOr } from '#core/requests/request.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { copyAddresses, copyAddressProblem } from './copy-addresses.ts';
 import { CopyFields, ScheduleFields } from './schedule-fields.tsx';
@@ -59,7 +59,7 @@ export function editRecurringCopies(schedule: RecurringSchedule) {
     validate: ({ cc, bcc }) => ({ cc: copyAddressProblem(cc), bcc: copyAddressProblem(bcc) }),
     submit: ({ cc, bcc }) => changeSchedule(schedule, { ccEmails: copyAddresses(cc), bccEmails: copyAddresses(bcc) }),
     success: lang('Email copies saved', 'Nakala za barua pepe zimehifadhiwa'),
-    failure: lang('Failed to update.', 'Imeshindwa kusasisha.'),
+    failure: messageOr(lang('Failed to update.', 'Imeshindwa kusasisha.')),
     body: ({ fields }) => <CopyFields fields={fields} />,
   });
 }

@@ -1,5 +1,6 @@
 import type { Department, JobTitle } from '#contract/hr-payroll/department.ts';
 import { lang } from '#core/language.ts';
+import { messageOr } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -26,7 +27,7 @@ export function openDepartmentEditor(stored?: Department) {
         title: lang('New Department', 'Idara Mpya'),
         submitLabel: lang('Create Department', 'Unda Idara'),
         busyLabel: lang('Creating…', 'Inaunda…'),
-        failure: lang('Could not create department.', 'Imeshindwa kuunda idara.'),
+        failure: messageOr(lang('Could not create department.', 'Imeshindwa kuunda idara.')),
         success: lang('Department created', 'Idara imeundwa'),
       };
   const { name = '', code = '', costCenter = '', headEmployeeId = '', description = '' } = stored ?? {};

@@ -1,4 +1,5 @@
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import type { FailureWording } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -11,7 +12,7 @@ interface QuickAddProps {
   id: string;
   address: 'POST /hr-payroll/departments' | 'POST /hr-payroll/job-titles';
   catalogue: Pick<Resource<readonly { name: string }[]>, 'data'>;
-  words: { prompt: string; taken: string; failure: string; added: (name: string) => string };
+  words: { prompt: string; taken: string; failure: FailureWording; added: (name: string) => string };
 }
 
 /** A box that adds a department or a job title by its name alone. */

@@ -1,6 +1,7 @@
 import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.ts';
 import type { RequisitionStatus } from '#contract/recruiting/requisition.ts';
 import { lang } from '#core/language.ts';
+import { messageOr } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
@@ -39,5 +40,5 @@ export const failed = () => lang('Failed', 'Imeshindikana');
 export const editWording = () => ({
   submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
   busyLabel: WORDS.saving(),
-  failure: lang('Could not save.', 'Imeshindwa kuhifadhi.'),
+  failure: messageOr(lang('Could not save.', 'Imeshindwa kuhifadhi.')),
 });

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, messageOr } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { companyName, tenantId } from '#core/session/session-store.ts';
@@ -34,7 +34,7 @@ function DeleteDialog({ name, onDeleted }: { name: string; onDeleted: () => void
         'Failed to delete organization. Please try again.',
         'Imeshindwa kufuta shirika. Jaribu tena.',
       );
-      return result.ok ? result : failureText(result, { fallback: refused, unreachable: tryAgainText() });
+      return result.ok ? result : failureText(result, { ...messageOr(refused), unreachable: tryAgainText() });
     },
     onSaved: onDeleted,
   });

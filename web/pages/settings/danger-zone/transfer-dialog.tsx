@@ -1,7 +1,7 @@
 import type { WorkspaceUser } from '#contract/tenants/workspace-requests.ts';
 import { lang } from '#core/language.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
-import { mapResult, type Result, failureText } from '#core/requests/request.ts';
+import { failureText, mapResult, messageOr, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
@@ -47,7 +47,7 @@ export function openTransferOwnershipModal() {
       return result.ok
         ? result
         : failureText(result, {
-            fallback: lang('Failed to transfer ownership.', 'Imeshindwa kuhamisha umiliki.'),
+            ...messageOr(lang('Failed to transfer ownership.', 'Imeshindwa kuhamisha umiliki.')),
             unreachable: tryAgainText(),
           });
     },

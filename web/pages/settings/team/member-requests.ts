@@ -1,6 +1,7 @@
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
+import { messageOr } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -22,6 +23,6 @@ export function removeMember(member: TeamMember): Promise<boolean> {
     },
     request: () => serverData.call('DELETE /auth/team/members/:userId', { params: member }),
     success: lang('Member removed.', 'Mwanatimu ameondolewa.'),
-    failure: lang('Failed to remove member.', 'Imeshindwa kumwondoa mwanatimu.'),
+    failure: messageOr(lang('Failed to remove member.', 'Imeshindwa kumwondoa mwanatimu.')),
   });
 }

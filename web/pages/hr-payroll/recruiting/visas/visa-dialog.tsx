@@ -2,6 +2,7 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import type { ServedVisa } from '#contract/recruiting/follow-up-requests.ts';
 import type { Visa } from '#contract/recruiting/visa.ts';
 import { lang } from '#core/language.ts';
+import { messageOr } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
@@ -101,7 +102,7 @@ export function openNewVisa(): void {
     initial: visaValues(),
     submit: (values) =>
       hrData.call('POST /hr-payroll/visas', { body: { ...visaBody(values), createdByUserId: actingUserId() } }),
-    failure: lang('Could not add.', 'Imeshindwa kuongeza.'),
+    failure: messageOr(lang('Could not add.', 'Imeshindwa kuongeza.')),
     success: lang('Visa added', 'Viza imeongezwa'),
     body: ({ fields }) => <VisaFields fields={fields} />,
   });

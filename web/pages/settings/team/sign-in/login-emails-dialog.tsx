@@ -1,6 +1,7 @@
 import { isEmailAddress } from '#contract/email-address.ts';
 import type { SignInMethods, TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
+import { messageOr } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -33,7 +34,7 @@ function MethodList({ member, listed }: { member: TeamMember; listed: SignInMeth
           params: { userId: member.userId, email },
         }),
       success: lang('Sign-in email removed.', 'Barua pepe ya kuingia imeondolewa.'),
-      failure: lang('Failed to remove.', 'Imeshindwa kuondoa.'),
+      failure: messageOr(lang('Failed to remove.', 'Imeshindwa kuondoa.')),
     });
   const unbind = (googleSub: string) =>
     runRequest({
@@ -43,7 +44,7 @@ function MethodList({ member, listed }: { member: TeamMember; listed: SignInMeth
           params: { userId: member.userId, googleSub },
         }),
       success: lang('Google account unbound.', 'Akaunti ya Google imetenganishwa.'),
-      failure: lang('Failed to unbind.', 'Imeshindwa kutenganisha.'),
+      failure: messageOr(lang('Failed to unbind.', 'Imeshindwa kutenganisha.')),
     });
 
   return (
