@@ -1,5 +1,8 @@
 import type { Activity, FarmExpense } from './manage/farm-records.ts';
 
+/** The note of a payment, until Accounting holds its document. */
+export const NOT_POSTED = 'Paid, but not posted to Accounting.';
+
 export interface AuditEvent {
   id: string;
   /** `activity`, `expense`, `kibarua` or `settings`. */

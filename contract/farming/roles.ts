@@ -155,10 +155,27 @@ export function actingRole(member: FarmingMember): string {
 
 export const memberKey = (userId: string) => `member:${userId}`;
 
-/** A role assigned in the settings decides. An administrator stays one, or nobody could take the assignment back. */
+/**
+ * A role assigned in the settings decides. An administrator stays one, or nobody could take the assignment back. Of a
+ * member without either, the platform role comes back, which holds no permission.
+ */
 export function permittedRole(security: FarmingSecurity, member: FarmingMember): string {
-  const acting = actingRole(member);
-  return acting === 'owner_admin' ? acting : security.memberRoles[memberKey(member.userId ?? '')] || acting;
+  const mapped = mapPlatformRole(leadingPlatformRole(member));
+  return mapped === 'owner_admin' ? mapped : security.memberRoles[memberKey(member.userId ?? '')] || mapped;
+}
+
+/**
+ * How much of the farms a member may change: all that the permissions do not keep back, only activities and work, or
+ * nothing at all.
+ */
+export type FarmingReach = 'all' | 'work' | 'nothing';
+
+export function reachOf(security: FarmingSecurity, member: FarmingMember): FarmingReach {
+  const role = permittedRole(security, member);
+  if (role === 'owner_admin') return 'all';
+  if (role === 'farm_worker') return 'work';
+  const permissions = security.roles[role]?.permissions ?? [];
+  return permissions.some((word) => word !== 'audit.view_all') ? 'all' : 'nothing';
 }
 
 const WORKER_SWITCHES: Partial<Record<FarmingPermission, PolicyFlag>> = {

@@ -1,10 +1,11 @@
 import type { Page } from '@playwright/test';
 import type { FarmBlob } from '#contract/farming/manage/farm-records.ts';
+import { defaultSecurity, memberKey } from '#contract/farming/roles.ts';
 import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { farmWorkers } from '#server/farming/labour/labour-collections.ts';
-import { farmBlobOf, storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
+import { farmBlobOf, farmCopy, storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
 const WORK = { plotId: 'plot-1', status: 'done', kind: 'Labour', workerId: 'vibarua:vib-1' };
@@ -91,6 +92,34 @@ test('a requested payment is approved into the books, and an assigned role lets 
   await expect
     .poll(() => documents.list(company.context).map(({ totalAmount }) => totalAmount))
     .toEqual([40_000, 30_000]);
+});
+
+test('an executive finds nothing to change, and a worker only work', async ({ page, company, signInAs }) => {
+  const asked = colleague(company, 'Neema Shayo', 'staff');
+  const security = { ...defaultSecurity(), memberRoles: { [memberKey(asked.member.userId)]: 'executive' } };
+  storeFarmCopy(company.context, { ...FARM, security });
+  const before = farmCopy.read(company.context);
+  const named = { name: /^(New|More actions|Restore|Empty Trash|(Add|Edit|Delete|Start|Request|Pay)\b.*)$/ };
+  const offers = page.locator('.screen-actions').getByRole('button').or(page.getByRole('button', named));
+  await signInAs(asked);
+  for (const tab of ['farms', 'activities', 'expenses', 'pending-payments', 'trash']) {
+    await openSection(page, tab);
+    await expect(page.getByText(/Shamba Kuu|Weeding|Diesel|empty/).first()).toBeVisible();
+    await expect(offers).toHaveCount(0);
+  }
+  await page.goto('/contract-farming/?action=fm-add-farm');
+  await expect(toastOf(page)).toContainText('Your farming role does not allow this.');
+  expect(farmCopy.read(company.context)).toEqual(before);
+
+  await signInAs(colleague(company, 'Hamisi Juma', 'worker'));
+  await openSection(page, 'activities');
+  await rowAction(rowOf(page, 'Weeding'), 'Reopen');
+  await expect.poll(() => farmBlobOf(company.context).activities[1]?.status).toBe('pending');
+  await expect(page.getByRole('button', { name: 'Add Activity' }).or(page.getByText('New')).first()).toBeVisible();
+
+  await signInAs(colleague(company, 'Asha Omari', 'inventory_manager'));
+  await openSection(page, 'farms');
+  await expect(page.getByText('You have no farming role yet')).toBeVisible();
 });
 
 test("a kibarua's dashboard sums their work, saves an edit, links on and prints", async ({ page, company }) => {

@@ -43,6 +43,8 @@ interface TrashListProps<Entry> extends ListProps<Entry>, TrashWork<Entry> {
   deletedBy?: (entry: Entry) => string | undefined;
   /** How long entries are kept. Adds a column of the time left. */
   keptDays?: number;
+  /** For a member who may look, but neither restore nor delete. */
+  readOnly?: boolean;
   /** In place of the usual words. */
   words?: TrashWords<Entry>;
 }
@@ -88,6 +90,7 @@ export function TrashList<Entry>(props: TrashListProps<Entry>) {
     purge,
     ticked,
     purgeAll,
+    readOnly = false,
     words = {},
     ...list
   } = props;
@@ -98,7 +101,7 @@ export function TrashList<Entry>(props: TrashListProps<Entry>) {
       {description && <p class="muted">{description}</p>}
     </div>
   );
-  const purgeAllButton = purgeAll && Boolean(dataOf(list.source)?.length) && (
+  const purgeAllButton = purgeAll && !readOnly && Boolean(dataOf(list.source)?.length) && (
     <Button icon={Trash2} onClick={async () => (await confirmPurge(words.purgeAllQuestion)) && purgeAll()}>
       {words.purgeAll ?? lang('Empty trash', 'Safisha Tupio')}
     </Button>
@@ -121,7 +124,9 @@ export function TrashList<Entry>(props: TrashListProps<Entry>) {
             return (words.timeLeft ?? timeLeft)(since ? trashDaysLeft(since, keptDays) : keptDays);
           }),
       ]}
-      rowActions={(entry) => entryActions([entry], words, () => restore(entry), purge && (() => purge(entry)))}
+      rowActions={(entry) =>
+        readOnly ? [] : entryActions([entry], words, () => restore(entry), purge && (() => purge(entry)))
+      }
       bulkActions={
         ticked &&
         ((entries, untick) =>

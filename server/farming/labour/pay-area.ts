@@ -6,7 +6,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { requireRight } from '../farming-rights.ts';
+import { keptRecords, requireRight } from '../farming-rights.ts';
 import { billExpenseGroup, bookAdvance, bookSettlement } from './labour-books.ts';
 import {
   advances,
@@ -31,7 +31,7 @@ function toPost<Row extends { status?: string }>(context: MemberContext, record:
 
 export const labourPayArea = defineArea({
   modules: ['contract_farming'],
-  routes: [
+  routes: keptRecords([
     serve('GET /contract-farming/advances', (context) => {
       const { workerId, groupId, status } = context.query;
       return { advances: advances.list(context, { workerId, groupId, status }, listing(context.query)) };
@@ -89,5 +89,5 @@ export const labourPayArea = defineArea({
       const posted = { status: 'posted', accountingInvoiceId: billExpenseGroup(context, group) };
       return { group: expenseGroups.update(context, group.expenseGroupId, posted) };
     }),
-  ],
+  ]),
 });

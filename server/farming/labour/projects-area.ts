@@ -16,6 +16,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { keptRecords } from '../farming-rights.ts';
 import { bytesOfDataUrl } from './data-url.ts';
 import { farmCollection, farmProjects, listing } from './labour-collections.ts';
 
@@ -78,7 +79,7 @@ function newFieldKey(context: TenantContext, entityType: string, label: string):
 
 export const farmProjectsArea = defineArea({
   modules: ['contract_farming'],
-  routes: [
+  routes: keptRecords([
     serve('GET /contract-farming/projects', (context) => ({
       projects: farmProjects.list(context, { status: context.query.status }, listing(context.query, 'name', 'code')),
     })),
@@ -148,5 +149,5 @@ export const farmProjectsArea = defineArea({
       body: fieldDefInput,
       prepare: (context, input) => ({ ...input, fieldKey: newFieldKey(context, input.entityType, input.fieldLabel) }),
     }),
-  ],
+  ]),
 });

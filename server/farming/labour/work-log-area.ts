@@ -10,7 +10,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
-import { holds, requireRight } from '../farming-rights.ts';
+import { holds, keptRecords, mayWork, requireRight } from '../farming-rights.ts';
 import {
   expenseGroups,
   farmProjects,
@@ -67,7 +67,7 @@ function renameUnit(context: TenantContext, from: string, to: string): void {
 
 export const workLogArea = defineArea({
   modules: ['contract_farming'],
-  routes: [
+  routes: keptRecords([
     serveCollection(pieceRateJobs, {
       path: '/contract-farming/piece-rate-jobs',
       listKey: 'jobs',
@@ -90,7 +90,7 @@ export const workLogArea = defineArea({
       };
       return { logs: workLog.list(context, where, { ...listing(context.query), orderBy: 'workDate' }) };
     }),
-    serve('POST /contract-farming/work-log', { body: entryInput }, (context) => {
+    serve('POST /contract-farming/work-log', { admits: mayWork, body: entryInput }, (context) => {
       requireRight(context, 'worklog.create');
       const { body } = context;
       const job = pieceRateJobs.get(context, body.pieceRateJobId);
@@ -133,5 +133,5 @@ export const workLogArea = defineArea({
         return { ok: true };
       },
     ),
-  ],
+  ]),
 });

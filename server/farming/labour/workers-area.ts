@@ -14,7 +14,7 @@ import { storePicture } from '#server/platform/files.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { requireRight } from '../farming-rights.ts';
+import { keptRecords, requireRight } from '../farming-rights.ts';
 import { bytesOfDataUrl } from './data-url.ts';
 import {
   advances,
@@ -54,7 +54,7 @@ function addMember(context: TenantContext, groupId: string, member: GroupMember)
 
 export const workersArea = defineArea({
   modules: ['contract_farming'],
-  routes: [
+  routes: keptRecords([
     serve('GET /contract-farming/workers', (context) => {
       const { type, status, groupId } = context.query;
       const members = groupId && new Set(groupMembers.list(context, { groupId }).map(({ workerId }) => workerId));
@@ -144,5 +144,5 @@ export const workersArea = defineArea({
       groupMembers.remove(context, groupMembers.findBy(context, context.params)?.id ?? '');
       return { ok: true };
     }),
-  ],
+  ]),
 });

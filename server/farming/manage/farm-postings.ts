@@ -4,7 +4,10 @@ import { farmTagOf } from '#contract/farming/manage/farm-documents.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import { holdsModule } from '#server/platform/company/rights.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { mayKeepRecords } from '../farming-rights.ts';
 
 const FARM_FIELDS = new Set([
   'customerName',
@@ -34,7 +37,13 @@ export function isFarmDocument(input: DocumentInput): boolean {
 }
 
 /** A farm record has one document, whoever posts it and however often. */
-export function postFarmDocument(context: TenantContext, input: DocumentInput): AccountingDocument {
+export function postFarmDocument(context: MemberContext, input: DocumentInput): AccountingDocument {
+  if (!holdsModule(context, ['accounting']) && !mayKeepRecords(context)) {
+    refuse(403, 'role_required', [
+      'Your farming role does not allow this.',
+      'Jukumu lako la kilimo halikuruhusu kufanya hivi.',
+    ]);
+  }
   const source = { sourceRecordId: farmTagOf(input.notes) };
   return documents.findBy(context, source) ?? createDocument(context, { ...input, ...source });
 }

@@ -1,13 +1,16 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
+import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
 import type { FarmBlob } from '#contract/farming/manage/farm-records.ts';
+import { permittedCopy } from '#contract/farming/manage/permitted-copy.ts';
+import { isSame } from '#contract/joining.ts';
 import { employees } from '#server/hr-payroll/people/employees.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { requireVersion } from '#server/platform/http/record-version.ts';
 import { serve } from '#server/platform/serve.ts';
-import { holds } from '../farming-rights.ts';
+import { farmingMember } from '../farming-rights.ts';
 import { farmBlobOf, farmCopy, storeFarmCopy } from './farm-copy.ts';
 import { settleAwaitedInputs } from './input-costs.ts';
 
@@ -34,12 +37,13 @@ const pushedCopy = v.object({
   ),
 });
 
-/** Every member's push carries the policy, but only that of an owner/admin changes it. */
-function acceptPush(context: MemberContext, data: Partial<FarmBlob>): string {
-  const setsPolicy = data.security && holds(context, 'settings.manage');
-  const updatedAt = storeFarmCopy(context, setsPolicy ? data : { ...data, security: farmBlobOf(context).security });
+/** Answers no time when some of it was not the member's to change: the page then reads what is kept. */
+function acceptPush(context: MemberContext, data: Partial<FarmBlob>): { updatedAt?: string } {
+  const pushed = { ...farmBlobFrom(data), pushes: data.pushes };
+  const kept = permittedCopy(farmingMember(context), farmBlobOf(context), pushed);
+  const updatedAt = storeFarmCopy(context, kept);
   settleAwaitedInputs(context);
-  return updatedAt;
+  return isSame(kept, pushed) ? { updatedAt } : {};
 }
 
 export const farmManageArea = defineArea({
@@ -48,7 +52,7 @@ export const farmManageArea = defineArea({
     serve('GET /contract-farming/fm-blob', (context) => farmCopy.read(context)),
     serve('PUT /contract-farming/fm-blob', { body: pushedCopy }, (context) => {
       requireVersion(context.request, [farmCopy.read(context).updatedAt]);
-      return { updatedAt: acceptPush(context, context.body.data) };
+      return acceptPush(context, context.body.data);
     }),
 
     // Enough to name a worker, and nothing of their pay.

@@ -23,15 +23,42 @@ test("every member's push changes the farms, and only an owner's the policy", as
   const security = { ...defaultSecurity(), requirePaidActivityDualApproval: false };
   const data = farmBlobFrom({ farms: [{ id: 'farm-1', name: 'Kuu' }], security });
 
-  const { updatedAt } = await officer.api.put<{ updatedAt: string }>(BLOB, { data });
-  expect(await owner.api.get(BLOB)).toMatchObject({
-    updatedAt,
-    data: { farms: data.farms, security: defaultSecurity() },
-  });
-  await owner.api.put(BLOB, { data });
+  // Without the time of the copy, the page reads what is kept of its own.
+  expect(await officer.api.put(BLOB, { data })).toEqual({});
+  expect(await owner.api.get(BLOB)).toMatchObject({ data: { farms: data.farms, security: defaultSecurity() } });
+  const { updatedAt } = await owner.api.put<{ updatedAt: string }>(BLOB, { data });
+  expect(await owner.api.get(BLOB)).toMatchObject({ updatedAt });
   await expect(officer.api.put(BLOB, { data: { farms: 'none' } })).rejects.toMatchObject({ status: 400 });
   expect(farmBlobOf(owner.context)).toMatchObject({ farms: data.farms, security });
   expect(await (await testCompany()).api.get(BLOB)).toEqual({ data: null, updatedAt: null });
+});
+
+test('an executive changes nothing, and a worker logs work alone', async () => {
+  const owner = await testCompany();
+  const member = (role: string) => owner.addMember({ roles: [role], moduleAccess: ['contract_farming'] }).api;
+  const { job } = await owner.api.post<{ job: { jobId: string } }>('/api/contract-farming/piece-rate-jobs', {
+    jobName: 'Weeding',
+    unit: 'acre',
+    rateTzs: 20_000,
+  });
+  const { worker } = await owner.api.post<{ worker: FarmWorker }>('/api/contract-farming/workers', {
+    fullName: 'Juma',
+  });
+  const farmer = { actionType: 'new-farmer', details: { 'Farmer name': 'Zainabu' } };
+  const entry = { workerId: worker.workerId, pieceRateJobId: job.jobId, unitQty: 2, workDate: '2026-05-04' };
+  const used = { actionType: 'farm-input-deduct', details: { item: 'Urea', qty: 1 } };
+  const statuses = async (api: typeof owner.api) => {
+    const requests: [string, object][] = [
+      [INVOICES, saleDocument({ id: 'rev-1', qtySold: 3, unit: 'bag', totalAmount: 100_000 })],
+      ['/api/contract-farming/actions', farmer],
+      ['/api/inventory/actions', used],
+      ['/api/contract-farming/work-log', entry],
+    ];
+    const replies = await Promise.all(requests.map(([path, body]) => api.send('POST', path, body)));
+    return replies.map(({ status }) => status);
+  };
+  expect(await statuses(member('executive'))).toEqual([403, 403, 403, 403]);
+  expect(await statuses(member('kibarua'))).toEqual([403, 403, 200, 200]);
 });
 
 test('a farming member posts each farm document once, and no other document', async () => {

@@ -7,6 +7,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
+import { keptRecords, mayWork } from '../farming-rights.ts';
 import { countCostOnce } from './input-costs.ts';
 
 const inputUsed = v.object({
@@ -39,17 +40,20 @@ const noted = () => ({ ok: true });
 
 export const farmNoticesArea = defineArea({
   modules: ['contract_farming'],
-  routes: [
-    serve(
-      'POST /accounting/actions',
-      notice('farm-manual-expense', 'farm-expense', 'vibarua-expense', 'farm-revenue'),
-      noted,
-    ),
-    serve('POST /payments/actions', notice('farm-manual-expense-pay', 'farm-activity-pay', 'vibarua-pay'), noted),
-    serve('POST /procurement/actions', notice('farm-input-usage'), noted),
-    serve('POST /notifications/actions', notice('farm-activity', 'vibarua-payment', 'farm-sale'), noted),
-    serve('POST /inventory/actions', { body: inputUsed }, (context) => ({
-      issued: issueInput(context, context.body.details),
-    })),
-  ],
+  routes: keptRecords(
+    [
+      serve(
+        'POST /accounting/actions',
+        notice('farm-manual-expense', 'farm-expense', 'vibarua-expense', 'farm-revenue'),
+        noted,
+      ),
+      serve('POST /payments/actions', notice('farm-manual-expense-pay', 'farm-activity-pay', 'vibarua-pay'), noted),
+      serve('POST /procurement/actions', notice('farm-input-usage'), noted),
+      serve('POST /notifications/actions', notice('farm-activity', 'vibarua-payment', 'farm-sale'), noted),
+      serve('POST /inventory/actions', { body: inputUsed }, (context) => ({
+        issued: issueInput(context, context.body.details),
+      })),
+    ],
+    mayWork,
+  ),
 });

@@ -10,6 +10,7 @@ import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { keptRecords } from '../farming-rights.ts';
 import { farmCollection } from '../labour/labour-collections.ts';
 import { farmBlobOf } from '../manage/farm-copy.ts';
 
@@ -45,7 +46,7 @@ function importZones(context: TenantContext, farmId: string, zones: NewZone[]): 
 
 export const farmMapArea = defineArea({
   modules: ['contract_farming'],
-  routes: [
+  routes: keptRecords([
     serve('GET /contract-farming/land-zones', (context) => ({
       zones: landZones.list(context, { farmId: context.query.farmId ?? '' }),
     })),
@@ -75,5 +76,5 @@ export const farmMapArea = defineArea({
       const farms = farmBlobOf(context).farms.flatMap((farm) => normalizeLatLng(farm.gpsLat, farm.gpsLng) ?? []);
       return sandboxGround(address.pathname, farms);
     }),
-  ],
+  ]),
 });

@@ -4,8 +4,10 @@ import { ACTION_TYPES } from '#contract/farming/scheme.ts';
 import { WORKSPACE_VIEWS } from '#contract/farming/workspace.ts';
 import { longText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { listInView } from '#server/platform/company/branch-scope.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { keptRecords } from '../farming-rights.ts';
 import { applyAction } from './apply-action.ts';
 import { readScheme } from './scheme-figures.ts';
 import { contracts, farmers, inputIssues, intakes, settlements, visits } from './scheme-records.ts';
@@ -29,7 +31,7 @@ function viewNamed(primary: string, secondary: string) {
 
 defineArea({
   modules: ['contract_farming'],
-  routes: [
+  routes: keptRecords([
     serve('POST /contract-farming/actions', { body: actionInput }, (context) => ({
       record: applyAction(context, context.body.actionType, context.body.details),
     })),
@@ -41,8 +43,7 @@ defineArea({
     serve('GET /contract-farming/settlements', (context) => {
       const wanted = context.query.status;
       return {
-        settlements: settlements
-          .list(context)
+        settlements: listInView(context, settlements)
           .filter(({ status }) => !wanted || status === wanted)
           .toReversed(),
       };
@@ -55,5 +56,5 @@ defineArea({
       const { entityType = 'farmer', entityId = '' } = context.query;
       return { chain: traceChain(readScheme(context), entityType, entityId), generatedAt: now().toISOString() };
     }),
-  ],
+  ]),
 });

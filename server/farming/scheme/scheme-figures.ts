@@ -1,6 +1,7 @@
 import { isRecoverable } from '#contract/farming/scheme.ts';
 import { sumBy } from '#contract/money.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import { listInView } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
 import {
   type ContractRecord,
   contracts,
@@ -16,8 +17,8 @@ export const shillings = (amount: number) => `TSh ${grouped(Math.round(amount))}
 export const kilos = (weight = 0) => `${grouped(weight)} kg`;
 export const line = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' · ');
 
-/** All of a company's scheme, read once for a reply. */
-export function readScheme(context: TenantContext) {
+/** All of a company's scheme that the member may see, read once for a reply. */
+export function readScheme(context: MemberContext) {
   const inputs = inputIssues.list(context);
   const delivered = intakes.list(context);
   const byContract = Map.groupBy(delivered, ({ contractId }) => contractId);
@@ -27,7 +28,7 @@ export function readScheme(context: TenantContext) {
     inputs,
     visits: visits.list(context),
     intakes: delivered,
-    settlements: settlements.list(context),
+    settlements: listInView(context, settlements),
     toRecover: sumBy(inputs.filter(isRecoverable), ({ cost, recovered }) => cost - recovered),
     stillExpected: ({ id, targetOutput }: ContractRecord) =>
       Math.max(0, targetOutput - sumBy(byContract.get(id) ?? [], (intake) => intake.grossWeight)),

@@ -52,8 +52,9 @@ export type SettlementRecord = Settlement &
     recoveries: { inputId: string; amount: number }[];
   };
 
-function numbered<Row extends { id: string }>(name: string, noun: Noun) {
-  return defineCollection<Row, 'id'>({ name: `farming-${name}`, module: 'contract_farming', noun, idField: 'id' });
+function numbered<Row extends { id: string }>(name: string, noun: Noun, byBranch = false) {
+  const module = 'contract_farming';
+  return defineCollection<Row, 'id'>({ name: `farming-${name}`, module, noun, idField: 'id', byBranch });
 }
 
 export const farmers = numbered<FarmerRecord>('farmers', 'farmer');
@@ -61,4 +62,4 @@ export const contracts = numbered<ContractRecord>('contracts', 'contract');
 export const inputIssues = numbered<InputRecord>('input-issues', 'input issue');
 export const visits = numbered<VisitRecord>('visits', 'visit');
 export const intakes = numbered<IntakeRecord>('intakes', 'intake');
-export const settlements = numbered<SettlementRecord>('settlements', 'settlement');
+export const settlements = numbered<SettlementRecord>('settlements', 'settlement', true);

@@ -62,6 +62,19 @@ test('a harvest is settled less its inputs and paid once, and stock, books and t
   expect(chain.at(-1)).toEqual({ label: 'Payment', value: expect.stringContaining('TSh 1,220,000 paid') });
 });
 
+test("a member of one branch neither sees nor settles another's harvests", async () => {
+  const { deliver, decide, addMember } = await scheme();
+  await deliver(2260, 2200);
+  const { api } = addMember({
+    roles: ['manager'],
+    moduleAccess: ['contract_farming'],
+    accessAllBranches: false,
+    branchIds: [],
+  });
+  expect(await api.get('/api/contract-farming/settlements')).toEqual({ settlements: [] });
+  await expect(decide('Approve', {}, api)).rejects.toMatchObject({ status: 404 });
+});
+
 test('an input is recovered once, over as many harvests as it takes, and a grant never', async () => {
   const { issue, deliver } = await scheme();
   await issue('5', 'Non-recoverable');

@@ -2,6 +2,7 @@ import { now } from '#contract/clock.ts';
 import { holdsPermission } from '#contract/farming/roles.ts';
 import type { Details, SettlementStatus } from '#contract/farming/scheme.ts';
 import { inWords } from '#contract/wording.ts';
+import { requireOpen } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
@@ -27,7 +28,8 @@ const RESOLUTIONS = {
 /** By its own number or its intake's. */
 function referredTo(context: MemberContext, details: Details, key: string): SettlementRecord {
   const reference = requiredDetail(details, key).toUpperCase();
-  return settlements.findBy(context, { intakeId: reference }) ?? settlements.get(context, reference);
+  const found = settlements.findBy(context, { intakeId: reference }) ?? settlements.get(context, reference);
+  return requireOpen(context, settlements, found);
 }
 
 function requireStatus({ id, status }: SettlementRecord, allowed: readonly SettlementStatus[], wanted: string): void {

@@ -1,4 +1,5 @@
 import { type Changes, combined } from '#contract/joining.ts';
+import { actingUserId } from '../session/session-store.ts';
 import { randomUuid } from '../uuid.ts';
 import { tenantJson } from './tenant-storage.ts';
 
@@ -19,16 +20,16 @@ interface Log {
 
 /**
  * What this device has changed in one of the company's documents since it last agreed with the server. All tabs share
- * it, and it outlives them.
+ * it, and it outlives them. What one person has changed waits for that person.
  */
 export function unsentChanges(key: string) {
-  const stored = tenantJson<Log>(`vexla-blob-changes:${key}:`);
+  const stored = () => tenantJson<Log>(`vexla-blob-changes:${key}:${actingUserId()}:`);
   // With no room left on the device, it lasts as long as the page.
   let unstored: Log | undefined;
 
-  const read = (): Log => unstored ?? stored.read() ?? { batches: [], confirmedAt: 0 };
+  const read = (): Log => unstored ?? stored().read() ?? { batches: [], confirmedAt: 0 };
   function write(log: Log) {
-    unstored = stored.write(log) ? undefined : log;
+    unstored = stored().write(log) ? undefined : log;
   }
 
   /** The server's copy holds these pushes. */

@@ -11,6 +11,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openPayKibarua } from '../manage/open.ts';
 import { openAuditDrawer } from '../oversight/audit-drawer.tsx';
+import { may, mayKeepRecords, mayPay } from '../oversight/rights.ts';
 import {
   DASHBOARD_SPECS,
   type DashboardContent,
@@ -96,7 +97,10 @@ function Dashboard(props: DashboardProps) {
     label,
     run: () => runAction(expression, actionTable(props), dashboardScope(record)),
   });
-  const actions = (spec.actions ?? []).map(({ label, actionExpr }) => action(lang(...label), actionExpr));
+  const offered = (spec.actions ?? []).filter(
+    ({ actionExpr }) => !actionExpr.startsWith('fmPay') || mayPay() || may('payment.request'),
+  );
+  const actions = offered.map(({ label, actionExpr }) => action(lang(...label), actionExpr));
   return (
     <Dialog class="fm-dash" size="large" title={title} description={subtitle}>
       <ActionButtons actions={[...actions, spec.printSpec && action(WORDS.print(), 'fmPrintEntity(e.id)')]} />
@@ -108,7 +112,7 @@ function Dashboard(props: DashboardProps) {
       {sections.map((section) => (
         <Section {...section} open={open} />
       ))}
-      {spec.edit.length > 0 && (
+      {spec.edit.length > 0 && mayKeepRecords() && (
         <Card title={WORDS.edit()}>
           <EditPanel spec={spec} record={record} />
         </Card>

@@ -10,19 +10,39 @@ import {
 } from 'lucide-preact';
 import type { PageAction, Section } from '#shell/page-declaration.ts';
 import { word } from '#ui/common-words.ts';
+import { may, mayKeepRecords, mayPay } from '../oversight/rights.ts';
 
 type Forms = typeof import('./open.ts');
 
-function form(english: string, swahili: string, icon: LucideIcon, open: (forms: Forms) => unknown): PageAction {
-  return { label: word(english, swahili), icon, linkable: true, run: async () => open(await import('./open.ts')) };
+function form(
+  english: string,
+  swahili: string,
+  icon: LucideIcon,
+  open: (forms: Forms) => unknown,
+  visible: () => boolean = mayKeepRecords,
+): PageAction {
+  const run = async () => open(await import('./open.ts'));
+  return { label: word(english, swahili), icon, linkable: true, visible, run };
 }
 
 export const LABOUR_FORMS = {
   cfExtOpenNewWorker: form('Worker', 'Mfanyakazi', HardHat, (open) => open.openWorkerForm({ workerType: 'permanent' })),
   cfExtOpenNewPieceRate: form('Piece-rate Job', 'Kazi ya Kipande', Tags, (open) => open.openNewJob()),
-  cfExtOpenLogWork: form('Log Work', 'Rekodi Kazi', ClipboardPen, (open) => open.openLogWork()),
-  cfExtOpenNewAdvance: form('Advance', 'Mkopo wa Awali', HandCoins, (open) => open.openAdvanceForm()),
-  cfExtOpenWeeklyRun: form('Weekly Run', 'Hesabu ya Wiki', CalendarCheck, (open) => open.openWeeklyRun()),
+  cfExtOpenLogWork: form(
+    'Log Work',
+    'Rekodi Kazi',
+    ClipboardPen,
+    (open) => open.openLogWork(),
+    () => may('worklog.create'),
+  ),
+  cfExtOpenNewAdvance: form('Advance', 'Mkopo wa Awali', HandCoins, (open) => open.openAdvanceForm(), mayPay),
+  cfExtOpenWeeklyRun: form(
+    'Weekly Run',
+    'Hesabu ya Wiki',
+    CalendarCheck,
+    (open) => open.openWeeklyRun(),
+    () => may('worklog.approve'),
+  ),
   cfExtOpenNewProject: form('Project', 'Mradi', Briefcase, (open) => open.openNewProject()),
   cfExtOpenNewExpenseGroup: form('Expense Group', 'Kundi la Matumizi', ListChecks, (open) =>
     open.openNewExpenseGroup(),

@@ -2,28 +2,28 @@ import { ClipboardPen } from 'lucide-preact';
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
-import { withFarms } from '../manage/open.ts';
+import { withFarms, withOwnFarms } from '../manage/open.ts';
 import { may } from '../oversight/rights.ts';
 import type { WorkStart } from './work-log/entry-dialogs.tsx';
 
 export const openWorkerForm = (worker: Partial<FarmWorker> = {}) =>
-  withFarms(import('./workers/worker-dialog.tsx'), (form) => form.openWorkerDialog(worker));
+  withOwnFarms(import('./workers/worker-dialog.tsx'), (form) => form.openWorkerDialog(worker));
 export const openWorker = (workerId: string) =>
   withFarms(import('./workers/worker-drawer.tsx'), (drawer) => drawer.openWorkerDrawer(workerId));
 export const openGroup = (groupId: string) =>
   withFarms(import('./workers/groups.tsx'), (groups) => groups.openGroupDrawer(groupId));
-export const openNewJob = () => withFarms(import('./work-log/job-dialog.tsx'), (form) => form.openJobDialog());
+export const openNewJob = () => withOwnFarms(import('./work-log/job-dialog.tsx'), (form) => form.openJobDialog());
 export const openLogWork = (start?: WorkStart) =>
   withFarms(import('./work-log/entry-dialogs.tsx'), (form) => form.openLogWorkDialog(start));
 export const openAdvanceForm = (workerId?: string, groupId?: string) =>
   withFarms(import('./pay/advance-dialog.tsx'), (form) => form.openAdvanceDialog(workerId, groupId));
 export const openWeeklyRun = () => withFarms(import('./pay/weekly-run.tsx'), (form) => form.openWeeklyRunDialog());
 export const openNewExpenseGroup = () =>
-  withFarms(import('./expenses/expense-group-dialog.tsx'), (form) => form.openExpenseGroupDialog());
+  withOwnFarms(import('./expenses/expense-group-dialog.tsx'), (form) => form.openExpenseGroupDialog());
 export const openNewProject = () =>
-  withFarms(import('./projects/project-dialog.tsx'), (form) => form.openProjectDialog());
+  withOwnFarms(import('./projects/project-dialog.tsx'), (form) => form.openProjectDialog());
 export const openCustomFields = (entityType: string) =>
-  withFarms(import('./custom-fields/definitions-dialog.tsx'), (dialog) => dialog.openDefinitions(entityType));
+  withOwnFarms(import('./custom-fields/definitions-dialog.tsx'), (dialog) => dialog.openDefinitions(entityType));
 
 export function logWorkAction(start?: WorkStart): Action | false {
   return (

@@ -6,28 +6,30 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { may, mayPay } from '../oversight/rights.ts';
+import { may, mayKeepRecords, mayPay, mayWork } from '../oversight/rights.ts';
 import { openActivityForm, openAssignPlant, withFarms } from './open.ts';
 
 const activityChanges = () => import('./activities/activity-changes.ts');
 
-export const addAction = (label: string, run: () => unknown): Action => ({ label, icon: Plus, run });
-export const editAction = (run: () => unknown): Action => ({ label: WORDS.edit(), icon: Pencil, run });
+/** Offered only to those who may keep these records, as are the next two. */
+export const addAction = (label: string, run: () => unknown): Action | false =>
+  mayKeepRecords() && { label, icon: Plus, run };
+export const editAction = (run: () => unknown): Action | false =>
+  mayKeepRecords() && { label: WORDS.edit(), icon: Pencil, run };
 
-export function trashAction(list: FarmList, id: string): Action {
+export function trashAction(list: FarmList, id: string): Action | false {
   const run = () => withFarms(import('./trash/trash-actions.ts'), (trash) => trash.moveToTrash(list, id));
-  return { label: WORDS.delete(), icon: Trash2, danger: true, run };
+  return mayKeepRecords() && { label: WORDS.delete(), icon: Trash2, danger: true, run };
 }
 
 export function addActivityAction(placeId?: string): Action | false {
-  return (
-    may('activity.create') && addAction(lang('Add Activity', 'Ongeza Shughuli'), () => openActivityForm({ placeId }))
-  );
+  const label = lang('Add Activity', 'Ongeza Shughuli');
+  return may('activity.create') && { label, icon: Plus, run: () => openActivityForm({ placeId }) };
 }
 
 /** A plot is planned from its plant, so one without a plant is offered that first. */
 export function planAction({ id, plantId }: Plot): Action | false {
-  if (!plantId) return { label: lang('Assign plant', 'Weka zao'), run: () => openAssignPlant(id) };
+  if (!plantId) return mayKeepRecords() && { label: lang('Assign plant', 'Weka zao'), run: () => openAssignPlant(id) };
   const run = () => withFarms(activityChanges(), (changes) => changes.autoPlanPlot(id));
   return may('activity.create') && { label: lang('Auto-plan', 'Panga kiotomatiki'), icon: CalendarPlus, run };
 }
@@ -52,16 +54,17 @@ export function postAction(
         ? toast(lang('Posted to Accounting.', 'Imeingizwa kwenye Uhasibu.'))
         : toast(lang('Not posted to Accounting. Please retry.', 'Haijaingizwa kwenye Uhasibu. Jaribu tena.'), 'error'),
     );
-  return !record.accountingInvoiceId && { label: lang('Post to Accounting', 'Ingiza kwenye Uhasibu'), icon: Send, run };
+  const label = lang('Post to Accounting', 'Ingiza kwenye Uhasibu');
+  return !record.accountingInvoiceId && mayKeepRecords() && { label, icon: Send, run };
 }
 
-function statusAction({ id, status }: Activity): Action {
+function statusAction({ id, status }: Activity): Action | false {
   const labels: Partial<Record<string, string>> = {
     'in-progress': lang('Mark done', 'Imekamilika'),
     done: lang('Reopen', 'Fungua tena'),
   };
   const run = () => withFarms(activityChanges(), (changes) => changes.advanceStatus(id));
-  return { label: labels[status ?? ''] ?? lang('Start', 'Anza'), run };
+  return mayWork() && { label: labels[status ?? ''] ?? lang('Start', 'Anza'), run };
 }
 
 /** The likeliest next step comes first. */

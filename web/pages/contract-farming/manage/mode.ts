@@ -22,6 +22,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { FarmingMode } from '../frame/farming-mode.ts';
 import { FORMULAS, VISITS } from '../frame/shared-sections.ts';
 import { LABOUR_FORMS, LABOUR_SECTIONS } from '../labour/navigation.ts';
+import { may, mayKeepRecords, mayPay } from '../oversight/rights.ts';
 import { PAYMENT_SECTIONS } from '../payments/sections.ts';
 import { startSchemeForm } from '../scheme/forms/open-form.ts';
 import { FARM_WORDS } from './terms.ts';
@@ -30,19 +31,30 @@ const forms = () => import('./open.ts');
 
 type Forms = Awaited<ReturnType<typeof forms>>;
 
-function form(label: Label, icon: LucideIcon, open: (forms: Forms) => unknown): PageAction {
-  return { label, icon, linkable: true, run: async () => open(await forms()) };
+function form(
+  label: Label,
+  icon: LucideIcon,
+  open: (forms: Forms) => unknown,
+  visible: () => boolean = mayKeepRecords,
+): PageAction {
+  return { label, icon, linkable: true, visible, run: async () => open(await forms()) };
 }
 
 const farmForms = {
   'fm-add-farm': form(FARM_WORDS.farm, Sprout, (open) => open.openFarmForm()),
   'fm-add-plot': form(FARM_WORDS.plot, Grid2x2, (open) => open.openAddPlot()),
   'fm-add-subplot': form(FARM_WORDS.subplot, Layers, (open) => open.openAddSubPlot()),
-  'fm-add-activity': form(FARM_WORDS.activity, ClipboardList, (open) => open.openActivityForm()),
+  'fm-add-activity': form(
+    FARM_WORDS.activity,
+    ClipboardList,
+    (open) => open.openActivityForm(),
+    () => may('activity.create'),
+  ),
   visit: {
     label: () => lang('Field Visit', 'Ziara ya Shambani'),
     icon: MapPin,
     linkable: true,
+    visible: mayKeepRecords,
     run: () => startSchemeForm('visit'),
   },
   'fm-record-revenue': form(
@@ -52,7 +64,12 @@ const farmForms = {
   ),
   'fm-record-expense': form(FARM_WORDS.expense, Receipt, (open) => open.openExpenseForm()),
   'fm-add-plant': form(FARM_WORDS.plant, Leaf, (open) => open.openAddPlant()),
-  'fm-plants-db': form(FARM_WORDS.library, BookOpen, (open) => open.openPlantLibrary()),
+  'fm-plants-db': form(
+    FARM_WORDS.library,
+    BookOpen,
+    (open) => open.openPlantLibrary(),
+    () => true,
+  ),
 };
 
 const labourForms = {
@@ -65,6 +82,7 @@ const labourForms = {
     () => lang('Pay Kibarua', 'Lipa Kibarua'),
     HandCoins,
     (open) => open.openPayKibarua(),
+    () => mayPay() || may('payment.request'),
   ),
   ...LABOUR_FORMS,
 };

@@ -1,6 +1,7 @@
 import { effect } from '@preact/signals';
 import { hasExpired, purged, trashOf } from '#contract/farming/manage/farm-trash.ts';
 import { applyJointApprovals } from '../oversight/approve.ts';
+import { mayKeepRecords } from '../oversight/rights.ts';
 import { changeFarm, farmBlob, whenInStep } from '../store/farm-store.ts';
 import { syncWorkers } from './workers/worker-sync.ts';
 
@@ -10,8 +11,10 @@ function purgeOldTrash(): void {
 
 /** Upkeep works on what the company really has, so it waits for a good pull. */
 export function startUpkeep(): void {
-  void whenInStep()
-    .then(purgeOldTrash)
-    .then(syncWorkers)
-    .then(() => effect(applyJointApprovals));
+  void whenInStep().then(async () => {
+    if (!mayKeepRecords()) return;
+    purgeOldTrash();
+    await syncWorkers();
+    effect(applyJointApprovals);
+  });
 }

@@ -17,6 +17,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { useMapSoon } from '#widgets/map/map-view.tsx';
 import { openFarmForm } from '../manage/open.ts';
 import { FARM_WORDS } from '../manage/terms.ts';
+import { kept } from '../oversight/rights.ts';
 import { farmBlob, farmStore } from '../store/farm-store.ts';
 import { FarmMap, type MappedFarm } from './farm-map.tsx';
 import { FarmReport, LandUseSummary, LayerList } from './map-panels.tsx';
@@ -76,7 +77,7 @@ function FarmScreen({ farm, chooseFile }: { farm: Farm; chooseFile: () => void }
       controls={
         <FilterSelect<string> label={FARM_WORDS.farm()} options={farms} value={farm.id} onChange={chooseFarm} />
       }
-      mainAction={{ label: MAP_WORDS.upload(), icon: Upload, run: chooseFile }}
+      mainAction={kept({ label: MAP_WORDS.upload(), icon: Upload, run: chooseFile })}
       moreActions={[
         zones && { label: lang('Export KML', 'Hamisha KML'), icon: Download, run: () => exportKml({ farm, zones }) },
       ]}
@@ -101,7 +102,7 @@ export function View() {
   return (
     <Screen
       title={MAP_WORDS.farmMap()}
-      mainAction={{ label: lang('Add Farm', 'Ongeza Shamba'), run: () => openFarmForm() }}
+      mainAction={kept({ label: lang('Add Farm', 'Ongeza Shamba'), run: () => openFarmForm() })}
     >
       <Loaded resource={farmStore}>
         {() => (

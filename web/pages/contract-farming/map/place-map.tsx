@@ -13,6 +13,7 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
+import { kept } from '../oversight/rights.ts';
 import { BoundarySketch, typedAreaText } from './boundary/boundary-sketch.tsx';
 import { SmallMap } from './farm-map.tsx';
 import { LandUseSummary, Swatch } from './map-panels.tsx';
@@ -55,13 +56,15 @@ function RecordMap({ record }: { record: Mapped }) {
 export function FarmMapTab({ farm }: { farm: Farm }) {
   const actions = (
     <Row>
-      <ChooseFiles onFiles={([file]) => file && importMapFile(farm.id, file)}>
-        {(choose) => (
-          <Button size="small" icon={Upload} onClick={choose}>
-            {MAP_WORDS.upload()}
-          </Button>
-        )}
-      </ChooseFiles>
+      {kept(
+        <ChooseFiles onFiles={([file]) => file && importMapFile(farm.id, file)}>
+          {(choose) => (
+            <Button size="small" icon={Upload} onClick={choose}>
+              {MAP_WORDS.upload()}
+            </Button>
+          )}
+        </ChooseFiles>,
+      )}
       <Button size="small" onClick={() => openFarmMap(farm.id)}>
         {lang('Open map', 'Fungua ramani')}
       </Button>

@@ -28,6 +28,7 @@ import { FlowTable } from '../manage/drawer/entity-lists.tsx';
 import { openEntity } from '../manage/open.ts';
 import { LedgerCards } from '../manage/portfolio/ledger-cards.tsx';
 import { FARM_WORDS } from '../manage/terms.ts';
+import { kept } from '../oversight/rights.ts';
 import { findRecord } from '../store/farm-store.ts';
 import { farmIndex } from '../store/farm-view.ts';
 import { SmallMap } from './farm-map.tsx';
@@ -130,8 +131,13 @@ function ZoneDrawer({ farmId, firstId, close }: { farmId: string; firstId: strin
       description: dotted(kindLabel(zone), farm?.name),
       actions: [
         place && { label: lang('Open plot', 'Fungua kitalu'), run: () => openEntity(place.kind, place.id) },
-        !place && isArea(zone) && { label: lang('Make it a plot', 'Fanya kitalu'), run: makePlot },
-        { label: WORDS.delete(), icon: Trash2, danger: true, run: async () => (await deleteZone(zone)) && close() },
+        !place && isArea(zone) && kept({ label: lang('Make it a plot', 'Fanya kitalu'), run: makePlot }),
+        kept({
+          label: WORDS.delete(),
+          icon: Trash2,
+          danger: true,
+          run: async () => (await deleteZone(zone)) && close(),
+        }),
       ],
       tabs: [
         { id: 'overview', label: WORDS.overview(), content: <Overview {...parts} /> },

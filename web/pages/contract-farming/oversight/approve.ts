@@ -1,5 +1,5 @@
 import { activityCost } from '#contract/farming/manage/roll-ups.ts';
-import type { ApprovalRequest } from '#contract/farming/oversight.ts';
+import { type ApprovalRequest, NOT_POSTED } from '#contract/farming/oversight.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -108,9 +108,8 @@ function report(
     recordAudit(entityType, entityId, 'Payment request approved and posted', { before, after, note: posted.note });
     return toast(posted.message);
   }
-  const note = 'Paid, but not posted to Accounting.';
-  recordAudit(entityType, entityId, 'Payment request approved', { before, after, note });
-  toast(lang(note, 'Imelipwa, lakini haijaingizwa kwenye Uhasibu.'), 'warning');
+  recordAudit(entityType, entityId, 'Payment request approved', { before, after, note: NOT_POSTED });
+  toast(lang(NOT_POSTED, 'Imelipwa, lakini haijaingizwa kwenye Uhasibu.'), 'warning');
 }
 
 export async function approveActivityPaymentRequest(requestId: string): Promise<void> {

@@ -1,11 +1,9 @@
+import { MOST_EVENTS } from '#contract/farming/manage/permitted-copy.ts';
 import type { AuditEvent } from '#contract/farming/oversight.ts';
 import { actingUserId, memberName } from '#core/session/session-store.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { changeFarm, farmBlob } from '../store/farm-store.ts';
 import { actorRole } from './rights.ts';
-
-/** Each event holds the record twice, and the whole trail travels with every save. */
-const MOST_EVENTS = 2000;
 
 export const timedId = (prefix: string) => `${prefix}-${Date.now()}-${randomUuid().slice(0, 6)}`;
 

@@ -15,7 +15,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { costKindLabel } from '../manage/cost-kinds.ts';
 import { openEntity, openExpense, withFarms } from '../manage/open.ts';
 import { pendingRequests } from '../oversight/approvals.ts';
-import { mayPay } from '../oversight/rights.ts';
+import { may, mayPay } from '../oversight/rights.ts';
 import { farmStore } from '../store/farm-store.ts';
 import { farmIndex } from '../store/farm-view.ts';
 
@@ -76,7 +76,8 @@ function payAction({ id, isExpense, isRequested }: Unpaid) {
     );
   if (!mayPay())
     return (
-      !isRequested && {
+      !isRequested &&
+      may('payment.request') && {
         label: lang('Request', 'Omba'),
         hint: lang('Request payment approval', 'Omba idhini ya malipo'),
         run,
@@ -110,7 +111,8 @@ export function View() {
         'Kazi zilizokamilika na matumizi ambayo hayajalipwa.',
       )}
       mainAction={
-        Boolean(rows?.length) && {
+        Boolean(rows?.length) &&
+        (mayPay() || may('payment.request')) && {
           label: mayPay() ? lang('Pay All Ready', 'Lipa Yote Yaliyo Tayari') : lang('Request All', 'Omba Malipo Yote'),
           icon: CheckCheck,
           run: () => withFarms(payments(), (marks) => marks.markAllReadyPaid()),

@@ -24,6 +24,7 @@ import { chooseSection } from '#shell/sections/section-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { FarmingMode } from '../frame/farming-mode.ts';
 import { FORMULAS, VISITS } from '../frame/shared-sections.ts';
+import { mayKeepRecords } from '../oversight/rights.ts';
 import { startSchemeForm } from './forms/open-form.ts';
 
 type MenuForm = [type: ActionType, icon: LucideIcon, english: string, swahili: string];
@@ -32,7 +33,7 @@ function actionsOf(forms: MenuForm[]): Record<string, PageAction> {
   return Object.fromEntries(
     forms.map(([type, icon, ...words]) => [
       type,
-      { label: () => lang(...words), icon, run: () => startSchemeForm(type), linkable: true },
+      { label: () => lang(...words), icon, visible: mayKeepRecords, run: () => startSchemeForm(type), linkable: true },
     ]),
   );
 }

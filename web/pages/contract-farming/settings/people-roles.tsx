@@ -32,13 +32,14 @@ const sources = vocabulary<Person['source']>({
   'Permanent worker': ['Permanent worker', 'Mfanyakazi wa kudumu'],
 });
 
+/** Every device holds all the records, so a role limits what may be changed, and never what is seen. */
 const dataAccess = vocabulary({
-  own_records: ['Own records', 'Rekodi zake'],
-  assigned_farms: ['Assigned farms', 'Mashamba aliyopangiwa'],
-  farm_operations: ['Farm operations', 'Shughuli za shamba'],
-  financial_records: ['Financial records', 'Rekodi za fedha'],
-  all_records: ['All records', 'Rekodi zote'],
-  read_only_summary: ['Summaries, read only', 'Kusoma muhtasari tu'],
+  own_records: ['Sees everything, records work', 'Huona vyote, hurekodi kazi'],
+  assigned_farms: ['Sees everything, keeps farms and work', 'Huona vyote, husimamia mashamba na kazi'],
+  farm_operations: ['Sees everything, keeps farms, work and workers', 'Huona vyote, husimamia mashamba, kazi na watu'],
+  financial_records: ['Sees everything, pays and approves', 'Huona vyote, hulipa na kuidhinisha'],
+  all_records: ['Sees and changes everything', 'Huona na kubadilisha vyote'],
+  read_only_summary: ['Sees everything, changes nothing', 'Huona vyote, habadilishi chochote'],
 });
 
 /** An administrator of the company is its farms' owner/admin, whatever is assigned. */
@@ -120,7 +121,7 @@ export function PeopleRoles() {
             lang('Access', 'Ufikiaji'),
             (person) =>
               isOnlySuggested(person)
-                ? lang('None until saved', 'Hana hadi uhifadhi')
+                ? lang('Changes nothing until saved', 'Habadilishi hadi uhifadhi')
                 : dataAccess.label(roles[roleOf(person)]?.dataAccess || 'module'),
             { phone: 'double' },
           ),

@@ -16,7 +16,7 @@ import { openCustomFields } from '../labour/open.ts';
 import { actionOf, actorOf, openAuditDrawer } from '../oversight/audit-drawer.tsx';
 import { auditRows } from '../oversight/audit-trail.ts';
 import { auditedKinds, auditNote } from '../oversight/audit-words.ts';
-import { may } from '../oversight/rights.ts';
+import { kept, may } from '../oversight/rights.ts';
 import { farmBlob, farmStore } from '../store/farm-store.ts';
 import { PeopleRoles } from './people-roles.tsx';
 import { toggleSecurityFlag } from './security-changes.ts';
@@ -116,7 +116,7 @@ export function View() {
   const Pane = PANES[pane];
   return (
     <Screen
-      moreActions={[customFieldsMenu()]}
+      moreActions={[kept(customFieldsMenu())]}
       id="cf-tab-settings"
       title={lang('Farming Settings', 'Mipangilio ya Kilimo')}
     >

@@ -1,16 +1,20 @@
 import { computed, signal } from '@preact/signals';
 import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
 import type { FarmBlob, FarmList, FarmLists, FarmRecords } from '#contract/farming/manage/farm-records.ts';
+import { permittedRecords } from '#contract/farming/manage/permitted-copy.ts';
+import { isSame } from '#contract/joining.ts';
+import { lang } from '#core/language.ts';
 import type { Joined } from '#core/requests/joined.ts';
 import { type Failure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { ResourceState } from '#core/requests/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
 import { type BlobSync, VexlaBlobSync } from '#core/storage/blob-sync.ts';
 import { writeStored } from '#core/storage/storage.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { pause } from '#core/time/pause.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { whenIdle } from '#shell/on-demand.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { reportClashes } from './clash-notice.ts';
 import { manageData } from './farm-requests.ts';
 
@@ -136,11 +140,21 @@ async function whenPaused(): Promise<void> {
   await whenIdle();
 }
 
-/** Replaces some members, on the screen at once, and on the device and the server once the member pauses. Records are never changed in place. */
+/**
+ * Replaces some members, on the screen at once, and on the device and the server once the member pauses. Records are
+ * never changed in place, and nothing is changed that the member's role does not allow.
+ */
 export function changeFarm(change: (blob: FarmBlob) => Partial<FarmBlob>): void {
   const blob = current.peek();
   if (!blob) throw new Error('The farm records have not loaded.');
-  current.value = { ...blob, ...change(blob) };
+  const changed = { ...blob, ...change(blob) };
+  if (!isSame(permittedRecords(blob.security, actor.peek() ?? {}, blob, changed), changed)) {
+    return toast(
+      lang('Your farming role does not allow this.', 'Jukumu lako la kilimo halikuruhusu kufanya hivi.'),
+      'error',
+    );
+  }
+  current.value = changed;
   if (isStoreDue) return;
   // The whole is written and sent each time, which would hold up the next click.
   isStoreDue = true;

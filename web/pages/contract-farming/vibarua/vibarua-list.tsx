@@ -16,6 +16,7 @@ import { logWorkAction, openWorker } from '../labour/open.ts';
 import { GroupList } from '../labour/workers/groups.tsx';
 import { advanceAction } from '../labour/workers/worker-actions.ts';
 import { openEditKibarua, openPayKibarua, openVibarua } from '../manage/open.ts';
+import { kept, may, mayPay } from '../oversight/rights.ts';
 import { farmBlob, farmStore } from '../store/farm-store.ts';
 
 const vibarua = joined([farmStore], () => live(farmBlob().vibarua));
@@ -33,7 +34,7 @@ export function View() {
         'Open a worker to review activity payments or continue into worker details.',
         'Fungua kibarua uone kazi na malipo yake.',
       )}
-      mainAction={{ label: lang('Add Kibarua', 'Ongeza Kibarua'), run: openVibarua }}
+      mainAction={kept({ label: lang('Add Kibarua', 'Ongeza Kibarua'), run: openVibarua })}
     >
       <KpiStrip>
         <KpiCard
@@ -64,14 +65,14 @@ export function View() {
         ]}
         onRowClick={open}
         rowActions={(worker) => [
-          { label: lang('Pay', 'Lipa'), run: () => openPayKibarua(worker.id) },
+          (mayPay() || may('payment.request')) && { label: lang('Pay', 'Lipa'), run: () => openPayKibarua(worker.id) },
           worker.backendWorkerId && logWorkAction({ workerId: worker.backendWorkerId }),
           worker.backendWorkerId && advanceAction(worker.backendWorkerId),
           worker.backendWorkerId && {
             label: lang('Profile', 'Wasifu'),
             run: () => openWorker(worker.backendWorkerId ?? ''),
           },
-          { label: WORDS.edit(), run: () => openEditKibarua(worker.id) },
+          kept({ label: WORDS.edit(), run: () => openEditKibarua(worker.id) }),
           { label: WORDS.open(), run: () => open(worker) },
         ]}
         empty={

@@ -21,6 +21,7 @@ import { openDashboard } from '../../dashboards/open-dashboard.ts';
 import { editAction } from '../../manage/actions.ts';
 import { acresText, FARM_WORDS } from '../../manage/terms.ts';
 import { EmbeddedMap } from '../../map/outside-maps.tsx';
+import { kept } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { workLogs } from '../../store/farm-view.ts';
 import { customFacts, useFieldDefs } from '../custom-fields/custom-values.tsx';
@@ -91,7 +92,7 @@ function Overview({ project }: { project: FarmProject }) {
 function MapPanel({ project }: { project: FarmProject }) {
   const point = normalizeLatLng(project.gpsLat, project.gpsLng);
   if (!point) {
-    const add = <Button onClick={() => void openProjectDialog(project)}>{lang('Add GPS', 'Weka GPS')}</Button>;
+    const add = kept(<Button onClick={() => void openProjectDialog(project)}>{lang('Add GPS', 'Weka GPS')}</Button>);
     return (
       <EmptyState icon={MapPin} action={add}>
         {lang('No GPS coordinates yet.', 'Bado hakuna viwianishi vya GPS.')}
@@ -145,7 +146,7 @@ function ProjectDrawer({ projectId }: { projectId: string }) {
         description: dotted(detail.project.code, detail.project.seasonLabel),
         badge: projectStatuses.look(detail.project.status),
         actions: [
-          { label: lang('Advance stage', 'Nenda hatua inayofuata'), run: () => openAdvanceStage(projectId) },
+          kept({ label: lang('Advance stage', 'Nenda hatua inayofuata'), run: () => openAdvanceStage(projectId) }),
           logWorkAction({ projectId }),
           editAction(() => openProjectDialog(detail.project)),
           { label: WORDS.dashboard(), run: () => openDashboard('project', projectId) },

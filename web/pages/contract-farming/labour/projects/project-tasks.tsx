@@ -18,6 +18,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { addAction, editAction } from '../../manage/actions.ts';
+import { kept, mayKeepRecords } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { FAILED, spanText } from '../labour-terms.ts';
 import { noNumber, startingValues } from '../sent-fields.ts';
@@ -123,12 +124,12 @@ export function TaskTree({ detail }: { detail: ProjectDetail }) {
           const actions = [
             editAction(() => openTaskDialog(detail, task)),
             addAction(lang('Sub-task', 'Jukumu dogo'), () => openTaskDialog(detail, { parentTaskId: task.taskId })),
-            {
+            kept({
               label: WORDS.delete(),
               icon: Trash2,
               danger: true,
               run: () => deleteTask(detail.project.projectId, task),
-            },
+            }),
           ];
           return (
             <Item
@@ -140,7 +141,7 @@ export function TaskTree({ detail }: { detail: ProjectDetail }) {
                   <Badge tone={tone}>{label}</Badge> {taskSummary(detail, task)}
                 </>
               }
-              onClick={() => openTaskDialog(detail, task)}
+              onClick={mayKeepRecords() ? () => openTaskDialog(detail, task) : undefined}
               trailing={<Menu size="small" actions={actions} />}
             />
           );

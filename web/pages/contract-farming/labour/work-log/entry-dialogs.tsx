@@ -16,6 +16,7 @@ import { PlaceField, placeWithId } from '../../manage/places/place-field.tsx';
 import { FARM_WORDS } from '../../manage/terms.ts';
 import { mirrorWorker } from '../../manage/workers/worker-sync.ts';
 import { recordAudit } from '../../oversight/audit-trail.ts';
+import { mayKeepRecords } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { farmBlob, findRecord } from '../../store/farm-store.ts';
 import { farmIndex } from '../../store/farm-view.ts';
@@ -186,7 +187,7 @@ export function openLogWorkDialog(start: WorkStart = {}) {
               label={FARM_WORDS.worker()}
               required={pickSubject}
               options={workerOptions()}
-              create={createKibarua}
+              create={mayKeepRecords() ? createKibarua : undefined}
               noRecords={typeToAdd()}
               wide
               field={fields.workerId}
@@ -196,7 +197,7 @@ export function openLogWorkDialog(start: WorkStart = {}) {
             label={LABOUR_WORDS.job()}
             required={lang('Pick a job', 'Chagua kazi')}
             options={jobs.map(jobOption)}
-            create={createJob}
+            create={mayKeepRecords() ? createJob : undefined}
             noRecords={typeToAdd()}
             wide
             field={fields.pieceRateJobId}

@@ -18,6 +18,7 @@ import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openDashboard } from '../../dashboards/open-dashboard.ts';
 import { addAction, editAction } from '../../manage/actions.ts';
+import { kept } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { workerGroups } from '../../store/farm-view.ts';
 import { subjectName } from '../labour-data.ts';
@@ -162,7 +163,7 @@ function Members({ group, rows }: { group: WorkerGroup; rows: GroupMember[] }) {
         ]}
         rowActions={(member) => [
           isWeighted && editAction(() => openWeight(group.groupId, member)),
-          { label: WORDS.remove(), run: () => removeMember(group.groupId, member) },
+          kept({ label: WORDS.remove(), run: () => removeMember(group.groupId, member) }),
         ]}
         empty={lang('No members yet.', 'Bado hakuna wanachama.')}
       />

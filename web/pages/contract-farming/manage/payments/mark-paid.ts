@@ -1,5 +1,6 @@
 import { type Activity, type FarmExpense, isExpensePaid } from '#contract/farming/manage/farm-records.ts';
 import { activityCost, awaitingPayment, expenseAmount } from '#contract/farming/manage/roll-ups.ts';
+import { NOT_POSTED } from '#contract/farming/oversight.ts';
 import { sumBy } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
@@ -11,8 +12,6 @@ import { noteAudit, recordAudit } from '../../oversight/audit-trail.ts';
 import { may, mayPay } from '../../oversight/rights.ts';
 import { changeRecord, farmBlob, findRecord } from '../../store/farm-store.ts';
 import { fanOutActivity, fanOutExpense } from '../../store/postings.ts';
-
-const NOT_POSTED = 'Paid, but not posted to Accounting.';
 
 interface Notes {
   /** For a payment request that the payment settles. */

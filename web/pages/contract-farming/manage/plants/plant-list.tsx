@@ -9,6 +9,7 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import type { Loadable } from '#ui/feedback/loaded.tsx';
 import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { kept } from '../../oversight/rights.ts';
 import { farmBlob } from '../../store/farm-store.ts';
 import { editAction, trashAction } from '../actions.ts';
 import { openEditPlant, openEntity, withFarms } from '../open.ts';
@@ -28,12 +29,12 @@ export function assignedPlantIds({ plots, subPlots }: FarmBlob): Set<string> {
   return new Set(live([...plots, ...subPlots]).flatMap(({ plantId }) => plantId || []));
 }
 
-export function importAction(): Action {
-  return {
+export function importAction(): Action | false {
+  return kept({
     label: lang('Import defaults', 'Ingiza mazao ya msingi'),
     icon: Download,
     run: () => withFarms(actions(), (plants) => plants.importDefaults()),
-  };
+  });
 }
 
 const inUse = () => lang('In use', 'Linatumika');
@@ -71,18 +72,18 @@ export function PlantList({ source }: { source: Loadable<readonly Plant[]> | rea
       rowActions={(plant) => [
         { label: lang('Formula', 'Fomula'), run: () => openFormula(plant) },
         editAction(() => openEditPlant(plant.id)),
-        {
+        kept({
           label: plant.isTenantDefault
             ? lang('Unmark as default', 'Ondoa chaguo-msingi')
             : lang('Mark as default', 'Weka kuwa chaguo-msingi'),
           icon: Star,
           run: () => withFarms(actions(), (plants) => plants.togglePlantDefault(plant)),
-        },
-        {
+        }),
+        kept({
           label: lang('Clone', 'Nakili'),
           icon: Copy,
           run: () => withFarms(actions(), (plants) => plants.clonePlant(plant)),
-        },
+        }),
         trashAction('plants', plant.id),
       ]}
     />

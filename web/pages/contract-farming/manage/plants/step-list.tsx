@@ -9,8 +9,8 @@ import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Row } from '#ui/screen/layout.tsx';
-import { may } from '../../oversight/rights.ts';
-import { addAction, editAction } from '../actions.ts';
+import { kept, may } from '../../oversight/rights.ts';
+import { editAction } from '../actions.ts';
 import { openActivityForm, openStepForm, withFarms } from '../open.ts';
 import { dayLabel } from '../terms.ts';
 import { stepText } from './plant-words.ts';
@@ -24,25 +24,28 @@ interface StepListProps {
 
 export function StepList({ plantId, steps, placeId }: StepListProps) {
   const actionsOf = (step: Practice, position: number) => [
-    may('activity.create') &&
-      addAction(lang('Record activity', 'Rekodi shughuli'), () => openActivityForm({ placeId, step })),
+    may('activity.create') && {
+      label: lang('Record activity', 'Rekodi shughuli'),
+      icon: Plus,
+      run: () => openActivityForm({ placeId, step }),
+    },
     editAction(() => openStepForm(plantId, position)),
-    {
+    kept({
       label: WORDS.delete(),
       icon: Trash2,
       danger: true,
       run: () => withFarms(import('./plant-actions.ts'), (plants) => plants.deleteStep(plantId, position)),
-    },
+    }),
   ];
 
   return (
     <Card
       title={`${lang('Practice Steps', 'Hatua za Kilimo')} (${steps.length})`}
-      actions={
+      actions={kept(
         <Button size="small" icon={Plus} onClick={() => openStepForm(plantId)}>
           {lang('Add Step', 'Ongeza Hatua')}
-        </Button>
-      }
+        </Button>,
+      )}
       flush
     >
       {steps.length === 0 && <EmptyState compact>{lang('No steps yet.', 'Bado hakuna hatua.')}</EmptyState>}

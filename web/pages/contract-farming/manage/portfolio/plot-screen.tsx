@@ -12,6 +12,7 @@ import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
+import { mayKeepRecords } from '../../oversight/rights.ts';
 import { changeFarm, farmBlob, whenInStep } from '../../store/farm-store.ts';
 import { farmIndex, farmView } from '../../store/farm-view.ts';
 import { addAction, addActivityAction, editAction, planAction } from '../actions.ts';
@@ -28,6 +29,7 @@ const toFarms = () => goToSection('farms');
 /** The selection is saved with all the farm records, so merely looking must not push a copy that may be old. */
 async function rememberSelection(selectedPlotId: string, selectedSubPlotId: string): Promise<void> {
   await whenInStep();
+  if (!mayKeepRecords()) return;
   const blob = farmBlob();
   if (blob.selectedPlotId === selectedPlotId && blob.selectedSubPlotId === selectedSubPlotId) return;
   changeFarm(() => ({ selectedPlotId, selectedSubPlotId }));

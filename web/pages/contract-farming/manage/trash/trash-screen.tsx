@@ -10,6 +10,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { TrashList } from '#widgets/trash-list.tsx';
+import { mayKeepRecords } from '../../oversight/rights.ts';
 import { farmBlob, farmStore } from '../../store/farm-store.ts';
 import { withFarms } from '../open.ts';
 
@@ -78,6 +79,7 @@ export function View() {
             {promise}
           </EmptyState>
         }
+        readOnly={!mayKeepRecords()}
         restore={({ record }) => withFarms(actions(), (trash) => trash.restoreFromTrash(record.id))}
         purge={({ record }) => withFarms(actions(), (trash) => trash.deleteForever(record.id))}
         purgeAll={() => withFarms(actions(), (trash) => trash.emptyTrash())}

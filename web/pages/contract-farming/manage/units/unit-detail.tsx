@@ -16,6 +16,7 @@ import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/co
 import { RecordList } from '#ui/table/record-list.tsx';
 import { weeklySettlements } from '../../labour/labour-data.ts';
 import { postingStatuses } from '../../labour/labour-terms.ts';
+import { kept } from '../../oversight/rights.ts';
 import { paymentMethods } from '../../scheme/scheme-terms.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { changeFarm, farmBlob } from '../../store/farm-store.ts';
@@ -71,11 +72,11 @@ function UnitDetail({ unit, scope, onRenamed }: { unit: string; scope?: Entity; 
       title={`${formatQuantity(statistic?.total ?? 0)} ${label}`}
       description={statistic && recentQuantities(statistic)}
       size="wide"
-      actions={
+      actions={kept(
         <Button size="small" icon={Pencil} onClick={rename}>
           {lang('Rename unit', 'Badilisha jina')}
-        </Button>
-      }
+        </Button>,
+      )}
     >
       <RecordList<FlowRow>
         source={statistic?.rows ?? []}

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
+import { kept, mayKeepRecords } from '../../oversight/rights.ts';
 import { farmBlob, findRecord } from '../../store/farm-store.ts';
 import { hrEmployees } from '../../store/farm-view.ts';
 import { dayRateText, FARM_WORDS } from '../terms.ts';
@@ -48,13 +49,13 @@ export function WorkerPicker({ field, storedName }: { field: Field<string>; stor
       options={[...live(farmBlob().vibarua).map(kibaruaOption), ...employeeOptions()]}
       valueLabel={optionOf(field.value)?.label ?? storedName}
       limit={30}
-      create={createKibarua}
+      create={mayKeepRecords() ? createKibarua : undefined}
       createLabel={(name) => lang(`＋ Create new kibarua: "${name}"`, `＋ Ongeza kibarua mpya: "${name}"`)}
-      labelAction={
+      labelAction={kept(
         <Button variant="link" size="small" onClick={() => void openVibaruaDialog()}>
           {lang('Manage workers (Vibarua)…', 'Simamia vibarua…')}
-        </Button>
-      }
+        </Button>,
+      )}
       wide
       field={field}
     />

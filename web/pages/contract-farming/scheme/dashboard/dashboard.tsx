@@ -11,6 +11,7 @@ import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
+import { kept } from '../../oversight/rights.ts';
 import { openSchemeForm } from '../forms/open-form.ts';
 import { serverWords } from '../server-words.ts';
 import { FarmerCards } from './farmer-cards.tsx';
@@ -44,7 +45,8 @@ const MAIN_ACTIONS: Partial<Record<string, Opener>> = {
   settlements: ['settlement', 'Payment', 'Malipo'],
 };
 
-const opening = ([form, ...words]: Opener): Action => ({ label: lang(...words), run: () => openSchemeForm(form) });
+const opening = ([form, ...words]: Opener): Action | false =>
+  kept({ label: lang(...words), run: () => openSchemeForm(form) });
 
 function Pickers() {
   return (

@@ -8,6 +8,7 @@ import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { kept } from '../../oversight/rights.ts';
 import { daysToDue, idOfFarmer, recordsByFarmer } from '../farmer-rules.ts';
 import { openSchemeForm } from '../forms/open-form.ts';
 import { contracts, farmers } from '../scheme-data.ts';
@@ -26,9 +27,11 @@ function FarmerChooser({ selectedId, choose }: { selectedId: string; choose: (fa
   const footer = (
     <>
       <CancelButton>{WORDS.close()}</CancelButton>
-      <Button variant="primary" icon={Plus} onClick={() => openSchemeForm('new-farmer')}>
-        {lang('Farmer', 'Mkulima')}
-      </Button>
+      {kept(
+        <Button variant="primary" icon={Plus} onClick={() => openSchemeForm('new-farmer')}>
+          {lang('Farmer', 'Mkulima')}
+        </Button>,
+      )}
     </>
   );
   return (

@@ -11,6 +11,7 @@ import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { isFigureColumn } from '../../frame/figure-column.ts';
+import { kept } from '../../oversight/rights.ts';
 import { startSchemeForm } from '../forms/open-form.ts';
 import { serverWords, withDays } from '../server-words.ts';
 
@@ -26,10 +27,10 @@ const noRecords = () => lang('No records yet.', 'Bado hakuna rekodi.');
 
 function FlowButton({ label, flow }: { label: string; flow: string | undefined }) {
   const actionType = ACTION_TYPES.find((type) => type === flow) ?? 'new-farmer';
-  return (
+  return kept(
     <Button size="small" onClick={() => startSchemeForm(actionType)}>
       {serverWords(label)}
-    </Button>
+    </Button>,
   );
 }
 

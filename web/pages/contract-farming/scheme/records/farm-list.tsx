@@ -14,6 +14,7 @@ import { openDashboard } from '../../dashboards/open-dashboard.ts';
 import { openAddPlot, openFarmForm } from '../../manage/open.ts';
 import { FARM_WORDS } from '../../manage/terms.ts';
 import { WorkLogNotice } from '../../manage/work-log-notice.tsx';
+import { kept } from '../../oversight/rights.ts';
 import { farmBlob, farmStore } from '../../store/farm-store.ts';
 import { farmIndex } from '../../store/farm-view.ts';
 
@@ -30,7 +31,7 @@ export function View() {
         'Open a farm to continue through the hierarchy.',
         'Fungua shamba uone vitalu na shughuli zake.',
       )}
-      mainAction={{ label: FARM_WORDS.farm(), run: () => openFarmForm() }}
+      mainAction={kept({ label: FARM_WORDS.farm(), run: () => openFarmForm() })}
     >
       <WorkLogNotice />
       <KpiStrip>
@@ -68,8 +69,8 @@ export function View() {
         ]}
         onRowClick={({ id }) => openDashboard('farm', id)}
         rowActions={({ id }) => [
-          { label: `+ ${FARM_WORDS.plot()}`, run: () => openAddPlot(id) },
-          { label: WORDS.edit(), run: () => openFarmForm(id) },
+          kept({ label: `+ ${FARM_WORDS.plot()}`, run: () => openAddPlot(id) }),
+          kept({ label: WORDS.edit(), run: () => openFarmForm(id) }),
         ]}
         empty={
           <EmptyState title={lang('No farms yet', 'Bado hakuna mashamba')}>

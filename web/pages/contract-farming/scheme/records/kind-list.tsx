@@ -8,6 +8,7 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
+import { kept } from '../../oversight/rights.ts';
 import { openSchemeForm } from '../forms/open-form.ts';
 import { toned } from '../scheme-terms.ts';
 import type { RecordKind } from './record-kinds.ts';
@@ -62,7 +63,7 @@ export function KindScreen<Row extends SchemeRecord>(props: KindScreenProps<Row>
       id={`cf-tab-${tab}`}
       title={title}
       description={description}
-      mainAction={{ label: form.label, icon: form.icon, run: () => openSchemeForm(form.type) }}
+      mainAction={kept({ label: form.label, icon: form.icon, run: () => openSchemeForm(form.type) })}
     >
       <KpiStrip>
         {figures(rows ?? []).map((card) => (rows ? <KpiCard {...card} /> : <KpiCard label={card.label} />))}

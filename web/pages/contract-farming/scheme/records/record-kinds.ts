@@ -28,7 +28,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { amountColumn, type Column, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
-import { may } from '../../oversight/rights.ts';
+import { kept, may } from '../../oversight/rights.ts';
 import { openArea } from '../dashboard/workspace-view.ts';
 import { idOfFarmer, phoneOf } from '../farmer-rules.ts';
 import { editFarmer, openSchemeForm } from '../forms/open-form.ts';
@@ -58,8 +58,8 @@ export const isOverdue = ({ nextFollowUp }: Visit) => Boolean(nextFollowUp) && c
 
 const inKilos = { format: (weight: number) => withUnit(weight, 'kg') };
 
-function form(label: string, actionType: ActionType, given: Details): Action {
-  return { label, run: () => openSchemeForm(actionType, { given }) };
+function form(label: string, actionType: ActionType, given: Details): Action | false {
+  return kept({ label, run: () => openSchemeForm(actionType, { given }) });
 }
 
 function history(entityType: string, id: string): Action {
@@ -87,7 +87,7 @@ export const farmerKind: RecordKind<Farmer> = {
     createdOn(lang('Created', 'Alisajiliwa')),
   ],
   actions: (farmer) => [
-    { label: WORDS.edit(), run: () => editFarmer(farmer) },
+    kept({ label: WORDS.edit(), run: () => editFarmer(farmer) }),
     {
       label: WORDS.overview(),
       run() {
@@ -159,7 +159,7 @@ function visitBadge(visit: Visit): BadgeLook {
 }
 
 /** A place of the company's own has no farmer, so it is visited again. */
-function followUp(visit: Visit): Action {
+function followUp(visit: Visit): Action | false {
   const label = lang('Follow-up', 'Fuatilia');
   const Farmer = farmerNameOf(visit);
   if (Farmer) return form(label, 'visit-update', { Farmer });

@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest';
+import { type ApprovalRequest, type AuditEvent, NOT_POSTED } from '../oversight.ts';
+import { farmBlobFrom } from './farm-blob.ts';
+import type { FarmBlob } from './farm-records.ts';
+import { permittedCopy } from './permitted-copy.ts';
+
+const event = (id: string, note = ''): AuditEvent => ({
+  id,
+  entityType: 'activity',
+  entityId: 'act-1',
+  action: 'Activity marked paid',
+  actorUserId: 'u-1',
+  actorName: 'Neema',
+  actorRole: 'accountant',
+  before: null,
+  after: null,
+  note,
+  createdAt: '2026-05-01T08:00:00.000Z',
+});
+
+const request: ApprovalRequest = {
+  id: 'apr-1',
+  entityType: 'activity',
+  entityId: 'act-1',
+  type: 'paid_activity_edit',
+  status: 'pending',
+  before: { id: 'act-1' },
+  after: { id: 'act-1' },
+  approvals: { accountant: null, owner_admin: null },
+  requestedByUserId: 'u-1',
+  requestedByName: 'Neema',
+  requestedByRole: 'farm_manager',
+  requestedAt: '2026-05-01T08:00:00.000Z',
+};
+
+const work = { id: 'act-1', action: 'Weeding', status: 'pending', totalCost: 40_000 };
+const stored = farmBlobFrom({
+  farms: [{ id: 'farm-1', name: 'Kuu' }],
+  activities: [work],
+  approvalRequests: [request],
+  auditEvents: [event('e-1'), event('e-2', NOT_POSTED)],
+});
+
+const pushBy = (role: string, changes: Partial<FarmBlob>) =>
+  permittedCopy({ userId: `u-${role}`, roles: [role] }, stored, { ...stored, ...changes });
+
+test.each(['executive', 'inventory_manager'])('a push of the role %s changes nothing', (role) => {
+  const security = { ...stored.security, requirePaidActivityDualApproval: false };
+  expect(pushBy(role, { farms: [], activities: [], auditEvents: [event('e-3')], security })).toEqual(stored);
+});
+
+test('a worker adds unpaid work and changes its status, and nothing else', () => {
+  const added = { id: 'act-2', action: 'Ridging' };
+  const [known = work] = stored.activities;
+  const activities = [{ ...known, status: 'done', totalCost: 1 }, added, { id: 'act-3', paid: true }];
+  expect(pushBy('kibarua', { farms: [], activities })).toEqual({
+    ...stored,
+    activities: [{ ...known, status: 'done' }, added],
+  });
+});
+
+test('an approval counts from a member whose role gives it, and only in their own name', () => {
+  const by = (userId: string) => ({ by: userId, name: 'Grace', at: '2026-05-02T08:00:00.000Z' });
+  const approvals = { accountant: by('u-accountant'), owner_admin: by('u-owner') };
+  const forged = { approvalRequests: [{ ...request, status: 'approved' as const, approvals }] };
+  const kept = (role: string) => pushBy(role, forged).approvalRequests[0];
+  expect(kept('manager')).toEqual(request);
+  expect(kept('accountant')).toEqual({
+    ...request,
+    approvals: { ...request.approvals, accountant: approvals.accountant },
+  });
+
+  const first = { ...stored, approvalRequests: [kept('accountant') ?? request] };
+  const owner = { userId: 'u-owner', roles: ['owner'] };
+  expect(permittedCopy(owner, first, { ...first, ...forged }).approvalRequests).toMatchObject([
+    { status: 'approved', approvals },
+  ]);
+});
+
+test('requests and audit events stay as they were written, except that a payment was posted after all', () => {
+  const auditEvents = [event('e-2', 'Posted.'), event('e-3')];
+  expect(pushBy('owner', { approvalRequests: [], auditEvents })).toEqual({
+    ...stored,
+    auditEvents: [event('e-1'), event('e-2', 'Posted.'), event('e-3')],
+  });
+});

@@ -1,0 +1,114 @@
+import { type Approval, type ApprovalRequest, type AuditEvent, NOT_POSTED } from '../oversight.ts';
+import {
+  actingRole,
+  type FarmingMember,
+  type FarmingSecurity,
+  holdsPermission,
+  permittedRole,
+  reachOf,
+} from '../roles.ts';
+import type { Activity, FarmBlob } from './farm-records.ts';
+
+/** Each event holds the record twice, and the whole trail travels with every save. */
+export const MOST_EVENTS = 2000;
+
+const byId = <Row extends { id: string }>(rows: Row[]) => new Map(rows.map((row) => [row.id, row]));
+
+function newIn<Row extends { id: string }>(pushed: Row[], stored: Row[]): Row[] {
+  const known = byId(stored);
+  return pushed.filter(({ id }) => !known.has(id));
+}
+
+/** What a worker may make of the activities: new ones that are not paid, and another status. */
+function workedOn(stored: Activity[], pushed: Activity[], mayAdd: boolean): Activity[] {
+  const changed = byId(pushed);
+  return [
+    ...stored.map((activity) => {
+      const status = changed.get(activity.id)?.status ?? activity.status;
+      return status === activity.status ? activity : { ...activity, status };
+    }),
+    ...(mayAdd ? newIn(pushed, stored).filter(({ paid }) => !paid) : []),
+  ];
+}
+
+/** The farm records with no more changed than the member's role allows. */
+export function permittedRecords(security: FarmingSecurity, member: FarmingMember, stored: FarmBlob, pushed: FarmBlob) {
+  const reach = reachOf(security, member);
+  if (reach === 'all') return pushed;
+  if (reach === 'nothing') return stored;
+  const mayAdd = holdsPermission(security, member, 'activity.create');
+  const { approvalRequests, auditEvents } = pushed;
+  return {
+    ...stored,
+    activities: workedOn(stored.activities, pushed.activities, mayAdd),
+    approvalRequests,
+    auditEvents,
+  };
+}
+
+/** An approval counts from a member whose role gives it, in that member's own name. */
+function approvalsOf(
+  security: FarmingSecurity,
+  member: FarmingMember,
+  { type, approvals }: ApprovalRequest,
+  given: ApprovalRequest['approvals'] | undefined,
+): ApprovalRequest['approvals'] {
+  const isEdit = type === 'paid_activity_edit';
+  const roles = [actingRole(member), permittedRole(security, member)];
+  function slot(name: 'accountant' | 'owner_admin'): Approval | null {
+    const [before, now] = [given?.[name], approvals?.[name]];
+    const mayGive = isEdit ? roles.includes(name) : holdsPermission(security, member, 'payment.approve');
+    return before ?? (now && mayGive && now.by === member.userId ? now : null);
+  }
+  return { accountant: slot('accountant'), ...(isEdit && { owner_admin: slot('owner_admin') }) };
+}
+
+function permittedRequest(
+  security: FarmingSecurity,
+  member: FarmingMember,
+  stored: ApprovalRequest | undefined,
+  pushed: ApprovalRequest,
+): ApprovalRequest {
+  if (stored?.status === 'approved') return stored;
+  const approvals = approvalsOf(security, member, pushed, stored?.approvals);
+  const isComplete = Object.values(approvals).every(Boolean);
+  const request = { ...(stored ?? pushed), approvals };
+  if (!isComplete || pushed.status !== 'approved') {
+    const { approvedAt: _at, autoResolved: _auto, ...waiting } = request;
+    return { ...waiting, status: 'pending' };
+  }
+  return { ...request, status: 'approved', approvedAt: pushed.approvedAt, autoResolved: pushed.autoResolved };
+}
+
+/** An event stays as it was written. Only that a payment has reached Accounting after all is added to it. */
+function permittedEvent(stored: AuditEvent, pushed: AuditEvent | undefined): AuditEvent {
+  return pushed && stored.note === NOT_POSTED ? { ...stored, note: pushed.note } : stored;
+}
+
+/**
+ * What the company keeps of a pushed copy. A request or an audit event that is stored once is neither taken away nor
+ * rewritten, whoever pushes.
+ */
+export function permittedCopy(member: FarmingMember, stored: FarmBlob, pushed: FarmBlob): FarmBlob {
+  const { security } = stored;
+  const permitted = permittedRecords(security, member, stored, pushed);
+  const requests = byId(permitted.approvalRequests);
+  const events = byId(permitted.auditEvents);
+  return {
+    ...permitted,
+    security: holdsPermission(security, member, 'settings.manage') ? pushed.security : security,
+    approvalRequests: [
+      ...stored.approvalRequests.map((request) => {
+        return permittedRequest(security, member, request, requests.get(request.id) ?? request);
+      }),
+      ...newIn(permitted.approvalRequests, stored.approvalRequests).map((request) => {
+        return permittedRequest(security, member, undefined, request);
+      }),
+    ],
+    auditEvents: [
+      ...stored.auditEvents.map((event) => permittedEvent(event, events.get(event.id))),
+      ...newIn(permitted.auditEvents, stored.auditEvents),
+    ].slice(-MOST_EVENTS),
+    pushes: pushed.pushes,
+  };
+}
