@@ -13,6 +13,9 @@
  * - `reply`, with only the fields that the server promises, or `Blob` for a file. Without it, only success counts.
  * - `own: true` where the path is our own choice, which a production server must add.
  * - `sandbox: true` where the local server plays an outside service, so that production needs no such path.
+ *
+ * Production: every request names its reader's language in `Accept-Language`, `en` or `sw`. What a reply words for the
+ * reader, such as the `message` of a refusal, is in that language, whoever made the record.
  */
 export interface Requests {}
 

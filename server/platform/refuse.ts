@@ -19,6 +19,6 @@ export class Refusal extends Error {
 }
 
 /** Ends the request with `{ error, message, ...details }`: `refuse(409, 'code', ['English', 'Kiswahili'])`. */
-export function refuse(status: number, error: string, words: Words | string, details?: object): never {
-  throw new Refusal(status, error, typeof words === 'string' ? [words, words] : words, details);
+export function refuse(status: number, error: string, words: Words, details?: object): never {
+  throw new Refusal(status, error, words, details);
 }
