@@ -1,6 +1,7 @@
 import type { Account } from '#contract/ledger/account.ts';
 import { capitalise } from '#contract/wording.ts';
 import { shownAccountName } from './account-name.ts';
+import { costKindLabel, isCostKind } from './cost-kinds.ts';
 
 type Coded = Partial<Record<'accountCode' | 'account_code', string>>;
 type Cost = Coded & { lines?: readonly (Coded & { category?: string })[] };
@@ -17,6 +18,7 @@ export function getDocumentPrimaryCategory(
 ): string {
   const line = document.lines?.[0];
   const code = ownAccountCode(line) || ownAccountCode(document);
+  if (line?.category && isCostKind(line.category)) return costKindLabel(line.category);
   const category = capitalise(line?.category ?? '');
   return shownAccountName(category || (chart.find((account) => account.accountCode === code)?.name ?? ''));
 }

@@ -19,6 +19,22 @@ export function readableKey(key: string): string {
   return key.replaceAll(/[_-]+/g, ' ').replaceAll(/\b\w/g, (letter) => letter.toUpperCase());
 }
 
+const otherRoleNames = vocabulary({
+  owner: ['Owner', 'Mmiliki'],
+  admin: ['Administrator', 'Msimamizi'],
+  manager: ['Manager', 'Meneja'],
+  staff: ['Staff', 'Mfanyakazi'],
+  employee: ['Employee', 'Mfanyakazi'],
+  driver: ['Driver', 'Dereva'],
+});
+
+/** The name of a role of the company, in the reader's language. */
+export function roleName(key: string): string {
+  const lending = microfinanceRoles().find((role) => role.key === key);
+  const known = [platformRoleNames, otherRoleNames].find(({ values }) => values.some((value) => value === key));
+  return lending?.label ?? known?.label(key) ?? readableKey(key);
+}
+
 /** A platform role is primary wherever it stands. Without one, the first role is. */
 export function splitRoles(roles: readonly string[]): { primaryRoles: string[]; specialtyRoles: string[] } {
   const keys = [...new Set(roles.map((role) => role.trim()).filter(Boolean))];

@@ -2,6 +2,7 @@ import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import type { Transaction } from '#contract/payments/collection.ts';
 import { GATEWAY_KEYS, GATEWAYS } from '#contract/payments/gateways.ts';
 import { lang } from '#core/language.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 
 export const knownGateway = (provider: string | undefined) => GATEWAY_KEYS.find((key) => key === provider);
@@ -23,7 +24,9 @@ export const methodOptions = () => [
 /** A payment that names a ledger account in place of a method goes by that account. */
 export function methodLabel({ method, accountName }: Transaction): string {
   const source = normalisePaymentSource(method);
-  return methodOptions().find(({ value }) => value === source)?.label ?? accountName ?? method;
+  return (
+    methodOptions().find(({ value }) => value === source)?.label ?? (shownAccountName(accountName ?? '') || method)
+  );
 }
 
 export const channelLabel = ({ gateway }: Transaction) => gatewayName(gateway) ?? lang('Manual', 'Kwa mkono');

@@ -81,9 +81,10 @@ export interface StreetMap {
 
 export function createMap(element: HTMLElement): StreetMap {
   const map = leaflet
-    .map(element, { scrollWheelZoom: false, zoomAnimation: false })
+    .map(element, { scrollWheelZoom: false, zoomAnimation: false, zoomControl: false })
     .setView(DAR_ES_SALAAM.at, DAR_ES_SALAAM.zoom);
   map.attributionControl.setPrefix(false);
+  leaflet.control.zoom({ zoomInTitle: lang('Zoom in', 'Kuza'), zoomOutTitle: lang('Zoom out', 'Punguza') }).addTo(map);
   const base = leaflet.layerGroup().addTo(map);
   const overlay = leaflet.layerGroup().addTo(map);
   const showFeatures = createFeatureLayers(map);

@@ -46,7 +46,8 @@ const otherRoles = vocabulary({
 
 function roleLabel(role: string): string {
   const lenderRole = microfinanceRoles().find(({ key }) => key === role);
-  return lenderRole?.label ?? readableKey(otherRoles.label(roles.label(role)));
+  const known = [roles, otherRoles].find(({ values }) => values.some((value) => value === role));
+  return lenderRole?.label ?? known?.label(role) ?? readableKey(role);
 }
 
 export const teamWord = () => lang('Team & access', 'Timu na ruhusa');

@@ -6,6 +6,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { costKindLabel } from '#features/financial-data/cost-kinds.ts';
 import { activeMode } from '#shell/current-page.ts';
 import { subjectName } from '../labour/labour-data.ts';
 import {
@@ -16,7 +17,6 @@ import {
   expenseCategories,
   postingStatuses,
 } from '../labour/labour-terms.ts';
-import { costKindLabel } from '../manage/cost-kinds.ts';
 import { activityStatuses } from '../manage/terms.ts';
 import { farmBlob } from '../store/farm-store.ts';
 import { farmIndex } from '../store/farm-view.ts';

@@ -1,7 +1,7 @@
 import { useState } from 'preact/hooks';
 import { mapPlatformRole } from '#contract/farming/roles.ts';
-import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { roleName } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -114,9 +114,7 @@ export function PeopleRoles() {
             strong: true,
             detail: ({ source, contact }) => [sources.label(source), contact].filter(Boolean).join(' • '),
           }),
-          textColumn(lang('Platform role', 'Cheo'), ({ platformRole }) =>
-            inWords(platformRole || 'staff').replace(/^(Cpa|Hr)\b/, (initials) => initials.toUpperCase()),
-          ),
+          textColumn(lang('Platform role', 'Cheo'), ({ platformRole }) => roleName(platformRole || 'staff')),
           textColumn(
             lang('Access', 'Ufikiaji'),
             (person) =>

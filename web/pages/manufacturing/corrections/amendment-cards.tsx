@@ -6,7 +6,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { applyFailed } from '#features/manufacturing-records/amendment-words.ts';
-import { readableKey } from '#features/team/role-keys.ts';
+import { roleName } from '#features/team/role-keys.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
@@ -66,7 +66,7 @@ function Decisions({ amendment }: { amendment: Amendment }) {
 
 function trailOf(amendment: Amendment): string[] {
   const { requestedByRole: role, decidedAt, decisionNote } = amendment;
-  const asker = `${lang('Asked by', 'Ameomba')} ${personOf(amendment.requestedByUserId)}${role ? ` (${readableKey(role)})` : ''}`;
+  const asker = `${lang('Asked by', 'Ameomba')} ${personOf(amendment.requestedByUserId)}${role ? ` (${roleName(role)})` : ''}`;
   const asked = dotted(asker, formatDateTime(amendment.requestedAt));
   if (!decidedAt) return [asked];
   const decided = dotted(

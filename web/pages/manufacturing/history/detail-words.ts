@@ -1,5 +1,6 @@
 import { isServerKey, type ManufacturingAction, plainNumber, plainText } from '#contract/manufacturing/action.ts';
 import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
+import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -7,7 +8,7 @@ import type { Option } from '#ui/form/options/options.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { recoveryBases, saleChannels, settlementTypes, testResults } from '../coffee/frame/terms.ts';
 import { fuelEntries, isDetailKey, passTypes, runStages, swahiliOf } from '../crushing/frame/terms.ts';
-import { qualityResults } from '../factory/orders/order-terms.ts';
+import { orderStatuses, qualityResults } from '../factory/orders/order-terms.ts';
 import { paymentMethods } from '../forms/payment-methods.ts';
 import { severities } from '../maintenance/tickets.ts';
 
@@ -180,11 +181,14 @@ export interface NamedDetail {
   value: unknown;
 }
 
+/** Holds a key that tells a reader nothing. The place or the movement is named beside it. */
+const NAMELESS_KEY = /(Movement|[Ll]ocation) ID$/;
+
 /** Each value once, in the order in which they were stored, without the server's own. */
 export function namedDetails({ actionType, details }: Pick<ManufacturingAction, 'actionType' | 'details'>) {
   return Object.entries(details).flatMap(([key, value]): NamedDetail[] => {
     const [first, ...twins] = twinsOf(actionType, key).filter((twin) => twin in details);
-    if (isServerKey(key) || key !== first) return [];
+    if (isServerKey(key) || NAMELESS_KEY.test(key) || key !== first) return [];
     return [{ key, twins, label: twins[0] ? lang(twins[0], key) : detailLabel(key), value }];
   });
 }
@@ -205,7 +209,9 @@ const CHOICES = new Map<string, { label: (value: string) => string; options?: ()
     Channel: saleChannels,
     'Entry type': fuelEntries,
     'Pass type': passTypes,
+    'New status': { label: (value: string) => orderStatuses.label(value.replace(' ', '_')) },
     'Njia ya kulipa': paymentMethods,
+    'Crop type': { label: capitalise },
     'Payment method': paymentMethods,
     'Recovery basis': recoveryBases,
     Result: { label: (value: string) => (value === 'fail' ? testResults : qualityResults).label(value) },

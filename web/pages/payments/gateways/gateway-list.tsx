@@ -10,9 +10,15 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
 import { Grid, Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { gatewayName } from '../payment-labels.ts';
 import { openGatewaySetupModal } from './gateway-setup.tsx';
 import { gatewayIcon, gatewayLook, mergedStates } from './gateway-states.ts';
+
+const modes = vocabulary<string>({
+  sandbox: ['sandbox', 'majaribio'],
+  production: ['production', 'matumizi halisi'],
+});
 
 function GatewayCard({ provider, status, mode }: GatewayState) {
   const look = gatewayLook(status);
@@ -25,7 +31,7 @@ function GatewayCard({ provider, status, mode }: GatewayState) {
       <Row justify="between">
         <Text tone="neutral">
           {lang('Status: ', 'Hali: ') + (status ? look.label.toLowerCase() : lang('not configured', 'haijasanidiwa'))}
-          {mode && lang(' · Mode: ', ' · Mazingira: ') + mode}
+          {mode && lang(' · Mode: ', ' · Mazingira: ') + modes.label(mode)}
         </Text>
         <Button size="small" onClick={() => void openGatewaySetupModal(provider)}>
           {lang('Configure', 'Sanidi')}

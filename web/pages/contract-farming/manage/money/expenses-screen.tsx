@@ -2,6 +2,7 @@ import { type FarmExpense, isExpensePaid } from '#contract/farming/manage/farm-r
 import { expenseAmount } from '#contract/farming/manage/roll-ups.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';
+import { costKindLabel } from '#features/financial-data/cost-kinds.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -9,7 +10,6 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { mayPay } from '../../oversight/rights.ts';
 import { farmBlob, farmStore } from '../../store/farm-store.ts';
 import { addAction, editAction, payAction, postAction, trashAction } from '../actions.ts';
-import { costKindLabel } from '../cost-kinds.ts';
 import { openExpense, openExpenseForm } from '../open.ts';
 import { FARM_WORDS, paymentStates } from '../terms.ts';
 import { latestFirst, placeColumn, postingLook } from './money-columns.ts';

@@ -1,0 +1,33 @@
+import { capitalise } from '#contract/wording.ts';
+import { type Term, vocabulary } from '#ui/vocabulary.ts';
+
+const TERMS = {
+  labour: ['Labour', 'Vibarua'],
+  'land prep': ['Land prep', 'Kuandaa shamba'],
+  plant: ['Planting', 'Kupanda'],
+  planting: ['Planting', 'Kupanda'],
+  fertilizer: ['Fertilizer', 'Mbolea'],
+  herbicide: ['Herbicide', 'Dawa ya magugu'],
+  pesticide: ['Pesticide', 'Dawa ya wadudu'],
+  irrigation: ['Irrigation', 'Umwagiliaji'],
+  scouting: ['Scouting', 'Ukaguzi wa shamba'],
+  pruning: ['Pruning', 'Kupogoa'],
+  spraying: ['Spraying', 'Kupulizia dawa'],
+  harvest: ['Harvest', 'Mavuno'],
+  transport: ['Transport', 'Usafiri'],
+  inputs: ['Inputs', 'Pembejeo'],
+  fuel: ['Fuel', 'Mafuta'],
+  equipment: ['Equipment', 'Vifaa'],
+  repairs: ['Repairs', 'Matengenezo'],
+  'land rent': ['Land rent', 'Kodi ya ardhi'],
+  storage: ['Storage', 'Uhifadhi'],
+  workshop: ['Workshop', 'Gereji'],
+  other: ['Other', 'Nyingine'],
+} satisfies Record<string, Term>;
+
+const terms = vocabulary<string>(TERMS);
+
+/** What work or an expense was for. Formulas store "labour", activities "Labour", and anybody may type another. */
+export const costKindLabel = (stored = '') => capitalise(terms.label(stored.trim().toLowerCase()));
+
+export const isCostKind = (category: string) => Object.hasOwn(TERMS, category.trim().toLowerCase());
