@@ -49,7 +49,7 @@ function Snapshot() {
         lines={checklist.slice(0, 8).map(({ job, item }) => ({
           type: 'clearing_job',
           id: job.clearingJobId,
-          text: item.label || item.key || '-',
+          text: label(item.label || item.key) || '-',
           detail: job.jobNumber,
           badge: statusLook(item.status),
         }))}

@@ -101,8 +101,8 @@ function documentRows(record: object): DocumentRow[] {
       .map((entry): object => Object(entry))
       .map((item) =>
         row(
-          firstTextIn(item, 'label', 'key') || lang('Document', 'Hati'),
-          firstTextIn(item, 'documentRef', 'key') || '-',
+          label(firstTextIn(item, 'label', 'key')) || lang('Document', 'Hati'),
+          textIn(item, 'documentRef') || label(textIn(item, 'key')) || '-',
           lang('Checklist item', 'Kipengele cha orodha'),
           textIn(item, 'status'),
         ),

@@ -20,7 +20,7 @@ function checklistRisks(): Risk[] {
     listIn(job, 'documentChecklist').flatMap((entry): Risk[] => {
       const status = textIn(Object(entry), 'status');
       if (status !== 'missing' && status !== 'pending') return [];
-      const name = firstTextIn(Object(entry), 'label', 'key') || textIn(job, 'jobNumber');
+      const name = label(firstTextIn(Object(entry), 'label', 'key')) || textIn(job, 'jobNumber');
       const opening =
         status === 'missing' ? lang('Missing document', 'Hati haipo') : lang('Pending document', 'Hati inasubiriwa');
       return [

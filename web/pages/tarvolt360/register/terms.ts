@@ -34,6 +34,11 @@ export const ENGLISH_TERMS = new Map(
 /** The statuses, types and choices that records store. */
 export const SWAHILI_TERMS = new Map(
   Object.entries({
+    'bill of lading / awb': 'Hati ya shehena (B/L) au AWB',
+    'commercial invoice': 'Ankara ya biashara',
+    'packing list': 'Orodha ya mizigo',
+    'certificate of origin': 'Cheti cha asili ya bidhaa',
+    'authorisation letter': 'Barua ya idhini',
     maintenance_due: 'Muda wa matengenezo umefika',
     document_expiry: 'Hati inaisha muda',
     'rental.booking_requested': 'Ombi la kukodi gari',

@@ -36,7 +36,7 @@ function attachments(
 function documentVaultRows(): VaultRow[] {
   return [
     ...checklistRows(rowsOf('clearing_job')).map(({ job, item }) => ({
-      doc: item.label || label(item.key || 'document'),
+      doc: label(item.label || item.key || 'document'),
       type: lang('Checklist', 'Orodha'),
       clearingJobId: job.clearingJobId,
       status: item.status || 'pending',

@@ -135,7 +135,7 @@ export function View() {
         empty={lang('No free vehicles right now.', 'Hakuna gari lililo huru kwa sasa.')}
         columns={[
           textColumn(label('vehicle'), (vehicle) => vehicle.plateNumber, { strong: true }),
-          textColumn(WORDS.type(), (vehicle) => vehicle.vehicleType),
+          textColumn(WORDS.type(), (vehicle) => label(vehicle.vehicleType)),
           textColumn(label('driver'), (vehicle) => vehicle.currentDriverName),
         ]}
       />

@@ -56,7 +56,7 @@ export function View() {
           textColumn(lang('Make', 'Mtengenezaji'), ({ make, model }) => [make, model].filter(Boolean).join(' '), {
             phone: 'double',
           }),
-          textColumn(WORDS.type(), (vehicle) => vehicle.vehicleType),
+          textColumn(WORDS.type(), (vehicle) => label(vehicle.vehicleType)),
           textColumn(label('driver'), (vehicle) => vehicle.currentDriverName, { phone: 'double' }),
           amountColumn(lang('Daily rate', 'Bei kwa siku'), (vehicle) => vehicle.dailyRate),
           statusColumn(),
