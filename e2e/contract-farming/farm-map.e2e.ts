@@ -56,7 +56,7 @@ test('a survey is imported, measured, exported and shown in 3D', async ({ page, 
   await upload(page, kmz());
   await topDialog(page).getByRole('checkbox', { name: 'Farm boundary' }).check();
   await press(topDialog(page), 'Save');
-  await expect(toastOf(page)).toContainText('Farm map saved: 1 features + boundary · 1 plots, 0 sub-plots.');
+  await expect(toastOf(page)).toContainText('Farm map saved: 1 feature + boundary · 1 plot, 0 sub-plots.');
   for (const text of ['48,899 m²', '886 m', 'UTM 37 S', '356,452 E, 9,248,057 N'])
     await expect(page.getByText(text)).toBeVisible();
   expect(await downloadedText(page, () => screenAction(page, 'Export KML'))).toContain('"area_acres"><value>12.08<');

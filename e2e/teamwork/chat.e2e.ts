@@ -178,7 +178,7 @@ test('without a backend the chat says that messages stay here; tags, the switche
 
   await page.keyboard.press('Control+j');
   await page.locator('#vxQsInput').fill('hara');
-  await expect(page.getByRole('option')).toContainText('Tag · 1 uses');
+  await expect(page.getByRole('option')).toContainText('Tag · 1 use');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('dialog', { name: 'Tag: #haraka' })).toContainText('what do we owe TRA?');
 });

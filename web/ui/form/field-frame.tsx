@@ -1,7 +1,9 @@
 import type { ComponentChildren } from 'preact';
+import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button } from '../actions/button.tsx';
 import { classNames } from '../class-names.ts';
+import { useFittingPlaceholder } from './fitting-placeholder.ts';
 import type { Alternative, Control, FieldProps } from './use-control.ts';
 import './field.css';
 
@@ -68,13 +70,17 @@ export function FieldFrame({ of: props, control, labelFor, children }: FieldFram
 interface InputBoxProps {
   prefix?: ComponentChildren;
   suffix?: ComponentChildren;
+  /** The input's own, to be shortened where a phone has no room for it. */
+  placeholder?: string | undefined;
   children: ComponentChildren;
 }
 
 /** The bordered box of a control, with room for a unit, icon or button on either side. */
-export function InputBox({ prefix, suffix, children }: InputBoxProps) {
+export function InputBox({ prefix, suffix, placeholder, children }: InputBoxProps) {
+  const box = useRef<HTMLDivElement>(null);
+  useFittingPlaceholder(box, placeholder);
   return (
-    <div class="input-box">
+    <div ref={box} class="input-box">
       {prefix && <span class="input-affix">{prefix}</span>}
       {children}
       {suffix && <span class="input-affix">{suffix}</span>}

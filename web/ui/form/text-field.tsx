@@ -54,7 +54,7 @@ export function TextField(props: TextFieldProps) {
   const kind: object = { type: props.type ?? 'text', list: props.suggestions && listId };
   return (
     <FieldFrame of={props} control={control}>
-      <InputBox prefix={props.prefix} suffix={props.suffix}>
+      <InputBox prefix={props.prefix} suffix={props.suffix} placeholder={props.placeholder}>
         <input
           {...control.attributes}
           {...typingAttributes(props)}

@@ -1,6 +1,7 @@
 import { Search } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { useFittingPlaceholder } from '../form/fitting-placeholder.ts';
 import './toolbar-controls.css';
 
 export const SEARCH_PAUSE_MS = 250;
@@ -17,6 +18,8 @@ interface SearchBoxProps {
 
 export function SearchBox({ value, onInput, onSearch, placeholder = lang('Search…', 'Tafuta…'), id }: SearchBoxProps) {
   const pause = useRef(0);
+  const box = useRef<HTMLDivElement>(null);
+  useFittingPlaceholder(box, placeholder);
   useEffect(() => () => clearTimeout(pause.current), []);
 
   function type(text: string) {
@@ -26,7 +29,7 @@ export function SearchBox({ value, onInput, onSearch, placeholder = lang('Search
   }
 
   return (
-    <div class="search-box">
+    <div ref={box} class="search-box">
       <Search size={15} aria-hidden="true" />
       <input
         id={id}

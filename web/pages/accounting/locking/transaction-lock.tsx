@@ -94,7 +94,7 @@ export function View() {
             id="lock_reason"
             field={form.fields.reason}
             label={lang('Reason for Locking', 'Sababu ya Kufunga')}
-            placeholder={lang('e.g. End of fiscal year 2025', 'mf. Mwisho wa mwaka wa fedha 2025')}
+            placeholder={lang('e.g. End of fiscal year 2025', 'mf. Mwisho wa mwaka 2025')}
           />
         </Form>
       </Card>

@@ -7,6 +7,7 @@ import { classNames } from '../../class-names.ts';
 import { WORDS } from '../../common-words.ts';
 import { Popover } from '../../overlay/popover.tsx';
 import { useUniqueId } from '../../use-unique-id.ts';
+import { useFittingPlaceholder } from '../fitting-placeholder.ts';
 import type { Control, FieldProps } from '../use-control.ts';
 import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
 import type { Option } from './options.ts';
@@ -150,6 +151,8 @@ export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
   const listId = useUniqueId();
   const { anchor, typed, isOpen, rows, active, createRow, open, choose, leave, onKeyDown, note } = useMatches(box);
   const hasRows = isOpen.value && rows.length > 0;
+  const placeholder = props.placeholder ?? lang('Search…', 'Tafuta…');
+  useFittingPlaceholder(anchor, placeholder);
   return (
     <div ref={anchor} class={classNames('input-box vx-picker', Boolean(box.chips) && 'has-chips')}>
       {box.chips}
@@ -165,7 +168,7 @@ export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
         aria-expanded={hasRows}
         aria-controls={hasRows ? listId : undefined}
         aria-activedescendant={hasRows ? rowId(listId, active) : undefined}
-        placeholder={props.placeholder ?? lang('Search…', 'Tafuta…')}
+        placeholder={placeholder}
         value={typed.value ?? box.text}
         // Not on every focus: a dialog's first field would open its list over the form.
         onClick={(event) => {

@@ -1,0 +1,28 @@
+import type { RefObject } from 'preact';
+import { useLayoutEffect } from 'preact/hooks';
+import { isPhoneLayout } from '../theme/phone-layout.ts';
+
+const BREAK = /,? (?:(?:or|and|au|na|—|·) |\()|, /g;
+
+let pen: CanvasRenderingContext2D | null | undefined;
+
+function fittingText(input: HTMLInputElement, text: string): string {
+  pen ??= document.createElement('canvas').getContext('2d');
+  const { font, paddingLeft, paddingRight } = getComputedStyle(input);
+  const room = input.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight);
+  if (!pen || room <= 0) return text;
+  pen.font = font;
+  const shorter = [...text.matchAll(BREAK)].map(({ index }) => `${text.slice(0, index)}…`).toReversed();
+  return [text, ...shorter].find((one) => (pen?.measureText(one).width ?? 0) <= room) ?? shorter.at(-1) ?? text;
+}
+
+/** A phone's field shows "Search payer…" where "Search payer or reference…" would be cut off. */
+export function useFittingPlaceholder(holder: RefObject<HTMLElement | null>, text: string | undefined): void {
+  const isPhone = isPhoneLayout.value;
+  useLayoutEffect(() => {
+    const input = holder.current?.querySelector('input');
+    if (!input || !text) return;
+    const fitting = isPhone ? fittingText(input, text) : text;
+    if (input.placeholder !== fitting) input.placeholder = fitting;
+  }, [text, isPhone]);
+}
