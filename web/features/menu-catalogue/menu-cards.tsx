@@ -137,7 +137,7 @@ function Cards({ items, costs, ...handling }: CostedCatalogue & Handling) {
       <Text tone="neutral" size="small">
         {dotted(
           itemCount(items.length),
-          lang(`${withRecipes} with recipes`, `zenye mapishi ${withRecipes}`),
+          lang(counted(withRecipes, 'with a recipe', 'with recipes'), `zenye mapishi ${withRecipes}`),
           `${lang('Avg price:', 'Bei ya wastani:')} ${averagePrice}`,
         )}
       </Text>

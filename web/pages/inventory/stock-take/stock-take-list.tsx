@@ -14,8 +14,9 @@ import { stockTakes, type StockTake } from './stock-take-history.ts';
 const netVariance = ({ details }: StockTake) => roundQuantity(sumBy(details, ({ variance }) => variance));
 
 function netText(take: StockTake): string {
-  const net = signedText(netVariance(take));
-  return lang(`Net: ${net} units`, `Tofauti halisi: ${net}`);
+  const variance = netVariance(take);
+  const net = signedText(variance);
+  return lang(`Net: ${net} ${Math.abs(variance) === 1 ? 'unit' : 'units'}`, `Tofauti halisi: ${net}`);
 }
 
 export function View() {

@@ -4,6 +4,7 @@ import { useState } from 'preact/hooks';
 import type { FleetReport, ReportRow } from '#contract/fleet/fleet-report.ts';
 import { numberIn } from '#contract/fleet/record-types.ts';
 import { REPORTED_TYPES, reportScope } from '#contract/fleet/report-scope.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -105,7 +106,7 @@ function scopeLine(): string {
   if (!scope.data) return days;
   const [trips, logs, parts] = [scope.data.trips.length, scope.data.fuelLogs.length, scope.data.partsUsage.length];
   return lang(
-    `${days} - ${trips} trips, ${logs} fuel logs, ${parts} parts rows`,
+    `${days} - ${counted(trips, 'trip')}, ${counted(logs, 'fuel log')}, ${counted(parts, 'parts row')}`,
     `${days} - safari ${trips}, rekodi za mafuta ${logs}, vipuri ${parts}`,
   );
 }
