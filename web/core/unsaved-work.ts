@@ -1,4 +1,4 @@
-import { isSaving } from './saves/save.ts';
+import { isSaving } from './saves/underway.ts';
 
 /** Outlasts the moment between the decision to leave and the browser's own question. */
 const LEAVING_MS = 3000;
@@ -19,6 +19,9 @@ export function pageHoldsWork(): boolean {
   return hasUnsavedChanges() || [...keptOnPage].some((hasChanges) => hasChanges());
 }
 
+/** Going now would cut a save short, or lose what was typed. */
+export const pageIsNeeded = () => isSaving() || pageHoldsWork();
+
 let isAgreed = false;
 
 /** The member has just let the form go, so that nothing need ask a second time. */
@@ -34,13 +37,15 @@ export async function leaveOnPurpose(leave: () => unknown): Promise<void> {
   }
 }
 
-// A save may itself lead on, to a payment page for instance.
 globalThis.addEventListener?.('beforeunload', (event) => {
-  if (isAgreed || isSaving() || !pageHoldsWork()) return;
+  if (isAgreed || !pageIsNeeded()) return;
   event.preventDefault();
   // Chromium before 119 asks only for this.
   Reflect.set(event, 'returnValue', 'unsaved');
 });
+
+/** For a step that leads to another page by design, as a save does that ends at a payment page. */
+export const leadOn = (address: string) => leaveOnPurpose(() => location.assign(address));
 
 // The browser asks before it hands over an e-mail address or a phone number, too, though the page stays.
 globalThis.document?.addEventListener('click', ({ target }) => {

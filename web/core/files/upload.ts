@@ -1,7 +1,9 @@
 import { MINUTE_MS } from '#contract/durations.ts';
 import type { Address, BodyOf, ReplyOf } from '#contract/requests.ts';
 import { addressOf, type Place, toFormData } from '../requests/call.ts';
+import { outliveEndingPage } from '../requests/ending-page.ts';
 import type { Result } from '../requests/request.ts';
+import { whileSaving } from '../saves/underway.ts';
 import { getHeaders } from '../session/fetch/request-headers.ts';
 
 const TIME_LIMIT_MS = 30 * MINUTE_MS;
@@ -42,12 +44,16 @@ export function uploadWithProgress<At extends Address & `POST ${string}`>(
     if (lengthComputable) upload.onProgress?.({ sent: loaded, total });
   });
 
-  return new Promise((resolve) => {
-    const failWith = (error: string) => () => resolve({ ok: false, status: 0, data: { error } });
+  const reply = new Promise<Result<ReplyOf<At>>>((resolve) => {
+    const failWith = (error: string) => async () => {
+      await outliveEndingPage();
+      resolve({ ok: false, status: 0, data: { error } });
+    };
     request.addEventListener('load', () => resolve(resultOf(request)));
     request.addEventListener('error', failWith('network_error'));
     request.addEventListener('abort', failWith('network_error'));
     request.addEventListener('timeout', failWith('upload_timeout'));
     request.send(toFormData(upload.form));
   });
+  return whileSaving(() => reply);
 }

@@ -1,5 +1,5 @@
 import { desktopBridge, isInstalledAppShell, phonePlugins } from '../surface/surface.ts';
-import { leaveOnPurpose } from '../unsaved-work.ts';
+import { leadOn } from '../unsaved-work.ts';
 
 const WEB_SCHEMES = ['https:', 'http:'];
 const LINK_SCHEMES = [...WEB_SCHEMES, 'mailto:', 'tel:'];
@@ -42,7 +42,7 @@ export function openExternal(address: string | null | undefined): boolean {
     handOver.catch((error: unknown) => console.warn('[vexla] could not open an address', error));
   } else if (isInstalledAppShell() || !url.startsWith('http')) {
     // A shell hands a navigation away from its own pages to the system.
-    void leaveOnPurpose(() => location.assign(url));
+    void leadOn(url);
   } else {
     window.open(url, '_blank', 'noopener,noreferrer');
   }

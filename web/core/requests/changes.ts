@@ -1,3 +1,5 @@
+import { whileSaving } from '../saves/underway.ts';
+
 interface Follower {
   paths: readonly string[];
   outdate(): void;
@@ -47,7 +49,7 @@ export function follow<Source extends { invalidate(): void }>(resource: Source, 
 export async function writeInBulk<Outcome>(run: () => Promise<Outcome>): Promise<Outcome> {
   bulkRuns += 1;
   try {
-    return await run();
+    return await whileSaving(run);
   } finally {
     bulkRuns -= 1;
     tellFollowers();

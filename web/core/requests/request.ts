@@ -2,10 +2,12 @@ import { untracked } from '@preact/signals';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '../language.ts';
 import { isKept, noteIfKept } from '../offline/kept-replies.ts';
-import { fetchOnce } from '../saves/save.ts';
+import { fetchOnce, isWithinSave } from '../saves/save.ts';
+import { whileSaving } from '../saves/underway.ts';
 import { shopHeaders } from '../session/fetch/request-headers.ts';
 import { pause } from '../time/pause.ts';
 import { announceChanges, areaOf } from './changes.ts';
+import { outliveEndingPage } from './ending-page.ts';
 import { notePending } from './page-reads.ts';
 import { commonRefusal, isUninformative } from './refusal-words.ts';
 
@@ -43,8 +45,10 @@ export interface RequestOptions {
   body?: unknown;
   signal?: AbortSignal;
   cache?: RequestCache;
-  /** Lets a small request outlive the page. */
+  /** Lets a small request outlive the page, which need not wait for it. */
   keepalive?: boolean;
+  /** The page sends this write by itself, and may go before it is answered. */
+  unasked?: boolean;
   /** The reply is a `Blob`, not JSON: a `File` when the server names it. As a `page` it is HTML. */
   as?: 'file' | 'page';
   /** A success may come with no body at all. */
@@ -200,7 +204,10 @@ async function send(method: Method, path: string, options: RequestOptions): Prom
   // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
   const response = await fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
   // A copy that the device kept is no answer to who asks past all of them.
-  if (!response || (cache === 'no-store' && isKept(response))) return NO_REPLY;
+  if (!response || (cache === 'no-store' && isKept(response))) {
+    await outliveEndingPage();
+    return NO_REPLY;
+  }
   noteIfKept(path, response);
   if (options.mayBeEmpty && response.ok && (await isEmpty(response))) return succeed({});
   return options.as ? readFile(response, options.as) : readResult(response);
@@ -232,7 +239,8 @@ export function createRequest(page: ApiOptions = {}) {
       query: { ...page.query?.(), ...own.query },
       headers: { ...page.headers?.(), ...own.headers },
     };
-    const sent = send<Data>(method, path, options);
+    const isSave = method !== 'GET' && !own.keepalive && !own.unasked && !isWithinSave();
+    const sent = isSave ? whileSaving(() => send<Data>(method, path, options)) : send<Data>(method, path, options);
     const patience = method === 'GET' && !own.signal && !own.as ? page.readPatience : undefined;
     const reply = patience ? replyWithin(sent, patience) : sent;
     notePending(reply);

@@ -2,6 +2,7 @@ import { KEPT_REPLY_HEADER } from '#contract/app/service-worker.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { randomUuid } from '../uuid.ts';
 import { fingerprint } from './fingerprint.ts';
+import { whileSaving } from './underway.ts';
 
 const KEY_HEADER = 'idempotency-key';
 const VERSION_HEADER = 'X-Record-Version';
@@ -54,16 +55,17 @@ interface Attempt extends AttemptOptions {
 /** The last of these gets the page's writes: a save may open a form of its own. */
 const running: Attempt[] = [];
 
+/** Whether a write made now belongs to a save, which then tells how it ended. */
+export const isWithinSave = () => running.length > 0;
+
 /** While one of these runs, no read is answered from what was kept earlier. */
 let freshReads = 0;
-
-export const isSaving = () => running.length > 0 || freshReads > 0;
 
 /** Reads what the server holds at this moment. */
 export async function readAfresh<Outcome>(read: () => Promise<Outcome>): Promise<Outcome> {
   freshReads += 1;
   try {
-    return await read();
+    return await whileSaving(read);
   } finally {
     freshReads -= 1;
   }
@@ -203,7 +205,7 @@ export function createSave({ updatesAnew = false } = {}): Save {
       const attempt: Attempt = { ...options, earlier: writes, made: [], readFailed: false, updatesAnew };
       running.push(attempt);
       try {
-        return await work();
+        return await whileSaving(work);
       } finally {
         running.splice(running.indexOf(attempt), 1);
         isOutdated = attempt.isOutdated ?? false;

@@ -2,6 +2,7 @@ import { computed, signal } from '@preact/signals';
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
+import { leaveOnPurpose } from '#core/unsaved-work.ts';
 import { hasWorkInProgress } from '#core/web-app/page-reload.ts';
 import { getHeaders } from './fetch/request-headers.ts';
 import { loginUrl, pageAddress, returnPath } from './landing/page-address.ts';
@@ -15,7 +16,7 @@ export async function forgetSession(): Promise<void> {
 }
 
 export function goToSignIn(query = ''): void {
-  location.replace(pageAddress(loginUrl(query)));
+  void leaveOnPurpose(() => location.replace(pageAddress(loginUrl(query))));
 }
 
 /** The session is missing or was refused: sign in, and come back to this very page. */

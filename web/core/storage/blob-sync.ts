@@ -33,6 +33,8 @@ interface ReadOptions {
 interface WriteOptions {
   /** Lets a small write outlive the page. */
   keepalive?: boolean;
+  /** The page sends it by itself. */
+  unasked?: boolean;
   headers?: Record<string, string>;
 }
 
@@ -99,7 +101,7 @@ interface BlobRemote<Data> {
 function tenantBlob(key: string): BlobRemote<unknown> {
   return {
     read: (options) => readTenantBlob(key, options),
-    write: (data, options) => writeTenantBlob(key, data, options),
+    write: (data, options) => writeTenantBlob(key, data, { unasked: true, ...options }),
   };
 }
 

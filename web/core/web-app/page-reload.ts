@@ -1,14 +1,16 @@
 import { signal } from '@preact/signals';
-import { pageHoldsWork } from '../unsaved-work.ts';
+import { savesEnd } from '../saves/underway.ts';
+import { pageIsNeeded } from '../unsaved-work.ts';
 
 /** A newer version is published, or part of this one can no longer be loaded. Only the user may reload. */
 export const reloadIsDue = signal(false);
 
 let isReloading = false;
 
-export function reloadOnce(): void {
+export async function reloadOnce(): Promise<void> {
   if (isReloading) return;
   isReloading = true;
+  await savesEnd();
   location.reload();
 }
 
@@ -20,5 +22,5 @@ function userHasTyped(): boolean {
 
 /** An open dialog counts too: its form is half filled in even while a button has the focus. */
 export function hasWorkInProgress(): boolean {
-  return userHasTyped() || pageHoldsWork() || document.querySelector('[aria-modal="true"]') !== null;
+  return userHasTyped() || pageIsNeeded() || document.querySelector('[aria-modal="true"]') !== null;
 }

@@ -1,3 +1,4 @@
+import { savesEnd } from '../saves/underway.ts';
 import { hasWorkInProgress, reloadOnce } from './page-reload.ts';
 import { lookForWorkerUpdate } from './worker-registration.ts';
 
@@ -16,7 +17,9 @@ async function noteFreshness(kind: string, address: string, reloadIfChanged: boo
     const key = `vexla-web-etag:${kind}:${address}`;
     const seen = sessionStorage.getItem(key);
     sessionStorage.setItem(key, etag);
-    if (reloadIfChanged && seen && seen !== etag && !hasWorkInProgress()) reloadOnce();
+    if (!reloadIfChanged || !seen || seen === etag) return;
+    await savesEnd();
+    if (!hasWorkInProgress()) void reloadOnce();
   } catch {
     // Offline, the user keeps the page they have.
   }

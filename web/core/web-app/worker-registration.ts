@@ -21,7 +21,7 @@ function followController(workers: ServiceWorkerContainer): void {
   announce({ controlling: wasControlledAtLoad });
   workers.addEventListener('controllerchange', () => {
     announce({ controlling: workers.controller !== null, hasUpdate: false });
-    if (userAskedForUpdate && wasControlledAtLoad) reloadOnce();
+    if (userAskedForUpdate && wasControlledAtLoad) void reloadOnce();
   });
   workers.addEventListener('message', ({ data, ports }) => {
     if (data !== WORK_IN_PROGRESS_QUESTION) return;
@@ -78,5 +78,5 @@ export function lookForWorkerUpdate(): void {
 export function applyUpdate(): void {
   userAskedForUpdate = true;
   if (registration?.waiting) tell(registration.waiting, { type: 'take-over' });
-  else reloadOnce();
+  else void reloadOnce();
 }

@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import { ChevronDown, MessageSquareText, PartyPopper } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { savesEnd } from '#core/saves/underway.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { Popover } from '#ui/overlay/popover.tsx';
 import './events-mode.css';
@@ -31,7 +32,7 @@ export const currentMode = () => (location.pathname.startsWith(BULK_SMS.address)
 export function goToMode(id: string): void {
   const mode = EVENTS_MODES.find((one) => one.id === id) ?? EVENTS;
   writeStored(MODE_KEY, mode.id);
-  if (mode !== currentMode()) location.assign(mode.address);
+  if (mode !== currentMode()) void savesEnd().then(() => location.assign(mode.address));
 }
 
 /** Signing in forgets the choice, so the question is asked once a session. */

@@ -21,6 +21,7 @@ import { ADMIN_ROLES } from '#contract/company/role-modules.ts';
 import { lang } from '#core/language.ts';
 import { hasRole } from '#core/session/landing/access.ts';
 import { drawerOpen } from '#shell/frame/sidebar-state.ts';
+import { leaveFor } from '#shell/links/leaving.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
@@ -115,7 +116,7 @@ startModulePage({
       label: () => lang('Open Bulk SMS', 'Fungua SMS kwa Wingi'),
       tileLabel: () => lang('Bulk SMS', 'SMS kwa wingi'),
       icon: Send,
-      onSelect: () => location.assign('/messaging/'),
+      onSelect: () => leaveFor('/messaging/'),
     },
     {
       id: 'all-sections',

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { hasModule } from '#features/financial-data/module-lists.ts';
+import { leaveFor } from '#shell/links/leaving.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -14,7 +15,7 @@ function formOf(module: ModuleKey, action: string, icon: LucideIcon, label: Labe
     label,
     icon,
     visible: () => hasModule(module),
-    run: () => location.assign(pageAddress(moduleLink(module, { action }))),
+    run: () => leaveFor(pageAddress(moduleLink(module, { action }))),
   };
 }
 

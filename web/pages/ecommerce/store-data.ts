@@ -21,7 +21,7 @@ export const storeSetup = storeData.resource('GET /ecommerce/stores');
 
 async function readCategories() {
   // The list is worth showing even when Inventory's could not be copied.
-  await storeData.call('POST /ecommerce/categories/sync-from-inventory');
+  await storeData.call('POST /ecommerce/categories/sync-from-inventory', { unasked: true });
   return storeData.rows('GET /ecommerce/categories', 'categories?');
 }
 

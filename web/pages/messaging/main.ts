@@ -19,6 +19,7 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { afterFirstReads } from '#core/requests/page-reads.ts';
+import { leaveFor } from '#shell/links/leaving.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import {
@@ -129,7 +130,7 @@ startModulePage({
       label: () => lang('Open CRM', 'Fungua CRM'),
       tileLabel: () => lang('CRM', 'Wateja (CRM)'),
       icon: Handshake,
-      onSelect: () => location.assign('/crm/'),
+      onSelect: () => leaveFor('/crm/'),
     },
   ],
   actions: {

@@ -1,9 +1,18 @@
-import { leaveOnPurpose, pageHoldsWork } from '#core/unsaved-work.ts';
+import { isSaving } from '#core/saves/underway.ts';
+import { leaveOnPurpose, pageHoldsWork, pageIsNeeded } from '#core/unsaved-work.ts';
 import { confirmDiscard } from '#ui/overlay/unsaved-guard.ts';
+import { waitForSaves } from './saving-wait.tsx';
 
-/** Runs what takes the page away, unless the member would rather keep a half-filled form. */
+/** Answers whether the screen may go: what is being saved comes first, then a half-filled form. */
+export async function mayLeave(holdsWork: () => boolean): Promise<boolean> {
+  const saves = isSaving() ? await waitForSaves() : 'saved';
+  if (saves === 'saved') return !holdsWork() || (await confirmDiscard());
+  return saves === 'leave';
+}
+
+/** Runs what takes the page away, once nothing is lost by it or the member has let it go. */
 export async function leaveBy(leave: () => unknown): Promise<void> {
-  if (!pageHoldsWork() || (await confirmDiscard())) await leaveOnPurpose(leave);
+  if (await mayLeave(pageHoldsWork)) await leaveOnPurpose(leave);
 }
 
 export const leaveFor = (address: string) => leaveBy(() => location.assign(address));
@@ -20,7 +29,7 @@ export function guardLinks(): void {
   document.addEventListener('click', (event) => {
     const link = event.target instanceof Element ? event.target.closest('a') : null;
     const opensElsewhere = event.ctrlKey || event.metaKey || event.shiftKey;
-    if (!link || event.defaultPrevented || opensElsewhere || !leadsAway(link) || !pageHoldsWork()) return;
+    if (!link || event.defaultPrevented || opensElsewhere || !leadsAway(link) || !pageIsNeeded()) return;
     event.preventDefault();
     void leaveFor(link.href);
   });

@@ -2,10 +2,10 @@ import { computed, signal } from '@preact/signals';
 import { type Query, withQuery } from '#core/requests/request.ts';
 import { hasUnsavedChanges, leaveOnPurpose, mayGoUnasked } from '#core/unsaved-work.ts';
 import { closeTopOverlay } from '#ui/overlay/overlay-stack.ts';
-import { confirmDiscard } from '#ui/overlay/unsaved-guard.ts';
 import { activeMode, currentPage, offeredModes, sectionTree } from '../current-page.ts';
 import { closeDrawer, drawerOpen } from '../frame/sidebar-state.ts';
 import { linkedTab } from '../links/deep-link.ts';
+import { mayLeave } from '../links/leaving.ts';
 import { runSafely } from '../links/page-actions.ts';
 import { addressQuery, readSectionFromAddress, requestedTab } from '../links/page-address.ts';
 import { modesWithSection, pickMode } from '../modes/mode-rules.ts';
@@ -83,7 +83,7 @@ export async function chooseSection(id: string, modeId = activeMode.peek()?.id):
   const losesChanges = !isShown(id, modeId) && hasUnsavedChanges();
   // Some entries lead to another page.
   if (!losesChanges) goToSection(id, {}, modeId);
-  else if (await confirmDiscard()) await leaveOnPurpose(() => goToSection(id, {}, modeId));
+  else if (await mayLeave(hasUnsavedChanges)) await leaveOnPurpose(() => goToSection(id, {}, modeId));
 }
 
 /** For a press of the back button, which leaves the section only when nothing covers it. */
@@ -110,7 +110,7 @@ export async function followHistory(): Promise<void> {
   if (!hasClosed && (stays || !hasUnsavedChanges())) return readSectionFromAddress();
 
   history.pushState({ vxBack: true }, '', `${location.pathname}?${shown}`);
-  if (!hasClosed && (await confirmDiscard())) await leaveOnPurpose(() => history.back());
+  if (!hasClosed && (await mayLeave(hasUnsavedChanges))) await leaveOnPurpose(() => history.back());
 }
 
 /** From its own front a mode leads to the other's; another section stays on show if that mode has it too. */

@@ -43,7 +43,11 @@ export function unreadFor(conversation: ChatConversation): number {
 }
 
 export function sendReceipt(messageId: string, receipt: Receipt): void {
-  void chatData.call('POST /chat/messages/:messageId/receipt', { params: { messageId }, body: { receipt } });
+  void chatData.call('POST /chat/messages/:messageId/receipt', {
+    params: { messageId },
+    body: { receipt },
+    keepalive: true,
+  });
 }
 
 export function markRead(channelId: string): void {

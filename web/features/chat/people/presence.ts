@@ -56,7 +56,7 @@ export function simulatePresence(stopped: AbortSignal): void {
 export function announceTyping(channelId: string): void {
   if (!hasBackend.value || Date.now() - lastTypingBroadcast <= TYPING_NOTICE_EVERY_MS) return;
   lastTypingBroadcast = Date.now();
-  void chatData.call('POST /chat/typing', { body: { channelId } });
+  void chatData.call('POST /chat/typing', { body: { channelId }, keepalive: true });
 }
 
 export function noteTyping(channelId: string, userId: string): void {

@@ -20,6 +20,17 @@ export async function fetchDocuments(documentType?: DocumentType): Promise<Resul
   );
 }
 
+/** The documents of one type that name another one, as an invoice names its order. They may come without their lines. */
+export async function fetchLinked(documentType: DocumentType, linkedDocumentId: string) {
+  const query = { documentType, linkedDocumentId, includeLines: 0 } as const;
+  const result = await accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query });
+  return mapResult(result, (invoices) =>
+    invoices
+      .map(documentFrom)
+      .filter((document) => document.documentType === documentType && document.linkedDocumentId === linkedDocumentId),
+  );
+}
+
 export async function fetchDocument(invoiceId: string): Promise<Result<AccountingDocument>> {
   const result = await accountingInQuery.call(READ_ONE, { params: { invoiceId } });
   const found = mapResult(result, (reply) => documentFrom('invoice' in reply ? reply.invoice : reply));

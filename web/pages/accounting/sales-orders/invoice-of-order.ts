@@ -33,6 +33,7 @@ export function invoiceOfOrder(order: AccountingDocument, issueDate: string): Do
     documentType: 'invoice',
     status: 'sent',
     branchId: order.branchId,
+    linkedDocumentId: order.invoiceId,
     issueDate,
     dueDate: addDays(issueDate, DAYS_TO_PAY),
   };

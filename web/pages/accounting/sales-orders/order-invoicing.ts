@@ -2,8 +2,9 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
-import { failureText, type Result } from '#core/requests/request.ts';
+import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
+import { whileSaving } from '#core/saves/underway.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
@@ -12,16 +13,25 @@ import {
   createDocument,
   editCurrent,
   fetchDocument,
+  fetchLinked,
   saveDocument,
   updateDocument,
 } from '../documents/document-requests.ts';
 import { withoutFormerParty } from '../documents/document-values.ts';
 import { invoiceOfOrder, sharedWithInvoice } from './invoice-of-order.ts';
 
+/** A conversion that was cut short leaves an invoice of which the order does not know. */
+async function findInvoice(order: AccountingDocument): Promise<Result<AccountingDocument | undefined>> {
+  if (order.linkedDocumentId) return succeed(undefined);
+  const naming = await fetchLinked('invoice', order.invoiceId);
+  return mapResult(naming, (invoices) => invoices.find(({ status }) => status !== 'voided'));
+}
+
 async function raiseInvoice(order: AccountingDocument): Promise<Result<unknown>> {
-  const created = await createDocument(invoiceOfOrder(order, today()));
-  if (!created.ok) {
-    toast(failureText(created, lang('Failed to convert.', 'Imeshindwa kugeuza.')), 'error');
+  const found = await findInvoice(order);
+  const created = found.ok && !found.data ? await createDocument(invoiceOfOrder(order, today())) : found;
+  if (!created.ok || !created.data) {
+    if (!created.ok) toast(failureText(created, lang('Failed to convert.', 'Imeshindwa kugeuza.')), 'error');
     return created;
   }
   // The invoice has taken the company's next number.
@@ -34,7 +44,15 @@ async function raiseInvoice(order: AccountingDocument): Promise<Result<unknown>>
   ]);
   const refused = links.find((link) => !link.ok);
   if (!refused) {
-    toast(lang('Sales order converted to invoice.', 'Oda ya mauzo imegeuzwa kuwa ankara.'));
+    const isOld = found.ok && found.data;
+    toast(
+      isOld
+        ? lang(
+            `Invoice ${referenceNumber} had already been made from this sales order. They are linked now.`,
+            `Ankara ${referenceNumber} ilikuwa imeshatengenezwa kutoka oda hii. Sasa zimeunganishwa.`,
+          )
+        : lang('Sales order converted to invoice.', 'Oda ya mauzo imegeuzwa kuwa ankara.'),
+    );
     return created;
   }
   const outcome = lang(
@@ -49,13 +67,14 @@ export async function convertSalesOrderToInvoice(listed: AccountingDocument): Pr
   const question = lang('Convert this sales order to an invoice?', 'Geuza oda hii ya mauzo kuwa ankara?');
   if (!(await vxConfirm(question))) return;
   // A colleague may have changed, invoiced or deleted it since the list was read, and a customer is billed once.
-  await editCurrent(listed, async (order) => {
+  const convert = async (order: AccountingDocument) => {
     if (order.linkedDocumentId && order.linkedDocumentId !== listed.linkedDocumentId) {
       toast(lang('This sales order has been invoiced meanwhile.', 'Oda hii tayari imetolewa ankara.'), 'warning');
       return announceBooksChanged();
     }
     await saveOnce(() => writeInBulk(() => raiseInvoice(order)));
-  });
+  };
+  await whileSaving(() => editCurrent(listed, convert));
 }
 
 /** Brings the invoice of an edited order into line and sends it again, so that the customer's copy agrees with the books. */

@@ -80,7 +80,8 @@ function start(): void {
           data: data ? { ...farmBlobFrom(data), pushes: data.pushes } : null,
           updatedAt,
         })),
-      write: (data, options) => manageData.call('PUT /contract-farming/fm-blob', { body: { data }, ...options }),
+      write: (data, options) =>
+        manageData.call('PUT /contract-farming/fm-blob', { body: { data }, unasked: true, ...options }),
     },
   );
 }

@@ -10,6 +10,7 @@ import { pageAddress } from '#core/session/landing/page-address.ts';
 import { actor } from '#core/session/session-store.ts';
 import { logout } from '#core/session/sign-out.ts';
 import { employerOf, isReadOnly, type PanelProps } from '#features/hr/self-service/portal-data.ts';
+import { leaveFor } from '#shell/links/leaving.ts';
 import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -17,7 +18,7 @@ import { isEmbedded, viewAs, viewAsToken } from '../session/arrival.ts';
 
 const CLOSING_MS = 120;
 
-const backToHr = () => location.assign(moduleLink('hr-payroll', { tab: 'employees' }));
+const backToHr = () => leaveFor(moduleLink('hr-payroll', { tab: 'employees' }));
 
 function exitView(): void {
   viewAs.forget();

@@ -18,6 +18,7 @@ import { pageAddress } from '#core/session/landing/page-address.ts';
 import { formatCalendarDate, formatMonth, weekdayName } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
+import { leaveFor } from '#shell/links/leaving.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -66,7 +67,7 @@ function WithEntries({ children }: { children: (entries: CalendarEntry[]) => Com
 
 function openSourcePage({ href }: BookingItem): void {
   const address = href && safeWebUrl(pageAddress(href));
-  if (address) location.assign(address);
+  if (address) void leaveFor(address);
 }
 
 export function BookingsBoard() {

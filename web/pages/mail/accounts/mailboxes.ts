@@ -99,7 +99,7 @@ export function clusterByDomain(addresses: string[]): { domain: string; emails: 
 }
 
 export async function savePrefs(changes: MailPrefs) {
-  const result = await mailCall('POST /mail/prefs', { body: changes });
+  const result = await mailCall('POST /mail/prefs', { body: changes, keepalive: true });
   if (result.ok) changeAccount({ prefs: result.data.prefs ?? { ...prefs(), ...changes } });
   return result;
 }

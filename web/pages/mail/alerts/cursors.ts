@@ -30,7 +30,8 @@ export function cursorOf(place: MailPlace): number | undefined {
 }
 
 function postCursors(): void {
-  for (const body of pendingPosts.values()) void mailCall('POST /mail/messenger/alert-cursors', { body });
+  for (const body of pendingPosts.values())
+    void mailCall('POST /mail/messenger/alert-cursors', { body, keepalive: true });
   pendingPosts.clear();
   postTimer = undefined;
 }

@@ -46,7 +46,10 @@ function change(phone: string, changes: (conversation: WhatsAppConversation) => 
 }
 
 async function markRead(phone: string): Promise<void> {
-  const { ok } = await messagingChecks.call('POST /social-media/whatsapp/messages/read', { body: { phone } });
+  const { ok } = await messagingChecks.call('POST /social-media/whatsapp/messages/read', {
+    body: { phone },
+    keepalive: true,
+  });
   if (ok) change(phone, () => ({ unread: false }));
 }
 

@@ -55,7 +55,7 @@ export async function loadReportData(branchId = ''): Promise<ReportData | undefi
 }
 
 export function logAccess(reportId: string, action: string, detail: Partial<Record<string, string>>): void {
-  void reportRequests.call('POST /mf/reports/access-log', { body: { reportId, action, detail } });
+  void reportRequests.call('POST /mf/reports/access-log', { body: { reportId, action, detail }, keepalive: true });
 }
 
 /** Says that work is under way, unless it is over at once. */

@@ -76,12 +76,19 @@ export function changeItem(messageId: string, changes: Partial<InboxMessage>): v
 export function markRead(conversation: Conversation): void {
   note(conversation, { readUpTo: conversation.heardAt, isKeptUnread: false });
   const phone = chatPhone(conversation.id);
-  if (phone) void socialData.call('POST /social-media/whatsapp/messages/read', { body: { phone } });
-  else void socialData.call('POST /social-media/inbox/mark-read', { body: { ...scope(), messageId: conversation.id } });
+  if (phone) void socialData.call('POST /social-media/whatsapp/messages/read', { body: { phone }, keepalive: true });
+  else
+    void socialData.call('POST /social-media/inbox/mark-read', {
+      body: { ...scope(), messageId: conversation.id },
+      keepalive: true,
+    });
 }
 
 export function markUnread(conversation: Conversation): void {
   note(conversation, { readUpTo: undefined, isKeptUnread: true });
   changeItem(conversation.id, { isRead: false });
-  void socialData.call('POST /social-media/inbox/mark-unread', { body: { ...scope(), messageId: conversation.id } });
+  void socialData.call('POST /social-media/inbox/mark-unread', {
+    body: { ...scope(), messageId: conversation.id },
+    keepalive: true,
+  });
 }

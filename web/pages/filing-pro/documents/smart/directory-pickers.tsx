@@ -107,6 +107,7 @@ export function RecipientPicker({ draft: { recipient, lacksRecipient } }: { draf
       void filingData.call('POST /filing-pro/recipients/:recipientId/touch', {
         bare: true,
         params: { recipientId: entry.recipientId },
+        keepalive: true,
       });
     },
   });
@@ -140,6 +141,7 @@ async function findEntries(
       void filingData.call('POST /filing-pro/signatures/:signatureId/touch', {
         bare: true,
         params: { signatureId: entry.signatureId },
+        keepalive: true,
       });
     },
   });

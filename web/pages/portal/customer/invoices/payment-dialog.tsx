@@ -6,6 +6,7 @@ import { formatMoney } from '#core/money.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { pause } from '#core/time/pause.ts';
+import { leadOn } from '#core/unsaved-work.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -37,7 +38,7 @@ async function completePayment(
       message: lang('Redirecting to payment provider...', 'Inakupeleka kwa mtoa huduma ya malipo...'),
     });
     await pause(REDIRECT_MS);
-    location.assign(address);
+    await leadOn(address);
   } else if (checkoutSessionId) {
     show({
       stage: 'working',

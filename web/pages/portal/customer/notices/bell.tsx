@@ -94,7 +94,8 @@ export async function openBell(): Promise<void> {
   const loaded = await notices.reload({ quietly: true });
   const marksRead = loaded.ok && loaded.data.unread && !isStaffView();
   const isMarked =
-    marksRead && (await portalByQuery.call('POST /portals/customer/notifications/read', { body: {} })).ok;
+    marksRead &&
+    (await portalByQuery.call('POST /portals/customer/notifications/read', { body: {}, keepalive: true })).ok;
   if (isMarked) notices.update((reply) => ({ ...reply, unread: 0 }));
   const isChosen = await closed;
   isListOpen = false;

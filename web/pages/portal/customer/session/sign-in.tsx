@@ -3,6 +3,7 @@ import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText, mapResult } from '#core/requests/request.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
+import { leadOn } from '#core/unsaved-work.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -150,7 +151,7 @@ function CodeStep({ request }: { request: CodeRequest }) {
     submit: ({ otp }) => verify(request, otp.trim()),
     onSaved({ sessionId = '' }) {
       writeStored(SESSION_KEY, sessionId);
-      location.assign(addressOf(sessionId));
+      void leadOn(addressOf(sessionId));
     },
   });
   const submit = (

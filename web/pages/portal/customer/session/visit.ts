@@ -9,6 +9,7 @@ import {
   writeStored,
   writeStoredJson,
 } from '#core/storage/storage.ts';
+import { leadOn } from '#core/unsaved-work.ts';
 import type { PortalSession } from '#shell/portal/portal-session.ts';
 
 export const SESSION_KEY = 'vexla-portal-session';
@@ -131,5 +132,5 @@ export function signOut(): void {
     void portalByQuery.call('POST /portals/customer/devices/remove', { body: { deviceId }, keepalive: true });
   noteSignedOut();
   forgetVisit();
-  location.assign('/');
+  void leadOn('/');
 }
