@@ -6,8 +6,9 @@ import type { ServedDocument } from './served-document.ts';
 interface DocumentQuery extends OfTenant, PerBranch {
   /** One kind. A server may ignore it, so the pages sift the reply again. */
   documentType?: DocumentType;
-  /** Those that name this document. A server may ignore it too. */
+  /** Those that name this document, or this quotation. A server may ignore them too. */
   linkedDocumentId?: string;
+  convertedFromQuoteId?: string;
   limit?: number;
   /** The documents come without their lines. */
   includeLines?: 0;

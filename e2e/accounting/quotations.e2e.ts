@@ -97,3 +97,18 @@ test('a dollar quotation keeps its currency and rate when saved again, copied an
   await expect(page.getByText('Quotation deleted successfully.')).toBeVisible();
   await expect(row).toHaveCount(0);
 });
+
+test('a quotation of which an invoice was made is marked as invoiced, and not billed again', async ({
+  page,
+  company,
+}) => {
+  const quotation = await addDocument(company, { documentType: 'quotation', status: 'accepted' });
+  const invoice = await addDocument(company, { convertedFromQuoteId: quotation.invoiceId });
+  // As a conversion leaves it that was cut off before its second step.
+  await company.api.put(`/api/accounting/invoices/${quotation.invoiceId}`, { status: 'accepted' });
+  await page.goto(QUOTES);
+  const row = page.locator('.table-row');
+  await rowAction(row, 'Convert');
+  await expect(page.locator('.toast')).toContainText(`Invoice ${invoice.referenceNumber} had already been made`);
+  await expect(row).toContainText('Invoiced');
+});

@@ -66,13 +66,14 @@ function withAccountNames(context: MemberContext, costs: AccountingDocument[]) {
 
 /** Latest first. */
 function listDocuments(context: MemberContext & RequestParts) {
-  const { documentType, customerId, linkedDocumentId, status, branchId, limit } = context.query;
+  const { documentType, customerId, linkedDocumentId, convertedFromQuoteId, status, branchId, limit } = context.query;
   const day = today();
   const isOpen = readableDocuments(context, documentType);
   const invoices = listInView(context, documents, { customerId, linkedDocumentId }, { branchId })
     // A document that is kept from the member no longer names its customer.
     .filter((document) => !customerId || document.customerId === customerId)
     .filter((document) => isOfType(document, documentType) && isOpen(document))
+    .filter((document) => !convertedFromQuoteId || document.convertedFromQuoteId === convertedFromQuoteId)
     .map((document) => withCurrentStatus(document, day))
     .filter((document) => !status || document.status === status)
     .toReversed()

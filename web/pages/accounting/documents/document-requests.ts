@@ -20,15 +20,22 @@ export async function fetchDocuments(documentType?: DocumentType): Promise<Resul
   );
 }
 
-/** The documents of one type that name another one, as an invoice names its order. They may come without their lines. */
-export async function fetchLinked(documentType: DocumentType, linkedDocumentId: string) {
-  const query = { documentType, linkedDocumentId, includeLines: 0 } as const;
+/**
+ * The invoice that was made from an order or a quotation, if there is one. A conversion that was cut short leaves one of
+ * which the other document does not know, and the customer must not be billed again.
+ */
+export async function findInvoiceFrom(
+  link: { linkedDocumentId: string } | { convertedFromQuoteId: string },
+): Promise<Result<AccountingDocument | undefined>> {
+  const query = { documentType: 'invoice', ...link, includeLines: 0 } as const;
   const result = await accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query });
-  return mapResult(result, (invoices) =>
-    invoices
-      .map(documentFrom)
-      .filter((document) => document.documentType === documentType && document.linkedDocumentId === linkedDocumentId),
-  );
+  const isMadeFrom = (document: AccountingDocument) =>
+    document.documentType === 'invoice' &&
+    document.status !== 'voided' &&
+    ('linkedDocumentId' in link
+      ? document.linkedDocumentId === link.linkedDocumentId
+      : document.convertedFromQuoteId === link.convertedFromQuoteId);
+  return mapResult(result, (invoices) => invoices.map(documentFrom).find(isMadeFrom));
 }
 
 export async function fetchDocument(invoiceId: string): Promise<Result<AccountingDocument>> {

@@ -1,8 +1,9 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
-import { editCurrent } from '../documents/document-requests.ts';
+import { editCurrent, findInvoiceFrom, updateDocument } from '../documents/document-requests.ts';
 import { documentValues } from '../documents/document-values.ts';
 import { openNewInvoiceModal } from '../invoices/invoice-editor.tsx';
 import { valuesFromQuotation } from '../invoices/order-reference-field.tsx';
@@ -15,15 +16,28 @@ export function convertQuoteToInvoice(listed: AccountingDocument, leave?: () => 
   return editCurrent(listed, (quotation) => invoiceFrom(quotation, leave));
 }
 
-function invoiceFrom(quotation: AccountingDocument, leave?: () => void): void {
+/** Completes a conversion of which only the quotation has not heard. */
+function markInvoiced({ invoiceId }: AccountingDocument, { referenceNumber }: AccountingDocument) {
+  return runRequest({
+    request: () => updateDocument(invoiceId, { status: 'invoiced' }),
+    success: lang(
+      `Invoice ${referenceNumber} had already been made from this quotation.`,
+      `Ankara ${referenceNumber} ilikuwa imeshatengenezwa kutoka nukuu hii.`,
+    ),
+  });
+}
+
+async function invoiceFrom(quotation: AccountingDocument, leave?: () => void): Promise<unknown> {
   if (quotation.status === 'invoiced') {
     toast(lang('This quotation has been invoiced meanwhile.', 'Nukuu hii tayari imetolewa ankara.'), 'warning');
     return announceBooksChanged();
   }
+  const made = await findInvoiceFrom({ convertedFromQuoteId: quotation.invoiceId });
+  if (made.ok && made.data) return markInvoiced(quotation, made.data);
   const { customerId, customerName, notes, paymentDetails, hasSalesPerson, salesPersonName } =
     documentValues(quotation);
   leave?.();
-  void openNewInvoiceModal({
+  return void openNewInvoiceModal({
     ...valuesFromQuotation(quotation),
     customerId,
     customerName,

@@ -2,7 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
-import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
+import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { whileSaving } from '#core/saves/underway.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
@@ -13,22 +13,18 @@ import {
   createDocument,
   editCurrent,
   fetchDocument,
-  fetchLinked,
+  findInvoiceFrom,
   saveDocument,
   updateDocument,
 } from '../documents/document-requests.ts';
 import { withoutFormerParty } from '../documents/document-values.ts';
 import { invoiceOfOrder, sharedWithInvoice } from './invoice-of-order.ts';
 
-/** A conversion that was cut short leaves an invoice of which the order does not know. */
-async function findInvoice(order: AccountingDocument): Promise<Result<AccountingDocument | undefined>> {
-  if (order.linkedDocumentId) return succeed(undefined);
-  const naming = await fetchLinked('invoice', order.invoiceId);
-  return mapResult(naming, (invoices) => invoices.find(({ status }) => status !== 'voided'));
-}
-
 async function raiseInvoice(order: AccountingDocument): Promise<Result<unknown>> {
-  const found = await findInvoice(order);
+  // An order that knows its invoice may be invoiced again.
+  const found = order.linkedDocumentId
+    ? succeed(undefined)
+    : await findInvoiceFrom({ linkedDocumentId: order.invoiceId });
   const created = found.ok && !found.data ? await createDocument(invoiceOfOrder(order, today())) : found;
   if (!created.ok || !created.data) {
     if (!created.ok) toast(failureText(created, lang('Failed to convert.', 'Imeshindwa kugeuza.')), 'error');
