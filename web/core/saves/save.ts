@@ -65,7 +65,7 @@ let freshReads = 0;
 export async function readAfresh<Outcome>(read: () => Promise<Outcome>): Promise<Outcome> {
   freshReads += 1;
   try {
-    return await whileSaving(read);
+    return await read();
   } finally {
     freshReads -= 1;
   }
@@ -205,7 +205,7 @@ export function createSave({ updatesAnew = false } = {}): Save {
       const attempt: Attempt = { ...options, earlier: writes, made: [], readFailed: false, updatesAnew };
       running.push(attempt);
       try {
-        return await whileSaving(work);
+        return await work();
       } finally {
         running.splice(running.indexOf(attempt), 1);
         isOutdated = attempt.isOutdated ?? false;
@@ -234,7 +234,7 @@ export function createSave({ updatesAnew = false } = {}): Save {
 /** For a write outside a form. When it fails and the same is asked for again, the keys are the same too. */
 export async function saveOnce<Outcome extends { ok: boolean }>(work: () => Promise<Outcome>): Promise<Outcome> {
   const save = createSave();
-  const outcome = await save.attempt(work);
+  const outcome = await whileSaving(() => save.attempt(work));
   if (outcome.ok) save.finish();
   return outcome;
 }

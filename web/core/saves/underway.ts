@@ -7,8 +7,10 @@ const waiting: (() => void)[] = [];
 /** Something that the person asked to be saved has not had its last reply. */
 export const isSaving = () => underway > 0;
 
+/** A result, a text that says why nothing was saved, or a form's attempt, which holds either. */
 function hasFailed(outcome: unknown): boolean {
   if (typeof outcome !== 'object' || outcome === null) return typeof outcome === 'string';
+  if ('outcome' in outcome) return hasFailed(outcome.outcome);
   return 'ok' in outcome && outcome.ok === false;
 }
 

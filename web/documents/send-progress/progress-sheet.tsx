@@ -3,6 +3,7 @@ import { CircleCheck, Mail, MessageCircle, MessageSquareText } from 'lucide-prea
 import type { Channel, ChannelResult } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
 import { createSave } from '#core/saves/save.ts';
+import { whileSaving } from '#core/saves/underway.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
 import { IconBox } from '#ui/display/icon-box.tsx';
@@ -93,12 +94,12 @@ export async function showSendProgress(options: SendProgressOptions): Promise<Se
   const shown = signal<ChannelOutcome>();
   const sheet = mountDialog(() => <ProgressSheet {...options} outcome={shown.value} />);
   // A channel that went out, or may have, is not used again when the same is sent after a failure.
-  const outcome = await createSave()
-    .attempt(options.send)
-    .catch((error: unknown): ChannelOutcome => {
+  const outcome = await whileSaving(() => createSave().attempt(options.send)).catch(
+    (error: unknown): ChannelOutcome => {
       reportError(error);
       return { channels: {}, error: 'unknown_error' };
-    });
+    },
+  );
   shown.value = outcome;
 
   const having = (status: ChannelResult['status']) =>

@@ -3,6 +3,7 @@ import { createContext } from 'preact';
 import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { failureText, type FailureWording } from '#core/requests/request.ts';
+import { whileSaving } from '#core/saves/underway.ts';
 import { addToToast, toast } from '../feedback/toast.tsx';
 import type { EditedRecord } from './edited-record.ts';
 import { fieldsOf, type Fields } from './field.ts';
@@ -151,7 +152,7 @@ export function createForm<Values extends object, Saved>(
     busy.value = true;
     let attempt: FormAttempt<Values, Saved>;
     try {
-      attempt = await saveChanges();
+      attempt = await whileSaving(saveChanges);
     } catch (error) {
       message.value = fallback;
       throw error;
