@@ -1,8 +1,10 @@
 import { shellPlatform } from '#core/surface/surface.ts';
 import { lastLiveEventId, subscribe } from './live-events.ts';
 import { online, queueState } from './net-state.ts';
+import { listWrites } from './queue-store.ts';
 import { request } from './queued-request.ts';
-import { drainQueue, reviewQueue } from './replay.ts';
+import { currentAuthor, drainQueue, reviewQueue } from './replay.ts';
+import { waitingChanges } from './waiting-changes.ts';
 
 function surfaceKind(): string {
   const platform = shellPlatform();
@@ -20,6 +22,7 @@ export const VexlaNet = {
 /** Replays what waits: now, when the connection returns, and when someone signs in. */
 export function startRequestLayer(): void {
   Object.assign(globalThis, { VexlaNet });
+  waitingChanges.add({ send: drainQueue, count: async () => (await listWrites(currentAuthor())).length });
 
   function catchUp() {
     if (online.peek()) void drainQueue();

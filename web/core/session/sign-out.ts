@@ -1,12 +1,12 @@
-import { computed, signal } from '@preact/signals';
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { leaveOnPurpose } from '#core/unsaved-work.ts';
 import { hasWorkInProgress } from '#core/web-app/page-reload.ts';
+import { noteEndedSession } from './ended-session.ts';
 import { getHeaders } from './fetch/request-headers.ts';
 import { loginUrl, pageAddress, returnPath } from './landing/page-address.ts';
-import { clearAuth, token } from './session-store.ts';
+import { clearAuth } from './session-store.ts';
 
 const FAREWELL_MS = 1500;
 
@@ -25,14 +25,9 @@ export async function signInAndReturn(): Promise<void> {
   goToSignIn(`?expired=1&redirect=${encodeURIComponent(returnPath())}`);
 }
 
-const refusedToken = signal('');
-
-/** The server has ended the session of a page that holds unsaved work. Signing in again in another tab brings it back. */
-export const signInIsDue = computed(() => refusedToken.value !== '' && refusedToken.value === token.value);
-
 /** For a refusal that comes while the page is in use: what was typed stays until the member leaves it. */
 export async function endRefusedSession(leave: () => unknown): Promise<void> {
-  if (hasWorkInProgress()) refusedToken.value = token.peek();
+  if (hasWorkInProgress()) noteEndedSession();
   else await leave();
 }
 

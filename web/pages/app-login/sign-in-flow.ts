@@ -11,9 +11,9 @@ import { actor, saveAuth, token } from '#core/session/session-store.ts';
 import { writeStored } from '#core/storage/storage.ts';
 import { isPhoneShell } from '#core/surface/surface.ts';
 import { pause } from '#core/time/pause.ts';
+import { sendWithProof, type Words } from '#features/sign-in/sign-in-requests.ts';
 import { preferredModule } from './login-product.ts';
 import { targetAfterSignIn } from './product-rules.ts';
-import { sendWithProof, type Words } from './sign-in-requests.ts';
 
 /** A forward that has not happened by now was stopped, and must not leave a blank window. */
 const FORWARD_PATIENCE_MS = 4000;

@@ -3,11 +3,11 @@ import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import type { AccessNotice } from '#core/session/landing/access.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
-import { logout } from '#core/session/sign-out.ts';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Row } from '#ui/screen/layout.tsx';
+import { signOut } from '../links/sign-out.ts';
 import { pageTitle } from './page-identity.ts';
 import './closed-page.css';
 
@@ -43,7 +43,7 @@ export function ClosedPage({ notice }: { notice: AccessNotice }) {
   const landing = 'landing' in notice && notice.landing;
   const ways = (
     <Row justify="center">
-      <Button onClick={logout}>{lang('Sign Out', 'Toka')}</Button>
+      <Button onClick={signOut}>{lang('Sign Out', 'Toka')}</Button>
       {sells && deployment.posAppUrl && (
         <LinkButton href={deployment.posAppUrl} newTab>
           {lang('Open the POS app', 'Fungua programu ya POS')}

@@ -1,13 +1,12 @@
-import { signal } from '@preact/signals';
+import { effect, signal } from '@preact/signals';
 import { CircleAlert, CloudOff, CloudUpload, LogIn, type LucideIcon, RefreshCw, X } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
 import { showsKeptReplies } from '#core/offline/kept-replies.ts';
 import { queueState } from '#core/offline/net-state.ts';
 import { dismissRefusals, refusedWrites } from '#core/offline/replay.ts';
-import { signInAndReturn, signInIsDue } from '#core/session/sign-out.ts';
+import { refusedSaves, signInIsDue } from '#core/session/ended-session.ts';
 import { desktopBridge } from '#core/surface/surface.ts';
-import { leaveOnPurpose } from '#core/unsaved-work.ts';
 import { reloadIsDue } from '#core/web-app/page-reload.ts';
 import { applyUpdate } from '#core/web-app/worker-registration.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
@@ -78,16 +77,20 @@ function ReloadBar() {
   );
 }
 
+async function signInAgain(): Promise<void> {
+  await (await import('#features/sign-in/sign-in-again.tsx')).signInAgain();
+}
+
 function SignInBar() {
   return (
     <Bar icon={LogIn} isAlert>
       <p>
         {lang(
-          'Your session has ended. Copy what you typed, then sign in again.',
-          'Muda wako umeisha. Nakili ulichoandika, kisha ingia tena.',
+          'Your session has ended. Sign in again to go on. What you typed stays here.',
+          'Muda wako umeisha. Ingia tena ili uendelee. Ulichoandika kinabaki hapa.',
         )}
       </p>
-      <Button variant="primary" size="small" onClick={() => leaveOnPurpose(signInAndReturn)}>
+      <Button variant="primary" size="small" onClick={signInAgain}>
         {lang('Sign in', 'Ingia')}
       </Button>
     </Bar>
@@ -156,6 +159,8 @@ function Notices() {
 /** The bars about the app itself: a staged update, a newer site, and writes made offline. */
 export function showNotices(): void {
   mountAbove(<Notices />);
+  // A refused save offers the sign-in by itself.
+  effect(() => void (refusedSaves.value > 0 && signInAgain()));
   desktopBridge().onWebOtaReady?.(({ version }) => {
     if (version && version !== sessionStorage.getItem(DISMISSED_VERSION_KEY)) readyVersion.value = version;
   });

@@ -1,10 +1,9 @@
 import { LogOut, Settings } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
-import { logout } from '#core/session/sign-out.ts';
 import { hasPage } from '../apps/member-apps.ts';
 import { IconTile } from '../icon-tile.tsx';
-import { leaveBy } from '../links/leaving.ts';
+import { signOut } from '../links/sign-out.ts';
 
 /** The foot that the account menu and the company switcher share. */
 export function AccountRows() {
@@ -16,7 +15,7 @@ export function AccountRows() {
           {lang('Company Settings', 'Mipangilio ya Kampuni')}
         </a>
       )}
-      <button type="button" class="nav-item" data-tone="danger" onClick={() => void leaveBy(logout)}>
+      <button type="button" class="nav-item" data-tone="danger" onClick={() => void signOut()}>
         <IconTile icon={LogOut} />
         {lang('Sign Out', 'Toka')}
       </button>

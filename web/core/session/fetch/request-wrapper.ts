@@ -1,6 +1,8 @@
 import { untracked } from '@preact/signals';
 import { language } from '#core/language.ts';
+import { isSaving } from '#core/saves/underway.ts';
 import { getActiveBranchId } from '../active-location.ts';
+import { followRefusal } from '../ended-session.ts';
 import { sendsSessionToken } from '../session-check.ts';
 import { token } from '../session-store.ts';
 import { describeRequest } from './describe-request.ts';
@@ -8,7 +10,7 @@ import { isOurOriginUrl } from './own-origin.ts';
 import { csrfToken } from './request-headers.ts';
 
 const READING_METHODS = ['GET', 'HEAD', 'OPTIONS'];
-const PATHS_WITHOUT_TOKEN = /\/api\/auth\/(login|register|forgot-password|reset-password)/;
+const PATHS_WITHOUT_TOKEN = /\/api\/auth\/(login|register|forgot-password|reset-password|app-otp)/;
 
 function withSessionHeaders(input: RequestInfo | URL, init: RequestInit | undefined): RequestInit | undefined {
   const { address, method, headers } = describeRequest(input, init);
@@ -28,15 +30,25 @@ function withSessionHeaders(input: RequestInfo | URL, init: RequestInit | undefi
   return { ...init, headers };
 }
 
+/** A refusal of the member's own token, on any path but those of the session itself, which judge theirs. */
+function noteIfRefused({ status }: Response, input: RequestInfo | URL, init: RequestInit | undefined): void {
+  if (status !== 401) return;
+  const { address, method, headers } = describeRequest(input, init);
+  const isOwn = headers.get('Authorization') === `Bearer ${token.peek()}` && sendsSessionToken();
+  if (isOwn && !address.includes('/api/auth/')) void followRefusal(isSaving() && !READING_METHODS.includes(method));
+}
+
 /** Adds the session's headers to requests for our own server. A header that the caller set always wins. */
 export function wrapRequests(send: typeof fetch): typeof fetch {
-  return (input, init) => {
+  return async (input, init) => {
     let amended = init;
     try {
       amended = untracked(() => withSessionHeaders(input, init));
     } catch {
       // The request goes out as the caller gave it, and fails, if it must, as the platform's own would.
     }
-    return send(input, amended);
+    const reply = await send(input, amended);
+    noteIfRefused(reply, input, amended);
+    return reply;
   };
 }

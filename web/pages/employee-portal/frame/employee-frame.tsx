@@ -8,9 +8,9 @@ import { moduleLink } from '#core/page-navigation.ts';
 import { appLandingPage } from '#core/session/landing/access.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { actor } from '#core/session/session-store.ts';
-import { logout } from '#core/session/sign-out.ts';
 import { employerOf, isReadOnly, type PanelProps } from '#features/hr/self-service/portal-data.ts';
 import { leaveFor } from '#shell/links/leaving.ts';
+import { sendAndLogout } from '#shell/links/sign-out.ts';
 import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -29,7 +29,7 @@ function exitView(): void {
 
 /** In a view-as tab only the view ends: HR stays signed in. */
 function epLogout() {
-  if (!viewAsToken) return logout();
+  if (!viewAsToken) return sendAndLogout();
   viewAs.forget();
   return backToHr();
 }
