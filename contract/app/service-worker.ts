@@ -9,5 +9,9 @@ export type PageMessage =
   /** Files that the page loaded before any worker controlled it. */
   { type: 'keep'; addresses: string[] } | { type: 'take-over' };
 
-/** Sent by a new worker before it reloads a window; the window answers true or false on the message's port. */
+/** Sent by a new worker once it has taken over. On the message's port the window answers true, or that it is idle. */
 export const WORK_IN_PROGRESS_QUESTION = 'vexla:work-in-progress?';
+
+/** Such a window reloads itself when it is told to, where it stands. One of an earlier build answers false, and is sent. */
+export const IDLE_ANSWER = 'idle';
+export const RELOAD_MESSAGE = 'vexla:reload';

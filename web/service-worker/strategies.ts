@@ -61,11 +61,12 @@ export async function cacheFirst(event: FetchEvent): Promise<Response> {
   return copy ?? staleWhileRevalidate(event);
 }
 
+/** For a file of the site. A failure is passed on as one: a browser may remember a made-up reply to a script. */
 export async function staleWhileRevalidate(event: FetchEvent): Promise<Response> {
   const cache = caches.open(SHELL_CACHE);
   const fresh = fetchAndKeep(event, { cache, key: event.request });
   event.waitUntil(fresh);
-  return (await (await cache).match(event.request, { ignoreVary: true })) ?? (await fresh) ?? offlineReply();
+  return (await (await cache).match(event.request, { ignoreVary: true })) ?? (await fresh) ?? Response.error();
 }
 
 /** Names the session and its branch and shop, so that a reply is found again only by the one who was given it. */

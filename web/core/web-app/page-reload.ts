@@ -14,6 +14,13 @@ export async function reloadOnce(): Promise<void> {
   location.reload();
 }
 
+/** A new version has taken over: reloads where the page stands, unless somebody is at work on it. */
+export async function followNewVersion(): Promise<void> {
+  await savesEnd();
+  if (hasWorkInProgress()) reloadIsDue.value = true;
+  else await reloadOnce();
+}
+
 function userHasTyped(): boolean {
   const focused = document.activeElement;
   if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement) return focused.value !== '';

@@ -19,7 +19,7 @@ async function noteFreshness(kind: string, address: string, reloadIfChanged: boo
     sessionStorage.setItem(key, etag);
     if (!reloadIfChanged || !seen || seen === etag) return;
     await savesEnd();
-    if (!hasWorkInProgress()) void reloadOnce();
+    if (!hasWorkInProgress()) await reloadOnce();
   } catch {
     // Offline, the user keeps the page they have.
   }

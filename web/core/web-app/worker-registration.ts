@@ -1,7 +1,12 @@
 import { signal } from '@preact/signals';
-import { type PageMessage, WORK_IN_PROGRESS_QUESTION } from '#contract/app/service-worker.ts';
+import {
+  IDLE_ANSWER,
+  type PageMessage,
+  RELOAD_MESSAGE,
+  WORK_IN_PROGRESS_QUESTION,
+} from '#contract/app/service-worker.ts';
 import { afterFirstReads } from '#core/requests/page-reads.ts';
-import { hasWorkInProgress, reloadIsDue, reloadOnce } from './page-reload.ts';
+import { followNewVersion, hasWorkInProgress, reloadOnce } from './page-reload.ts';
 
 export const workerState = signal({ registered: false, hasUpdate: false, controlling: false });
 
@@ -24,10 +29,9 @@ function followController(workers: ServiceWorkerContainer): void {
     if (userAskedForUpdate && wasControlledAtLoad) void reloadOnce();
   });
   workers.addEventListener('message', ({ data, ports }) => {
-    if (data !== WORK_IN_PROGRESS_QUESTION) return;
     const isBusy = hasWorkInProgress();
-    if (isBusy) reloadIsDue.value = true;
-    ports[0]?.postMessage(isBusy);
+    if (data === WORK_IN_PROGRESS_QUESTION) ports[0]?.postMessage(isBusy || IDLE_ANSWER);
+    if (data === RELOAD_MESSAGE || (data === WORK_IN_PROGRESS_QUESTION && isBusy)) void followNewVersion();
   });
   workers.startMessages();
 }

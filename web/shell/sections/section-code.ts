@@ -66,9 +66,12 @@ export function followShownSection(): void {
   effect(() => present(shownSection.value));
 }
 
-/** A browser remembers a failed import until the page reloads, so nothing is fetched ahead while offline. */
-export async function prefetchSection({ view }: SectionNode): Promise<void> {
-  if (view && navigator.onLine) await loadView(view);
+/**
+ * A browser remembers a failed import until the page reloads, so nothing is fetched ahead while offline. Answers whether
+ * the section's code is here.
+ */
+export async function prefetchSection({ view }: SectionNode): Promise<boolean> {
+  return !view || (navigator.onLine && (await loadView(view)) !== undefined);
 }
 
 export async function prefetchSectionsWhenIdle(): Promise<void> {
@@ -80,6 +83,6 @@ export async function prefetchSectionsWhenIdle(): Promise<void> {
   for (const node of flattenSections(sectionTree.peek())) {
     while (performance.now() < stillFrom) await pause(stillFrom - performance.now());
     await whenIdle();
-    await prefetchSection(node);
+    if (!(await prefetchSection(node))) return;
   }
 }

@@ -7,6 +7,7 @@ import { queueState } from '#core/offline/net-state.ts';
 import { dismissRefusals, refusedWrites } from '#core/offline/replay.ts';
 import { refusedSaves, signInIsDue } from '#core/session/ended-session.ts';
 import { desktopBridge } from '#core/surface/surface.ts';
+import { isReplaced } from '#core/web-app/newer-version.ts';
 import { reloadIsDue } from '#core/web-app/page-reload.ts';
 import { applyUpdate } from '#core/web-app/worker-registration.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
@@ -164,8 +165,7 @@ export function showNotices(): void {
   desktopBridge().onWebOtaReady?.(({ version }) => {
     if (version && version !== sessionStorage.getItem(DISMISSED_VERSION_KEY)) readyVersion.value = version;
   });
-  // Online, a screen fails to load when its build has been replaced on the server.
-  addEventListener('vite:preloadError', () => {
-    if (navigator.onLine) reloadIsDue.value = true;
+  addEventListener('vite:preloadError', async ({ payload }) => {
+    if (await isReplaced(payload)) reloadIsDue.value = true;
   });
 }
