@@ -116,6 +116,8 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   const idle = await context.newPage();
   await idle.goto('/downloads/');
   await idle.waitForFunction(() => 'VexlaPwa' in globalThis);
+  // It has moved on since it was opened, as to another section.
+  await idle.evaluate(() => history.pushState(null, '', '?tab=second'));
   await page.getByLabel('Email or phone number').fill('half typed');
 
   const oldFiles = globSync('assets/install-help-*.js', { cwd: site.webDir });
@@ -129,6 +131,7 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   const reloaded = idle.waitForEvent('load');
   await page.evaluate(async () => (await navigator.serviceWorker.ready).update());
   await reloaded;
+  await expect(idle).toHaveURL('/downloads/?tab=second');
   await expect(page.getByRole('button', { name: 'Load it now' })).toBeVisible();
   await expect(page.getByLabel('Email or phone number')).toHaveValue('half typed');
   await expect.poll(() => page.evaluate(() => caches.keys())).toEqual([expect.stringContaining('vexla-shell-next-')]);
