@@ -4,12 +4,12 @@ import {
   agree,
   fromMenu,
   openTab,
-  press,
   rowAction,
   rowOf,
   screenAction,
   toastOf,
   topDialog,
+  press,
 } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { storeSession } from '#e2e/harness/sign-in.ts';
@@ -292,4 +292,30 @@ test('the drawer walks a farm, renames a unit, and closes when the farm goes to 
   await agree(page);
   await expect(page.getByText('Trash is empty')).toBeVisible();
   await expect.poll(() => farmBlobOf(context)).toMatchObject({ ...LAND, activities: [] });
+});
+
+test('signing out on another page sends what a farm still waits for, and says what cannot be sent', async ({
+  page,
+  company: { context },
+}) => {
+  storeFarmCopy(context, { ...LAND, activities: [WEEDING] });
+  await page.goto('/contract-farming/?tab=activities');
+  await page.route(BLOB, (route) => (route.request().method() === 'PUT' ? route.abort() : route.continue()));
+  const lostPush = page.waitForEvent('requestfailed', (request) => request.method() === 'PUT');
+  await rowAction(rowOf(page, 'Weeding'), 'Mark Paid');
+  await agree(page);
+  await lostPush;
+  await page.goto('/dashboard/');
+
+  const signOut = async () => {
+    await page.getByRole('button', { name: 'Account' }).click();
+    await press(page, 'Sign Out');
+  };
+  await signOut();
+  await expect(page.getByRole('alertdialog')).toContainText('could not be sent');
+  await press(page, 'Stay');
+  await page.unrouteAll();
+  await signOut();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  expect(farmBlobOf(context).activities).toMatchObject([{ paid: true }]);
 });

@@ -1,10 +1,8 @@
 import { shellPlatform } from '#core/surface/surface.ts';
 import { lastLiveEventId, subscribe } from './live-events.ts';
 import { online, queueState } from './net-state.ts';
-import { listWrites } from './queue-store.ts';
 import { request } from './queued-request.ts';
-import { currentAuthor, drainQueue, reviewQueue } from './replay.ts';
-import { waitingChanges } from './waiting-changes.ts';
+import { drainQueue, reviewQueue } from './replay.ts';
 
 function surfaceKind(): string {
   const platform = shellPlatform();
@@ -22,7 +20,6 @@ export const VexlaNet = {
 /** Replays what waits: now, when the connection returns, and when someone signs in. */
 export function startRequestLayer(): void {
   Object.assign(globalThis, { VexlaNet });
-  waitingChanges.add({ send: drainQueue, count: async () => (await listWrites(currentAuthor())).length });
 
   function catchUp() {
     if (online.peek()) void drainQueue();

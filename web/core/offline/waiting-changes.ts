@@ -1,23 +1,54 @@
+import type { FarmBlob } from '#contract/farming/manage/farm-records.ts';
 import { sumBy } from '#contract/money.ts';
+import { mapResult } from '../requests/request.ts';
+import { serverData } from '../requests/server-data.ts';
+import { actingUserId, tenantId } from '../session/session-store.ts';
+import { VexlaBlobSync } from '../storage/blob-sync.ts';
+import { CHANGES_PREFIX, unsentChanges } from '../storage/unsent-changes.ts';
 import { pause } from '../time/pause.ts';
+import { listWrites } from './queue-store.ts';
+import { currentAuthor, drainQueue } from './replay.ts';
 
 const PATIENCE_MS = 10_000;
 
-/** One kind of change that is made on this device first, and reaches the server later. */
-interface WaitingChanges {
-  send: () => Promise<unknown>;
-  count: () => number | Promise<number>;
+const NOT_SHOWN = { loadLocal: () => undefined, applyRemote() {} };
+
+/** It has a path of its own. */
+const farmSync = () =>
+  VexlaBlobSync<Partial<FarmBlob>>('fm-blob', NOT_SHOWN, {
+    read: async (options) =>
+      mapResult(
+        await serverData.call('GET /contract-farming/fm-blob', options),
+        ({ data = null, updatedAt = null }) => ({ data, updatedAt }),
+      ),
+    write: (data, options) => serverData.call('PUT /contract-farming/fm-blob', { body: { data }, ...options }),
+  });
+
+/** The company's documents that were changed here, on whichever page that was. */
+function changedDocuments(): string[] {
+  const end = `:${actingUserId()}:${tenantId()}`;
+  return Object.keys(localStorage)
+    .filter((key) => key.startsWith(CHANGES_PREFIX) && key.endsWith(end))
+    .map((key) => key.slice(CHANGES_PREFIX.length, -end.length))
+    .filter((document) => Object.keys(unsentChanges(document).all()).length > 0);
 }
 
-export const waitingChanges = new Set<WaitingChanges>();
+/** What was changed is on record, so it can be sent without the page that shows it. */
+async function sendDocument(document: string): Promise<void> {
+  const sync = document === 'fm-blob' ? farmSync() : VexlaBlobSync<unknown>(document, NOT_SHOWN);
+  await sync.pull();
+  sync.destroy();
+}
 
+/** How many changes of the signed-in person are on this device only. */
 export async function countWaitingChanges(): Promise<number> {
-  return sumBy(await Promise.all(Array.from(waitingChanges, (kind) => kind.count())), (count) => count);
+  const queued = await listWrites(currentAuthor());
+  return queued.length + sumBy(changedDocuments(), (document) => Object.keys(unsentChanges(document).all()).length);
 }
 
-/** Sends what the device still holds of this person's work, and answers how many changes are left on it. */
+/** Sends them, and answers how many are left. */
 export async function sendWaitingChanges(): Promise<number> {
-  const sending = Promise.allSettled(Array.from(waitingChanges, (kind) => kind.send()));
+  const sending = Promise.allSettled([drainQueue(), ...changedDocuments().map(sendDocument)]);
   await Promise.race([sending, pause(PATIENCE_MS)]);
   return countWaitingChanges();
 }

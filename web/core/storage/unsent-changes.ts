@@ -3,6 +3,9 @@ import { actingUserId } from '../session/session-store.ts';
 import { randomUuid } from '../uuid.ts';
 import { tenantJson } from './tenant-storage.ts';
 
+/** Before the names of the document, of the person and of the company. */
+export const CHANGES_PREFIX = 'vexla-blob-changes:';
+
 /** Of those that had no reply, the latest may have arrived. */
 const MOST_PUSHES = 20;
 
@@ -23,7 +26,7 @@ interface Log {
  * it, and it outlives them. What one person has changed waits for that person.
  */
 export function unsentChanges(key: string) {
-  const stored = () => tenantJson<Log>(`vexla-blob-changes:${key}:${actingUserId()}:`);
+  const stored = () => tenantJson<Log>(`${CHANGES_PREFIX}${key}:${actingUserId()}:`);
   // With no room left on the device, it lasts as long as the page.
   let unstored: Log | undefined;
 
