@@ -8,6 +8,6 @@ async function isGone(file: string): Promise<boolean> {
 export async function isReplaced(failure: unknown): Promise<boolean> {
   const named = /(https?:\/)?\/\S+\.(js|css)/.exec(String(failure))?.[0];
   const own = document.querySelector<HTMLScriptElement>('script[type="module"][src]')?.src;
-  const answers = await Promise.all([named, own].map((file) => file && isGone(file)));
+  const answers = await Promise.all([named, own].flatMap((file) => (file ? [isGone(file)] : [])));
   return answers.includes(true);
 }
