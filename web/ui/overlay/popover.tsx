@@ -12,6 +12,8 @@ interface PopoverProps {
   align?: Alignment;
   /** At least as wide as the anchor, as the list of a select is. */
   matchWidth?: boolean;
+  /** Leaves the buttons of the anchor's dialog free, for a list that need not be chosen from. */
+  sparesFooter?: boolean | undefined;
   class?: string;
   children: ComponentChildren;
 }
@@ -22,13 +24,15 @@ function attachHost(): HTMLElement {
   return document.body.appendChild(host);
 }
 
-function position(host: HTMLElement, { anchor, align = 'start', matchWidth }: PopoverProps) {
+function position(host: HTMLElement, { anchor, align = 'start', matchWidth, sparesFooter }: PopoverProps) {
   if (!anchor.current) return;
   const box = anchor.current.getBoundingClientRect();
   if (matchWidth) host.style.minWidth = `${box.width}px`;
+  const footer = sparesFooter && anchor.current.closest('.dialog')?.querySelector('.dialog-footer');
+  const viewHeight = visualViewport ? visualViewport.height + visualViewport.offsetTop : innerHeight;
   const view = {
     width: document.documentElement.clientWidth,
-    height: visualViewport ? visualViewport.height + visualViewport.offsetTop : innerHeight,
+    height: footer ? Math.min(footer.getBoundingClientRect().top, viewHeight) : viewHeight,
   };
   const place = placePopover(box, { width: host.offsetWidth, height: host.scrollHeight + 2 }, view, align);
   host.style.left = `${place.left}px`;

@@ -187,7 +187,13 @@ export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
       />
       <ChevronsUpDown class="picker-mark" size={14} />
       {isOpen.value && (
-        <Popover anchor={anchor} class="option-menu vx-picker-results open" matchWidth onClose={leave}>
+        <Popover
+          anchor={anchor}
+          class="option-menu vx-picker-results open"
+          matchWidth
+          sparesFooter={box.freeText}
+          onClose={leave}
+        >
           <OptionList
             id={listId}
             label={lang('Matches', 'Vinavyolingana')}
