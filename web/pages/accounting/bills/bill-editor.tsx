@@ -6,6 +6,7 @@ import { DocumentCurrencyFields } from '#features/currency/document-currency-fie
 import { linesFromRows } from '#features/line-sheet/sheet-lines.ts';
 import { isItemRow } from '#features/line-sheet/sheet-row.ts';
 import { ProjectField } from '#features/projects/project-field.tsx';
+import { mayRecordBill } from '#features/suppliers/earlier-bill.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -95,6 +96,16 @@ export function billEditor(stored?: AccountingDocument): EditorDescription {
     Foot: stored ? BillNotes : NewBillFoot,
     saveChoices: () => saveChoices(stored),
     record: ({ rows }) => ({ accountCode: linesFromRows(rows)[0]?.accountCode }),
+    maySave: async ({ status, referenceNumber, customerId = '', customerName = '' }) => {
+      const isKnown = stored && stored.status !== 'draft' && stored.referenceNumber === referenceNumber;
+      if (isKnown || status === 'draft') return true;
+      return mayRecordBill({
+        invoiceId: stored?.invoiceId,
+        referenceNumber: referenceNumber ?? '',
+        customerId,
+        customerName,
+      });
+    },
     failure: lang('Failed to save bill.', 'Imeshindwa kuhifadhi bili.'),
   };
 }

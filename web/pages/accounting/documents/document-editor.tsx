@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import type { AccountingDocument, DocumentInput, DocumentStatus, DocumentType } from '#contract/accounting/document.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { isPassing, type Result, succeed } from '#core/requests/request.ts';
+import { type Failure, isPassing, type Result, succeed } from '#core/requests/request.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { LineSheet, type SheetOptions } from '#features/line-sheet/line-sheet.tsx';
@@ -69,6 +69,8 @@ export interface EditorDescription {
   saveChoices: () => [...SaveChoice[], SaveChoice];
   /** What this kind adds to the record, or words differently. */
   record?: (values: DocumentValues) => DocumentInput;
+  /** Asked before the first write: whether to save at all, or why that cannot be told for now. */
+  maySave?: (record: DocumentInput) => Promise<boolean | Failure>;
   /** Hears of a new document as soon as it is stored. */
   onCreated?: (saved: AccountingDocument, sent: DocumentInput) => unknown;
   /** A second write that belongs to the save. If it fails the editor stays open, now on the stored document. */
@@ -158,6 +160,8 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
       ...kind.record?.(values),
     };
     const isRetry = stored.current !== kind.stored;
+    const answer = isRetry || !kind.maySave || (await kind.maySave(record));
+    if (answer !== true) return answer || undefined;
     const saved = await saveDocument(stored.current, isRetry ? { ...record, referenceNumber: undefined } : record);
     if (!saved.ok) return saved;
     if (!stored.current) kind.onCreated?.(saved.data, record);

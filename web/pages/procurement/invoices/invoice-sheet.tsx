@@ -7,6 +7,7 @@ import { formatMoney, formatRate } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { purchaseOrders, writerBranch } from '#features/purchase-orders/order-requests.ts';
+import { mayRecordBill } from '#features/suppliers/earlier-bill.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -17,7 +18,7 @@ import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { orFailedText } from '../frame/failure-text.ts';
+import { failedText, orFailedText } from '../frame/failure-text.ts';
 import { openPurchaseInvoice } from '../frame/openers.ts';
 import { poSupplierName } from '../frame/procurement-data.ts';
 import { InvoiceCharges, InvoiceLines } from './invoice-lines.tsx';
@@ -122,6 +123,10 @@ export function openInvoiceSheet(order: PurchaseOrder): void {
     initial: invoiceValues(order),
     validate: invoiceProblems,
     async submit(values) {
+      const { supplierId: customerId, supplierName: customerName } = order;
+      const referenceNumber = values.supplierInvoiceNumber;
+      const answer = await mayRecordBill({ customerId, customerName, referenceNumber });
+      if (answer !== true) return answer ? failedText(answer) : undefined;
       const body = { branchId: writerBranch(), createdByUserId: actingUserId(), ...invoiceBody(values) };
       return orFailedText(await companyData.call(RECORD, { params: order, body }));
     },

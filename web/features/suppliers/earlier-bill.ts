@@ -1,0 +1,46 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { documentFrom } from '#contract/accounting/served-document.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { type Failure, isPassing } from '#core/requests/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { EVERY_BRANCH } from '#features/branch-select.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+
+type Numbered = Pick<AccountingDocument, 'customerId' | 'customerName' | 'referenceNumber'> & { invoiceId?: string };
+
+const keyOf = (text = '') => text.replaceAll(/\s+/g, '').toLowerCase();
+
+function isSame(bill: AccountingDocument, other: Numbered): boolean {
+  const isSameSupplier =
+    bill.customerId && other.customerId
+      ? bill.customerId === other.customerId
+      : keyOf(bill.customerName) === keyOf(other.customerName);
+  return isSameSupplier && keyOf(bill.referenceNumber) === keyOf(other.referenceNumber);
+}
+
+/**
+ * A supplier's invoice that is recorded twice is paid twice, so a number that the supplier has used is asked about.
+ * Answers whether to go on, or why the earlier bills cannot be read for now.
+ */
+export async function mayRecordBill(bill: Numbered): Promise<boolean | Failure> {
+  if (!keyOf(bill.referenceNumber)) return true;
+  const query = { documentType: 'bill', includeLines: 0 } as const;
+  const earlier = await companyData.rows('GET /accounting/invoices', 'invoices?', { query, headers: EVERY_BRANCH });
+  if (!earlier.ok) return isPassing(earlier) ? earlier : true;
+  const same = earlier.data
+    .map(documentFrom)
+    .find((other) => other.invoiceId !== bill.invoiceId && isInForce(other) && isSame(other, bill));
+  if (!same) return true;
+
+  const [day, sum] = [formatCalendarDate(same.issueDate), formatMoney(same.totalAmount, same.currencyCode)];
+  return vxConfirm(
+    lang(
+      `${same.customerName} already has a bill ${same.referenceNumber}, of ${day} for ${sum}. Record this one as well?`,
+      `${same.customerName} tayari ana bili ${same.referenceNumber}, ya ${day} yenye ${sum}. Rekodi na hii pia?`,
+    ),
+    { okText: lang('Record it as well', 'Rekodi na hii') },
+  );
+}
