@@ -37,11 +37,19 @@ declare module '#contract/requests.ts' {
     };
     'POST /procurement/purchase-orders/:purchaseOrderId/approve': { body: OfTenant & { approvedByUserId: string } };
     'POST /procurement/purchase-orders/:purchaseOrderId/send': { body: OfTenant };
+    /**
+     * Production: once goods have come, this gives up only what has not. What came can still be invoiced and paid, and
+     * `restore` brings the rest back. The local server then says `cancelled`.
+     */
     'POST /procurement/purchase-orders/:purchaseOrderId/cancel': { body: {} };
     'POST /procurement/purchase-orders/:purchaseOrderId/restore': { body: { reinstate: true } };
     /** To the trash, or for ever. */
     'DELETE /procurement/purchase-orders/:purchaseOrderId': { query: { permanent?: 1 } };
 
+    /**
+     * Production: a negative quantity takes back what was received by mistake and is not yet invoiced, from the place where
+     * it arrived and at the cost at which it came.
+     */
     'POST /procurement/purchase-orders/:purchaseOrderId/receive': {
       body: OfBranch & ReceiptInput & { receivedByUserId: string };
     };

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { amount, fraction, optionalText, requiredText } from '../field-shapes.ts';
 import type { Stamps } from '../record-stamps.ts';
-import { day, exchangeRate, lineList, quantity } from './order-fields.ts';
+import { day, exchangeRate, lineList, quantity, signedQuantity } from './order-fields.ts';
 
 const orderLineInput = v.object({
   /** On an edit, the stored line that this one continues. */
@@ -36,8 +36,8 @@ export const orderInput = v.object({
 
 export const receiptInput = v.object({
   receivedByUserId: optionalText,
-  /** What came now, not a running total. */
-  lines: lineList(v.object({ purchaseOrderLineId: v.string(), quantityReceived: quantity })),
+  /** What came now, not a running total. A minus takes back what was recorded by mistake. */
+  lines: lineList(v.object({ purchaseOrderLineId: v.string(), quantityReceived: signedQuantity })),
 });
 
 export const orderPaymentInput = v.object({

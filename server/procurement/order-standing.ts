@@ -2,6 +2,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { wantedQty } from '#contract/procurement/order-progress.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { PaymentStatus, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -65,7 +66,7 @@ export function presentOrder(
   }));
   const total = (amountOf: (entry: BilledInvoice) => number) => roundMoney(sumBy(billed, amountOf));
   const amountPaid = total(({ invoice }) => invoice.amountPaid);
-  const isAllInvoiced = lines.every((line) => line.quantityInvoiced >= line.quantityOrdered);
+  const isAllInvoiced = lines.every((line) => line.quantityInvoiced >= wantedQty(order, line));
   return {
     ...order,
     lines,

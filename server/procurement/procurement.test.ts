@@ -72,6 +72,27 @@ test('an order is received, invoiced and paid, and stock and ledger agree', asyn
   ).toEqual([130_000, 0, 0, -3400, 21_600, -198_200]);
 });
 
+test('a wrong receipt is taken back from its place, and the rest of a short delivery is given up', async () => {
+  const { api, context, path, itemId, approve, receive, invoice, pay, cement, balances } = await cementOrder();
+  await approve();
+  await receive(8);
+  await refused(receive(-9), 'over_return');
+  await receive(-2);
+  await invoice([cement(6)]);
+  await refused(receive(-1), 'over_return');
+  expect(balances('inventory', 'goodsReceivedNotInvoiced')).toEqual([120_000, 0]);
+  await receive(1);
+  issueStock(context, { itemId, quantity: 7, movementType: 'sale_issue' });
+  await refused(receive(-1), 'insufficient_stock');
+
+  expect(await api.post(`${path}/cancel`)).toMatchObject({ status: 'cancelled' });
+  await refused(receive(1), 'over_receipt');
+  await invoice([cement(1)], { supplierInvoiceNumber: 'W-2' });
+  expect(await pay(165_200)).toMatchObject({ paymentStatus: 'paid' });
+  expect(await api.post(`${path}/restore`, { reinstate: true })).toMatchObject({ status: 'partially_received' });
+  await receive(3);
+});
+
 test('one payment settles several invoices, the oldest first', async () => {
   const { approve, receive, invoice, pay, cement, delivery, balances } = await cementOrder();
   await approve();
@@ -139,7 +160,7 @@ test('paying a foreign order at a higher rate is an exchange loss', async () => 
 
 test('only administrators cancel and delete, and never an order that is in the books', async () => {
   const company = await cementOrder();
-  const { api, path, approve, receive } = company;
+  const { api, path, approve, receive, delivery } = company;
   const buyer = company.addMember({ roles: ['procurement'] }).api;
   await approve();
   await refused(buyer.post(`${path}/cancel`), 'admin_required');
@@ -148,7 +169,8 @@ test('only administrators cancel and delete, and never an order that is in the b
   await refused(receive(1), 'order_not_placed');
   await api.delete(path);
   expect(await api.post(`${path}/restore`, { reinstate: true })).toMatchObject({ status: 'approved' });
-  await receive(1);
+  await receive(10);
+  await api.post(`${path}/receive`, { lines: [{ ...delivery, quantityReceived: 1 }] });
   await refused(api.post(`${path}/cancel`), 'order_in_use');
   await refused(api.delete(`${path}?permanent=1`), 'order_in_use');
 });

@@ -1,6 +1,6 @@
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
-import { isPlaced, type OpenLine, poRemainingLines } from '#contract/procurement/order-progress.ts';
+import { isPlaced, type OpenLine, poRemainingLines, poReturnableLines } from '#contract/procurement/order-progress.ts';
 import type { OrderLine, ReceiptInput } from '#contract/procurement/purchase-order.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { members } from '#server/platform/company/members.ts';
@@ -9,8 +9,10 @@ import { refuse } from '#server/platform/refuse.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
-import { receiveStock } from '#server/stock/move-stock.ts';
+import { receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
+import type { Place } from '#server/stock/stock-records.ts';
+import { presentOrder } from './order-standing.ts';
 import { type OrderRecord, receipts, type StockedPart } from './procurement-records.ts';
 import { changeOrder } from './save-order.ts';
 
@@ -47,61 +49,112 @@ function partsOf(context: TenantContext, { itemId }: OrderLine): StockedPart[] {
   return parts.map((part) => ({ itemId: part.item.itemId, perUnit: part.quantity, costShare: weightOf(part) / whole }));
 }
 
+interface Arrival {
+  place: Place;
+  line: OrderLine;
+  /** Negative when it goes again. */
+  quantity: number;
+  parts: StockedPart[];
+}
+
+/** What is taken back leaves the places where it arrived. */
+function departures(context: TenantContext, order: OrderRecord, line: OrderLine, quantity: number): Arrival[] {
+  const arrivals = receipts
+    .list(context, { purchaseOrderId: order.purchaseOrderId })
+    .flatMap((receipt) =>
+      receipt.lines
+        .filter(({ purchaseOrderLineId }) => purchaseOrderLineId === line.purchaseOrderLineId)
+        .map(({ quantityReceived, parts }) => ({ place: receipt.place, parts, quantityReceived })),
+    );
+  let left = quantity;
+  return [...Map.groupBy(arrivals, ({ place }) => place.warehouseId).values()].flatMap((there) => {
+    const came = roundQuantity(sumBy(there, ({ quantityReceived }) => quantityReceived));
+    const taken = Math.min(left, came);
+    left = roundQuantity(left - taken);
+    return taken > 0 ? there.slice(0, 1).map(({ place, parts }) => ({ place, parts, line, quantity: -taken })) : [];
+  });
+}
+
+function moveGoods(context: TenantContext, order: OrderRecord, receiptId: string, arrival: Arrival): void {
+  const { line, place, quantity } = arrival;
+  for (const { itemId, perUnit, costShare } of arrival.parts) {
+    const cost = (line.unitCost * costShare) / perUnit;
+    const moved = {
+      ...place,
+      itemId,
+      quantity: Math.abs(quantity) * perUnit,
+      unitCost: items.get(context, itemId).currencyCode === order.currencyCode ? cost : undefined,
+      bookCost: cost * order.exchangeRate,
+      narration: `${order.purchaseOrderNumber} · ${order.supplierName}`,
+      source: { type: 'goods_receipt', id: receiptId },
+    };
+    if (quantity < 0) takeBackReceipt(context, moved);
+    else receiveStock(context, { ...moved, movementType: 'purchase_receipt' });
+  }
+}
+
+/** Once all of it was taken back, the order is as before its first delivery. */
+function standingOf({ status }: OrderRecord, lines: OrderLine[], receivedAt: string) {
+  if (lines.every((line) => line.quantityReceived === 0)) return { status: 'approved', receivedAt: undefined } as const;
+  if (status === 'cancelled') return { receivedAt };
+  const isWhole = poRemainingLines({ lines }).length === 0;
+  return { receivedAt, status: isWhole ? 'fully_received' : 'partially_received' } as const;
+}
+
 export function receiveGoods(context: MemberContext, order: OrderRecord, input: ReceiptInput) {
   const { purchaseOrderId, purchaseOrderNumber, supplierName, branchId, warehouseId } = order;
+  const [destination] = placesFor(context, warehouseId ? { warehouseId } : { branchId });
+  const entries = input.lines.map(({ quantityReceived, ...line }) => ({ ...line, quantity: quantityReceived }));
   const arrived = matchOpenLines(
     order,
     poRemainingLines(order),
-    input.lines.map(({ purchaseOrderLineId, quantityReceived }) => ({
-      purchaseOrderLineId,
-      quantity: quantityReceived,
-    })),
+    entries.filter(({ quantity }) => quantity > 0),
     (line) =>
       refuse(409, 'over_receipt', [
         `More than is left to receive for ${line.itemName}`,
         `Ni zaidi ya kilichobaki kupokea kwa ${line.itemName}`,
       ]),
-  ).map((entry) => ({ ...entry, parts: partsOf(context, entry.line) }));
-  const [place] = placesFor(context, warehouseId ? { warehouseId } : { branchId });
-  const receiptId = newId('receipt');
+  ).map((entry) => ({ ...entry, place: destination, parts: partsOf(context, entry.line) }));
+  const returned = matchOpenLines(
+    order,
+    poReturnableLines(presentOrder(context, order)),
+    entries.filter(({ quantity }) => quantity < 0).map((entry) => ({ ...entry, quantity: -entry.quantity })),
+    (line) =>
+      refuse(409, 'over_return', [
+        `Less of ${line.itemName} was received and is not yet invoiced.`,
+        `${line.itemName} zilizopokelewa na ambazo hazina ankara bado ni chache zaidi.`,
+      ]),
+  ).flatMap(({ line, quantity }) => departures(context, order, line, quantity));
+
   const receivedAt = new Date().toISOString();
-
-  for (const { line, quantity, parts } of arrived) {
-    for (const { itemId, perUnit, costShare } of parts) {
-      const cost = (line.unitCost * costShare) / perUnit;
-      receiveStock(context, {
-        ...place,
-        itemId,
-        movementType: 'purchase_receipt',
-        quantity: quantity * perUnit,
-        unitCost: items.get(context, itemId).currencyCode === order.currencyCode ? cost : undefined,
-        bookCost: cost * order.exchangeRate,
-        narration: `${purchaseOrderNumber} · ${supplierName}`,
-        source: { type: 'goods_receipt', id: receiptId },
-      });
-    }
-  }
-
-  const receipt = receipts.insert(context, {
-    receiptId,
-    purchaseOrderId,
-    purchaseOrderNumber,
-    supplierName,
-    branchId,
-    place,
-    receivedAt,
-    receivedByUserId: members.find(context, input.receivedByUserId)?.userId ?? context.userId,
-    status: 'posted',
-    lines: arrived.map(({ purchaseOrderLineId, quantity, parts }) => ({
-      purchaseOrderLineId,
-      quantityReceived: quantity,
-      parts,
-    })),
+  const moved: Arrival[] = [...arrived, ...returned];
+  const made = [...Map.groupBy(moved, ({ place }) => place.warehouseId).values()].flatMap((there) => {
+    const receiptId = newId('receipt');
+    for (const arrival of there) moveGoods(context, order, receiptId, arrival);
+    return there.slice(0, 1).map(({ place }) =>
+      receipts.insert(context, {
+        receiptId,
+        purchaseOrderId,
+        purchaseOrderNumber,
+        supplierName,
+        branchId,
+        place,
+        receivedAt,
+        receivedByUserId: members.find(context, input.receivedByUserId)?.userId ?? context.userId,
+        status: 'posted',
+        lines: there.map(({ line, quantity, parts }) => ({
+          purchaseOrderLineId: line.purchaseOrderLineId,
+          quantityReceived: quantity,
+          parts,
+        })),
+      }),
+    );
   });
+
   const lines = order.lines.map((line) => {
-    const came = sumBy(arrived, (entry) => (entry.line === line ? entry.quantity : 0));
+    const came = sumBy(moved, (entry) => (entry.line === line ? entry.quantity : 0));
     return { ...line, quantityReceived: roundQuantity(line.quantityReceived + came) };
   });
-  const status = poRemainingLines({ lines }).length > 0 ? 'partially_received' : 'fully_received';
-  return { receipt, order: changeOrder(context, order, 'received', { lines, status, receivedAt }) };
+  const changes = { lines, ...standingOf(order, lines, receivedAt) };
+  return { receipt: made[0], order: changeOrder(context, order, 'received', changes) };
 }

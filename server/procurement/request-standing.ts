@@ -1,6 +1,6 @@
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
-import { remainingOnOrder } from '#contract/procurement/order-progress.ts';
+import { isPlaced, remainingOnOrder, wantedQty } from '#contract/procurement/order-progress.ts';
 import type { OrderGroup, OrderRequest, RequestedLine, RequestLine } from '#contract/procurement/order-request.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { billedInvoices, presentOrder } from './order-standing.ts';
@@ -13,7 +13,7 @@ function nameOf({ purchaseOrderId, purchaseOrderNumber, supplierName }: OrderRec
 function withOrders(line: RequestedLine, orders: readonly OrderRecord[]): RequestLine {
   const quantityOn = (order: OrderRecord) =>
     sumBy(order.lines, (ordered) =>
-      ordered.orderRequestLineId === line.orderRequestLineId ? ordered.quantityOrdered : 0,
+      ordered.orderRequestLineId === line.orderRequestLineId ? wantedQty(order, ordered) : 0,
     );
   const quantityOrdered = roundQuantity(sumBy(orders, quantityOn));
   return {
@@ -52,7 +52,7 @@ function statusOf({ status }: RequestRecord, lines: readonly RequestLine[]): Ord
 /** What is ordered is read from the orders, so a cancelled, deleted or reduced order opens its quantities again. */
 export function presentRequest(context: TenantContext, request: RequestRecord): OrderRequest {
   const orders = purchaseOrders.list(context, { orderRequestId: request.orderRequestId });
-  const standing = orders.filter(({ status }) => status !== 'cancelled');
+  const standing = orders.filter((order) => order.status === 'draft' || isPlaced(order));
   const lines = request.lines.map((line) => withOrders(line, standing));
   return {
     ...request,

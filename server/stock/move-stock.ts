@@ -52,20 +52,37 @@ interface Receipt extends StockRequest {
   bookCost?: number | undefined;
 }
 
+function costOf(context: StockContext, receipt: Omit<Receipt, 'movementType'>, item: Item, place: Place) {
+  const rate = shillingsPerUnit(context, item.currencyCode);
+  const cost = receipt.unitCost ?? (receipt.bookCost === undefined ? undefined : receipt.bookCost / rate);
+  return cost === undefined ? knownCost(context, item, place) : { cost, bookCost: receipt.bookCost ?? cost * rate };
+}
+
 /** Debits Inventory. A purchase credits Goods Received Not Invoiced, which the supplier's bill then clears. */
 export function receiveStock(context: StockContext, receipt: Receipt): MovementRecord {
   const item = stockedItem(context, receipt.itemId);
   const [place] = placesFor(context, receipt);
-  const rate = shillingsPerUnit(context, item.currencyCode);
-  const cost = receipt.unitCost ?? (receipt.bookCost === undefined ? undefined : receipt.bookCost / rate);
-  const costs =
-    cost === undefined ? knownCost(context, item, place) : { cost, bookCost: receipt.bookCost ?? cost * rate };
-  return recordMovement(context, {
-    ...receipt,
-    item,
-    place,
-    change: changeAt(positiveQuantity(receipt.quantity), costs),
-  });
+  const change = changeAt(positiveQuantity(receipt.quantity), costOf(context, receipt, item, place));
+  return recordMovement(context, { ...receipt, item, place, change });
+}
+
+function refuseShortage(item: Item, available: number): never {
+  const words = [
+    `Only ${available} of ${item.name} in stock here.`,
+    `Kuna ${available} tu za ${item.name} kwenye stoki hapa.`,
+  ] as const;
+  refuse(409, 'insufficient_stock', words, { available });
+}
+
+/** Takes back what a purchase receipt brought by mistake, at the cost that it came in at. */
+export function takeBackReceipt(context: StockContext, receipt: Omit<Receipt, 'movementType'>): MovementRecord {
+  const item = stockedItem(context, receipt.itemId);
+  const [place] = placesFor(context, receipt);
+  const quantity = positiveQuantity(receipt.quantity);
+  const available = holdingAt(context, item.itemId, place).quantity;
+  if (available < quantity) refuseShortage(item, Math.max(available, 0));
+  const change = changeAt(-quantity, costOf(context, receipt, item, place));
+  return recordMovement(context, { ...receipt, item, place, movementType: 'purchase_return', change });
 }
 
 interface Issue extends StockRequest {
@@ -85,13 +102,7 @@ export function issueStock(context: StockContext, issue: Issue): MovementRecord[
     return { place, quantity };
   });
   if (remaining > 0 && !issue.allowNegative) {
-    const available = roundQuantity(sumBy(draws, (draw) => draw.quantity));
-    refuse(
-      409,
-      'insufficient_stock',
-      [`Only ${available} of ${item.name} in stock here.`, `Kuna ${available} tu za ${item.name} kwenye stoki hapa.`],
-      { available },
-    );
+    refuseShortage(item, roundQuantity(sumBy(draws, (draw) => draw.quantity)));
   }
 
   return draws

@@ -1,3 +1,4 @@
+import type { Warehouse } from '#contract/company/location.ts';
 import { mayUseWarehouse } from '#server/platform/company/branch-scope.ts';
 import { branches, headOffice, warehouses } from '#server/platform/company/locations.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -16,7 +17,16 @@ export function isOpenPlace({ member }: StockContext, place: Place): boolean {
   return !member || mayUseWarehouse(member, place);
 }
 
-/** The named place, or else those of the branch: the member's own first, then the default one. */
+/** The shop chosen at the top of the screen, where it lies in this branch. */
+export function chosenShopIn(context: StockContext, branchId: string): Warehouse | undefined {
+  const shop = warehouses.find(context, context.activeWarehouseId);
+  return shop?.branchId === branchId ? shop : undefined;
+}
+
+/**
+ * The named place, else the chosen shop: what it lacks is not taken from another. Without either, those of the branch:
+ * the member's own first, then the default one.
+ */
 export function placesFor(context: StockContext, request: PlaceRequest): [Place, ...Place[]] {
   const named = request.warehouseId ? warehouses.get(context, request.warehouseId) : undefined;
   if (named && request.branchId && named.branchId !== request.branchId) {
@@ -24,11 +34,12 @@ export function placesFor(context: StockContext, request: PlaceRequest): [Place,
   }
   const wanted = named?.branchId || request.branchId || context.homeBranchId;
   const { branchId } = wanted ? branches.get(context, wanted) : headOffice(context);
-  const ownId = context.activeWarehouseId ?? context.member?.primaryWarehouseId;
+  const ownId = context.member?.primaryWarehouseId;
+  const only = named ?? chosenShopIn(context, branchId);
   const rank = (place: { warehouseId: string; isDefault: boolean }) =>
     Number(place.warehouseId === ownId) * 2 + Number(place.isDefault);
 
-  const [first, ...rest] = (named ? [named] : warehouses.list(context, { branchId }))
+  const [first, ...rest] = (only ? [only] : warehouses.list(context, { branchId }))
     .filter((place) => isOpenPlace(context, place))
     .toSorted((one, other) => rank(other) - rank(one))
     .map(({ warehouseId }) => ({ branchId, warehouseId }));

@@ -1,5 +1,6 @@
 import { activeLocations, type Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
+import { getActiveWarehouseId } from '#core/session/active-location.ts';
 import { warehouses } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
 import { writerBranch } from './order-requests.ts';
@@ -13,10 +14,11 @@ export function destinations(): Warehouse[] {
   return open.length < 2 ? [] : open;
 }
 
-/** The chosen place, else the member's own, else the default one of the order's branch. Empty when none is offered. */
+/** The chosen place, else the shop chosen at the top of the screen, else the member's own, else the default one of the order's branch. Empty when none is offered. */
 export function destinationOf(chosenId: string, branchId = writerBranch()): string {
   const offered = destinations();
   const preferred =
+    offered.find((place) => place.warehouseId === getActiveWarehouseId() && place.branchId === branchId) ??
     offered.find(({ warehouseId }) => warehouseId === actor.value?.primaryWarehouseId) ??
     offered.find((place) => place.isDefault && place.branchId === branchId) ??
     offered[0];

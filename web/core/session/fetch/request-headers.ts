@@ -26,6 +26,11 @@ export function shopHeaders(path: string): Record<string, string> {
   return path.startsWith('/tenants/warehouses') ? { 'X-Active-Branch': chosenBranchId() } : locationHeaders();
 }
 
+/** For a write whose goods move at a place of their own, whichever shop is chosen. */
+export function headersAt({ branchId, warehouseId }: { branchId?: string; warehouseId?: string }) {
+  return branchId ? { 'X-Active-Branch': branchId, 'X-Active-Warehouse': warehouseId ?? '' } : undefined;
+}
+
 export function getHeaders(): Record<string, string> {
   return nonEmpty({
     'Content-Type': 'application/json',

@@ -3,9 +3,8 @@ import { type OpenLine, poRemainingLines } from '#contract/procurement/order-pro
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { type Failure, isNetworkFailure, type Result, succeed } from '#core/requests/request.ts';
-import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { writerBranch } from '#features/purchase-orders/order-requests.ts';
+import { receiveOrder } from '#features/purchase-orders/receive-order.ts';
 import { createDocument } from '../documents/document-requests.ts';
 
 export interface ArrivalRow {
@@ -72,10 +71,7 @@ export function recordArrival(
       purchaseOrderLineId ? [{ purchaseOrderLineId, quantityReceived }] : [],
     );
     if (lines.length === 0) return succeed({});
-    const received = await companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/receive', {
-      params: order,
-      body: { branchId: writerBranch(), receivedByUserId: actingUserId(), lines },
-    });
+    const received = await receiveOrder(order, { receivedByUserId: actingUserId(), lines });
     if (received.ok) return succeed({});
     return isNetworkFailure(received) ? received : succeed({ orderFailure: received });
   });

@@ -1,11 +1,11 @@
 import { inShillings, sumBy } from '#contract/money.ts';
-import { isPlaced, poPayable } from '#contract/procurement/order-progress.ts';
+import { isPlaced, poPayable, valueToCome } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 
 /** Placed, with goods still to come. */
 export function isAwaited(order: PurchaseOrder): boolean {
-  return isPlaced(order) && order.status !== 'fully_received';
+  return isPlaced(order) && order.status !== 'fully_received' && order.status !== 'cancelled';
 }
 
 export function isOverdue(order: PurchaseOrder, today: string): boolean {
@@ -23,7 +23,7 @@ export function orderFigures(orders: readonly PurchaseOrder[], today: string) {
     open: open.length,
     pending: pending.length,
     overdue: open.filter((order) => isOverdue(order, today)).length,
-    totalValue: totalOf(open, (order) => order.totalAmount),
+    totalValue: totalOf(open, valueToCome),
     owed: totalOf(orders.filter(isPlaced), (order) => poPayable(order).balance),
   };
 }

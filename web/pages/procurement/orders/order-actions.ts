@@ -17,6 +17,7 @@ import {
   poInvoiceableLines,
   poPayable,
   poRemainingLines,
+  poReturnableLines,
 } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
@@ -35,12 +36,13 @@ function nextSteps(order: PurchaseOrder): Action[] {
       { label: WORDS.edit(), icon: Pencil, run: () => openNewPOModal(order) },
     ];
   }
-  if (!isPlaced(order)) {
-    return canRemovePO() ? [{ label: lang('Reinstate', 'Rejesha'), icon: Undo2, run: () => reinstatePO(order) }] : [];
-  }
+  const reinstates = order.status === 'cancelled' && canRemovePO();
+  const reinstate = { label: lang('Reinstate', 'Rejesha'), icon: Undo2, run: () => reinstatePO(order) };
+  if (!isPlaced(order)) return reinstates ? [reinstate] : [];
+  const isAllReceived = poRemainingLines(order).length === 0;
   return present<Action>([
     poPayable(order).balance > 0 && { label: lang('Pay', 'Lipa'), icon: Banknote, run: () => payPO(order) },
-    poRemainingLines(order).length > 0 && {
+    !isAllReceived && {
       label: lang('Receive', 'Pokea'),
       icon: PackageCheck,
       run: () => receivePO(order),
@@ -55,6 +57,13 @@ function nextSteps(order: PurchaseOrder): Action[] {
       icon: ReceiptText,
       run: () => openPurchaseInvoice(order.purchaseOrderId),
     },
+    reinstates && reinstate,
+    isAllReceived &&
+      poReturnableLines(order).length > 0 && {
+        label: lang('Correct receipt', 'Sahihisha mapokezi'),
+        icon: PackageCheck,
+        run: () => receivePO(order),
+      },
   ]);
 }
 
@@ -62,6 +71,7 @@ function nextSteps(order: PurchaseOrder): Action[] {
 export function orderActions(order: PurchaseOrder, onTrashed?: () => void): Action[] {
   const isCancelled = order.status === 'cancelled';
   const isRemovable = canRemovePO() && !isInTheBooks(order);
+  const isCancellable = isRemovable || (canRemovePO() && poRemainingLines(order).length > 0);
   return present<Action>([
     ...nextSteps(order),
     { label: WORDS.print(), icon: Printer, run: () => printPurchaseOrder(order) },
@@ -72,7 +82,7 @@ export function orderActions(order: PurchaseOrder, onTrashed?: () => void): Acti
       run: () => sendPOToSupplier(order),
     },
     { label: lang('Clone', 'Nakili'), icon: Copy, run: () => clonePO(order) },
-    isRemovable &&
+    isCancellable &&
       !isCancelled && {
         label: lang('Cancel order', 'Ghairi oda'),
         icon: Ban,

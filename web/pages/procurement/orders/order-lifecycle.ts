@@ -1,3 +1,4 @@
+import { isInTheBooks } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
@@ -98,8 +99,14 @@ export function clonePO(order: PurchaseOrder) {
 }
 
 export function cancelPO(order: PurchaseOrder) {
+  const question = isInTheBooks(order)
+    ? lang(
+        'Cancel the rest of this purchase order? What has come stays, and can still be invoiced and paid.',
+        'Ghairi sehemu iliyobaki ya oda hii ya manunuzi? Zilizokwisha kuja zinabaki, na bado zinaweza kuandikiwa ankara na kulipwa.',
+      )
+    : lang('Cancel this purchase order?', 'Ghairi oda hii ya manunuzi?');
   return runRequest({
-    confirm: lang('Cancel this purchase order?', 'Ghairi oda hii ya manunuzi?'),
+    confirm: question,
     request: () =>
       companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/cancel', {
         params: order,

@@ -1,9 +1,8 @@
-import { type OpenLine, poRemainingLines } from '#contract/procurement/order-progress.ts';
+import { type OpenLine, poRemainingLines, poReturnableLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
-import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { writerBranch } from '#features/purchase-orders/order-requests.ts';
+import { receiveOrder } from '#features/purchase-orders/receive-order.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -14,12 +13,26 @@ import { orFailedText } from '../frame/failure-text.ts';
 import { receiverOptions } from '../frame/member-names.ts';
 import { poSupplierName } from '../frame/procurement-data.ts';
 
+/** Each line with what may still come, and with what was recorded and can still be taken back. */
+function linesToReceive(order: PurchaseOrder) {
+  const openIn = (lines: OpenLine[], id: string) =>
+    lines.find(({ purchaseOrderLineId }) => purchaseOrderLineId === id)?.open ?? 0;
+  const [remaining, returnable] = [poRemainingLines(order), poReturnableLines(order)];
+  return order.lines
+    .map((line) => ({
+      ...line,
+      open: openIn(remaining, line.purchaseOrderLineId),
+      returnable: openIn(returnable, line.purchaseOrderLineId),
+    }))
+    .filter(({ open, returnable: recorded }) => open > 0 || recorded > 0);
+}
+
 export function openReceiveSheet(order: PurchaseOrder): void {
-  const remaining = poRemainingLines(order);
+  const lines = linesToReceive(order);
   const arrived = (quantities: number[]) =>
-    remaining
+    lines
       .map(({ purchaseOrderLineId }, index) => ({ purchaseOrderLineId, quantityReceived: quantities[index] ?? 0 }))
-      .filter(({ quantityReceived }) => quantityReceived > 0);
+      .filter(({ quantityReceived }) => quantityReceived !== 0);
 
   void openFormDialog({
     size: 'large',
@@ -27,24 +40,28 @@ export function openReceiveSheet(order: PurchaseOrder): void {
     description: `${order.purchaseOrderNumber} · ${poSupplierName(order)}`,
     submitLabel: lang('Record receipt', 'Andika mapokezi'),
     busyLabel: WORDS.saving(),
-    initial: { receivedByUserId: actingUserId(), quantities: remaining.map(({ open }) => open) },
+    initial: { receivedByUserId: actingUserId(), quantities: lines.map(({ open }) => open) },
     validate: ({ quantities }) =>
       arrived(quantities).length === 0 &&
       lang('Enter a quantity for at least one line', 'Weka idadi kwa angalau mstari mmoja'),
     async submit({ receivedByUserId, quantities }) {
-      const result = await companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/receive', {
-        params: order,
-        body: { branchId: writerBranch(), receivedByUserId, lines: arrived(quantities) },
-      });
-      return orFailedText(result);
+      return orFailedText(await receiveOrder(order, { receivedByUserId, lines: arrived(quantities) }));
     },
     success: lang('Goods received', 'Bidhaa zimepokelewa'),
     body: ({ fields: { quantities, receivedByUserId } }) => (
       <>
-        <Table<OpenLine>
+        {lines.some(({ returnable }) => returnable > 0) && (
+          <p class="muted">
+            {lang(
+              'Was too much recorded? Enter the difference with a minus, such as -10. What is already invoiced stays.',
+              'Ulirekodi nyingi kupita kiasi? Weka tofauti yenye alama ya kutoa, mfano -10. Zilizo kwenye ankara hubaki.',
+            )}
+          </p>
+        )}
+        <Table<(typeof lines)[number]>
           cards
           label={lang('Goods to receive', 'Bidhaa za kupokea')}
-          rows={remaining}
+          rows={lines}
           columns={[
             textColumn(WORDS.item(), (line) => line.itemName, { detail: (line) => line.unitOfMeasure }),
             numberColumn(lang('Ordered', 'Imeagizwa'), (line) => line.quantityOrdered),
@@ -56,7 +73,7 @@ export function openReceiveSheet(order: PurchaseOrder): void {
               cell: (line, index) => (
                 <NumberField
                   aria-label={lang(`Receive now: ${line.itemName}`, `Pokea sasa: ${line.itemName}`)}
-                  min={0}
+                  min={-line.returnable}
                   max={line.open}
                   value={quantities.value[index] ?? 0}
                   onChange={(quantity) => (quantities.value = quantities.value.with(index, quantity))}

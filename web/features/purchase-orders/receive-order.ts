@@ -1,0 +1,28 @@
+import type { Warehouse } from '#contract/company/location.ts';
+import type { PurchaseOrder, ReceiptInput } from '#contract/procurement/purchase-order.ts';
+import { getActiveWarehouseId } from '#core/session/active-location.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { headersAt } from '#core/session/fetch/request-headers.ts';
+import { warehouses } from '#core/session/locations.ts';
+import { writerBranch } from './order-requests.ts';
+
+/** Where the order's goods come in: its destination, else the chosen shop of its branch, else that branch's default one. */
+function destinationIn(places: readonly Warehouse[], order: PurchaseOrder): Warehouse | undefined {
+  const inBranch = places.filter(({ branchId }) => branchId === order.branchId);
+  return (
+    places.find(({ warehouseId }) => warehouseId === order.warehouseId) ??
+    inBranch.find(({ warehouseId }) => warehouseId === getActiveWarehouseId()) ??
+    inBranch.find(({ isDefault }) => isDefault)
+  );
+}
+
+/** Records what came, wherever the member works on the day of the delivery. */
+export async function receiveOrder(order: PurchaseOrder, receipt: ReceiptInput & { receivedByUserId: string }) {
+  const known = await warehouses.load();
+  const destination = known.ok ? destinationIn(known.data, order) : undefined;
+  return companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/receive', {
+    params: order,
+    headers: destination && headersAt(destination),
+    body: { ...receipt, branchId: destination?.branchId || writerBranch() },
+  });
+}
