@@ -37,6 +37,16 @@ function openBill(context: MemberContext, booked: Booked, credited: number): str
   return bills.find((bill) => isInForce(bill) && bill.outstandingAmount >= roundMoney(credited))?.invoiceId;
 }
 
+/** The VAT rate that was last claimed on the item, from this supplier if it ever came from there. */
+function boughtAtRate(context: MemberContext, itemId: string, supplierId: string | undefined): number {
+  const bought = documents
+    .list(context, { documentType: { in: ['bill', 'expense'] } })
+    .filter((document) => isInForce(document) && document.lines.some(({ productId }) => productId === itemId))
+    .toSorted((first, second) => first.issueDate.localeCompare(second.issueDate));
+  const last = bought.findLast(({ customerId }) => customerId === supplierId) ?? bought.at(-1);
+  return last?.lines.find(({ productId }) => productId === itemId)?.taxRate ?? 0;
+}
+
 /**
  * The stock is written off. For a return, the supplier's credit lessens that loss and the cost of returning adds to it.
  * The credit is a document of its own, so that the supplier's account shows it too.
@@ -64,12 +74,14 @@ export function disposeStock(context: MemberContext, input: v.InferOutput<typeof
   const refund = input.supplierCredit ?? -sumBy(issued, ({ bookValue }) => bookValue) / exchangeRate;
   if (roundMoney(refund) > 0) {
     const unitPrice = refund / input.quantity;
-    const line = { description: itemName, quantity: input.quantity, unitOfMeasure, unitPrice, taxRate: 0 };
+    const taxRate = boughtAtRate(context, input.itemId, input.supplierId);
+    const line = { description: itemName, quantity: input.quantity, unitOfMeasure, unitPrice, taxRate };
     createDocument(context, {
       documentType: 'vendor_credit',
       customerId: input.supplierId,
       linkedDocumentId:
-        input.supplierId && openBill(context, { customerId: input.supplierId, branchId, currencyCode }, refund),
+        input.supplierId &&
+        openBill(context, { customerId: input.supplierId, branchId, currencyCode }, refund * (1 + taxRate)),
       branchId,
       currencyCode,
       exchangeRate,

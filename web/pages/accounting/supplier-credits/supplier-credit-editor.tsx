@@ -1,6 +1,10 @@
+import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { lang } from '#core/language.ts';
+import { moduleLink } from '#core/page-navigation.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { isItemRow } from '#features/line-sheet/sheet-row.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { bills } from '../bills/bill-book.ts';
@@ -28,6 +32,29 @@ function CreditHead({ form }: { form: DocumentForm }) {
   );
 }
 
+/** The credit takes back the money alone. Inventory's return does that too, and takes the goods off the shelf. */
+function CreditFoot({ form }: { form: DocumentForm }) {
+  const goods = form.fields.rows.value.find((row) => isItemRow(row) && row.facts.productId && holdsStock(row.facts));
+  const itemId = goods && isItemRow(goods) ? goods.facts.productId : undefined;
+  return (
+    <>
+      {itemId && (
+        <Notice>
+          {lang(
+            'This credit leaves your stock as it is. When goods go back to the supplier, use ',
+            'Krediti hii haibadilishi stoki yako. Bidhaa zikirudi kwa msambazaji, tumia ',
+          )}
+          <a href={moduleLink('inventory', { return: itemId })}>
+            {lang('Return to supplier', 'Rudisha kwa msambazaji')}
+          </a>
+          {lang(': it records both.', ': inarekodi vyote viwili.')}
+        </Notice>
+      )}
+      <TextAreaField field={form.fields.notes} label={WORDS.reason()} rows={3} />
+    </>
+  );
+}
+
 export function openNewVendorCreditModal() {
   return openDocumentEditor({
     documentType: 'vendor_credit',
@@ -37,7 +64,7 @@ export function openNewVendorCreditModal() {
     initial: documentValues(),
     sheet: purchaseSheet('vcLines'),
     Head: CreditHead,
-    Foot: ({ form }) => <TextAreaField field={form.fields.notes} label={WORDS.reason()} rows={3} />,
+    Foot: CreditFoot,
     saveChoices: () => [
       {
         label: lang('Save Supplier Credit', 'Hifadhi Krediti'),

@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber, formatQuantity } from '#core/money.ts';
+import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -56,7 +57,7 @@ function LossSummary({ disposal, value, currency }: { disposal: Disposal; value:
 }
 
 /** Takes stock off the shelf at the cost that it is carried at. */
-export function invOpenDisposeModal(item: StockItem) {
+export function invOpenDisposeModal(item: StockItem, outcome: Disposal['outcome'] = 'disposed') {
   const { itemId, currencyCode } = item;
   const places = catalog.data?.balances.filter((row) => row.itemId === itemId && row.quantityOnHand > 0) ?? [];
 
@@ -66,7 +67,7 @@ export function invOpenDisposeModal(item: StockItem) {
     submitLabel: lang('Confirm', 'Thibitisha'),
     danger: true,
     initial: {
-      outcome: 'disposed',
+      outcome,
       place: 0,
       quantity: places[0]?.quantityOnHand ?? 0,
       supplierCredit: null,
@@ -86,7 +87,10 @@ export function invOpenDisposeModal(item: StockItem) {
         supplierId: supplierId || undefined,
         createdByUserId: actingUserId(),
       };
-      return inventoryData.call('POST /inventory/stock-disposals', { body });
+      return inventoryData.call('POST /inventory/stock-disposals', {
+        headers: headersAt({ branchId, warehouseId }),
+        body,
+      });
     },
     success: lang('Stock taken off the shelf', 'Stoki imeondolewa'),
     body({ fields, values, set }) {
@@ -133,6 +137,10 @@ export function invOpenDisposeModal(item: StockItem) {
               <SupplierPicker wide required field={fields.supplierId} nameField={fields.supplierName} />
               <MoneyField
                 label={lang('Supplier credit', 'Kiasi anachorudisha msambazaji')}
+                hint={lang(
+                  'Before VAT. The VAT that you paid on the goods is added.',
+                  'Kabla ya VAT. VAT uliyolipia bidhaa inaongezwa.',
+                )}
                 currency={currencyCode}
                 nullable
                 placeholder={formatNumber(value, 2)}
@@ -152,4 +160,11 @@ export function invOpenDisposeModal(item: StockItem) {
       );
     },
   });
+}
+
+/** For a supplier's credit that was begun in Accounting. */
+export async function openReturn(itemId: string): Promise<void> {
+  const result = await catalog.load();
+  const item = result.ok && result.data.stocked.find((known) => known.itemId === itemId);
+  if (item) await invOpenDisposeModal(item, 'returned');
 }
