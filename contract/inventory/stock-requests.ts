@@ -27,6 +27,7 @@ declare module '#contract/requests.ts' {
       body: OfTenant &
         Move & {
           branchId: string;
+          warehouseId?: string;
           movementType: 'adjustment_in' | 'adjustment_out' | 'project_issue';
           createdByUserId: string;
           occurredAt?: string;
@@ -49,7 +50,7 @@ declare module '#contract/requests.ts' {
           warehouseId?: string;
           createdByUserId: string;
           outcome: 'disposed' | 'returned';
-          /** The whole value of the stock when absent. */
+          /** Before VAT, which is added at the rate at which the goods were bought. The whole value of the stock when absent. */
           supplierCredit?: number;
           /** Whoever takes the goods back. */
           supplierId?: string;
@@ -59,7 +60,7 @@ declare module '#contract/requests.ts' {
     };
     /** By item id: what was sold since the day, less what came back. */
     'GET /inventory/sold-quantities': {
-      query: InBranch & { from: string };
+      query: InBranch & { warehouseId?: string; from: string };
       reply: { sold: Record<string, number> };
       own: true;
     };

@@ -70,7 +70,7 @@ test("an edit keeps a colleague's newer price, and typed wholesale prices are no
   await page.getByLabel('Wholesale price of Soda').fill('1200');
   await page.locator('[data-vx2-sec=products]').click();
   await page.getByRole('link', { name: 'Vexla Business' }).click();
-  await expect(page.getByRole('alertdialog')).toContainText('Discard changes?');
+  await expect(page.getByRole('alertdialog')).toContainText('Unsaved Changes');
 });
 
 test('a package needs a component, and a taken code is refused', async ({ page, company }) => {

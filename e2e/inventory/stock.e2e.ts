@@ -23,7 +23,7 @@ test('an item is created, restocked at a new cost and counted down', async ({ pa
   await editor.getByRole('button', { name: 'Save' }).click();
 
   await runRowAction(page, 'Sukari', 'Adjust Stock');
-  await expect(adjustDialog(page)).toContainText('Current stock in this branch: 10 · carried at TSh 2,400 each');
+  await expect(adjustDialog(page)).toContainText('Current stock in this location: 10 · carried at TSh 2,400 each');
   await choose(adjustDialog(page).getByRole('combobox', { name: 'Adjustment' }), 'Add stock');
   await page.getByLabel('Quantity to add').fill('10');
   await page.getByLabel('Unit cost').fill('2600');
@@ -68,7 +68,7 @@ test('a Swahili file is imported without its bad row, then counted', async ({ pa
   await expect(rowOf(page, 'TOTAL').last()).toContainText('TSh 34,500');
 });
 
-test('a count is made in one named branch, and a second try sends only what failed', async ({ page, company }) => {
+test('a count is made in one named shop, and a second try sends only what failed', async ({ page, company }) => {
   const { branchId } = addBranch(company.context, { name: 'Mwanza' });
   const rice = await addItem(company, { name: 'Mchele', standardCost: 10, quantity: 100 });
   const salt = await addItem(company, { name: 'Chumvi', standardCost: 10, quantity: 7, branchId });
@@ -80,7 +80,7 @@ test('a count is made in one named branch, and a second try sends only what fail
   );
 
   await page.goto('/inventory/?action=openStockTake');
-  await choose(page.getByRole('dialog').getByRole('combobox', { name: 'Branch' }), 'Mwanza');
+  await choose(page.getByRole('dialog').getByRole('combobox', { name: 'Shop or warehouse' }), 'Mwanza');
   await expect(page.getByRole('dialog').getByRole('row').filter({ hasText: 'Chumvi' })).toContainText('7');
   await page.getByLabel('Count of Mchele').fill('3');
   await page.getByLabel('Count of Chumvi').fill('5');
@@ -97,7 +97,7 @@ test('a count is made in one named branch, and a second try sends only what fail
   expect(stockBalances(company.context, company.branchId)).toMatchObject([{ quantityOnHand: 100 }]);
 });
 
-test("stock is transferred, and a count then sums the branch's locations", async ({ page, company }) => {
+test('stock is transferred, and a count then concerns one location', async ({ page, company }) => {
   warehouses.insert(company.context, {
     name: 'Yard',
     kind: 'warehouse',
@@ -116,9 +116,10 @@ test("stock is transferred, and a count then sums the branch's locations", async
 
   await runRowAction(page, 'Saruji', 'Edit');
   await page.getByRole('dialog').getByRole('button', { name: 'Adjust Stock' }).click();
-  await page.getByLabel('Actual counted quantity').fill('5');
+  await expect(adjustDialog(page)).toContainText('Current stock in this location: 4');
+  await page.getByLabel('Actual counted quantity').fill('3');
   await record(page);
-  await expect(page.getByLabel('Stock on hand')).toHaveValue('5');
+  await expect(page.getByLabel('Stock on hand')).toHaveValue('9');
 
   await page.goto('/inventory/?report=transfers');
   await expect(rowOf(page, 'Yard (Warehouse)')).toContainText(/IN\s*6/);

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
 import type { Vendor } from '#contract/accounting/party.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
@@ -7,7 +8,8 @@ import { fromMinorUnits, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
-import { addBranch, defaultWarehouse } from '#server/platform/company/locations.ts';
+import type { ApiClient } from '#server/platform/api-client.ts';
+import { addBranch, defaultWarehouse, warehouses } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { adjustStockValue, issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
 import { carriedValue } from '#server/stock/moving-average.ts';
@@ -83,22 +85,68 @@ describe('stock', () => {
     await expect(api.post(MOVEMENTS, elsewhere)).rejects.toMatchObject({ status: 403 });
   });
 
+  it('leaves and returns to the shop of its sale, whichever is chosen later', async () => {
+    const company = await shopWithSugar();
+    const { api, context, itemId, branchId, warehouseId: main, booksAgree } = company;
+    const yard = { name: 'Yard', kind: 'shop', code: 'Y', branchId, isDefault: false, status: 'active' } as const;
+    const { warehouseId: second } = warehouses.insert(context, yard);
+    const choosing = (id: string) => api.withHeaders({ 'x-active-branch': branchId, 'x-active-warehouse': id });
+    const held = () => [main, second].map((id) => holdings.findBy(context, { warehouseId: id })?.quantity ?? 0);
+    const invoice = (quantity: number, more = {}) => ({
+      customerName: 'Juma',
+      status: 'sent',
+      lines: [{ description: 'Sukari', productId: itemId, quantity, unitPrice: 3000 }],
+      ...more,
+    });
+    const sell = (from: ApiClient, quantity: number, more = {}) =>
+      from.post<AccountingDocument>('/api/accounting/invoices', invoice(quantity, more));
+    const pathOf = ({ invoiceId }: AccountingDocument) => `/api/accounting/invoices/${invoiceId}`;
+
+    const sale = await sell(choosing(second), 3);
+    expect([sale.warehouseId, held()]).toEqual([second, [10, -3]]);
+    await choosing(main).put(pathOf(sale), invoice(5));
+    expect(held()).toEqual([10, -5]);
+    await choosing(main).delete(pathOf(sale));
+    expect(held()).toEqual([10, 0]);
+    await choosing(main).post(`${pathOf(sale)}/restore`);
+    expect(held()).toEqual([10, -5]);
+
+    const older = await sell(api, 4);
+    await choosing(second).put(pathOf(older), invoice(6));
+    expect(held()).toEqual([4, -5]);
+    const credit = { documentType: 'credit_note', status: undefined };
+    await sell(choosing(second), 1, { ...credit, linkedDocumentId: older.invoiceId });
+    expect(held()).toEqual([5, -5]);
+    const clerk = company.addMember({ roles: ['accountant'], accessAllWarehouses: false, warehouseIds: [main] });
+    await sell(clerk.api, 1, { ...credit, linkedDocumentId: sale.invoiceId, warehouseId: second });
+    expect(held()).toEqual([6, -5]);
+    booksAgree();
+  });
+
   it('blocks the sale of expired stock until it is returned, and books the real loss', async () => {
     const { api, context, itemId } = await shopWithSugar({ tracksExpiry: true, expiryDate: addDays(today(), -1) });
     expect(await api.get('/api/inventory/expiry-alerts')).toMatchObject({ expiredCount: 1, expiredValue: 24_000 });
     expect(() => requireSellable(context, itemId)).toThrow(/expired/);
 
     const { vendorId: supplierId } = await api.post<Vendor>('/api/accounting/vendors', { displayName: 'Kilombero' });
+    const line = { description: 'Sukari', productId: itemId, quantity: 1, unitPrice: 0, taxRate: 0.18 };
+    await api.post('/api/accounting/invoices', {
+      documentType: 'bill',
+      status: 'received',
+      customerId: supplierId,
+      lines: [line],
+    });
     const bill = { documentType: 'bill', status: 'received', customerId: supplierId, totalAmount: 20_000 };
     await api.post('/api/accounting/invoices', bill);
     const giveBack = (quantity: number, returnCost: number) =>
       api.post('/api/inventory/stock-disposals', { itemId, quantity, outcome: 'returned', supplierId, returnCost });
     await giveBack(5, 2000);
     const owed = () => openItems(documents.list(context), 'purchases').map(({ amount }) => amount);
-    expect(owed()).toEqual([8000]);
+    expect(owed()).toEqual([5840]);
     await giveBack(5, 0);
-    expect(owed()).toEqual([8000, -12_000]);
-    expect(accountBalance(context, ACCOUNT.payables)).toBe(4000);
+    expect(owed()).toEqual([5840, -14_160]);
+    expect(accountBalance(context, ACCOUNT.payables)).toBe(8320);
+    expect(accountBalance(context, ACCOUNT.inputVat)).toBe(-4320);
     expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(2000);
     expect(() => requireSellable(context, itemId)).not.toThrow();
   });

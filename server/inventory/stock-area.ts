@@ -10,7 +10,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { inView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { reply } from '#server/platform/route.ts';
+import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock, transferStock } from '#server/stock/move-stock.ts';
@@ -83,14 +83,15 @@ function expiryAlerts(context: MemberContext): ExpiryAlerts {
 }
 
 /** By item id: what was sold since the day, less what came back. */
-function soldQuantities(context: MemberContext, from = '', branchId?: string): Record<string, number> {
+function soldQuantities(context: MemberContext, query: RequestParts['query']): Record<string, number> {
+  const { from = '', branchId, warehouseId } = query;
   const sales = [
     ...movements.list(context, { movementType: 'sale_issue' }),
     ...movements.list(context, { movementType: 'sale_return' }),
   ];
   const sold: Record<string, number> = {};
-  for (const { itemId, quantity, direction, occurredAt } of inView(context, sales, branchId)) {
-    if (calendarDay(occurredAt) < from) continue;
+  for (const { itemId, quantity, direction, occurredAt, ...place } of inView(context, sales, branchId)) {
+    if (calendarDay(occurredAt) < from || (warehouseId && place.warehouseId !== warehouseId)) continue;
     sold[itemId] = roundQuantity((sold[itemId] ?? 0) + (direction === 'out' ? quantity : -quantity));
   }
   return sold;
@@ -111,7 +112,7 @@ export const stockArea = defineArea({
     serve('GET /inventory/expiry-alerts', expiryAlerts),
 
     serve('GET /inventory/sold-quantities', (context) => ({
-      sold: soldQuantities(context, context.query.from, context.query.branchId),
+      sold: soldQuantities(context, context.query),
     })),
 
     serve('GET /inventory/stock-movements', (context) => {

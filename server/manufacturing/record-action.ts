@@ -4,7 +4,7 @@ import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { inWords } from '#contract/wording.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { voidDocuments, withStockTakenBack } from './action-books.ts';
+import { movementsOf, voidDocuments, withStockTakenBack } from './action-books.ts';
 import { type ActionRecord, actions } from './action-records.ts';
 import { rulesOf } from './action-rules.ts';
 
@@ -48,8 +48,15 @@ export function recordAction(context: MemberContext, actionType: string, details
   return actions.get(context, action.actionId);
 }
 
+/** Goods are corrected where the record first moved them, whichever shop is chosen by now. */
+function whereRecorded(context: MemberContext, action: ActionRecord): MemberContext {
+  const [first, ...others] = new Set(movementsOf(context, action).map(({ warehouseId }) => warehouseId));
+  return { ...context, activeWarehouseId: others.length > 0 ? undefined : first };
+}
+
 /** Changes some details, and restates the record's money and stock. */
-export function correctAction(context: MemberContext, before: ActionRecord, patch: Details): void {
+export function correctAction(member: MemberContext, before: ActionRecord, patch: Details): void {
+  const context = whereRecorded(member, before);
   const { actionId, actionType, details } = before;
   withStockTakenBack(context, before, () => {
     const action = actions.update(context, actionId, described(context, actionType, { ...details, ...patch }, before));

@@ -25,17 +25,22 @@ interface BranchSelectProps {
   id: string;
   /** Empty for all branches. */
   value: string;
-  onChange: (branchId: string) => void;
+  onChange: (id: string) => void;
+  /** One shop, offered before the branches. */
+  shop?: { value: string; label: string } | undefined;
+  nameOf?: ((branchName: string) => string) | undefined;
 }
 
 /** Narrows a screen to one of the member's branches. A company with a single branch sees no choice. */
-export function BranchSelect(props: BranchSelectProps) {
+export function BranchSelect({ shop, nameOf = String, ...props }: BranchSelectProps) {
   const seesAll = actor.value?.accessAllBranches !== false;
-  if (!hasBranchChoice()) return null;
+  if (!hasBranchChoice() && !shop) return null;
 
   const options = (branches.data ?? [])
     .filter(({ branchId }) => seesAll || actor.value?.branchIds?.includes(branchId))
-    .map(({ branchId, name }) => ({ value: branchId, label: name }));
-  const everyBranch = seesAll ? [{ value: '', label: lang('All Branches', 'Matawi Yote') }] : [];
-  return <FilterSelect {...props} label={WORDS.branch()} options={[...everyBranch, ...options]} />;
+    .map(({ branchId, name }) => ({ value: branchId, label: nameOf(name) }));
+  const everyBranch = seesAll && hasBranchChoice() ? [{ value: '', label: lang('All Branches', 'Matawi Yote') }] : [];
+  return (
+    <FilterSelect {...props} label={WORDS.branch()} options={[...(shop ? [shop] : []), ...everyBranch, ...options]} />
+  );
 }

@@ -1,12 +1,15 @@
 import { isDeepStrictEqual } from 'node:util';
 import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentLine } from '#contract/accounting/document.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
+import type { Source } from '#server/ledger/journal-tables.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { stockedParts } from '#server/stock/items.ts';
 import { issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
+import { isOpenPlace, type StockContext } from '#server/stock/places.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
-import type { MovementRecord } from '#server/stock/stock-records.ts';
+import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
 
 /** An issued invoice takes its goods off the shelf, and a credit note puts them back. */
 function goodsMoved(document: AccountingDocument | undefined) {
@@ -31,6 +34,40 @@ function atBookedCost({ lines, exchangeRate }: AccountingDocument, movements: Mo
   });
 }
 
+interface Goods {
+  itemId: string;
+  quantity: number;
+  branchId?: string | undefined;
+  warehouseId?: string | undefined;
+}
+
+/**
+ * Where a document without a shop of its own has moved its goods before, or where those went that a credit note takes
+ * back.
+ */
+function earlierMoves(context: StockContext, source: Source, { linkedDocumentId }: AccountingDocument) {
+  const movesOf = ({ type, id }: Source) => movements.list(context, { referenceType: type, referenceId: id });
+  const own = movesOf(source);
+  const sold = own.length === 0 && linkedDocumentId ? movesOf({ type: 'invoice_goods', id: linkedDocumentId }) : own;
+  return sold.filter((movement) => isOpenPlace(context, movement));
+}
+
+/** The goods move where the earlier ones did, as far as those reach. */
+function whereBefore<Request extends Goods>(request: Request, earlier: MovementRecord[]): Request[] {
+  if (request.warehouseId) return [request];
+  const repeated: Request[] = [];
+  let left = request.quantity;
+  for (const movement of earlier) {
+    const quantity = Math.min(left, movement.quantity);
+    const isSame = movement.itemId === request.itemId && movement.branchId === (request.branchId ?? movement.branchId);
+    if (!isSame || quantity <= 0) continue;
+    repeated.push({ ...request, quantity, warehouseId: movement.warehouseId });
+    movement.quantity = roundQuantity(movement.quantity - quantity);
+    left = roundQuantity(left - quantity);
+  }
+  return left > 0 ? [...repeated, { ...request, quantity: left }] : repeated;
+}
+
 /** Gives the document's lines, at the cost that their goods moved at. */
 export function moveDocumentStock(
   context: TenantContext,
@@ -45,14 +82,20 @@ export function moveDocumentStock(
   if (isDeepStrictEqual(goodsMoved(before), goods)) return after.lines;
 
   const source = { type: `${after.documentType}_goods`, id: after.invoiceId };
+  const earlier = earlierMoves(context, source, after);
   undoMovements(context, source);
-  const movements = goods.flatMap(({ productId, quantity: sold, ...details }) =>
-    stockedParts(context, productId, sold).flatMap(({ item, quantity }) => {
-      const request = { ...details, itemId: item.itemId, quantity, source, narration: after.referenceNumber };
-      return isSale
-        ? issueStock(context, { ...request, movementType: 'sale_issue', allowNegative: true })
-        : receiveStock(context, { ...request, movementType: 'sale_return' });
-    }),
+  // The document tells the shop, whichever is chosen now.
+  const stock = { ...context, activeWarehouseId: undefined };
+  const moved = goods.flatMap(({ productId, quantity: sold, ...details }) =>
+    stockedParts(context, productId, sold)
+      .map(({ item, quantity }) => ({ ...details, itemId: item.itemId, quantity }))
+      .flatMap((request) => whereBefore(request, earlier))
+      .map((request) => ({ ...request, source, narration: after.referenceNumber }))
+      .flatMap((request) =>
+        isSale
+          ? issueStock(stock, { ...request, movementType: 'sale_issue', allowNegative: true })
+          : receiveStock(stock, { ...request, movementType: 'sale_return' }),
+      ),
   );
-  return atBookedCost(after, movements);
+  return atBookedCost(after, moved);
 }

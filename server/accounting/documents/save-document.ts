@@ -16,6 +16,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { items } from '#server/stock/items.ts';
+import { chosenShopIn, isOpenPlace, placesFor, type StockContext } from '#server/stock/places.ts';
 import { partyOfDocument } from '../parties/party-books.ts';
 import { referenceFor, requireFreeReference } from './document-numbers.ts';
 import { cashAccountFor } from './document-postings.ts';
@@ -49,6 +50,7 @@ function linesOf(input: DocumentInput, stored: readonly LineInput[]): readonly L
 function merged(context: TenantContext, stored: AccountingDocument, input: DocumentInput): AccountingDocument {
   const { referenceGenerated: _generated, ...changes } = input;
   const lines = linesOf(input, stored.lines);
+  const branchId = input.branchId || stored.branchId;
   const currencyCode = input.currencyCode ?? stored.currencyCode;
   const keptRate = currencyCode === stored.currencyCode ? stored.exchangeRate : undefined;
   const exchangeRate = currencyCode === BASE_CURRENCY ? 1 : (input.exchangeRate ?? keptRate);
@@ -72,7 +74,8 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
       input.paymentDetails === input.paymentMethod && { paymentDetails: stored.paymentDetails }),
     documentType: stored.documentType,
     referenceNumber: stored.referenceNumber,
-    branchId: input.branchId || stored.branchId,
+    branchId,
+    warehouseId: input.warehouseId || (branchId === stored.branchId ? stored.warehouseId : undefined),
     issueDate: input.issueDate || stored.issueDate,
     currencyCode,
     exchangeRate,
@@ -149,6 +152,19 @@ function markQuotationInvoiced(context: TenantContext, quotationId: string | und
   }
 }
 
+/** A sale remembers the shop that it was made in, so that every later change moves the goods there. */
+function withShop(context: StockContext, document: AccountingDocument): AccountingDocument {
+  const { documentType, branchId = '', warehouseId } = document;
+  const isCredit = documentType === 'credit_note';
+  if (warehouseId) {
+    // What is returned comes into the member's own shop when the invoice's is closed to them.
+    const isOpen = !isCredit || isOpenPlace(context, { branchId, warehouseId });
+    return isOpen ? document : { ...document, warehouseId: placesFor(context, { branchId })[0].warehouseId };
+  }
+  const isFree = documentType === 'invoice' || (isCredit && !document.linkedDocumentId);
+  return isFree ? { ...document, warehouseId: chosenShopIn(context, branchId)?.warehouseId } : document;
+}
+
 export function createDocument(context: TenantContext, input: DocumentInput): AccountingDocument {
   const documentType = input.documentType ?? 'invoice';
   const issueDate = input.issueDate || today();
@@ -173,7 +189,7 @@ export function createDocument(context: TenantContext, input: DocumentInput): Ac
     payments: [],
     createdAt: new Date().toISOString(),
   };
-  const document = merged(context, blank, input);
+  const document = withShop(context, merged(context, blank, input));
   const arrivesPaid = isPayable(documentType) && input.status === 'paid';
   markQuotationInvoiced(context, input.convertedFromQuoteId);
   return storeDocument(context, undefined, arrivesPaid ? paidInFull(document) : document, 'created');

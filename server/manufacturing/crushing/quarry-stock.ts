@@ -121,8 +121,9 @@ function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument)
     .map(({ itemId, quantity }) => ({ itemId, quantity }));
   if (isDeepStrictEqual(made, wanted)) return;
   undoMovements(context, source);
+  const whereverSold = { ...context, activeWarehouseId: undefined };
   for (const goods of wanted) {
-    receiveStock(context, {
+    receiveStock(whereverSold, {
       ...goods,
       source,
       branchId: invoice.branchId,

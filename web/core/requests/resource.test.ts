@@ -50,6 +50,18 @@ test('a quiet reload keeps what is shown when the server is busy, but not when i
   }
 });
 
+test('a list that tells why it is stale stays, until something else is asked for', async () => {
+  const tellStale = vi.fn();
+  const answers: Result<string>[] = [succeed('rows'), { ...fail('Busy.'), status: 503 }, succeed('newer')];
+  const resource = createResource<string>(async () => answers.shift() ?? fail('Refused.'), { tellStale });
+  await resource.load();
+  await resource.reload();
+  expect([resource.data, tellStale.mock.calls.length]).toEqual(['rows', 1]);
+  expect(await resource.load()).toMatchObject({ data: 'newer' });
+  resource.restart();
+  expect(resource.data).toBeUndefined();
+});
+
 test("after the assistant's work what is shown stays while it is read again, but not in another branch", async () => {
   const page = new EventTarget();
   vi.stubGlobal('addEventListener', page.addEventListener.bind(page));

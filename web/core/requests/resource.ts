@@ -22,6 +22,8 @@ export interface Resource<Data> {
   reload(options?: { quietly: boolean }): Promise<Result<Data>>;
   /** Marks the data as out of date: it is asked for again now if shown, else when next wanted. */
   invalidate(): void;
+  /** Asks for something else than before, so that what is shown goes at once. */
+  restart(): void;
   /** Invalidates data that was read at least this long ago. */
   renew(maxAgeMs: number): void;
   /** Changes the loaded data, after a save whose reply tells the new state. */
@@ -49,8 +51,16 @@ language.subscribe((now) => {
   for (const refresh of shown) refresh({ quietly: true });
 });
 
+interface ResourceOptions {
+  /** With it, what is shown stays when it cannot be refreshed for now, and this tells the user why. */
+  tellStale?: (failure: Failure) => void;
+}
+
 /** Data from the server as a signal. Only the latest request counts: a late reply never replaces a newer one. */
-export function createResource<Data>(read: () => Promise<Result<Data>>): Resource<Data> {
+export function createResource<Data>(
+  read: () => Promise<Result<Data>>,
+  { tellStale }: ResourceOptions = {},
+): Resource<Data> {
   let latest: Promise<Result<Data>> | undefined;
   let inFlight = false;
   let readAt = 0;
@@ -95,7 +105,13 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
     const attempt: Promise<Result<Data>> = readSafely().then((result) => {
       if (latest !== attempt) return latest ?? result;
       inFlight = false;
-      if (options?.quietly && keepsData && !result.ok && isPassing(result)) return result;
+      const stays = keepsData && !result.ok && isPassing(result);
+      if (stays && options?.quietly) return result;
+      if (stays && tellStale) {
+        latest = undefined;
+        tellStale(result);
+        return result;
+      }
       state.value = result.ok ? { status: 'loaded', data: result.data } : { status: 'failed', failure: result };
       return result;
     });
@@ -123,6 +139,10 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
     load,
     reload,
     invalidate,
+    restart() {
+      if (state.peek().status === 'loaded') state.value = { status: 'loading' };
+      invalidate();
+    },
     renew(maxAgeMs) {
       if (latest && Date.now() - readAt >= maxAgeMs) invalidate();
     },

@@ -1,5 +1,6 @@
 import type { Item } from '#contract/inventory/item.ts';
 import type { Result } from '#core/requests/request.ts';
+import { getActiveWarehouseId } from '#core/session/active-location.ts';
 import { createItem } from './create-item.ts';
 import { vexlaGenSku } from './item-codes.ts';
 import { taxRateOf } from './item-taxes.ts';
@@ -37,7 +38,7 @@ export function blankItem(name: string, currencyCode: string): ItemValues {
     taxCode: '',
     vendorId: '',
     vendorName: '',
-    warehouseId: '',
+    warehouseId: getActiveWarehouseId(),
     currencyCode,
     sellingPrice: null,
     standardCost: 0,

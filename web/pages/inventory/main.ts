@@ -19,7 +19,17 @@ import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { discardWording } from '#ui/overlay/unsaved-guard.ts';
 import { INV_REPORTS, reportSectionId } from './reports/report-list.ts';
+
+discardWording.value = () => ({
+  title: lang('Unsaved Changes', 'Mabadiliko Hayajahifadhiwa'),
+  message: lang(
+    'You have unsaved changes. What would you like to do?',
+    'Una mabadiliko ambayo hayajahifadhiwa. Ungependa kufanya nini?',
+  ),
+  cancelText: lang('Keep Editing', 'Endelea Kuhariri'),
+});
 
 startModulePage({
   module: 'inventory',
@@ -140,6 +150,7 @@ startModulePage({
   },
   recordOpeners: {
     report: (key) => showSection(reportSectionId(key)) || showSection('reports'),
+    return: async (id) => (await import('./stock/dispose-dialog.tsx')).openReturn(id),
     item: async (id) => (await import('./products/product-search.ts')).openProduct(id),
   },
   searchRecords: async (query) => (await import('./products/product-search.ts')).searchProducts(query),

@@ -4,7 +4,8 @@ import { documentFrom } from '#contract/accounting/served-document.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
-import { getActiveBranchId } from '#core/session/active-location.ts';
+import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
+import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { accountingInQuery, booksResource } from '../accounting-api.ts';
@@ -12,11 +13,22 @@ import { accountingInQuery, booksResource } from '../accounting-api.ts';
 const READ_ONE = 'GET /accounting/invoices/:invoiceId';
 const CHANGE = 'PUT /accounting/invoices/:invoiceId';
 
+const places = new Map<string, ReturnType<typeof headersAt>>();
+
+function readDocument(served: Parameters<typeof documentFrom>[0]): AccountingDocument {
+  const document = documentFrom(served);
+  places.set(document.invoiceId, headersAt(document));
+  return document;
+}
+
+/** A document's goods move where it was made, whichever shop is chosen by now. */
+const at = (invoiceId: string) => ({ params: { invoiceId }, headers: places.get(invoiceId) });
+
 /** All of them, or those of one type, sifted again for a server that ignores the filter. */
 export async function fetchDocuments(documentType?: DocumentType): Promise<Result<AccountingDocument[]>> {
   const result = await accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query: { documentType } });
   return mapResult(result, (invoices) =>
-    invoices.map(documentFrom).filter((document) => !documentType || document.documentType === documentType),
+    invoices.map(readDocument).filter((document) => !documentType || document.documentType === documentType),
   );
 }
 
@@ -40,7 +52,7 @@ export async function findInvoiceFrom(
 
 export async function fetchDocument(invoiceId: string): Promise<Result<AccountingDocument>> {
   const result = await accountingInQuery.call(READ_ONE, { params: { invoiceId } });
-  const found = mapResult(result, (reply) => documentFrom('invoice' in reply ? reply.invoice : reply));
+  const found = mapResult(result, (reply) => readDocument('invoice' in reply ? reply.invoice : reply));
   // An empty reply must not open as a blank document.
   return found.ok && !found.data.invoiceId ? { ok: false, status: 404, data: {} } : found;
 }
@@ -65,25 +77,28 @@ export async function editCurrent(listed: AccountingDocument, edit: (current: Ac
 export async function createDocument(input: DocumentInput): Promise<Result<AccountingDocument>> {
   const isGiven = ([, value]: [string, unknown]) => value !== '' && value !== undefined;
   const given: DocumentInput = Object.fromEntries(Object.entries(input).filter(isGiven));
-  const body = { branchId: getActiveBranchId(), ...given, tenantId: tenantId() };
+  const branchId = given.branchId ?? getActiveBranchId();
+  const sellsHere = given.documentType === 'invoice' && branchId === getActiveBranchId();
+  const shop = sellsHere && getActiveWarehouseId();
+  const body = { ...(shop && { warehouseId: shop }), ...given, branchId, tenantId: tenantId() };
   const result = await accountingInQuery.call('POST /accounting/invoices', { body });
-  return mapResult(result, ({ invoice, ...reply }) => documentFrom({ ...given, ...(invoice ?? reply) }));
+  return mapResult(result, ({ invoice, ...reply }) => readDocument({ ...given, ...(invoice ?? reply) }));
 }
 
 /** Sends only what changes. */
 export function updateDocument(invoiceId: string, changes: DocumentInput) {
   const body = { ...changes, invoiceId, tenantId: tenantId() };
-  return accountingInQuery.call(CHANGE, { params: { invoiceId }, body });
+  return accountingInQuery.call(CHANGE, { ...at(invoiceId), body });
 }
 
 /** Before it is sent: a draft would reach the customer marked as one. */
 export function issueDocument(invoiceId: string) {
-  return accountingInQuery.call(CHANGE, { params: { invoiceId }, body: { invoiceId, status: 'sent' } });
+  return accountingInQuery.call(CHANGE, { ...at(invoiceId), body: { invoiceId, status: 'sent' } });
 }
 
 /** The void of a point-of-sale sale may be answered with `pendingApproval`, and nothing changed. */
 export function voidDocument(invoiceId: string) {
-  return accountingInQuery.call(CHANGE, { params: { invoiceId }, body: { status: 'voided' } });
+  return accountingInQuery.call(CHANGE, { ...at(invoiceId), body: { status: 'voided' } });
 }
 
 /** Creates the document, or updates the stored one, and answers it as the server now holds it. */
@@ -97,15 +112,15 @@ export async function saveDocument(
   const written: DocumentInput = Object.fromEntries(Object.entries(input).filter(([, value]) => value !== undefined));
   // What is left to pay follows from new lines.
   const before = { ...stored, outstandingAmount: input.lines ? undefined : stored.outstandingAmount };
-  return mapResult(result, ({ invoice, ...reply }) => documentFrom({ ...before, ...written, ...(invoice ?? reply) }));
+  return mapResult(result, ({ invoice, ...reply }) => readDocument({ ...before, ...written, ...(invoice ?? reply) }));
 }
 
 export function payDocument(invoiceId: string, payment: PaymentInput): Promise<Result> {
-  return accountingInQuery.call('POST /accounting/invoices/:invoiceId/pay', { params: { invoiceId }, body: payment });
+  return accountingInQuery.call('POST /accounting/invoices/:invoiceId/pay', { ...at(invoiceId), body: payment });
 }
 
 export function trashDocument(invoiceId: string): Promise<Result> {
-  return accountingInQuery.call('DELETE /accounting/invoices/:invoiceId', { params: { invoiceId } });
+  return accountingInQuery.call('DELETE /accounting/invoices/:invoiceId', at(invoiceId));
 }
 
 /** Each type is asked for alone: all documents together weigh many times more. */

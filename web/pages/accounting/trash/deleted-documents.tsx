@@ -4,6 +4,7 @@ import { documentFrom } from '#contract/accounting/served-document.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
+import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { TrashList } from '#widgets/trash-list.tsx';
@@ -31,10 +32,14 @@ async function loadTrash() {
 export function DeletedDocuments() {
   const deleted = useResource(loadTrash);
 
-  const restore = ({ invoiceId }: AccountingDocument) =>
+  const restore = (document: AccountingDocument) =>
     runRequest({
       request: () =>
-        accountingInQuery.call('POST /accounting/invoices/:invoiceId/restore', { params: { invoiceId }, body: {} }),
+        accountingInQuery.call('POST /accounting/invoices/:invoiceId/restore', {
+          params: document,
+          headers: headersAt(document),
+          body: {},
+        }),
       success: lang('Restored.', 'Imerejeshwa.'),
       failure: lang('Could not restore this document.', 'Imeshindwa kurejesha hati hii.'),
       reload: deleted,

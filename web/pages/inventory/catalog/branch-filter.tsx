@@ -1,6 +1,34 @@
-import { BranchSelect } from '#features/branch-select.tsx';
-import { branchFilter, chooseBranch } from './inventory-data.ts';
+import { lang } from '#core/language.ts';
+import { getActiveWarehouseId } from '#core/session/active-location.ts';
+import { warehouses } from '#core/session/locations.ts';
+import { BranchSelect, hasBranchChoice } from '#features/branch-select.tsx';
+import { keepsStockByShop, showPlace, shownPlace } from './inventory-data.ts';
+
+/** The shop chosen at the top of the screen, from which the view can be widened. */
+function chosenShop() {
+  if (!keepsStockByShop.value) return undefined;
+  return warehouses.data?.find(({ warehouseId }) => warehouseId === getActiveWarehouseId());
+}
+
+export const hasPlaceChoice = () => hasBranchChoice() || !!chosenShop();
+
+export const wholeBranch = (name: string) =>
+  lang(`${name}: all shops of this branch together`, `${name}: maduka yote ya tawi hili pamoja`);
 
 export function BranchFilter() {
-  return <BranchSelect id="invBranchFilter" value={branchFilter.value} onChange={chooseBranch} />;
+  const { branchId, warehouseId } = shownPlace.value;
+  const shop = chosenShop();
+  return (
+    <BranchSelect
+      id="invBranchFilter"
+      value={warehouseId || branchId}
+      nameOf={keepsStockByShop.value ? undefined : wholeBranch}
+      shop={shop && { value: shop.warehouseId, label: shop.name }}
+      onChange={(id) =>
+        showPlace(
+          shop?.warehouseId === id ? { branchId: shop.branchId, warehouseId: id } : { branchId: id, warehouseId: '' },
+        )
+      }
+    />
+  );
 }

@@ -7,11 +7,14 @@ import type { StockMovement } from '#contract/inventory/stock.ts';
 import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
-import { mapResult, succeed, type Result } from '#core/requests/request.ts';
+import { failureText, mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
+import { getActiveWarehouseId } from '#core/session/active-location.ts';
+import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { EVERY_BRANCH, inBranch, startingBranchId } from '#features/branch-select.tsx';
 import { readItemPage } from '#features/item-catalogue/read-items.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { distinctCategories } from './categories.ts';
 import { mergeCatalog, type Catalog } from './stock-item.ts';
 
@@ -25,13 +28,40 @@ export const inventoryData = createModuleData({
   },
 });
 
-const chosenBranchId = signal<string>();
+/** One shop or warehouse, else a branch, else all of them. */
+export interface StockPlace {
+  branchId: string;
+  warehouseId: string;
+}
 
-/** The branch whose stock the page shows; empty for all of them. */
-export const branchFilter = computed(() => chosenBranchId.value ?? startingBranchId());
+/** False for a server whose balances name no shop: there a branch is counted as a whole. */
+export const keepsStockByShop = signal(true);
 
-export function readBalances(branchId: string) {
-  return inventoryData.rows('GET /inventory/stock-balances', 'balances', inBranch(branchId));
+const chosenPlace = signal<StockPlace>();
+
+/** Whose stock the page shows. */
+export const shownPlace = computed<StockPlace>(() => {
+  const place = chosenPlace.value ?? { branchId: startingBranchId(), warehouseId: getActiveWarehouseId() };
+  return keepsStockByShop.value ? place : { ...place, warehouseId: '' };
+});
+
+/** Asks for one place, whichever is chosen at the top of the screen. */
+export function inPlace({ branchId, warehouseId }: StockPlace) {
+  const isChosen = warehouseId === getActiveWarehouseId();
+  return isChosen || !branchId
+    ? inBranch(branchId)
+    : { query: { branchId }, headers: headersAt({ branchId, warehouseId }) };
+}
+
+/** The balances of a branch name the shop of each, and only those of the place are picked. */
+export async function readBalances(place: StockPlace) {
+  const result = await inventoryData.rows('GET /inventory/stock-balances', 'balances', inPlace(place));
+  if (result.ok && result.data.length > 0) keepsStockByShop.value = result.data.every((row) => row.warehouseId);
+  return mapResult(result, (rows) => rows.filter((row) => isIn(place, row)));
+}
+
+function isIn({ warehouseId }: StockPlace, row: { warehouseId?: string | undefined }): boolean {
+  return !warehouseId || !row.warehouseId || row.warehouseId === warehouseId;
 }
 
 /** Asks without a limit, and pages on only where a server caps its reply. */
@@ -44,10 +74,16 @@ async function readItems(held: Item[] = [], limit?: number): Promise<Result<Item
 }
 
 export const catalog = follow(
-  createResource<Catalog>(async () => {
-    const [items, balances] = await Promise.all([readItems(), readBalances(branchFilter.peek())]);
-    return items.ok ? mapResult(balances, (rows) => mergeCatalog(items.data, rows)) : items;
-  }),
+  createResource<Catalog>(
+    async () => {
+      const [items, balances] = await Promise.all([readItems(), readBalances(shownPlace.peek())]);
+      return items.ok ? mapResult(balances, (rows) => mergeCatalog(items.data, rows)) : items;
+    },
+    {
+      tellStale: (failure) =>
+        toast(lang('Failed to load products: ', 'Imeshindwa kupakia bidhaa: ') + failureText(failure), 'error'),
+    },
+  ),
   '/inventory/items',
 );
 
@@ -82,12 +118,12 @@ export const movements = follow(
 );
 
 export const lowStockAlerts = follow(
-  createResource(async () =>
-    mapResult(
-      await inventoryData.rows('GET /inventory/low-stock-alerts', 'alerts', inBranch(branchFilter.peek())),
-      (rows) => rows.map(stockAlertFrom),
-    ),
-  ),
+  createResource(async () => {
+    const place = shownPlace.peek();
+    return mapResult(await inventoryData.rows('GET /inventory/low-stock-alerts', 'alerts', inPlace(place)), (rows) =>
+      rows.map(stockAlertFrom).filter((row) => isIn(place, row)),
+    );
+  }),
   '/inventory/low-stock-alerts',
 );
 
@@ -129,8 +165,8 @@ export function codeLabel(): string {
     : lang('SKU', 'Nambari ya Bidhaa');
 }
 
-export function chooseBranch(branchId: string): void {
-  chosenBranchId.value = branchId;
-  catalog.invalidate();
-  lowStockAlerts.invalidate();
+export function showPlace(place: StockPlace): void {
+  chosenPlace.value = place;
+  catalog.restart();
+  lowStockAlerts.restart();
 }

@@ -18,7 +18,10 @@ import { defaultIn, type StockLocation } from './location-rules.ts';
 import { stockLocations } from './stock-locations.ts';
 
 async function readStockedPlaces() {
-  const [places, balances] = await Promise.all([stockLocations.load(), readBalances('')]);
+  const [places, balances] = await Promise.all([
+    stockLocations.load(),
+    readBalances({ branchId: '', warehouseId: '' }),
+  ]);
   if (!balances.ok) return balances;
   return mapResult(places, (list) => {
     // A server that keeps a branch's stock as one gives no location: it is shown at the branch's default.

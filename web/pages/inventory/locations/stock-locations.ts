@@ -1,12 +1,13 @@
 import { computed } from '@preact/signals';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { getActiveBranchId } from '#core/session/active-location.ts';
+import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
 import { kindLabel } from '#features/location-kind.ts';
 import type { Option } from '#ui/form/options/options.ts';
-import { branchFilter } from '../catalog/inventory-data.ts';
+import { wholeBranch } from '../catalog/branch-filter.tsx';
+import { keepsStockByShop, shownPlace, type StockPlace } from '../catalog/inventory-data.ts';
 import { defaultIn, listStockLocations, preferredLocation, type StockLocation } from './location-rules.ts';
 
 export const stockLocations = createResource(async () => {
@@ -21,14 +22,17 @@ export async function loadStockLocations(): Promise<StockLocation[]> {
   return result.ok ? result.data : [];
 }
 
+/** The shop chosen at the top of the screen, else the member's own. */
 export function startingLocation(list: readonly StockLocation[]): StockLocation | undefined {
-  return preferredLocation(list, actor.peek() ?? {}, getActiveBranchId());
+  const chosen = list.find(({ id }) => id === getActiveWarehouseId());
+  return chosen ?? preferredLocation(list, actor.peek() ?? {}, getActiveBranchId());
 }
 
-/** Where a count or an adjustment starts: in the branch that the page is filtered to, if any. */
+/** Where a count or an adjustment starts: in the place that the page is filtered to, if any. */
 export function workingLocation(list: readonly StockLocation[]): StockLocation | undefined {
   const own = startingLocation(list);
-  return own?.branchId === branchFilter.peek() ? own : (defaultIn(list, branchFilter.peek()) ?? own);
+  const { branchId } = shownPlace.peek();
+  return own?.branchId === branchId ? own : (defaultIn(list, branchId) ?? own);
 }
 
 export function locationOptions(list: readonly StockLocation[]): Option[] {
@@ -38,14 +42,29 @@ export function locationOptions(list: readonly StockLocation[]): Option[] {
 /** The branch in which a count or an adjustment starts. A balance of no branch in particular is that of all together. */
 export function workingBranchId(list: readonly StockLocation[]): string {
   const { primaryBranchId, branchId } = actor.peek() ?? {};
-  return workingLocation(list)?.branchId || branchFilter.peek() || primaryBranchId || branchId || '';
+  return workingLocation(list)?.branchId || shownPlace.peek().branchId || primaryBranchId || branchId || '';
 }
 
 export function branchOptions(list: readonly StockLocation[]): Option[] {
   const ownId = workingBranchId(list);
   const names = new Map(list.map(({ branchId, branchName }) => [branchId, branchName]));
   if (names.size === 0) names.set(ownId, locationName({ branchId: ownId }));
-  return [...names].map(([value, label]) => ({ value, label }));
+  return [...names].map(([value, name]) => ({ value, label: keepsStockByShop.value ? name : wholeBranch(name) }));
+}
+
+/** What can be counted as one: a shop or a warehouse, but a whole branch where the server keeps no stock by shop. */
+export function countablePlaces(list: readonly StockLocation[]): Option[] {
+  return keepsStockByShop.value && list.length > 0 ? locationOptions(list) : branchOptions(list);
+}
+
+/** Which of the countable places a count starts with. */
+export function workingPlaceId(list: readonly StockLocation[]): string {
+  return (keepsStockByShop.peek() && workingLocation(list)?.id) || workingBranchId(list);
+}
+
+export function placeNamed(list: readonly StockLocation[], id: string): StockPlace {
+  const location = list.find((place) => place.id === id);
+  return location ? { branchId: location.branchId, warehouseId: id } : { branchId: id, warehouseId: '' };
 }
 
 const locationNames = computed(

@@ -1,8 +1,9 @@
 import type { Item } from '#contract/inventory/item.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
-import { mapResult, succeed, type Result } from '#core/requests/request.ts';
+import { failureText, mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -11,6 +12,7 @@ import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { sanitizeItemCategory } from '../catalog/categories.ts';
 import { inventoryData } from '../catalog/inventory-data.ts';
 import { CategoryField } from './category-field.tsx';
+import { stockOf } from './delete-item.ts';
 
 const IDS_PER_REQUEST = 400;
 
@@ -34,9 +36,20 @@ function reportOutcome(summary: string, failed: number): void {
 }
 
 export async function invBulkDeleteSelected(items: readonly Item[]): Promise<boolean> {
+  const stock = await stockOf(items);
+  if (!stock.ok) {
+    toast(failureText(stock, lang('Failed to read their stock.', 'Imeshindwa kusoma stoki yake.')), 'error');
+    return false;
+  }
+  const { held } = stock.data;
+  const value = formatMoney(stock.data.value);
+  const writtenOff = lang(
+    ` ${held} of them still ${held === 1 ? 'holds' : 'hold'} stock worth ${value} in all, which is written off.`,
+    ` Kati yake ${held} bado zina stoki yenye thamani ya ${value} kwa jumla, ambayo itaondolewa vitabuni.`,
+  );
   const question = lang(
-    `Delete ${itemCount(items.length)}? Stock movement history for these items is removed too. This cannot be undone.`,
-    `Futa ${itemCount(items.length)}? Historia ya mabadiliko ya stoki yake itafutwa pia. Hatua hii haiwezi kutenduliwa.`,
+    `Delete ${itemCount(items.length)}?${held ? writtenOff : ''} Stock movement history for these items is removed too. This cannot be undone.`,
+    `Futa ${itemCount(items.length)}?${held ? writtenOff : ''} Historia ya mabadiliko ya stoki yake itafutwa pia. Hatua hii haiwezi kutenduliwa.`,
   );
   if (!(await vxConfirm(question))) return false;
   toast(lang(`Deleting ${counted(items.length, 'item')}…`, `Inafuta bidhaa ${items.length}…`), 'info');

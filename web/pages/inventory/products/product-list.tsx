@@ -5,7 +5,6 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, sectionQuery } from '#core/page-navigation.ts';
-import { hasBranchChoice, inBranch } from '#features/branch-select.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -16,9 +15,16 @@ import { SearchBox } from '#ui/screen/search-box.tsx';
 import { statusFilter, type ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { BranchFilter } from '../catalog/branch-filter.tsx';
+import { BranchFilter, hasPlaceChoice } from '../catalog/branch-filter.tsx';
 import { sanitizeItemCategory } from '../catalog/categories.ts';
-import { branchFilter, catalog, catalogSettings, categoryNames, inventoryData } from '../catalog/inventory-data.ts';
+import {
+  catalog,
+  catalogSettings,
+  categoryNames,
+  inPlace,
+  inventoryData,
+  shownPlace,
+} from '../catalog/inventory-data.ts';
 import { STATUS_FILTERS, statusLook } from '../catalog/status-look.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { deleteItem } from './delete-item.ts';
@@ -101,9 +107,9 @@ function moreActions(): ActionGroup {
 export function View() {
   const barcode = useSignal('');
   const salesDays = useSignal(30);
-  const { query, headers } = inBranch(branchFilter.value);
+  const { query, headers } = inPlace(shownPlace.value);
   const sales = inventoryData.useResource('GET /inventory/sold-quantities', {
-    query: { ...query, from: addDays(today(), 1 - salesDays.value) },
+    query: { ...query, warehouseId: shownPlace.value.warehouseId, from: addDays(today(), 1 - salesDays.value) },
     headers,
   });
 
@@ -144,7 +150,7 @@ export function View() {
         searchText={(item) => item._searchText}
         filters={filters()}
         controls={
-          (hasProducts || hasBranchChoice()) && (
+          (hasProducts || hasPlaceChoice()) && (
             <>
               <BranchFilter />
               {hasProducts && (

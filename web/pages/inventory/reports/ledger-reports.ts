@@ -6,6 +6,7 @@ import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
+import type { StockPlace } from '../catalog/inventory-data.ts';
 import { invTzs } from '../catalog/item-money.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { locationName } from '../locations/stock-locations.ts';
@@ -17,8 +18,8 @@ export interface LedgerView {
   items: readonly StockItem[];
   /** Latest first. */
   ledger: readonly StockMovement[];
-  /** The branch that the items' quantities are of; empty for all. */
-  branchId: string;
+  /** Whose quantities the items have. */
+  place: StockPlace;
   range: Period | null;
 }
 
@@ -27,10 +28,10 @@ const placeHeader = () => lang('Warehouse', 'Ghala');
 const referenceHeader = () => lang('Ref', 'Kumb.');
 const placeOf = (movement: StockMovement) => locationName(movement) || lang('Main', 'Kuu');
 
-export function dailyClosingReport({ items, ledger, branchId, range }: LedgerView): Report {
+export function dailyClosingReport({ items, ledger, place, range }: LedgerView): Report {
   // A month that is still running closes today.
   const day = range && range.end < today() ? range.end : today();
-  const rows = closingStock(items, ledger, day, branchId).map(({ item, quantity }) => ({
+  const rows = closingStock(items, ledger, day, place).map(({ item, quantity }) => ({
     name: item.name,
     quantity,
     cost: invTzs(item._avgCost, item),

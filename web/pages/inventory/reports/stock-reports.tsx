@@ -6,7 +6,7 @@ import { activeSection, showSection } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import type { Report, ReportDefinition } from '#documents/reports/report.ts';
-import { branchFilter, catalog, inventoryData, movements } from '../catalog/inventory-data.ts';
+import { catalog, inventoryData, movements, shownPlace } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { stockLocations } from '../locations/stock-locations.ts';
 import { dailyClosingReport, purchasingReport, transferReport, type LedgerView } from './ledger-reports.ts';
@@ -28,9 +28,7 @@ function fromLedger(build: (view: LedgerView) => Report): ReportDefinition['buil
   return async (range) => {
     const [items, ledger] = await Promise.all([readItems(), movements.load()]);
     if (!items.ok) return items;
-    return mapResult(ledger, (rows) =>
-      build({ items: items.data, ledger: rows, branchId: branchFilter.peek(), range }),
-    );
+    return mapResult(ledger, (rows) => build({ items: items.data, ledger: rows, place: shownPlace.peek(), range }));
   };
 }
 

@@ -7,6 +7,7 @@ import { useResource } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -16,17 +17,24 @@ import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { catalog, readBalances } from '../catalog/inventory-data.ts';
-import { mergeCatalog, type StockItem } from '../catalog/stock-item.ts';
+import { catalog, readBalances, type StockPlace } from '../catalog/inventory-data.ts';
+import { mergeCatalog, type StockItem, sumBalances } from '../catalog/stock-item.ts';
 import { signTone } from '../item-editor/item-hints.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
-import { branchOptions, stockLocations, workingBranchId } from '../locations/stock-locations.ts';
+import { countablePlaces, placeNamed, stockLocations, workingPlaceId } from '../locations/stock-locations.ts';
 import { signedText, startCount, type StockCount } from './stock-count.ts';
 import { recordStockTake } from './stock-take-history.ts';
 
-async function readBranchItems(branchId: string) {
-  const [items, balances] = await Promise.all([catalog.load(), readBalances(branchId)]);
+async function readItemsAt(place: StockPlace) {
+  const [items, balances] = await Promise.all([catalog.load(), readBalances(place)]);
   return items.ok ? mapResult(balances, (rows) => mergeCatalog(items.data.stocked, rows).all) : items;
+}
+
+async function readQuantitiesAt(place: StockPlace) {
+  return mapResult(await readBalances(place), (rows) => {
+    const ofItem = Map.groupBy(rows, ({ itemId }) => itemId);
+    return new Map([...ofItem].map(([itemId, held]) => [itemId, sumBalances(held).quantity]));
+  });
 }
 
 function countColumns(count: StockCount): Column<StockItem>[] {
@@ -45,7 +53,7 @@ function countColumns(count: StockCount): Column<StockItem>[] {
           suffix={unitOfMeasure}
           nullable
           min={0}
-          value={count.counts.value.get(itemId) ?? null}
+          value={count.counts.value.get(itemId)?.counted ?? null}
           onChange={(counted) => count.enter(itemId, counted)}
         />
       ),
@@ -69,17 +77,19 @@ function countColumns(count: StockCount): Column<StockItem>[] {
 }
 
 function CountSheet({ locations, close }: { locations: StockLocation[]; close: () => void }) {
-  const branchId = useSignal(workingBranchId(locations));
-  const items = useResource(() => readBranchItems(branchId.value), [branchId.value]);
-  const count = useMemo(() => startCount(branchId.value), [branchId.value]);
+  const placeId = useSignal(workingPlaceId(locations));
+  const place = placeNamed(locations, placeId.value);
+  const items = useResource(() => readItemsAt(place), [placeId.value]);
+  const count = useMemo(() => startCount(place, () => readQuantitiesAt(place)), [placeId.value]);
   const counted = count.counts.value.size;
   const listed = items.data ?? [];
   useUnsavedGuard(() => counted > 0);
 
   async function submitStockTake() {
-    if ([...count.counts.value.values()].some((quantity) => quantity < 0)) {
+    if ([...count.counts.value.values()].some((typed) => typed.counted < 0)) {
       return toast(lang('A count cannot be below zero.', 'Idadi haiwezi kuwa chini ya sifuri.'), 'error');
     }
+    if (!(await count.compare())) return undefined;
     const isComplete = await writeInBulk(() => count.submit(listed));
     const made = count.recorded.value;
     if (!isComplete)
@@ -128,19 +138,27 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
       size="large"
       footer={footer}
     >
+      {count.readFailed.value && (
+        <Notice tone="danger">
+          {lang(
+            'The stock could not be read just now, so the latest counts are not compared or submitted yet. Submit to try again.',
+            'Stoki haikuweza kusomwa sasa hivi, hivyo idadi za mwisho bado hazijalinganishwa wala kutumwa. Tuma ili kujaribu tena.',
+          )}
+        </Notice>
+      )}
       <RecordList
         source={items}
-        rowKey={(item) => `${branchId.value}:${item.itemId}`}
+        rowKey={(item) => `${placeId.value}:${item.itemId}`}
         columns={countColumns(count)}
         searchText={(item) => item._searchText}
         empty={lang('No items hold stock yet.', 'Bado hakuna bidhaa za stoki.')}
-        // The counts belong to one branch, so it is fixed once counting has begun.
+        // The counts belong to one place, so it is fixed once counting has begun.
         heading={
           <SelectField
-            aria-label={WORDS.branch()}
-            options={branchOptions(locations)}
+            aria-label={lang('Shop or warehouse', 'Duka au ghala')}
+            options={countablePlaces(locations)}
             disabled={counted > 0 || count.recorded.value.length > 0}
-            field={branchId}
+            field={placeId}
           />
         }
       />
@@ -149,7 +167,8 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
 }
 
 export async function openCountSheet(): Promise<void> {
-  const locations = await stockLocations.load();
+  // The catalogue tells whether the stock is kept by shop.
+  const [locations] = await Promise.all([stockLocations.load(), catalog.load()]);
   if (!locations.ok) return toast(failureText(locations), 'error');
   await openDialog((close) => <CountSheet locations={locations.data} close={close} />);
 }

@@ -1,11 +1,17 @@
 import { signal } from '@preact/signals';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { formatQuantity } from '#core/money.ts';
+import type { Result } from '#core/requests/request.ts';
+import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { pause } from '#core/time/pause.ts';
 import { randomUuid } from '#core/uuid.ts';
-import { inventoryData } from '../catalog/inventory-data.ts';
+import { inventoryData, type StockPlace } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import type { CountAdjustment } from './stock-take-history.ts';
+
+/** One read of the stock serves the counts that are typed within this time. */
+const GATHER_MS = 1000;
 
 export function signedText(quantity: number): string {
   return (quantity > 0 ? '+' : '') + formatQuantity(quantity);
@@ -13,11 +19,12 @@ export function signedText(quantity: number): string {
 
 function postAdjustment(
   sheetId: string,
-  branchId: string,
+  { branchId, warehouseId }: StockPlace,
   { itemId, systemQty, physicalQty, variance }: CountAdjustment,
 ) {
   const body = {
     branchId,
+    ...(warehouseId && { warehouseId }),
     itemId,
     movementType: variance > 0 ? ('adjustment_in' as const) : ('adjustment_out' as const),
     quantity: Math.abs(variance),
@@ -26,38 +33,79 @@ function postAdjustment(
   };
   // The same key on a second try, in case the first was recorded and only its reply was lost.
   const key = [sheetId, itemId, systemQty, physicalQty].join(':');
-  return inventoryData.call('POST /inventory/stock-movements', { body, headers: { 'idempotency-key': key } });
+  const headers = { ...headersAt({ branchId, warehouseId }), 'idempotency-key': key };
+  return inventoryData.call('POST /inventory/stock-movements', { body, headers });
 }
 
-/** One count of one branch. It remembers what the server has recorded, so a second submission sends only the rest. */
-export function startCount(branchId: string) {
-  const sheetId = randomUuid();
-  const counts = signal<ReadonlyMap<string, number>>(new Map());
-  const recorded = signal<readonly CountAdjustment[]>([]);
+interface Count {
+  counted: number;
+  /** What the system held when this was typed; absent until it has been read. */
+  systemQty?: number;
+}
 
-  function adjustmentOf({ itemId, _qtyOnHand }: StockItem): CountAdjustment | undefined {
-    const physicalQty = counts.value.get(itemId);
-    if (physicalQty === undefined) return undefined;
-    const systemQty = recorded.value.findLast((done) => done.itemId === itemId)?.physicalQty ?? _qtyOnHand;
+export type ReadQuantities = () => Promise<Result<ReadonlyMap<string, number>>>;
+
+/**
+ * One count of one place. Each count is held against the stock of the moment when it was typed, so that what is sold
+ * before or after comes out right. What the server has recorded is remembered: a second submission sends only the rest.
+ */
+export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
+  const sheetId = randomUuid();
+  const counts = signal<ReadonlyMap<string, Count>>(new Map());
+  const recorded = signal<readonly CountAdjustment[]>([]);
+  const readFailed = signal(false);
+  let gathering: Promise<void> | undefined;
+
+  const isUnread = ([, { systemQty }]: [string, Count]) => systemQty === undefined;
+
+  function adjustmentOf({ itemId }: StockItem): CountAdjustment | undefined {
+    const { counted: physicalQty, systemQty } = counts.value.get(itemId) ?? {};
+    if (physicalQty === undefined || systemQty === undefined) return undefined;
     return { itemId, systemQty, physicalQty, variance: roundQuantity(physicalQty - systemQty) };
   }
 
-  function enter(itemId: string, count: number | null): void {
+  /** Holds the counts typed so far against the stock as it is now. Answers whether none is left without. */
+  async function compare(): Promise<boolean> {
+    const typed = [...counts.value].filter(isUnread);
+    if (typed.length === 0) return true;
+    const held = await readQuantities();
+    readFailed.value = !held.ok;
+    if (!held.ok) return false;
     const next = new Map(counts.value);
-    if (count === null) next.delete(itemId);
-    else next.set(itemId, count);
+    for (const [itemId, count] of typed) {
+      if (next.get(itemId) === count) next.set(itemId, { ...count, systemQty: held.data.get(itemId) ?? 0 });
+    }
     counts.value = next;
+    return ![...next].some(isUnread);
+  }
+
+  async function gather(): Promise<void> {
+    await pause(GATHER_MS);
+    gathering = undefined;
+    await compare();
+  }
+
+  function enter(itemId: string, counted: number | null): void {
+    const next = new Map(counts.value);
+    if (counted === null) next.delete(itemId);
+    else next.set(itemId, { counted });
+    counts.value = next;
+    if (counted !== null) gathering ??= gather();
   }
 
   /** Answers whether every variance is now recorded. */
   async function submit(items: readonly StockItem[]): Promise<boolean> {
     const due = items.flatMap((item) => adjustmentOf(item) ?? []).filter(({ variance }) => variance !== 0);
-    const results = await Promise.all(due.map((adjustment) => postAdjustment(sheetId, branchId, adjustment)));
-    recorded.value = [...recorded.value, ...due.filter((_adjustment, index) => results[index]?.ok)];
+    const results = await Promise.all(due.map((adjustment) => postAdjustment(sheetId, place, adjustment)));
+    const done = due.filter((_adjustment, index) => results[index]?.ok);
+    recorded.value = [...recorded.value, ...done];
+    const next = new Map(counts.value);
+    for (const { itemId, physicalQty } of done) next.set(itemId, { counted: physicalQty, systemQty: physicalQty });
+    counts.value = next;
     return results.every(({ ok }) => ok);
   }
 
-  return { counts, recorded, adjustmentOf, enter, submit };
+  return { counts, recorded, readFailed, adjustmentOf, enter, compare, submit };
 }
 
 export type StockCount = ReturnType<typeof startCount>;

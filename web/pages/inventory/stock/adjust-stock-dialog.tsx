@@ -4,6 +4,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { failureText } from '#core/requests/request.ts';
+import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -12,7 +13,8 @@ import { catalog, inventoryData } from '../catalog/inventory-data.ts';
 import { stockLocations, workingBranchId, workingLocation } from '../locations/stock-locations.ts';
 import {
   AdjustmentFields,
-  readBranchStock,
+  placeOf,
+  readStockAt,
   suggestedCost,
   transferEnds,
   type AdjustmentForm,
@@ -27,10 +29,11 @@ function transfer({ itemId, fromId, toId, quantity, narration, day }: Adjustment
   return inventoryData.call('POST /inventory/stock-transfers', { body });
 }
 
-/** Reads the branch's stock afresh, since a sale may have changed it while the dialog was open. */
+/** Reads the stock afresh, since a sale may have changed it while the dialog was open. */
 async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
-  const { itemId, branchId, mode, day } = values;
-  const live = await readBranchStock(itemId, branchId);
+  const { itemId, mode, day } = values;
+  const place = placeOf(values);
+  const live = await readStockAt(itemId, place);
   if (!live.ok && mode === 'set') {
     return lang(
       'Could not load current branch stock. Nothing was recorded.',
@@ -52,7 +55,10 @@ async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
       'Weka gharama ya stoki unayoongeza — bado haina gharama, hivyo ingethaminiwa TSh 0.',
     );
   }
-  return inventoryData.call('POST /inventory/stock-movements', { body: { ...plan, itemId, branchId, ...madeOn(day) } });
+  return inventoryData.call('POST /inventory/stock-movements', {
+    headers: headersAt(place),
+    body: { ...plan, itemId, ...place, warehouseId: place.warehouseId || undefined, ...madeOn(day) },
+  });
 }
 
 function successText({ mode, quantity }: AdjustmentForm): string {

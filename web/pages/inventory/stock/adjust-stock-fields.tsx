@@ -16,7 +16,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { catalog, readBalances } from '../catalog/inventory-data.ts';
+import { catalog, keepsStockByShop, readBalances, type StockPlace } from '../catalog/inventory-data.ts';
 import { sumBalances, type StockItem } from '../catalog/stock-item.ts';
 import { defaultIn, type StockLocation } from '../locations/location-rules.ts';
 import { branchOptions } from '../locations/stock-locations.ts';
@@ -38,8 +38,13 @@ export interface AdjustmentForm {
 
 export type BranchStock = ReturnType<typeof sumBalances>;
 
-export async function readBranchStock(itemId: string, branchId: string) {
-  return mapResult(await readBalances(branchId), (rows) => sumBalances(rows.filter((row) => row.itemId === itemId)));
+/** The one shop or warehouse that is counted, added to or taken from; a whole branch where stock is not kept by shop. */
+export function placeOf({ branchId, fromId }: Pick<AdjustmentForm, 'branchId' | 'fromId'>): StockPlace {
+  return { branchId, warehouseId: keepsStockByShop.value ? fromId : '' };
+}
+
+export async function readStockAt(itemId: string, place: StockPlace) {
+  return mapResult(await readBalances(place), (rows) => sumBalances(rows.filter((row) => row.itemId === itemId)));
 }
 
 export function suggestedCost(held: BranchStock | undefined, item: StockItem | undefined): number {
@@ -84,7 +89,11 @@ function modeTexts(): Record<AdjustmentMode, { choice: string; label: string; ex
   };
 }
 
-function stockLine(state: ResourceState<BranchStock | undefined>, item: StockItem | undefined): ComponentChildren {
+function stockLine(
+  state: ResourceState<BranchStock | undefined>,
+  item: StockItem | undefined,
+  isOfShop: boolean,
+): ComponentChildren {
   if (state.status === 'failed')
     return lang('Could not load current branch stock.', 'Imeshindwa kupakia stoki ya tawi.');
   if (!item)
@@ -97,7 +106,9 @@ function stockLine(state: ResourceState<BranchStock | undefined>, item: StockIte
   const { quantity, cost } = state.data;
   return (
     <>
-      {lang('Current stock in this branch: ', 'Stoki iliyopo katika tawi hili: ')}
+      {isOfShop
+        ? lang('Current stock in this location: ', 'Stoki iliyopo katika eneo hili: ')
+        : lang('Current stock in this branch: ', 'Stoki iliyopo katika tawi hili: ')}
       <strong>{formatQuantity(quantity)}</strong>
       {cost > 0 && (
         <>
@@ -139,9 +150,10 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
   const goods = catalog.data?.stocked;
   const products = useMemo(() => goods?.map(productOption) ?? [], [goods]);
   const item = goods?.find((candidate) => candidate.itemId === itemId);
+  const place = placeOf(values);
   const held = useResource<BranchStock | undefined>(
-    async () => (itemId ? readBranchStock(itemId, branchId) : succeed(undefined)),
-    [itemId, branchId],
+    async () => (itemId ? readStockAt(itemId, place) : succeed(undefined)),
+    [itemId, branchId, place.warehouseId],
   );
   const texts = modeTexts();
   const modes: AdjustmentMode[] =
@@ -166,6 +178,15 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
         field={fields.branchId}
         onChange={(chosen) => form.set(transferEnds(locations, defaultIn(locations, chosen)?.id, toId))}
       />
+      {(mode === 'transfer' || (locations.length > 1 && keepsStockByShop.value)) && (
+        <SelectField
+          id="adj_from_loc"
+          label={mode === 'transfer' ? lang('From', 'Kutoka') : lang('Location', 'Eneo')}
+          options={locations.filter((location) => location.branchId === branchId).map(placeOption)}
+          value={fromId}
+          onChange={(chosen) => form.set(transferEnds(locations, chosen, toId))}
+        />
+      )}
       <SelectField
         id="adj_mode"
         label={lang('Adjustment', 'Marekebisho')}
@@ -173,24 +194,15 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
         field={fields.mode}
       />
       <Notice id="adj_stock_context" tone={held.state.value.status === 'failed' ? 'warning' : 'neutral'}>
-        {stockLine(held.state.value, item)}
+        {stockLine(held.state.value, item, !!place.warehouseId)}
       </Notice>
       {mode === 'transfer' && (
-        <>
-          <SelectField
-            id="adj_from_loc"
-            label={lang('From', 'Kutoka')}
-            options={locations.filter((place) => place.branchId === branchId).map(placeOption)}
-            value={fromId}
-            onChange={(chosen) => form.set(transferEnds(locations, chosen, toId))}
-          />
-          <SelectField
-            id="adj_dest"
-            label={lang('To', 'Kwenda')}
-            options={locations.map((place) => ({ ...placeOption(place), disabled: place.id === fromId }))}
-            field={fields.toId}
-          />
-        </>
+        <SelectField
+          id="adj_dest"
+          label={lang('To', 'Kwenda')}
+          options={locations.map((location) => ({ ...placeOption(location), disabled: location.id === fromId }))}
+          field={fields.toId}
+        />
       )}
       <NumberField
         id="adj_qty"

@@ -98,20 +98,22 @@ it('filters movements by the East Africa day', () => {
   expect(moments.map((moment) => onTheFifth(sale(moment)))).toEqual([false, true, false]);
 });
 
-it('closes a day with the movements of the same branch as the quantities', () => {
+it('closes a day with the movements of the same place as the quantities', () => {
   const ledger = [
     sale('2026-03-31T20:00:00.000Z'),
     sale('2026-03-31T21:30:00.000Z'),
     sale('2026-04-02T09:00:00.000Z', { branchId: 'arusha', quantity: 50 }),
   ];
-  expect(closingStock(products, ledger, '2026-03-31', 'dar')[0]?.quantity).toBe(11);
+  const held = (warehouseId: string) =>
+    closingStock(products, ledger, '2026-03-31', { branchId: 'dar', warehouseId })[0]?.quantity;
+  expect([held(''), held('kariakoo')]).toEqual([11, 10]);
 });
 
 it('closes a month that is still running today', () => {
   const range = { start: `${today().slice(0, 7)}-01`, end: addDays(today(), 20) };
-  expect(dailyClosingReport({ items: [], ledger: [], branchId: '', range }).kpis?.[0]?.value).toBe(
-    formatCalendarDate(today()),
-  );
+  expect(
+    dailyClosingReport({ items: [], ledger: [], place: { branchId: '', warehouseId: '' }, range }).kpis?.[0]?.value,
+  ).toBe(formatCalendarDate(today()));
 });
 
 it('owes suppliers in shillings, leaving out voided and settled bills', () => {

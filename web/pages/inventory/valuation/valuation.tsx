@@ -2,13 +2,12 @@ import { Download, Printer } from 'lucide-preact';
 import type { StockBalance } from '#contract/inventory/stock.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { hasBranchChoice } from '#features/branch-select.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { BranchFilter } from '../catalog/branch-filter.tsx';
+import { BranchFilter, hasPlaceChoice } from '../catalog/branch-filter.tsx';
 import { catalog, codeLabel } from '../catalog/inventory-data.ts';
 import { locationName } from '../locations/stock-locations.ts';
 import { exportValuationCSV } from './valuation-csv.ts';
@@ -56,7 +55,7 @@ export function View() {
         source={partOf(catalog, (loaded) => loaded.balances)}
         rowKey={(row) => `${row.itemId}:${row.warehouseId ?? row.branchId}`}
         columns={columns()}
-        controls={hasBranchChoice() && <BranchFilter />}
+        controls={hasPlaceChoice() && <BranchFilter />}
         totalLabel={lang('TOTAL', 'JUMLA')}
         empty={lang(
           'No valuation data. Add products and record stock movements first.',
