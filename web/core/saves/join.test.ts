@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { joinChanges, joinEntries } from './join.ts';
 
-const before = { phone: '1', city: 'Arusha', rows: [{ key: 1, price: 10 }], currency: 'TZS' };
+const before = { phone: '1', city: 'Arusha', modules: ['pos', 'crm'], rows: [{ key: 1, price: 10 }], currency: 'TZS' };
 const rules = {
   together: ['rows', 'currency'],
   compared: { rows: (rows: typeof before.rows) => rows.map(({ price }) => price) },
@@ -14,6 +14,13 @@ test.each<[string, Partial<Values>, Partial<Values>, Partial<Values>, string[]]>
   ['the same field is contested', { phone: '2' }, { phone: '3' }, { phone: '2' }, ['phone']],
   ['the same change is none', { phone: '2' }, { phone: '2' }, { phone: '2' }, []],
   ['a running key is no change', { phone: '2' }, { rows: [{ key: 7, price: 10 }] }, { phone: '2' }, []],
+  [
+    'ticks are joined one by one',
+    { modules: ['pos', 'crm', 'hr'] },
+    { modules: ['crm'] },
+    { modules: ['crm', 'hr'] },
+    [],
+  ],
   [
     'lines and currency count as one',
     { currency: 'USD' },
@@ -32,6 +39,7 @@ test.each<[string, string, string, string, boolean]>([
   ['a removed one that was changed stays', 'a1', 'a1 b2', 'a1 b2', false],
   ['a changed one that was removed stays', 'a1 b2', 'a1', 'a1 b2', false],
   ['the order is changed on one side', 'b1 a1', 'a1 b1 c1', 'b1 a1 c1', false],
+  ['alike new ones both stay', 'a1 b1 +1 +1', 'a1 b1 c1', 'a1 b1 c1 +1 +1', false],
   ['both change the same one', 'a2 b1', 'a3 b1', 'a2 b1', true],
 ])('in a list, %s', (_name, mine, theirs, joined, isContested) => {
   const read = (text: string) => text.split(' ').map(([id = '', value = '']) => ({ id, value }));

@@ -33,15 +33,32 @@ function fieldsIn(...records: object[]): string[] {
   return [...new Set(records.flatMap((record) => Object.keys(record)))];
 }
 
-function joinEntry({ before, mine, theirs }: States<Entry>): { entry: Entry; isContested: boolean } {
-  const entry = { ...theirs };
-  let isContested = false;
-  for (const name of fieldsIn(before, mine, theirs)) {
-    if (isSame(mine[name], before[name]) || isSame(mine[name], theirs[name])) continue;
-    entry[name] = mine[name];
-    isContested ||= !isSame(theirs[name], before[name]);
+const isRecord = (value: unknown): value is Entry => Object.prototype.toString.call(value) === '[object Object]';
+
+/** Ticked modules, tags and the like: each text names itself. */
+const isListOfTexts = (value: unknown): value is string[] =>
+  Array.isArray(value) && value.every((entry) => typeof entry === 'string');
+
+/** What both sides changed is joined part by part, as far as it has any. The rest is the person's own. */
+function joinValue({ before, mine, theirs }: States<unknown>): { value: unknown; isContested: boolean } {
+  if (isSame(mine, theirs) || isSame(theirs, before)) return { value: mine, isContested: false };
+  if (isSame(mine, before)) return { value: theirs, isContested: false };
+  if (isListOfTexts(before) && isListOfTexts(mine) && isListOfTexts(theirs)) {
+    const named = (texts: string[]) => texts.map((text) => ({ text }));
+    const lists = { before: named(before), mine: named(mine), theirs: named(theirs) };
+    return { value: joinEntries(lists, 'text').rows.map(({ text }) => text), isContested: false };
   }
-  return { entry, isContested };
+  if (!isRecord(mine) || !isRecord(theirs)) return { value: mine, isContested: true };
+
+  const old = isRecord(before) ? before : {};
+  const value: Entry = {};
+  let isContested = false;
+  for (const name of fieldsIn(theirs, mine)) {
+    const joined = joinValue({ before: old[name], mine: mine[name], theirs: theirs[name] });
+    value[name] = joined.value;
+    isContested ||= joined.isContested;
+  }
+  return { value, isContested };
 }
 
 /**
@@ -53,7 +70,12 @@ export function joinEntries<Row extends object>(
   idField: string,
 ): { rows: Row[]; isContested: boolean };
 export function joinEntries(lists: States<readonly Entry[]>, idField: string) {
-  const byId = (rows: readonly Entry[]) => new Map(rows.map((row) => [fingerprint(row[idField] ?? row), row]));
+  // New steps of the same name have no ids yet, so entries that look alike are told apart by their order.
+  function byId(rows: readonly Entry[]) {
+    const prints = rows.map((row) => fingerprint(row[idField] ?? row));
+    const alike = (index: number) => prints.slice(0, index).filter((print) => print === prints[index]).length;
+    return new Map(rows.map((row, index) => [`${prints[index]} ${alike(index)}`, row]));
+  }
   const [before, mine, theirs] = [byId(lists.before), byId(lists.mine), byId(lists.theirs)];
   const commonIds = (rows: typeof mine) => [...rows.keys()].filter((id) => before.has(id) && mine.has(id));
   // Whoever moved entries about decides on their order; new ones follow.
@@ -64,9 +86,9 @@ export function joinEntries(lists: States<readonly Entry[]>, idField: string) {
   const rows = [...ids].flatMap((id) => {
     const [old, own, current] = [before.get(id), mine.get(id), theirs.get(id)];
     if (own && current) {
-      const joined = joinEntry({ before: old ?? {}, mine: own, theirs: current });
+      const joined = joinValue({ before: old, mine: own, theirs: current });
       isContested ||= joined.isContested;
-      return [joined.entry];
+      return isRecord(joined.value) ? [joined.value] : [];
     }
     const left = own ?? current;
     return !left || (old && isSame(left, old)) ? [] : [left];
@@ -92,6 +114,13 @@ export function withOwnSave(
   return { ...before, ...Object.fromEntries(stored.map((name) => [name, theirs[name]])) };
 }
 
+function joinField({ before, mine, theirs }: States<unknown>, idField?: string) {
+  if (!idField || !Array.isArray(before) || !Array.isArray(mine) || !Array.isArray(theirs))
+    return joinValue({ before, mine, theirs });
+  const { rows, isContested } = joinEntries({ before, mine, theirs }, idField);
+  return { value: rows, isContested };
+}
+
 /** Puts only what the person changed on the record as it stands now. */
 export function joinChanges<Values extends object>(states: States<Values>, rules?: JoinRules<Values>): Joined<Values>;
 export function joinChanges({ before, mine, theirs }: States<Entry>, rules: JoinRules<Entry> = {}): Joined<Entry> {
@@ -105,20 +134,18 @@ export function joinChanges({ before, mine, theirs }: States<Entry>, rules: Join
     const differ = (one: Entry, other: Entry) => names.some((name) => !isSameField(rules, name, one, other));
     if (!differ(theirs, before) || !differ(theirs, mine)) continue;
 
-    const [name = ''] = names;
-    const idField = entries[name];
-    const lists = [before[name], mine[name], theirs[name]];
-    if (idField && lists.every((list) => Array.isArray(list))) {
-      const [old = [], own = [], current = []] = lists;
-      const joined = joinEntries({ before: old, mine: own, theirs: current }, idField);
-      values[name] = joined.rows;
-      if (joined.isContested) contested.push(name);
-      else hasTheirs = true;
-    } else if (differ(mine, before)) {
-      contested.push(...names);
-    } else {
+    const [name = '', ...others] = names;
+    const lists = { before: before[name], mine: mine[name], theirs: theirs[name] };
+    if (!differ(mine, before)) {
       for (const field of names) values[field] = theirs[field];
       hasTheirs = true;
+    } else if (others.length > 0) {
+      contested.push(...names.filter((field) => !isSameField(rules, field, mine, theirs)));
+    } else {
+      const joined = joinField(lists, entries[name]);
+      values[name] = joined.value;
+      if (joined.isContested) contested.push(name);
+      else hasTheirs = true;
     }
   }
   return { values, hasTheirs, contested };

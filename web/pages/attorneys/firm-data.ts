@@ -25,6 +25,9 @@ export const firmSettings = firm.resource('GET /attorneys/settings');
 export const memberRights = firm.resource('GET /attorneys/rbac/me');
 export const todaySummary = firm.resource('GET /attorneys/today');
 
+export const readCase = (matterId: string) =>
+  firm.call('GET /attorneys/matters/:matterId/pack', { params: { matterId } });
+
 export const matters = firm.list('GET /attorneys/matters', 'matters?');
 export const clients = firm.list('GET /attorneys/clients', 'clients?');
 export const parties = firm.list('GET /attorneys/parties', 'parties?');

@@ -40,7 +40,7 @@ export function GuestField(props: Props) {
 }
 
 async function createRoomType(name: string) {
-  const type = await (await import('./rooms/price-forms.tsx')).openRoomTypeForm({ name });
+  const type = await (await import('./rooms/price-forms.tsx')).openRoomTypeForm(undefined, name);
   return type && { value: type.roomTypeId, label: type.name };
 }
 

@@ -14,6 +14,13 @@ export async function readClients(query: PickerQuery = {}) {
   return mapResult(listed, (rows) => rows.map(withUsualKeys));
 }
 
+export async function readClient(clientId: string) {
+  return mapResult(
+    await lendingData.call('GET /mf/clients/:clientId', { bare: true, params: { clientId } }),
+    withUsualKeys,
+  );
+}
+
 export const clients = follow(createResource(readClients), '/mf/clients');
 export const groups = lendingData.list('GET /mf/groups', 'groups?');
 export const products = lendingData.list('GET /mf/products', 'products?');

@@ -18,17 +18,27 @@ export interface EditedRecord<Values> extends RecordRules<Values> {
   read: () => Promise<Result<{ values: Partial<Values>; version?: RecordVersion | undefined }>>;
 }
 
-/** One record by its id, or the list that it stands in. */
-type Source<Row> =
-  | ((id: string) => Promise<Result<Row>>)
-  | { reload: (how: { quietly: boolean }) => Promise<Result<Row[]>> };
+interface Reloadable<Data> {
+  reload: (how: { quietly: boolean }) => Promise<Result<Data>>;
+}
 
-async function readFrom<Row extends object>(source: Source<Row>, idField: keyof Row, id: string): Promise<Result<Row>> {
-  if (typeof source === 'function') return source(id);
-  const list = await source.reload({ quietly: true });
-  if (!list.ok) return list;
-  const row = list.data.find((one) => String(one[idField]) === id);
-  return row ? { ...list, data: row } : { ok: false, status: 404, data: {} };
+const readAll = <Data>(source: Reloadable<Data> | (() => Promise<Result<Data>>)) =>
+  typeof source === 'function' ? source() : source.reload({ quietly: true });
+
+/** Answers one record by its id, or the list that it stands in. */
+type Source<Row> = ((id: string) => Promise<Result<Row | Row[]>>) | Reloadable<Row[]>;
+
+/** The record's id field; a function where a server may name it in two ways. */
+type IdOf<Row> = keyof Row | ((row: Row) => string);
+
+const idIn = <Row extends object>(row: Row, id: IdOf<Row>) => (typeof id === 'function' ? id(row) : String(row[id]));
+
+async function readFrom<Row extends object>(source: Source<Row>, idField: IdOf<Row>, id: string): Promise<Result<Row>> {
+  const found = await (typeof source === 'function' ? source(id) : readAll(source));
+  if (!found.ok) return found;
+  const { data } = found;
+  const row = Array.isArray(data) ? data.find((one) => idIn(one, idField) === id) : data;
+  return row ? { ...found, data: row } : { ok: false, status: 404, data: {} };
 }
 
 function versionOf(record: object, id: string): RecordVersion | undefined {
@@ -43,13 +53,13 @@ function versionOf(record: object, id: string): RecordVersion | undefined {
  */
 export function editedRecord<Row extends object, Values extends object>(
   source: Source<Row>,
-  idField: keyof Row,
+  idField: IdOf<Row>,
   stored: Row | undefined,
   toValues: (stored: Row) => Values,
   rules: RecordRules<NoInfer<Values>> = {},
 ): EditedRecord<Values> | undefined {
   if (!stored) return undefined;
-  const id = String(stored[idField]);
+  const id = idIn(stored, idField);
   return {
     ...rules,
     before: toValues(stored),
@@ -58,5 +68,19 @@ export function editedRecord<Row extends object, Values extends object>(
         values: toValues(current),
         version: versionOf(current, id),
       })),
+  };
+}
+
+/** The same for what there is only one of, such as a module's settings. */
+export function editedSettings<Settings, Values extends object>(
+  source: Reloadable<Settings> | (() => Promise<Result<Settings>>),
+  stored: Settings,
+  toValues: (stored: Settings) => Values,
+  rules: RecordRules<NoInfer<Values>> = {},
+): EditedRecord<Values> {
+  return {
+    ...rules,
+    before: toValues(stored),
+    read: async () => mapResult(await readAll(source), (current) => ({ values: toValues(current) })),
   };
 }

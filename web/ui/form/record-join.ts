@@ -22,7 +22,7 @@ export interface RecordJoin<Values> {
   /** Exchanges these fields' values with the other ones. */
   exchange: (names: readonly string[]) => void;
   /** What the person sees from now on is what is stored. */
-  startFrom: (values: Values) => void;
+  startFrom: (values: Values, isSaved: boolean) => void;
   /** Brings the form up to date with its record, and says why it may not be saved yet. */
   catchUp: (record: EditedRecord<Values>) => Promise<Readiness>;
 }
@@ -95,8 +95,8 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
       values.value = { ...shown, ...other };
       offer(names, shown, !isTheirs);
     },
-    startFrom(next) {
-      isOwnSave = true;
+    startFrom(next, isSaved) {
+      isOwnSave = isSaved;
       before = next;
       sent = next;
       others.value = {};

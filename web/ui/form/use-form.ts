@@ -121,7 +121,7 @@ export function createForm<Values extends object, Saved>(
 
   function startFrom(next: Values, saved: boolean) {
     batch(() => {
-      join.startFrom(next);
+      join.startFrom(next, saved);
       baseline.value = next;
       attempted.value = false;
       tries.value = 0;

@@ -6,6 +6,7 @@ import { ProjectField } from '#features/projects/project-field.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
@@ -15,7 +16,7 @@ import type { FormState } from '#ui/form/use-form.ts';
 import { NegativeCashWarning } from '../cash-accounts/negative-cash.tsx';
 import { PaidFromField } from '../cash-accounts/payment-source-fields.tsx';
 import { saveDocument } from '../documents/document-requests.ts';
-import { withLineAccounts } from '../purchases/posted-account.ts';
+import { fetchWithLineAccounts, withLineAccounts } from '../purchases/posted-account.ts';
 import { PostingAccountField, SupplierField } from '../purchases/purchase-fields.tsx';
 import {
   blankLine,
@@ -165,6 +166,10 @@ export async function openNewExpenseModal(expense?: AccountingDocument): Promise
     submitLabel: stored ? lang('Update Expense', 'Sasisha Matumizi') : lang('Save Expense', 'Hifadhi Matumizi'),
     busyLabel: lang('Saving...', 'Inahifadhi...'),
     initial: expenseValues(stored),
+    record: editedRecord(fetchWithLineAccounts, 'invoiceId', stored, expenseValues, {
+      together: ['isSplit', 'lines', 'amount', 'description', 'currencyCode', 'exchangeRate', 'hasOwnRate'],
+      total: (values) => [expenseTotal(values), values.currencyCode],
+    }),
     validate: (values) => ({
       amount: (expenseTotal(values) ?? 0) <= 0 && lang('Enter a valid amount.', 'Weka kiasi sahihi.'),
       exchangeRate: rateProblem(values),

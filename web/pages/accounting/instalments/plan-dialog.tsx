@@ -2,12 +2,13 @@ import type { PaymentPlan, PlanInput } from '#contract/accounting/instalment-sal
 import { lang } from '#core/language.ts';
 import { frequencies } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { savePlan } from './instalment-requests.ts';
+import { savePlan, plans } from './instalment-requests.ts';
 import { categories, pricingMethods } from './instalment-terms.ts';
 
 function valuesOf(plan: PaymentPlan | undefined) {
@@ -48,6 +49,7 @@ export function editPlan(plan?: PaymentPlan) {
     submitLabel: lang('Save plan', 'Hifadhi'),
     messageId: 'csErr2',
     initial: valuesOf(plan),
+    record: editedRecord(plans, 'planId', plan, valuesOf),
     submit: (values) => savePlan(plan, planOf(values)),
     success: lang('Plan saved.', 'Mpango umehifadhiwa.'),
     body: ({ fields }) => (

@@ -4,6 +4,7 @@ import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { isCashAccount } from '#features/financial-data/cash-account-rules.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -15,7 +16,7 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { AccountField } from '../chart/account-field.tsx';
 import { chargeTimings, frequencies, interestMethods, loanStatuses } from './loan-labels.ts';
-import { saveLoan } from './loan-requests.ts';
+import { saveLoan, readLoan } from './loan-requests.ts';
 import { loanOf, loanValues, type ChargeValues, type LoanValues } from './loan-values.ts';
 
 interface Props {
@@ -206,6 +207,7 @@ export function editLoan(stored?: Loan) {
     size: 'large',
     columns: 1,
     initial: loanValues(stored),
+    record: editedRecord(readLoan, 'loanId', stored, loanValues, { together: ['principal', 'currencyCode'] }),
     submit: (values) => saveLoan(stored, loanOf(values)),
     failure: failed,
     onSaved: ({ postingError }) => postingError && reportPostingError(postingError),

@@ -1,4 +1,5 @@
 import type { Loan, LoanInput, Repayment } from '#contract/accounting/loan.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { accountingData } from '../accounting-api.ts';
 
 const paramsOf = ({ loanId }: Loan) => ({ loanId });
@@ -7,6 +8,13 @@ export const loanRegister = accountingData.resource('GET /accounting/loans');
 
 export const fetchLoan = (loan: Loan) =>
   accountingData.call('GET /accounting/loans/:loanId', { params: paramsOf(loan) });
+
+export async function readLoan(loanId: string) {
+  return mapResult(
+    await accountingData.call('GET /accounting/loans/:loanId', { params: { loanId } }),
+    ({ loan }) => loan,
+  );
+}
 
 export function fetchLoanActivity(loan: Loan) {
   return accountingData.call('GET /accounting/loans/:loanId/activity', { params: paramsOf(loan) });

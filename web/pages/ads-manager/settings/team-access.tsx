@@ -4,11 +4,12 @@ import { isAdministrator } from '#contract/auth/role-access.ts';
 import { memberDisplayName, memberRoles, type MemberAccess, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';
+import type { Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
 import { roleCatalogs } from '#features/team/role-catalogs.ts';
 import { microfinanceRoles, readableKey } from '#features/team/role-keys.ts';
-import { teamMembers } from '#features/team/team-members.ts';
+import { teamMembers, readMember } from '#features/team/team-members.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -57,21 +58,22 @@ const mayManage = () => isAdministrator(actor.value);
 
 let latestChange: Promise<unknown> = Promise.resolve();
 
-/** Role and modules travel together, so a change waits for the one before it and builds on what that left. */
-function change(
-  member: TeamMember,
-  changed: (current: TeamMember) => Pick<MemberAccess, 'role' | 'moduleAccess'>,
-  success: string,
-) {
-  const { userId } = member;
-  async function send(): Promise<boolean> {
-    const current = teamMembers.data?.find((one) => one.userId === userId) ?? member;
-    const body = { role: current.role, moduleAccess: current.moduleAccess, ...changed(current) };
-    const isDone = await runRequest({
-      request: () => companyData.call('PUT /auth/team/members/:userId', { params: { userId }, body }),
-      success,
-      reload: teamMembers,
+type Access = Pick<MemberAccess, 'role' | 'moduleAccess'>;
+
+/** Works a change out from the member as they stand now, after the change before it. */
+function change({ userId }: TeamMember, changed: (current: TeamMember) => Access, success: string) {
+  let body: Access;
+  async function request(): Promise<Result> {
+    const current = await readMember(userId);
+    if (!current.ok) return current;
+    body = changed(current.data);
+    return companyData.call('PUT /auth/team/members/:userId', {
+      params: { userId },
+      body: { role: current.data.role, ...body },
     });
+  }
+  async function send(): Promise<boolean> {
+    const isDone = await runRequest({ request, success, reload: teamMembers });
     if (isDone) teamMembers.update((all) => all.map((one) => (one.userId === userId ? { ...one, ...body } : one)));
     return isDone;
   }

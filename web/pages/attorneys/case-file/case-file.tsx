@@ -11,7 +11,7 @@ import { roleView } from '../access.ts';
 import type { CaseLink } from '../case-link.ts';
 import { forgetRecentFile, rememberRecentFile } from '../cases/recent-file.ts';
 import { clientReportAction } from '../client-reports/report-action.ts';
-import { firm } from '../firm-data.ts';
+import { readCase } from '../firm-data.ts';
 import { caseStatusTerms } from '../labels/own-terms.ts';
 import { caseTitle, clientLabel } from '../labels/record-names.ts';
 import { leaveCase, openCase, openedCase } from '../open-case.ts';
@@ -27,7 +27,7 @@ import { ProceedingsTab } from './proceedings/proceedings-tab.tsx';
 import { ComplianceTab, LitigationTab } from './profiles/profile-tabs.tsx';
 
 async function readPack(matterId: string): Promise<Result<MatterPack | undefined>> {
-  const result = await firm.call('GET /attorneys/matters/:matterId/pack', { params: { matterId } });
+  const result = await readCase(matterId);
   if (result.ok || result.data.error !== 'matter_not_found') return result;
   forgetRecentFile(matterId);
   return succeed(undefined);

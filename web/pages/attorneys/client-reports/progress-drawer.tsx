@@ -119,7 +119,6 @@ function OpenReport({ report, shown }: { report: EngagementReport; shown: Shown 
       <ReportEditor
         report={report}
         texts={REPORT_TEXTS}
-        others={report.sections}
         savedText={lang('Engagement report saved', 'Ripoti ya mteja imehifadhiwa')}
         onSaved={show}
         actions={({ submit, dirty }) => (

@@ -6,6 +6,7 @@ import type {
 } from '#contract/attorneys/client-reports/engagement-report.ts';
 import { lang } from '#core/language.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
@@ -26,22 +27,22 @@ const textNames = vocabulary<ReportText>({
 interface ReportEditorProps {
   report: EngagementReport;
   texts: readonly ReportText[];
-  /** Sent along unchanged. */
-  others?: ReportSections | undefined;
   savedText: string;
   onSaved?: (report: EngagementReport) => void;
   /** Further buttons, which may save the texts first. */
   actions?: (form: FormState<ReportSections, EngagementReport>) => ComponentChildren;
 }
 
-export function ReportEditor({ report, texts, others, savedText, onSaved, actions }: ReportEditorProps) {
+const readReports = () => firm.rows('GET /attorneys/engagement-reports', 'reports?', { query: { limit: 500 } });
+
+const sectionsOf = ({ sections = {} }: EngagementReport) => sections;
+
+export function ReportEditor({ report, texts, savedText, onSaved, actions }: ReportEditorProps) {
   const form = useForm<ReportSections, EngagementReport>({
-    initial: Object.fromEntries(texts.map((name) => [name, report.sections?.[name] ?? ''])),
-    submit: (edited) =>
-      firm.call('PATCH /attorneys/engagement-reports/:reportId', {
-        params: report,
-        body: { sections: { ...others, ...edited } },
-      }),
+    initial: sectionsOf(report),
+    record: editedRecord(readReports, 'reportId', report, sectionsOf),
+    submit: (sections) =>
+      firm.call('PATCH /attorneys/engagement-reports/:reportId', { params: report, body: { sections } }),
     onSaved(saved) {
       toast(savedText);
       onSaved?.(saved);

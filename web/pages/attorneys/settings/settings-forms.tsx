@@ -9,6 +9,7 @@ import { lang } from '#core/language.ts';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -18,13 +19,18 @@ import { useForm } from '#ui/form/use-form.ts';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { firm } from '../firm-data.ts';
+import { firm, firmSettings } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { channels, countries, reminderOffsets } from '../labels/terms.ts';
 
-function useSettingsForm<Values extends object>(initial: Values, toBody: (values: Values) => FirmSettings) {
+function useSettingsForm<Values extends object>(
+  settings: FirmSettings,
+  toValues: (settings: FirmSettings) => Values,
+  toBody: (values: Values) => FirmSettings,
+) {
   return useForm({
-    initial,
+    initial: toValues(settings),
+    record: editedSettings(firmSettings, settings, toValues),
     submit: (values) => firm.call('PATCH /attorneys/settings', { body: toBody(values) }),
     onSaved: () => toast(lang('Settings saved', 'Mipangilio imehifadhiwa')),
     failure: firmFailure(),
@@ -33,9 +39,14 @@ function useSettingsForm<Values extends object>(initial: Values, toBody: (values
 
 const saveLabel = () => lang('Save settings', 'Hifadhi mipangilio');
 
+const firmValues = ({ barCountry = 'TZ', defaultCurrency = 'TZS', letterhead = '' }: FirmSettings) => ({
+  barCountry,
+  defaultCurrency,
+  letterhead,
+});
+
 export function FirmForm({ settings }: { settings: FirmSettings }) {
-  const { barCountry = 'TZ', defaultCurrency = 'TZS', letterhead = '' } = settings;
-  const form = useSettingsForm({ barCountry, defaultCurrency, letterhead }, (values) => ({
+  const form = useSettingsForm(settings, firmValues, (values) => ({
     ...values,
     defaultCurrency: values.defaultCurrency.trim().toUpperCase() || 'TZS',
   }));
@@ -107,12 +118,13 @@ function NotificationRow({ kind, field }: { kind: NotificationKind; field: Field
   );
 }
 
+const rulesOf = ({ notificationDefaults }: FirmSettings): Record<NotificationKind, NotificationRule> => ({
+  ...DEFAULT_NOTIFICATIONS,
+  ...notificationDefaults,
+});
+
 export function NotificationsForm({ settings }: { settings: FirmSettings }) {
-  const rules: Record<NotificationKind, NotificationRule> = {
-    ...DEFAULT_NOTIFICATIONS,
-    ...settings.notificationDefaults,
-  };
-  const form = useSettingsForm(rules, (notificationDefaults) => ({ notificationDefaults }));
+  const form = useSettingsForm(settings, rulesOf, (notificationDefaults) => ({ notificationDefaults }));
   return (
     <Form id="attSettingsForm" form={form} columns={1} submitLabel={saveLabel()}>
       {kinds.values.map((kind) => (

@@ -11,6 +11,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
@@ -36,11 +37,14 @@ function moveAction(job: DocJob, move: JobMove, label: string, confirm?: string)
   return isOpenTo<DocJob>(jobMoves[move], job) && { label, run, danger: move === 'cancel' };
 }
 
+const draftOf = ({ draftText = '' }: DocJob) => ({ draftText });
+
 function editDraft(job: DocJob) {
   return openFormDialog({
     size: 'large',
     title: draftWord(),
-    initial: { draftText: job.draftText ?? '' },
+    initial: draftOf(job),
+    record: editedRecord(docJobs, 'jobId', job, draftOf),
     submit: (body) => firm.call('PATCH /attorneys/doc-jobs/:jobId', { params: job, body }),
     failure: firmFailure(),
     body: ({ fields }) => <TextAreaField wide required rows={18} field={fields.draftText} aria-label={draftWord()} />,

@@ -5,10 +5,12 @@ import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { sectionQuery, showSection } from '#core/page-navigation.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { copyLink } from '#ui/actions/copy-text.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
@@ -37,15 +39,22 @@ function publicCatalogUrl({ customDomain, status, slug, tenantId: owner = tenant
 
 const siteWord = () => lang('Public document site', 'Tovuti ya nyaraka');
 
-function openSiteForm({
-  slug = '',
-  status = 'draft',
-  customDomain = '',
-  branding: { title = '', tagline = '' } = {},
-}: PublicSite) {
+const siteValues = ({ slug = '', status = 'draft', customDomain = '', branding = {} }: PublicSite) => ({
+  slug,
+  status,
+  customDomain,
+  title: branding.title ?? '',
+  tagline: branding.tagline ?? '',
+});
+
+const readSite = async () =>
+  mapResult(await publicSite.reload({ quietly: true }), ({ site }): PublicSite => site ?? {});
+
+function openSiteForm(site: PublicSite) {
   return openFormDialog({
     title: siteWord(),
-    initial: { slug, status, customDomain, title, tagline },
+    initial: siteValues(site),
+    record: editedSettings(readSite, site, siteValues),
     submit: ({ title: name, tagline: line, ...address }) =>
       firm.call('PATCH /attorneys/public-sites', {
         body: { ...address, branding: textsToSend({ title: name, tagline: line }) },

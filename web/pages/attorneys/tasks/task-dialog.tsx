@@ -6,6 +6,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -15,7 +16,7 @@ import { firm, matters } from '../firm-data.ts';
 import { firmFailure, titleNeeded } from '../firm-failures.ts';
 import { ClientPicker, MatterPicker } from '../pickers/record-pickers.tsx';
 import { firmTeam, teamMemberName } from '../pickers/team.ts';
-import { taskPriorities } from './task-data.ts';
+import { taskPriorities, firmTasks } from './task-data.ts';
 
 type Linked = Pick<TaskLink, 'clientId' | 'matterId'>;
 
@@ -65,6 +66,7 @@ export function openTaskDialog(link: Linked = {}, task?: ListedTask) {
     title: task ? lang('Edit task', 'Hariri kazi') : lang('Add task', 'Ongeza kazi'),
     discardMessage: lang('Discard your changes and close this dialog?', 'Tupa mabadiliko yako na ufunge dirisha hili?'),
     initial: valuesOf(link, task),
+    record: editedRecord(firmTasks, 'taskId', task, (stored) => valuesOf(link, stored)),
     submit: (values) => saveTask(values, task),
     success: lang('Task saved', 'Kazi imehifadhiwa'),
     failure: firmFailure(lang('Could not save task', 'Imeshindwa kuhifadhi kazi')),

@@ -3,6 +3,7 @@ import type { Activity } from '#contract/crm/pipeline-requests.ts';
 import { lang } from '#core/language.ts';
 import { crmData, logActivity, textOfActivity, typeOfActivity } from '#features/crm-data.ts';
 import { ActivityInputs, BLANK_ACTIVITY } from '#features/lead-view/activity-fields.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { LeadField } from '../contacts/lead-field.tsx';
 import { activities } from '../records.ts';
@@ -31,6 +32,7 @@ export function openActivityForm(activity?: Activity) {
   return openFormDialog({
     title: activity ? lang('Edit activity', 'Hariri shughuli') : lang('Log activity', 'Andika shughuli'),
     initial: activity ? valuesOf(activity) : BLANK_ACTIVITY,
+    record: editedRecord(activities, 'activityId', activity, valuesOf),
     submit: (fields) => (activity ? saveActivity(activity, fields) : logActivity(fields)),
     success: lang('Activity saved', 'Shughuli imehifadhiwa'),
     body: ({ fields }) => (

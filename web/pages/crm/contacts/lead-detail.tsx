@@ -15,6 +15,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -36,26 +37,31 @@ const LABELS = {
   owner: () => lang('Assigned to', 'Anayemfuatilia'),
 };
 
+function valuesOf(lead: ListedLead) {
+  return {
+    fullName: lead.fullName ?? '',
+    companyName: lead.companyName ?? '',
+    phoneNumber: lead.phoneNumber ?? '',
+    emailAddress: lead.emailAddress ?? '',
+    source: lead.source || '',
+    status: lead.status,
+    address: lead.address ?? '',
+    city: lead.city ?? '',
+    expectedValue: lead.expectedValue ?? null,
+    currencyCode: currencyCode(lead.currencyCode),
+    probability: lead.probability ?? null,
+    assignedToUserId: lead.assignedToUserId ?? '',
+    nextFollowUpAt: calendarDay(lead.nextFollowUpAt),
+    notes: lead.notes ?? '',
+  };
+}
+
 function editLead(lead: ListedLead) {
   return openFormDialog({
     title: lang('Edit lead', 'Hariri mtarajiwa'),
     size: 'large',
-    initial: {
-      fullName: lead.fullName ?? '',
-      companyName: lead.companyName ?? '',
-      phoneNumber: lead.phoneNumber ?? '',
-      emailAddress: lead.emailAddress ?? '',
-      source: lead.source || '',
-      status: lead.status,
-      address: lead.address ?? '',
-      city: lead.city ?? '',
-      expectedValue: lead.expectedValue ?? null,
-      currencyCode: currencyCode(lead.currencyCode),
-      probability: lead.probability ?? null,
-      assignedToUserId: lead.assignedToUserId ?? '',
-      nextFollowUpAt: calendarDay(lead.nextFollowUpAt),
-      notes: lead.notes ?? '',
-    },
+    initial: valuesOf(lead),
+    record: editedRecord(leads, 'leadId', lead, valuesOf, { together: ['expectedValue', 'currencyCode'] }),
     validate: nameProblem,
     submit: (body) => crmData.call('PUT /crm/leads/:leadId', { params: lead, body }),
     success: lang('Lead updated', 'Mtarajiwa amesasishwa'),

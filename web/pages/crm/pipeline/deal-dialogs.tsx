@@ -12,6 +12,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { createFillIn } from '#ui/form/fill-in.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -27,19 +28,22 @@ import { moveDeal } from './move-deal.ts';
 
 const closeLabel = () => lang('Expected close', 'Tarehe ya kukamilika');
 
+const valuesOf = (deal?: Deal) => ({
+  leadId: deal?.leadId ?? '',
+  name: deal ? dealName(deal) : '',
+  companyName: deal?.companyName ?? '',
+  amount: deal?.amount ?? 0,
+  currencyCode: currencyCode(deal?.currencyCode),
+  stage: deal ? stageOf(deal) : 'new_lead',
+  expectedCloseDate: calendarDay(deal?.expectedCloseDate),
+});
+
 export function openDealForm(deal?: Deal) {
   const fillCompany = createFillIn<string>({ filled: deal?.leadId ? deal.companyName : undefined });
   return openFormDialog({
     title: deal ? lang('Edit deal', 'Hariri mkataba') : lang('New deal', 'Mkataba mpya'),
-    initial: {
-      leadId: deal?.leadId ?? '',
-      name: deal ? dealName(deal) : '',
-      companyName: deal?.companyName ?? '',
-      amount: deal?.amount ?? 0,
-      currencyCode: currencyCode(deal?.currencyCode),
-      stage: deal ? stageOf(deal) : 'new_lead',
-      expectedCloseDate: calendarDay(deal?.expectedCloseDate),
-    },
+    initial: valuesOf(deal),
+    record: editedRecord(deals, 'id', deal, valuesOf, { together: ['amount', 'currencyCode'] }),
     submit: (values) =>
       deal
         ? crmData.call('PUT /crm/opportunities/:id', {

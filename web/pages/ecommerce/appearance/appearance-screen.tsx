@@ -35,6 +35,7 @@ import {
   themeSaved,
   valuesOfTheme,
   withDesign,
+  editedTheme,
 } from './theme-requests.ts';
 
 interface Look {
@@ -62,6 +63,7 @@ function GalleryTheme({ theme: { id, name } }: { theme: ThemeDefinition }) {
 function CurrentLook({ themeKey, values }: Look) {
   const form = useForm({
     initial: values,
+    record: editedTheme(themeKey, values),
     submit: (typed) => saveTheme(themeKey, typed),
     onSaved: () => toast(themeSaved()),
     failure: themeFailure(),

@@ -17,7 +17,15 @@ import { Tabs } from '#ui/screen/tabs.tsx';
 import { STORE_WORDS } from '../store-words.ts';
 import { COLOUR_NAMES, DesignPreview, PaletteChips } from './design-preview.tsx';
 import { LivePreview } from './live-preview.tsx';
-import { saveTheme, suggestDesign, themeFailure, themeSaved, valuesOfTheme, withDesign } from './theme-requests.ts';
+import {
+  saveTheme,
+  suggestDesign,
+  themeFailure,
+  themeSaved,
+  valuesOfTheme,
+  withDesign,
+  editedTheme,
+} from './theme-requests.ts';
 
 const BRAND_COLOURS: BrandColour[] = ['primaryColor', 'accentColor', 'secondaryColor'];
 
@@ -103,6 +111,7 @@ export function openThemeEditor(themeKey: string): void {
     submitLabel: lang('Save Theme', 'Hifadhi Mandhari'),
     busyLabel: lang('Saving theme...', 'Inahifadhi mandhari...'),
     initial: valuesOfTheme(themeKey),
+    record: editedTheme(themeKey, valuesOfTheme(themeKey)),
     submit: (values) => saveTheme(themeKey, values),
     success: themeSaved(),
     failure: themeFailure(),

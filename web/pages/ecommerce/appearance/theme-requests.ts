@@ -12,6 +12,7 @@ import { lang, language } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { storeData, storeSetup } from '../store-data.ts';
 import { withNote } from '../store-words.ts';
 
@@ -21,6 +22,12 @@ export function appliedThemeKey(): string {
 
 /** As it was saved for the store, else with sample texts in the reader's language. */
 export const valuesOfTheme = (themeKey: string) => themeValues(themeKey, storeSetup.data?.theme, language.value);
+
+/** For a form on this look. Another theme that was chosen meanwhile has values of its own. */
+export const editedTheme = (themeKey: string, shown: ThemeValues) =>
+  editedSettings(storeSetup, storeSetup.data ?? {}, ({ theme }): Partial<ThemeValues> =>
+    theme?.theme_key === themeKey ? themeValues(themeKey, theme, language.value) : shown,
+  );
 
 export const themeFailure = () => ({
   opening: lang('Failed to save theme: ', 'Imeshindwa kuhifadhi mandhari: '),

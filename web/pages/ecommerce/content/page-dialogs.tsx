@@ -6,6 +6,7 @@ import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -63,16 +64,19 @@ async function generateContent(title: string, content: Field<string>): Promise<v
   );
 }
 
+const valuesOf = (page: StorePage) => ({
+  title: page.title || page.name || '',
+  content: page.content ?? '',
+  is_published: page.is_published === true,
+});
+
 export function editPage(page: StorePage) {
   return openFormDialog({
     title: lang('Edit Page', 'Hariri Ukurasa'),
     size: 'large',
     columns: 1,
-    initial: {
-      title: page.title || page.name || '',
-      content: page.content ?? '',
-      is_published: page.is_published === true,
-    },
+    initial: valuesOf(page),
+    record: editedRecord(() => storeData.rows('GET /ecommerce/pages', 'pages?'), 'page_id', page, valuesOf),
     submit: (body) => storeData.call('PUT /ecommerce/pages/:pageId', { params: { pageId: page.page_id }, body }),
     success: lang('Page saved', 'Ukurasa umehifadhiwa'),
     failure: lang('Failed to save page', 'Imeshindwa kuhifadhi ukurasa'),

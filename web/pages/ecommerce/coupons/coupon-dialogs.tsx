@@ -1,6 +1,7 @@
 import type { StoreCoupon } from '#contract/ecommerce/records.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
@@ -68,15 +69,20 @@ export function createCoupon() {
   });
 }
 
+const valuesOf = (coupon: StoreCoupon) => ({
+  code: coupon.code ?? '',
+  type: coupon.type || 'percentage',
+  value: Number(coupon.value) || 0,
+  is_active: isActive(coupon),
+});
+
 export function editCoupon(coupon: StoreCoupon) {
   return openFormDialog({
     title: lang('Edit Coupon', 'Hariri Kuponi'),
-    initial: {
-      code: coupon.code ?? '',
-      type: coupon.type || 'percentage',
-      value: Number(coupon.value) || 0,
-      is_active: isActive(coupon),
-    },
+    initial: valuesOf(coupon),
+    record: editedRecord(() => storeData.rows('GET /ecommerce/coupons', 'coupons?'), couponIdOf, coupon, valuesOf, {
+      together: ['type', 'value'],
+    }),
     validate,
     submit: (values) =>
       storeData.call('PUT /ecommerce/coupons/:couponId', {

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -80,6 +81,11 @@ function useWrittenTexts(product: StoreProduct, form: ProductForm): void {
     const [before, written] = [shown.current, textsOf(listed)];
     shown.current = written;
     bringIn(written, form, before);
+    // What was typed over the AI's text stands against that text now, not against the one before it.
+    const typed = form.values;
+    if (!form.dirty.value) return;
+    form.reset(valuesOf(listed));
+    form.set(typed);
   }, [listed]);
 }
 
@@ -89,6 +95,7 @@ export function editProduct(product: StoreProduct) {
     title: lang('Edit Product', 'Hariri Bidhaa'),
     size: 'large',
     initial: valuesOf(product),
+    record: editedRecord(products, 'product_id', product, valuesOf),
     submit: (values) =>
       storeData.call('PUT /ecommerce/products/:productId', {
         params: { productId: product.product_id },

@@ -3,11 +3,13 @@ import { useEffect } from 'preact/hooks';
 import type { OnlineStore, StoreStatus } from '#contract/ecommerce/records.ts';
 import { normalizeCustomDomain, normalizeStoreSlug } from '#contract/ecommerce/store-address.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -47,9 +49,13 @@ function saveStore(store: OnlineStore | null | undefined, { isPublished, ...type
     : storeData.call('POST /ecommerce/stores', { body });
 }
 
+const readStores = async () =>
+  mapResult(await storeSetup.reload({ quietly: true }), ({ store }): OnlineStore[] => (store ? [store] : []));
+
 function SetupForm({ store }: { store: OnlineStore | null | undefined }) {
   const form = useForm({
     initial: valuesOf(store),
+    record: editedRecord(readStores, 'store_id', store ?? undefined, valuesOf),
     submit: (values) => saveStore(store, values),
     onSaved(saved: OnlineStore, { isPublished }) {
       const status = saved.store_status || statusOf(isPublished);

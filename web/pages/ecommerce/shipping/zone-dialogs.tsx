@@ -9,6 +9,7 @@ import {
 import { lang } from '#core/language.ts';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
@@ -38,12 +39,24 @@ export async function addZone(): Promise<void> {
   });
 }
 
+const valuesOf = (zone: ListedShippingZone) => ({
+  name: zone.name ?? '',
+  regions: regionNames(zone),
+  rates: ratesOf(zone),
+});
+
 export function editZone(zone: ListedShippingZone) {
   const [method, price, eta] = [WORDS.method(), lang('Price (TSh)', 'Bei (TSh)'), lang('ETA', 'Muda')];
   return openFormDialog({
     title: lang('Edit Shipping Zone', 'Hariri Eneo la Usafirishaji'),
     size: 'large',
-    initial: { name: zone.name ?? '', regions: regionNames(zone), rates: ratesOf(zone) },
+    initial: valuesOf(zone),
+    record: editedRecord(
+      () => storeData.rows('GET /ecommerce/shipping-zones', 'shippingZones?'),
+      zoneIdOf,
+      zone,
+      valuesOf,
+    ),
     validate: ({ name }) => ({ name: !name.trim() && lang('Enter a zone name', 'Weka jina la eneo') }),
     submit: ({ name, regions, rates }) =>
       storeData.call('PUT /ecommerce/shipping-zones/:zoneId', {

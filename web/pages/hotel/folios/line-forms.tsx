@@ -2,12 +2,15 @@ import type { Folio, FolioLine, LineChanges, LineInput } from '#contract/hotel/s
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { hotelData } from '../hotel-data.ts';
 import { addFolioLine, splitFolioLine, updateFolioLine } from '../hotel-writes.ts';
 import { failedWithReason, HOTEL_WORDS, lineTypes } from '../terms.ts';
 
@@ -56,13 +59,19 @@ export function addCharge({ folioId }: Folio) {
   });
 }
 
-export function editLine({ folioId }: Folio, { lineId, description, quantity, unitPrice }: FolioLine) {
+const lineValues = ({ description, quantity, unitPrice }: FolioLine) => ({ description, quantity, unitPrice });
+
+export function editLine({ folioId }: Folio, line: FolioLine) {
+  const { lineId } = line;
+  const readLines = async () =>
+    mapResult(await hotelData.call('GET /hotel/folios/:folioId', { params: { folioId } }), ({ lines }) => lines);
   return openFormDialog({
     title: lang('Edit line', 'Hariri gharama'),
     size: 'small',
-    initial: { description, quantity, unitPrice },
+    initial: lineValues(line),
+    record: editedRecord(readLines, 'lineId', line, lineValues),
     validate: lineChecks(lang('Qty > 0', 'Idadi iwe zaidi ya 0'), lang('Price >= 0', 'Bei isiwe chini ya 0')),
-    submit: (line) => updateFolioLine(folioId, lineId, { ...line, description: line.description.trim() }),
+    submit: (typed) => updateFolioLine(folioId, lineId, { ...typed, description: typed.description.trim() }),
     failure: HOTEL_WORDS.failed(),
     body: ({ fields }) => <LineFields fields={fields} />,
   });

@@ -4,6 +4,7 @@ import { succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -84,11 +85,21 @@ export function logComplaint(ofGuestId = '') {
   });
 }
 
+const complaintValues = ({ guestId, severity, reservationId, text }: Complaint) => ({
+  guestId,
+  severity,
+  reservationId: reservationId ?? '',
+  text,
+});
+
+const readComplaints = () => hotelData.rows('GET /hotel/complaints', 'complaints');
+
 export function editComplaint(complaint: Complaint) {
   return openFormDialog<Values, unknown>({
     title: lang('Edit complaint', 'Hariri lalamiko'),
     description: complaint.guestName,
-    initial: { ...complaint, reservationId: complaint.reservationId ?? '' },
+    initial: complaintValues(complaint),
+    record: editedRecord(readComplaints, 'complaintId', complaint, complaintValues),
     submit: (values) => hotelData.call('PUT /hotel/complaints/:complaintId', { params: complaint, body: sent(values) }),
     failure: HOTEL_WORDS.failed(),
     success: lang('Complaint updated', 'Lalamiko limesasishwa'),

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -12,6 +13,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { may } from '../frame/access.ts';
+import { guests } from '../hotel-data.ts';
 import { createGuest, crmSyncGuest, msgSendNotification, updateGuest } from '../hotel-writes.ts';
 import { idDocuments } from '../terms.ts';
 
@@ -123,6 +125,7 @@ export function registerGuest() {
 export function GuestProfile({ guest }: { guest: Guest }) {
   const form = useForm({
     initial: valuesOf(guest),
+    record: editedRecord(guests, 'guestId', guest, valuesOf),
     validate: ({ firstName }) => ({
       firstName: !firstName.trim() && lang('First name is required', 'Jina la kwanza linahitajika'),
     }),

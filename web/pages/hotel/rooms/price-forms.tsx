@@ -5,12 +5,13 @@ import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { hotelData } from '../hotel-data.ts';
+import { hotelData, ratePlans, roomTypes } from '../hotel-data.ts';
 import { createRatePlan, createRoomType, updateRatePlan, updateRoomType } from '../hotel-writes.ts';
 import { RoomTypeField } from '../pickers.tsx';
 import { HOTEL_WORDS } from '../terms.ts';
@@ -24,21 +25,31 @@ const USUAL_PLAN = {
   cancellationPolicy: '24h free',
 };
 
-export function openRoomTypeForm(type: Partial<RoomType> = {}) {
-  const {
-    roomTypeId,
-    code = '',
-    name = '',
-    capacity = USUAL_CAPACITY,
-    baseRate = 0,
-    amenities = [],
-    imageUrl = '',
-    description = '',
-  } = type;
+const roomTypeValues = (type: Partial<RoomType>) => ({
+  code: type.code ?? '',
+  name: type.name ?? '',
+  capacity: type.capacity ?? USUAL_CAPACITY,
+  baseRate: type.baseRate ?? 0,
+  amenities: type.amenities?.join(', ') ?? '',
+  imageUrl: type.imageUrl ?? '',
+  description: type.description ?? '',
+});
+
+const planValues = ({ name, roomTypeId, weekdayRate, weekendRate, cancellationPolicy }: typeof USUAL_PLAN) => ({
+  name,
+  roomTypeId,
+  weekdayRate,
+  weekendRate,
+  cancellationPolicy,
+});
+
+export function openRoomTypeForm(stored?: RoomType, name = '') {
+  const roomTypeId = stored?.roomTypeId;
   const required = lang('Code and name are required', 'Msimbo na jina vinahitajika');
   return openFormDialog({
     title: roomTypeId ? lang('Edit room type', 'Hariri aina ya chumba') : lang('New room type', 'Aina mpya ya chumba'),
-    initial: { code, name, capacity, baseRate, amenities: amenities.join(', '), imageUrl, description },
+    initial: roomTypeValues(stored ?? { name }),
+    record: editedRecord(roomTypes, 'roomTypeId', stored, roomTypeValues),
     submit(typed) {
       const sent = {
         ...typed,
@@ -81,10 +92,10 @@ export function openRoomTypeForm(type: Partial<RoomType> = {}) {
 }
 
 function RatePlanDialog({ plan, close }: { plan: RatePlan | undefined; close: () => void }) {
-  const { name, roomTypeId, weekdayRate, weekendRate, cancellationPolicy } = plan ?? USUAL_PLAN;
   const required = lang('Name and room type are required', 'Jina na aina ya chumba vinahitajika');
   const form = useForm({
-    initial: { name, roomTypeId, weekdayRate, weekendRate, cancellationPolicy },
+    initial: planValues(plan ?? USUAL_PLAN),
+    record: editedRecord(ratePlans, 'ratePlanId', plan, planValues),
     submit(typed) {
       const sent = { ...typed, name: typed.name.trim(), cancellationPolicy: typed.cancellationPolicy.trim() };
       return plan ? updateRatePlan(plan.ratePlanId, sent) : createRatePlan(sent);

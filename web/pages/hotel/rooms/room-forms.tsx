@@ -4,6 +4,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -62,21 +63,27 @@ function deleteRoom(room: Room) {
   });
 }
 
+const roomValues = ({ roomNumber, roomTypeId, floor, status, notes = '' }: Room) => ({
+  roomNumber,
+  roomTypeId,
+  floor: String(floor),
+  status,
+  notes,
+});
+
 function RoomDrawer({ room, close }: { room: Room; close: () => void }) {
-  const { roomId, roomNumber, roomTypeId, status, notes = '' } = room;
+  const { roomId, roomNumber } = room;
   const form = useForm({
-    initial: { roomNumber, roomTypeId, floor: String(room.floor), status, notes },
-    submit(typed) {
-      // Housekeeping may have cleaned the room since this was opened.
-      const current = rooms.data?.find((one) => one.roomId === roomId) ?? room;
-      return updateRoom(roomId, {
+    initial: roomValues(room),
+    // Housekeeping may have cleaned the room since this was opened.
+    record: editedRecord(rooms, 'roomId', room, roomValues),
+    submit: (typed) =>
+      updateRoom(roomId, {
         ...typed,
-        status: typed.status === status ? current.status : typed.status,
         roomNumber: typed.roomNumber.trim(),
         floor: typed.floor.trim(),
         notes: typed.notes.trim(),
-      });
-    },
+      }),
     failure: HOTEL_WORDS.failed(),
     onSaved() {
       close();

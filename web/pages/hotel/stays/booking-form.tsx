@@ -7,6 +7,7 @@ import { formatMoney } from '#core/money.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -15,7 +16,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { BLANK_IDENTITY, IdentityFields, trimmedIdentity } from '../guests/guest-form.tsx';
 import { logActivity } from '../hand-offs.ts';
-import { hotelData, ratePlans } from '../hotel-data.ts';
+import { hotelData, ratePlans, reservations } from '../hotel-data.ts';
 import { createGuest, createReservation, crmSyncGuest, sendConfirmation, updateReservation } from '../hotel-writes.ts';
 import { GuestField, RoomTypeField } from '../pickers.tsx';
 import { HOTEL_WORDS, sources } from '../terms.ts';
@@ -147,11 +148,21 @@ export async function openBookingForm(): Promise<void> {
   if (!booked && registered) await crmSyncGuest(registered);
 }
 
+const termsOf = ({ guestId, ratePlanId, checkIn, checkOut, adults, kids }: Reservation) => ({
+  guestId,
+  ratePlanId: ratePlanId ?? '',
+  checkIn,
+  checkOut,
+  adults,
+  kids,
+});
+
 export function modifyReservation(stay: Reservation) {
   return openFormDialog({
     title: `${lang('Modify reservation', 'Badilisha nafasi')} ${stay.code}`,
     submitLabel: HOTEL_WORDS.saveChanges(),
-    initial: { ...stay, ratePlanId: stay.ratePlanId ?? '' },
+    initial: termsOf(stay),
+    record: editedRecord(reservations, 'reservationId', stay, termsOf),
     validate: (values) => ({ checkOut: wrongDates(values) }),
     submit: (values) => updateReservation(stay.reservationId, sentTerms(values)),
     failure: HOTEL_WORDS.failed(),

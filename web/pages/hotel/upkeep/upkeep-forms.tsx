@@ -2,6 +2,7 @@ import type { HousekeepingTask, MaintenanceTicket, TaskInput, TicketInput } from
 import { lang } from '#core/language.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -19,11 +20,17 @@ type Fault = Omit<TicketInput, 'status' | 'assignedToUserId'>;
 
 const roomRequired = () => lang('Room is required', 'Chumba kinahitajika');
 
-function openTaskForm({ roomId = '', taskType = 'cleaning', assignedToUserId, taskId }: Partial<HousekeepingTask>) {
+function taskValues({ roomId = '', taskType = 'cleaning', assignedToUserId }: Partial<HousekeepingTask>) {
+  return { roomId, taskType, assignedToUserId: assignedToUserId ?? '' };
+}
+
+function openTaskForm(start: Partial<HousekeepingTask>, stored?: HousekeepingTask) {
+  const taskId = stored?.taskId;
   return openFormDialog<Assignable<TaskInput>, unknown>({
     title: taskId ? lang('Edit task', 'Hariri kazi') : lang('New task', 'Kazi mpya'),
     size: 'small',
-    initial: { roomId, taskType, assignedToUserId: assignedToUserId ?? '' },
+    initial: taskValues(start),
+    record: editedRecord(() => hotelData.rows('GET /hotel/tasks', 'tasks'), 'taskId', stored, taskValues),
     submit(typed) {
       const body = { ...typed, assignedToUserId: typed.assignedToUserId || null };
       return taskId
@@ -43,7 +50,7 @@ function openTaskForm({ roomId = '', taskType = 'cleaning', assignedToUserId, ta
 }
 
 export const addTask = (roomId = '') => openTaskForm({ roomId });
-export const editTask = (task: HousekeepingTask) => openTaskForm(task);
+export const editTask = (task: HousekeepingTask) => openTaskForm(task, task);
 
 export function startTask(task: HousekeepingTask) {
   return runRequest({
@@ -132,10 +139,20 @@ export function raiseTicket(roomId = '') {
   });
 }
 
+const ticketValues = ({ roomId, severity, title, description, status, assignedToUserId }: MaintenanceTicket) => ({
+  roomId,
+  severity,
+  title,
+  description,
+  status,
+  assignedToUserId: assignedToUserId ?? '',
+});
+
 export function updateTicket(ticket: MaintenanceTicket) {
   return openFormDialog<Assignable<TicketInput>, unknown>({
     title: lang('Update ticket', 'Sasisha tiketi'),
-    initial: { ...ticket, assignedToUserId: ticket.assignedToUserId ?? '' },
+    initial: ticketValues(ticket),
+    record: editedRecord(() => hotelData.rows('GET /hotel/tickets', 'tickets'), 'ticketId', ticket, ticketValues),
     submit: (typed) =>
       hotelData.call('PUT /hotel/tickets/:ticketId', {
         params: ticket,

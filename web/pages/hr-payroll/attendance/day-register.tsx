@@ -3,8 +3,9 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import type { AttendanceRecord } from '#contract/hr-payroll/attendance.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/requests/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
+import { readAfresh } from '#core/saves/save.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { formatTime } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
@@ -79,8 +80,8 @@ export function DayRegister() {
   const loaded = register.data;
   const marks = unsavedMarks.value[date] ?? {};
 
-  function markOf({ employeeId }: Employee) {
-    const { status = 'present', notes = '' } = { ...loaded?.records.get(employeeId), ...marks[employeeId] };
+  function markOf({ employeeId }: Employee, records = loaded?.records) {
+    const { status = 'present', notes = '' } = { ...records?.get(employeeId), ...marks[employeeId] };
     return { status, notes };
   }
 
@@ -88,12 +89,19 @@ export function DayRegister() {
     setMarks(date, { ...marks, [employeeId]: { ...marks[employeeId], ...change } });
 
   async function saveAttendance(staff: Employee[]) {
-    const records = staff.map((employee) => {
-      const { status, notes } = markOf(employee);
-      return { tenantId: tenantId(), date, employeeId: employee.employeeId, status, notes: notes.trim() || undefined };
-    });
+    /** The whole day is sent, so whoever was not marked here goes as a colleague has marked them since. */
+    async function request(): Promise<Result> {
+      const current = await readAfresh(() => loadRegister(date));
+      if (!current.ok) return current;
+      const records = staff.map((employee) => {
+        const { status, notes } = markOf(employee, current.data.records);
+        const { employeeId } = employee;
+        return { tenantId: tenantId(), date, employeeId, status, notes: notes.trim() || undefined };
+      });
+      return hrData.call('POST /hr-payroll/attendance', { body: { date, records } });
+    }
     const isSaved = await runRequest({
-      request: () => hrData.call('POST /hr-payroll/attendance', { body: { date, records } }),
+      request,
       success: lang('Attendance saved', 'Mahudhurio yamehifadhiwa'),
       failure: {
         opening: lang('Failed to save: ', 'Imeshindwa kuhifadhi: '),

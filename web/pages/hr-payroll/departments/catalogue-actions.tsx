@@ -3,8 +3,10 @@ import { lang } from '#core/language.ts';
 import { messageOr } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { departments, jobTitles } from '#features/hr/people.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 
@@ -14,6 +16,14 @@ const editingWords = () => ({
 });
 
 export const jobTitleAdded = (name: string) => lang(`Job title "${name}" added`, `Cheo "${name}" kimeongezwa`);
+
+const departmentValues = (stored: Partial<Department>) => ({
+  name: stored.name ?? '',
+  code: stored.code ?? '',
+  costCenter: stored.costCenter ?? '',
+  headEmployeeId: stored.headEmployeeId ?? '',
+  description: stored.description ?? '',
+});
 
 export function openDepartmentEditor(stored?: Department) {
   const words = stored
@@ -30,11 +40,10 @@ export function openDepartmentEditor(stored?: Department) {
         failure: messageOr(lang('Could not create department.', 'Imeshindwa kuunda idara.')),
         success: lang('Department created', 'Idara imeundwa'),
       };
-  const { name = '', code = '', costCenter = '', headEmployeeId = '', description = '' } = stored ?? {};
-
   return openFormDialog({
     ...words,
-    initial: { name, code, costCenter, headEmployeeId, description },
+    initial: departmentValues(stored ?? {}),
+    record: editedRecord(departments, 'departmentId', stored, departmentValues),
     submit(values) {
       const body = {
         name: values.name.trim(),
@@ -103,6 +112,7 @@ export function openJobTitleEditor(stored?: JobTitle) {
     ...words,
     size: 'small',
     initial: { name: stored?.name ?? '' },
+    record: editedRecord(jobTitles, 'jobTitleId', stored, ({ name }) => ({ name })),
     submit(values) {
       const body = { name: values.name.trim() };
       return stored

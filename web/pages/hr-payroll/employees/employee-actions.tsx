@@ -11,6 +11,7 @@ import { hrData } from '#features/hr/hr-data.ts';
 import { employees } from '#features/hr/people.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 
@@ -30,14 +31,15 @@ export function sendEmployeeMessage({ fullName, email, phone, mobileMoneyNumber 
 }
 
 export function openSalaryAdjust(employee: Employee) {
-  const initial: { baseSalary: number | null } = { baseSalary: employee.baseSalary };
+  const salaryOf = ({ baseSalary }: Employee): { baseSalary: number | null } => ({ baseSalary });
   return openFormDialog({
     title: lang('Adjust Salary', 'Rekebisha Mshahara'),
     description: employee.fullName || employee.employeeNumber,
     size: 'small',
     submitLabel: lang('Update Salary', 'Sasisha Mshahara'),
     busyLabel: lang('Updating…', 'Inasasisha…'),
-    initial,
+    initial: salaryOf(employee),
+    record: editedRecord(employees, 'employeeId', employee, salaryOf),
     validate({ baseSalary }) {
       if (baseSalary === null || baseSalary < 0)
         return { baseSalary: lang('Enter a valid salary.', 'Weka mshahara sahihi.') };

@@ -9,6 +9,7 @@ import { hrData } from '#features/hr/hr-data.ts';
 import { catalogueDepartment } from '#features/hr/people-fields.tsx';
 import { employees, titleOf } from '#features/hr/people.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import {
   BLANK_EMPLOYEE,
@@ -42,6 +43,7 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
     submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : addLabel,
     busyLabel: WORDS.saving(),
     initial,
+    record: editedRecord(employees, 'employeeId', stored, valuesOf),
     async submit(values) {
       if (values.department !== initial.department) await catalogueDepartment(values.department);
       const { fullName, baseSalary, status, ...details } = values;

@@ -6,6 +6,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PercentField } from '#ui/form/number-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
@@ -53,6 +54,8 @@ function PackButtons({ onLoad }: { onLoad: (percentages: Partial<Rates>) => void
   );
 }
 
+const ratesOf = (stored: Partial<Rates>) => ({ ...NO_RATES, ...scaled(stored, 100) });
+
 /** Resolves once the dialog is open. It does not open without the stored rates, which it would save blanks over. */
 export async function openStatutoryRates(): Promise<void> {
   const stored = await statutoryDefaults.reload();
@@ -68,7 +71,8 @@ export async function openStatutoryRates(): Promise<void> {
     ),
     submitLabel: lang('Save Rates', 'Hifadhi Viwango'),
     busyLabel: WORDS.saving(),
-    initial: { ...NO_RATES, ...scaled(stored.data, 100) },
+    initial: ratesOf(stored.data),
+    record: editedSettings(statutoryDefaults, stored.data, ratesOf),
     submit: (values) =>
       hrData.call('PUT /hr-payroll/statutory/defaults', { body: { ...NO_RATES, ...scaled(values, 0.01) } }),
     failure: lang('Failed to save', 'Imeshindwa kuhifadhi'),

@@ -12,6 +12,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -22,7 +23,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { catalogSettings, codeLabel, updateItem } from '../catalog/inventory-data.ts';
-import { itemForEditing } from '../catalog/item-for-editing.ts';
+import { itemForEditing, readItem } from '../catalog/item-for-editing.ts';
 import { loadStockLocations, startingLocation } from '../locations/stock-locations.ts';
 import { CategoryField } from '../products/category-field.tsx';
 import { draftOf, requestOf, type ItemDraft } from './item-draft.ts';
@@ -160,6 +161,7 @@ export async function openItemEditor(item?: Item) {
     size: 'large',
     // A member with a single location is offered no choice: the server then files the stock at their own.
     initial: draftOf(item ?? {}, locations.length > 1 ? startingLocation(locations)?.id : ''),
+    record: editedRecord(readItem, 'itemId', item, (stored) => draftOf(stored, '')),
     submit: (draft) => (item ? updateItem(item, requestOf(draft)) : createItem(requestOf(draft))),
     success: item ? lang('Item updated', 'Bidhaa imesasishwa') : lang('Item created', 'Bidhaa imeundwa'),
     body: (form) => (

@@ -5,6 +5,7 @@ import { formatMoney } from '#core/money.ts';
 import { createItem } from '#features/add-item/create-item.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -12,7 +13,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { catalog, codeLabel, updateItem } from '../catalog/inventory-data.ts';
-import { itemForEditing } from '../catalog/item-for-editing.ts';
+import { itemForEditing, readItem } from '../catalog/item-for-editing.ts';
 import { itemLabel } from '../catalog/stock-item.ts';
 
 interface ComponentRow {
@@ -54,6 +55,15 @@ function Components({ field }: { field: Field<ComponentRow[]> }) {
   );
 }
 
+const valuesOf = (stored?: Item) => ({
+  name: stored?.name ?? '',
+  sku: stored?.sku ?? '',
+  sellingPrice: stored?.sellingPrice ?? 0,
+  currencyCode: stored?.currencyCode ?? BASE_CURRENCY,
+  description: stored?.description ?? '',
+  packageComponents: stored?.packageComponents?.map(({ itemId, quantity }) => ({ itemId, quantity })) ?? [newRow()],
+});
+
 export async function openPackageModal(listed?: Item) {
   const stored = listed && (await itemForEditing(listed, lang('Package not found', 'Kifurushi hakikupatikana')));
   if (listed && !stored) return undefined;
@@ -63,14 +73,11 @@ export async function openPackageModal(listed?: Item) {
     submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Save Package', 'Hifadhi Kifurushi'),
     busyLabel: stored ? lang('Saving...', 'Inahifadhi...') : lang('Creating...', 'Inaunda...'),
     messageId: 'packageErr',
-    initial: {
-      name: stored?.name ?? '',
-      sku: stored?.sku ?? '',
-      sellingPrice: stored?.sellingPrice ?? 0,
-      currencyCode: stored?.currencyCode ?? BASE_CURRENCY,
-      description: stored?.description ?? '',
-      packageComponents: stored?.packageComponents?.map(({ itemId, quantity }) => ({ itemId, quantity })) ?? [newRow()],
-    },
+    initial: valuesOf(stored),
+    record: editedRecord(readItem, 'itemId', stored, valuesOf, {
+      together: ['sellingPrice', 'currencyCode'],
+      entries: { packageComponents: 'itemId' },
+    }),
     validate: ({ name, sellingPrice, packageComponents }) => ({
       name: !name.trim() && lang('Package name is required.', 'Jina la kifurushi linahitajika.'),
       sellingPrice: sellingPrice < 0 && lang('Enter a valid package selling price.', 'Weka bei sahihi ya kifurushi.'),

@@ -8,6 +8,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -30,6 +31,7 @@ function savedText({ allowDuplicateNames, wholesalePricing }: CatalogSettings): 
 function SettingsForm({ initial }: { initial: CatalogSettings }) {
   const form = useForm({
     initial,
+    record: editedSettings(storedSettings, initial, (settings) => settings),
     async submit(settings) {
       const result = mapResult(
         await inventoryData.call('PUT /inventory/catalog-settings', {

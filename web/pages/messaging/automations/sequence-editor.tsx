@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -72,14 +73,22 @@ function Steps({ field }: { field: Field<SequenceStep[]> }) {
   );
 }
 
+const valuesOf = (sequence?: EmailAutomation) => ({
+  name: sequence?.name ?? '',
+  audienceStage: sequence?.audienceStage || 'lead',
+  steps: sequence?.steps ?? [newStep()],
+});
+
 export function openSequenceEditor(sequence?: EmailAutomation) {
   return openFormDialog({
     title: sequence ? lang('Edit sequence', 'Hariri mfululizo') : lang('New sequence', 'Mfululizo mpya'),
-    initial: {
-      name: sequence?.name ?? '',
-      audienceStage: sequence?.audienceStage || 'lead',
-      steps: sequence?.steps ?? [newStep()],
-    },
+    initial: valuesOf(sequence),
+    record: editedRecord(
+      () => messagingData.rows('GET /email/automations', 'automations?'),
+      'automationId',
+      sequence,
+      valuesOf,
+    ),
     submit: (body) =>
       sequence
         ? messagingData.call('PUT /email/automations/:automationId', { params: sequence, body })

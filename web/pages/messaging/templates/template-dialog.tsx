@@ -16,13 +16,14 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { templateKey } from './templates.ts';
+import { templateKey, notificationTemplates } from './templates.ts';
 import '#features/message-preview.css';
 import './catalogue.css';
 
@@ -64,14 +65,17 @@ function save(values: TemplateFields, isStored: boolean) {
     : messagingData.call('POST /notifications/templates', { body });
 }
 
+const valuesOf = (template?: NotificationTemplate): TemplateFields => ({
+  key: template ? templateKey(template) : '',
+  name: template?.name ?? '',
+  bodyTemplate: template?.body ?? '',
+  channels: template ? (template.channels ?? []) : ['sms'],
+});
+
 function TemplateDialog({ template, close }: { template: NotificationTemplate | undefined; close: () => void }) {
   const form = useForm<TemplateFields, unknown>({
-    initial: {
-      key: template ? templateKey(template) : '',
-      name: template?.name ?? '',
-      bodyTemplate: template?.body ?? '',
-      channels: template ? (template.channels ?? []) : ['sms'],
-    },
+    initial: valuesOf(template),
+    record: editedRecord(notificationTemplates, templateKey, template, valuesOf),
     submit: (values) => save(values, template !== undefined),
     failure: failedWith(),
     onSaved() {

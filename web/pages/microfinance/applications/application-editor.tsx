@@ -5,6 +5,7 @@ import { succeed } from '#core/requests/request.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { withEditReason } from '../ask-reason.tsx';
@@ -71,11 +72,16 @@ async function saveEdit(saved: LoanApplication, values: ApplicationValues) {
 
 export async function openApplicationEditor(listed: LoanApplication): Promise<void> {
   const { applicationId } = listed;
-  const fresh = await lendingData.call('GET /mf/applications/:applicationId', {
-    bare: true,
-    params: { applicationId },
-  });
-  const saved = fresh.ok ? fresh.data : listed;
+  let saved = listed;
+  async function read() {
+    const current = await lendingData.call('GET /mf/applications/:applicationId', {
+      bare: true,
+      params: { applicationId },
+    });
+    if (current.ok) saved = current.data;
+    return current;
+  }
+  await read();
   const filer = staffName(saved.createdByUserId);
   void openFormDialog({
     title: lang('Edit Loan Application: ', 'Hariri Ombi la Mkopo: ') + saved.applicationNumber,
@@ -83,6 +89,7 @@ export async function openApplicationEditor(listed: LoanApplication): Promise<vo
     size: 'large',
     submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
     initial: applicationValues(saved),
+    record: editedRecord(read, 'applicationId', saved, applicationValues),
     submit: (values) => saveEdit(saved, values),
     onSaved({ reopened, warning }) {
       const success = reopened

@@ -5,12 +5,13 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { startingBranchId } from '#features/branch-select.tsx';
 import { deadEmail } from '#features/microfinance/kyc/kyc-values.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { withEditReason } from '../ask-reason.tsx';
 import { takeFormerDraft } from '../former-draft.ts';
-import { errorAndReason, lendingData } from '../lending-data.ts';
+import { errorAndReason, lendingData, readClient } from '../lending-data.ts';
 import { clientOption } from '../pickers/record-pickers.tsx';
 import { clientFromTyped } from '../pickers/record-search.ts';
 import { ClientFields } from './client-fields.tsx';
@@ -84,6 +85,7 @@ export function openClientEditor(client: Client) {
     columns: 1,
     submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
     initial: clientValues(client),
+    record: editedRecord(readClient, 'clientId', client, clientValues),
     submit: async (values) =>
       (await deadEmail(clientInput(values))) ??
       withEditReason(lang(`client ${clientNumber}`, `mteja ${clientNumber}`), (reason) =>

@@ -10,10 +10,12 @@ import {
 import type { Loan } from '#contract/microfinance/loans/loan.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { asWords, statusOptions } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -82,14 +84,21 @@ export function openNewCase(loan?: Loan) {
   });
 }
 
+const caseValues = ({ status, priority, assignedOfficerUserId }: CollectionCase) => ({
+  status,
+  priority,
+  assignedOfficerUserId,
+});
+
 export function changeCase(record: CollectionCase) {
-  const { caseNumber, status, priority, assignedOfficerUserId } = record;
+  const { caseNumber } = record;
   const name = lang(`case ${caseNumber}`, `kesi ${caseNumber}`);
   return openFormDialog({
     title: `${WORDS.edit()} ${name}`,
     size: 'small',
     submitLabel: saveChanges(),
-    initial: { status, priority, assignedOfficerUserId },
+    initial: caseValues(record),
+    record: editedRecord(() => lendingData.rows('GET /mf/collections/cases', 'cases?'), 'caseId', record, caseValues),
     submit: (changes) =>
       withEditReason(name, (editReason) =>
         lendingData.call('PUT /mf/collections/cases/:caseId', {
@@ -107,7 +116,7 @@ export function changeCase(record: CollectionCase) {
         <SelectField
           label={CASE_WORDS.officer()}
           field={fields.assignedOfficerUserId}
-          options={staffOptions(assignedOfficerUserId)}
+          options={staffOptions(record.assignedOfficerUserId)}
         />
       </>
     ),
@@ -174,6 +183,12 @@ function editAction(params: CollectionAction, values: Required<ActionDetails>) {
 }
 
 export function openActionForm(record: CollectionCase, saved?: CollectionAction) {
+  const { caseId } = record;
+  const readActions = async () =>
+    mapResult(
+      await lendingData.call('GET /mf/collections/cases/:caseId', { params: { caseId }, bare: true }),
+      ({ actions }) => actions,
+    );
   const initial = actionValues(saved);
   const { actionType } = initial;
   const storedType = actionTypes.values.includes(actionType) ? [] : [{ value: actionType, label: asWords(actionType) }];
@@ -183,6 +198,7 @@ export function openActionForm(record: CollectionCase, saved?: CollectionAction)
       : lang('Log Collection Action', 'Andika Kitendo cha Ukusanyaji'),
     submitLabel: saved ? saveChanges() : lang('Save Action', 'Hifadhi Kitendo'),
     initial,
+    record: editedRecord(readActions, 'actionId', saved, actionValues),
     submit: (values) => (saved ? editAction(saved, values) : logAction(record, values)),
     failure: errorAndReason(),
     success: saved

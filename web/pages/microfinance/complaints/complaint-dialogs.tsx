@@ -10,6 +10,7 @@ import { Facts } from '#ui/display/facts.tsx';
 import { Text } from '#ui/display/text.tsx';
 import type { Loadable } from '#ui/feedback/loaded.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -79,17 +80,25 @@ function HandlerField({ label, field }: { label: string; field: Field<string> })
   );
 }
 
+const valuesOf = (complaint: Complaint) => ({
+  ...textsOf(['subject', 'description', 'resolution', 'assignedToUserId', 'escalatedToUserId'], complaint),
+  category: complaint.category || 'other',
+  status: complaint.status || 'open',
+  targetResolutionDate: calendarDay(complaint.targetResolutionDate),
+});
+
 export function editComplaint(complaint: Complaint) {
   const { complaintNumber } = complaint;
   return openFormDialog({
     title: lang(`Edit complaint ${complaintNumber}`, `Hariri lalamiko ${complaintNumber}`),
     submitLabel: saveChanges(),
-    initial: {
-      ...textsOf(['subject', 'description', 'resolution', 'assignedToUserId', 'escalatedToUserId'], complaint),
-      category: complaint.category || 'other',
-      status: complaint.status || 'open',
-      targetResolutionDate: calendarDay(complaint.targetResolutionDate),
-    },
+    initial: valuesOf(complaint),
+    record: editedRecord(
+      () => lendingData.rows('GET /mf/complaints', 'complaints?'),
+      'complaintId',
+      complaint,
+      valuesOf,
+    ),
     validate: ({ status, resolution }) => ({
       resolution:
         status === 'resolved' &&

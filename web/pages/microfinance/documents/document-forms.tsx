@@ -7,6 +7,7 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { asWords } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -144,8 +145,18 @@ export function uploadDocument() {
   });
 }
 
+const detailsOf = ({ documentType, fileName, description = '', expiryDate }: FiledDocument) => ({
+  documentType,
+  fileName,
+  description,
+  expiryDate: calendarDay(expiryDate),
+});
+
+const readDocument = (documentId: string) =>
+  lendingData.call('GET /mf/documents/:documentId', { bare: true, params: { documentId } });
+
 export function editDocumentDetails(document: FiledDocument) {
-  const { documentType, fileName, description = '' } = document;
+  const { documentType } = document;
   const usual: Option[] = documentKinds.options();
   const kinds = usual.some(({ value }) => value === documentType)
     ? usual
@@ -153,7 +164,8 @@ export function editDocumentDetails(document: FiledDocument) {
   return openFormDialog({
     title: lang('Edit document', 'Hariri hati'),
     submitLabel: saveChanges(),
-    initial: { documentType, fileName, description, expiryDate: calendarDay(document.expiryDate) },
+    initial: detailsOf(document),
+    record: editedRecord(readDocument, 'documentId', document, detailsOf),
     submit: (values) =>
       withEditReason(lang('this document', 'hati hii'), (editReason) =>
         lendingData.call('PUT /mf/documents/:documentId', {

@@ -7,13 +7,14 @@ import { clearableTexts, textsOf } from '#features/microfinance/form-values.ts';
 import { frequencies } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { withEditReason } from '../ask-reason.tsx';
 import { newClientOption } from '../clients/client-form.tsx';
-import { errorAndReason, lendingData } from '../lending-data.ts';
+import { errorAndReason, lendingData, groups } from '../lending-data.ts';
 import { ClientField, StaffField } from '../pickers/record-pickers.tsx';
 import { groupRoles, meetingDays } from './group-terms.ts';
 
@@ -80,6 +81,7 @@ export function editGroup(group: Group) {
     title: lang('Edit Group', 'Hariri Kikundi'),
     submitLabel: lang('Update Group', 'Sasisha Kikundi'),
     initial: groupValues(group),
+    record: editedRecord(groups, 'groupId', group, groupValues),
     submit: (values) =>
       withEditReason(lang(`group ${groupNumber}`, `kikundi ${groupNumber}`), (editReason) =>
         lendingData.call('PUT /mf/groups/:groupId', {

@@ -8,12 +8,13 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { paymentMethods } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { isReason, saveChanges, withEditReason } from '../ask-reason.tsx';
-import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
+import { errorAndReason, lendingData, serverReason, payments } from '../lending-data.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
 import { repaymentPosition } from '../loans/repayment-position.ts';
 import { staffOptions } from '../names.ts';
@@ -97,14 +98,21 @@ export function recordPayment(loan?: Loan) {
   });
 }
 
+const paperworkOf = (payment: Payment) => ({
+  reference: payment.reference ?? '',
+  mobileMoneyTransactionId: payment.mobileMoneyTransactionId ?? '',
+  receivedByUserId: payment.receivedByUserId || 'system',
+  notes: payment.notes ?? '',
+});
+
 export function editPayment(payment: Payment) {
-  const { paymentNumber, reference = '', mobileMoneyTransactionId = '', notes = '' } = payment;
-  const receivedByUserId = payment.receivedByUserId || 'system';
+  const { paymentNumber } = payment;
   return openFormDialog({
     title: lang(`Edit payment ${paymentNumber}`, `Hariri malipo ${paymentNumber}`),
     size: 'small',
     submitLabel: saveChanges(),
-    initial: { reference, mobileMoneyTransactionId, receivedByUserId, notes },
+    initial: paperworkOf(payment),
+    record: editedRecord(payments, 'paymentId', payment, paperworkOf),
     submit: (paperwork) =>
       withEditReason(lang(`payment ${paymentNumber}`, `malipo ${paymentNumber}`), (editReason) =>
         lendingData.call('PUT /mf/payments/:paymentId', {
@@ -122,7 +130,11 @@ export function editPayment(payment: Payment) {
           label={lang('Mobile-money transaction ID', 'Kitambulisho cha muamala wa simu')}
           field={fields.mobileMoneyTransactionId}
         />
-        <SelectField label={receivedBy()} field={fields.receivedByUserId} options={staffOptions(receivedByUserId)} />
+        <SelectField
+          label={receivedBy()}
+          field={fields.receivedByUserId}
+          options={staffOptions(paperworkOf(payment).receivedByUserId)}
+        />
         <TextAreaField
           label={WORDS.notes()}
           hint={lang(

@@ -7,6 +7,7 @@ import { durationUnits, frequencies, interestMethods } from '#features/microfina
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -16,7 +17,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { withEditReason } from '../ask-reason.tsx';
-import { errorAndReason, lendingData } from '../lending-data.ts';
+import { errorAndReason, lendingData, products } from '../lending-data.ts';
 import { botNotes } from './bot-notes.ts';
 import {
   costSummary,
@@ -291,6 +292,7 @@ export function editProduct(product: LoanProduct) {
     ),
     submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
     initial: productValues(product),
+    record: editedRecord(products, 'productId', product, productValues),
     submit: (values) =>
       withEditReason(lang(`product ${name}`, `bidhaa ${name}`), (editReason) =>
         lendingData.call('PUT /mf/products/:productId', {

@@ -3,13 +3,14 @@ import { lang } from '#core/language.ts';
 import { savingsKinds } from '#features/microfinance/office-terms.ts';
 import { statusOptions } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { saveChanges, withEditReason } from '../ask-reason.tsx';
 import { newClientOption } from '../clients/client-form.tsx';
-import { errorAndReason, lendingData } from '../lending-data.ts';
+import { errorAndReason, lendingData, savingsAccounts } from '../lending-data.ts';
 import { clientName } from '../names.ts';
 import { ClientField, LoanField } from '../pickers/record-pickers.tsx';
 import { SAVINGS_WORDS } from './savings-words.ts';
@@ -65,13 +66,22 @@ export function openSavingsAccount() {
   });
 }
 
+const termsOf = (account: SavingsAccount) => ({
+  accountType: account.accountType,
+  minimumBalance: account.minimumBalance,
+  interestRatePerAnnum: account.interestRatePerAnnum,
+  compulsoryAmount: account.compulsoryAmount ?? 0,
+  status: account.status,
+});
+
 export function editSavingsAccount(account: SavingsAccount) {
-  const { accountNumber, accountType, minimumBalance, interestRatePerAnnum, compulsoryAmount = 0, status } = account;
+  const { accountNumber } = account;
   return openFormDialog({
     title: lang(`Edit ${accountNumber}`, `Hariri ${accountNumber}`),
     description: clientName(account),
     submitLabel: saveChanges(),
-    initial: { accountType, minimumBalance, interestRatePerAnnum, compulsoryAmount, status },
+    initial: termsOf(account),
+    record: editedRecord(savingsAccounts, 'savingsAccountId', account, termsOf),
     submit: (values) =>
       withEditReason(lang(`account ${accountNumber}`, `akaunti ${accountNumber}`), (editReason) =>
         lendingData.call('PUT /mf/savings/accounts/:savingsAccountId', {

@@ -4,12 +4,14 @@ import type { SavingsAccount, SavingsTransaction } from '#contract/microfinance/
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { textsOf } from '#features/microfinance/form-values.ts';
 import { paymentMethods } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -82,12 +84,26 @@ export function recordSavingsTransaction(account: SavingsAccount, transactionTyp
   });
 }
 
+const paperworkOf = (transaction: SavingsTransaction) => ({
+  ...textsOf(['reference', 'mobileMoneyTransactionId', 'description'], transaction),
+});
+
 export function editSavingsTransaction(transaction: SavingsTransaction) {
+  const { savingsAccountId } = transaction;
+  const readTransactions = async () =>
+    mapResult(
+      await lendingData.call('GET /mf/savings/accounts/:savingsAccountId', {
+        params: { savingsAccountId },
+        bare: true,
+      }),
+      ({ transactions }) => transactions,
+    );
   const number = transaction.transactionNumber;
   return openFormDialog({
     title: lang(`Edit ${number}`, `Hariri ${number}`),
     submitLabel: saveChanges(),
-    initial: { ...textsOf(['reference', 'mobileMoneyTransactionId', 'description'], transaction) },
+    initial: paperworkOf(transaction),
+    record: editedRecord(readTransactions, 'transactionId', transaction, paperworkOf),
     submit: (values) =>
       withEditReason(lang(`transaction ${number}`, `muamala ${number}`), (editReason) =>
         lendingData.call('PUT /mf/savings/transactions/:transactionId', {

@@ -26,12 +26,15 @@ const statusUpdated = () => lang('Guarantor status updated', 'Hali ya mdhamini i
 
 async function editGuarantor(guarantor: Guarantor) {
   const { guarantorId } = guarantor;
-  const failures = await openGuarantorForm({ body: guarantor }, ({ body, files }) =>
-    withEditReason(lang('this guarantor', 'mdhamini huyu'), async (editReason) => {
-      const input = { bare: true, params: { guarantorId }, body: { ...CLEARED, ...body, editReason } } as const;
-      const updated = await lendingData.call('PUT /mf/guarantors/:guarantorId', input);
-      return updated.ok ? succeed(await fileForGuarantor(guarantorId, files)) : updated;
-    }),
+  const failures = await openGuarantorForm(
+    { body: guarantor },
+    ({ body, files }) =>
+      withEditReason(lang('this guarantor', 'mdhamini huyu'), async (editReason) => {
+        const input = { bare: true, params: { guarantorId }, body: { ...CLEARED, ...body, editReason } } as const;
+        const updated = await lendingData.call('PUT /mf/guarantors/:guarantorId', input);
+        return updated.ok ? succeed(await fileForGuarantor(guarantorId, files)) : updated;
+      }),
+    guarantor,
   );
   announceStored(failures, saved());
 }

@@ -1,4 +1,5 @@
 import type { CollateralInput, GuarantorInput } from '#contract/microfinance/applications/application-requests.ts';
+import type { Collateral, Guarantor } from '#contract/microfinance/applications/application.ts';
 import { tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';
@@ -8,13 +9,14 @@ import { propertyKinds, relationships } from '#features/microfinance/client-term
 import { clearableTexts, textsOf } from '#features/microfinance/form-values.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { SubmitOutcome } from '#ui/form/form-save.ts';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SupportingFilesField } from '../files/supporting-files.tsx';
-import { serverReason } from '../lending-data.ts';
+import { serverReason, lendingData } from '../lending-data.ts';
 import type { WithFiles } from './security-requests.ts';
 
 type Save<Body, Saved> = (entry: WithFiles<Body>) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>;
@@ -66,11 +68,22 @@ function guarantorInput(values: ReturnType<typeof guarantorValues>): GuarantorIn
   };
 }
 
-export function openGuarantorForm<Saved>(entry: Partial<WithFiles<GuarantorInput>>, save: Save<GuarantorInput, Saved>) {
+export function openGuarantorForm<Saved>(
+  entry: Partial<WithFiles<GuarantorInput>>,
+  save: Save<GuarantorInput, Saved>,
+  stored?: Guarantor,
+) {
+  const query = { loanId: stored?.loanId, applicationId: stored?.applicationId };
   const nameRequired = lang('Guarantor name required', 'Jina la mdhamini linahitajika');
   return openFormDialog({
     title: entry.body ? lang('Edit guarantor', 'Hariri mdhamini') : lang('Add guarantor', 'Ongeza mdhamini'),
     initial: guarantorValues(entry),
+    record: editedRecord(
+      () => lendingData.rows('GET /mf/guarantors', 'guarantors?', { query, bare: true }),
+      'guarantorId',
+      stored,
+      (body) => guarantorValues({ body }),
+    ),
     submit: (values) => save({ body: guarantorInput(values), files: values.files }),
     failure: serverReason(),
     body: ({ fields }) => (
@@ -114,18 +127,27 @@ export function openGuarantorForm<Saved>(entry: Partial<WithFiles<GuarantorInput
 
 const COLLATERAL_TEXTS = ['ownerName', 'registrationNumber', 'location'] as const;
 
+const collateralValues = (stored?: CollateralInput) => ({
+  ...textsOf([...COLLATERAL_TEXTS, 'description', 'type'], stored),
+  estimatedValue: stored?.estimatedValue ?? 0,
+  forcedSaleValue: stored?.forcedSaleValue ?? null,
+});
+
 export function openCollateralForm<Saved>(
   { body, files = [] }: Partial<WithFiles<CollateralInput>>,
   save: Save<CollateralInput, Saved>,
+  stored?: Collateral,
 ) {
+  const query = { loanId: stored?.loanId, applicationId: stored?.applicationId };
   return openFormDialog({
     title: body ? lang('Edit collateral', 'Hariri dhamana') : lang('Add collateral', 'Ongeza dhamana'),
-    initial: {
-      ...textsOf([...COLLATERAL_TEXTS, 'description', 'type'], body),
-      estimatedValue: body?.estimatedValue ?? 0,
-      forcedSaleValue: body?.forcedSaleValue ?? null,
-      files,
-    },
+    initial: { ...collateralValues(body), files },
+    record: editedRecord(
+      () => lendingData.rows('GET /mf/collateral', 'collateral?', { query, bare: true }),
+      'collateralId',
+      stored,
+      collateralValues,
+    ),
     submit: ({ files: chosen, ...values }) =>
       save({ body: { ...values, ...clearableTexts(COLLATERAL_TEXTS, values) }, files: chosen }),
     failure: serverReason(),

@@ -28,7 +28,8 @@ function ModeChoices({ form, field }: { form: GovernedForm; field: Field<Record<
 
 export function FormFieldsPanel({ settings }: PanelProps) {
   const form = useSettingsForm(
-    modesInForce(settings.mfFormFields),
+    settings,
+    ({ mfFormFields }) => modesInForce(mfFormFields),
     (mfFormFields) => ({ mfFormFields }),
     lang('Form field settings saved!', 'Mipangilio ya sehemu za fomu imehifadhiwa!'),
   );

@@ -99,7 +99,8 @@ function pointAtHeadOffice() {
 export function GeneralPanel({ settings }: PanelProps) {
   useEffect(pointAtHeadOffice, []);
   const form = useSettingsForm(
-    generalValues(settings),
+    settings,
+    generalValues,
     patchOf,
     lang('Settings saved successfully!', 'Mipangilio imehifadhiwa!'),
   );

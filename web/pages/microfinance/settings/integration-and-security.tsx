@@ -28,13 +28,14 @@ const twoFactorRules = vocabulary({
 
 export function IntegrationsPanel({ settings }: PanelProps) {
   const form = useSettingsForm(
-    {
-      mfCrbProvider: settingText(settings, 'mfCrbProvider') || 'none',
-      mfCrbAutoCheck: settingText(settings, 'mfCrbAutoCheck') || 'disabled',
-      mfTraTin: settingText(settings, 'mfTraTin'),
-      mfTraVrn: settingText(settings, 'mfTraVrn'),
+    settings,
+    (stored) => ({
+      mfCrbProvider: settingText(stored, 'mfCrbProvider') || 'none',
+      mfCrbAutoCheck: settingText(stored, 'mfCrbAutoCheck') || 'disabled',
+      mfTraTin: settingText(stored, 'mfTraTin'),
+      mfTraVrn: settingText(stored, 'mfTraVrn'),
       newKey: '',
-    },
+    }),
     ({ newKey, mfTraTin, mfTraVrn, ...choices }) => ({
       ...choices,
       mfTraTin: mfTraTin.trim(),
@@ -94,11 +95,12 @@ const defaultOf = (key: string) => (key === 'mfSecurityMinPasswordLength' ? USUA
 
 export function SecurityPanel({ settings }: PanelProps) {
   const form = useSettingsForm(
-    {
-      ...storedNumbers(settings, SECURITY_NUMBERS),
-      mfSecurity2fa: settingText(settings, 'mfSecurity2fa') || 'optional',
-      mfSecurityIpWhitelisting: settingText(settings, 'mfSecurityIpWhitelisting') || 'disabled',
-    },
+    settings,
+    (stored) => ({
+      ...storedNumbers(stored, SECURITY_NUMBERS),
+      mfSecurity2fa: settingText(stored, 'mfSecurity2fa') || 'optional',
+      mfSecurityIpWhitelisting: settingText(stored, 'mfSecurityIpWhitelisting') || 'disabled',
+    }),
     (values) => ({
       ...values,
       ...Object.fromEntries(SECURITY_NUMBERS.map((key) => [key, values[key] ?? defaultOf(key)])),

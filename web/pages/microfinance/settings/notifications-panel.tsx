@@ -55,12 +55,13 @@ function Switches({
 
 export function NotificationsPanel({ settings }: PanelProps) {
   const form = useSettingsForm(
-    {
-      ...storedNumbers(settings, ['mfReminderBeforeDays', 'mfReminderOverdueFollowupDays']),
-      mfNotifications: switchesOf(settings.mfNotifications, messageKinds.values, false),
-      mfNotificationChannels: switchesOf(settings.mfNotificationChannels, channels.values, true),
-      mfInstitutionName: settingText(settings, 'mfInstitutionName'),
-    },
+    settings,
+    (stored) => ({
+      ...storedNumbers(stored, ['mfReminderBeforeDays', 'mfReminderOverdueFollowupDays']),
+      mfNotifications: switchesOf(stored.mfNotifications, messageKinds.values, false),
+      mfNotificationChannels: switchesOf(stored.mfNotificationChannels, channels.values, true),
+      mfInstitutionName: settingText(stored, 'mfInstitutionName'),
+    }),
     ({ mfInstitutionName, ...values }) => ({
       ...values,
       mfReminderBeforeDays: clamp(values.mfReminderBeforeDays ?? USUAL_DAYS_BEFORE, 1, 14),

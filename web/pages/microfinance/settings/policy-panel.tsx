@@ -39,11 +39,12 @@ const defaultOf = (key: NumberKey) => policyNumber(undefined, key);
 
 export function PolicyPanel({ settings }: PanelProps) {
   const form = useSettingsForm(
-    {
-      ...storedNumbers(settings, NUMBERS),
-      mfPolicyInterestMethod: settingText(settings, 'mfPolicyInterestMethod') || 'flat_rate',
-      mfPolicyInsuranceRequired: settingText(settings, 'mfPolicyInsuranceRequired') || 'no',
-    },
+    settings,
+    (stored) => ({
+      ...storedNumbers(stored, NUMBERS),
+      mfPolicyInterestMethod: settingText(stored, 'mfPolicyInterestMethod') || 'flat_rate',
+      mfPolicyInsuranceRequired: settingText(stored, 'mfPolicyInsuranceRequired') || 'no',
+    }),
     (values) => ({ ...values, ...Object.fromEntries(NUMBERS.map((key) => [key, values[key] ?? defaultOf(key)])) }),
     lang('Policies saved!', 'Sera zimehifadhiwa!'),
   );

@@ -1,8 +1,9 @@
 import { useEffect } from 'preact/hooks';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { saveTenantSettings } from '#core/tenant-settings.ts';
+import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { useForm } from '#ui/form/use-form.ts';
 import { serverReason } from '../lending-data.ts';
 
@@ -24,12 +25,15 @@ export function storedNumbers<Key extends string>(settings: TenantSettings, keys
 
 /** A panel's form, saved as one patch. While untouched it follows what is stored, so it shows what a save made of it. */
 export function useSettingsForm<Values extends object>(
-  stored: Values,
+  settings: TenantSettings,
+  valuesOf: (settings: TenantSettings) => Values,
   patchOf: (values: Values) => TenantSettings,
   success: string,
 ) {
+  const stored = valuesOf(settings);
   const form = useForm({
     initial: stored,
+    record: editedSettings(tenantSettings, settings, valuesOf),
     submit: (values) => saveTenantSettings(patchOf(values)),
     onSaved: () => toast(success),
     failure: notSaved(),

@@ -10,6 +10,7 @@ import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { type FormErrors, type FormState, useForm } from '#ui/form/use-form.ts';
 import { changesTo } from './changes-to.ts';
@@ -61,6 +62,7 @@ function LoadedForm<Values extends object>({
     props.failure ?? lang('Failed to save. Check your connection.', 'Imeshindwa kuhifadhi. Angalia mtandao wako.');
   const form = useForm<Values, TenantSettings>({
     initial,
+    record: editedSettings(tenantSettings, opened.current, props.read),
     validate: props.validate,
     async submit(values) {
       let changes: TenantSettings = {};

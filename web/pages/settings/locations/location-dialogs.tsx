@@ -8,6 +8,7 @@ import { kindLabel } from '#features/location-kind.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -25,6 +26,7 @@ export function openBranchDialog(branch?: Branch) {
     submitLabel: branch ? undefined : title,
     busyLabel: WORDS.saving(),
     initial: branchValues(branch),
+    record: editedRecord(branches, 'branchId', branch, branchValues),
     async submit(values) {
       const result = await saveBranch(values, branch);
       const refused = branch
@@ -42,6 +44,13 @@ export function openBranchDialog(branch?: Branch) {
 }
 
 type ShopValues = Pick<Warehouse, 'name' | 'kind' | 'code' | 'branchId'>;
+
+const shopValues = (shop?: Warehouse, branchId = ''): ShopValues => ({
+  name: shop?.name ?? '',
+  kind: shop?.kind ?? 'shop',
+  code: shop?.code ?? '',
+  branchId: shop?.branchId ?? branchId,
+});
 
 function saveShop(values: ShopValues, shop?: Warehouse): Promise<Result> {
   const body = { ...values, name: values.name.trim(), code: values.code.trim() };
@@ -63,12 +72,8 @@ export function openShopDialog(shop?: Warehouse) {
       : lang('Add shop or warehouse', 'Ongeza duka au ghala'),
     size: 'small',
     busyLabel: WORDS.saving(),
-    initial: {
-      name: shop?.name ?? '',
-      kind: shop?.kind ?? 'shop',
-      code: shop?.code ?? '',
-      branchId: shop?.branchId ?? activeLocations(known)[0]?.branchId ?? '',
-    },
+    initial: shopValues(shop, activeLocations(known)[0]?.branchId),
+    record: editedRecord(warehouses, 'warehouseId', shop, (stored) => shopValues(stored)),
     async submit(values) {
       const result = await saveShop(values, shop);
       return result.ok ? result : locationError(result, lang('Could not save it.', 'Imeshindikana kuhifadhi.'));

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { teamMembers } from '#features/team/team-members.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { refusedOrRetry } from '../frame/network-wording.ts';
@@ -51,6 +52,7 @@ export function openEditMemberModal(member: TeamMember) {
     title: lang('Edit team member', 'Hariri mwanatimu'),
     size: 'large',
     initial: memberValuesOf(member),
+    record: editedRecord(teamMembers, 'userId', member, memberValuesOf),
     validate: (values) => ({
       ...memberErrors(values),
       role: teamAdminFloorMessage(teamMembers.data ?? [], member, values.role),

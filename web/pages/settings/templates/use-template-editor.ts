@@ -3,8 +3,9 @@ import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
 import { succeed, failureText } from '#core/requests/request.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
-import { saveTenantSettings } from '#core/tenant-settings.ts';
+import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { useForm } from '#ui/form/use-form.ts';
 import { showSaved } from '../frame/settings-form.tsx';
 import type { TemplateType } from './document-types.ts';
@@ -28,6 +29,7 @@ export function useTemplateEditor(settings: TenantSettings) {
 
   const form = useForm({
     initial: saved.peek(),
+    record: editedSettings(tenantSettings, settings, templatesOf),
     async submit(templates) {
       const templateSettings = templateRecord(templates, openType.peek(), stampOfToday());
       const result = await saveTenantSettings({ templateSettings });

@@ -15,6 +15,7 @@ import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
@@ -24,7 +25,7 @@ import { MediaView } from '#widgets/media-view.tsx';
 import { ProviderIcon } from '../connections/providers.tsx';
 import { fixMediaUrl } from '../media/media-rules.ts';
 import { MediaStrip } from '../media/media-strip.tsx';
-import { connections, failedAs, scope, snapshots, socialData } from '../social-data.ts';
+import { connections, failedAs, scope, snapshots, socialData, posts } from '../social-data.ts';
 import { smPublishFailureReason } from './failure-reason.ts';
 import { effectiveDate, passedTimeText, postStatuses, scheduledTime, wallClock } from './post-rules.ts';
 
@@ -66,14 +67,20 @@ function queuePost({ postId, status: before }: Post): Promise<boolean> {
   });
 }
 
+const valuesOf = ({ body, scheduledFor, mediaUrls = [] }: Post) => ({
+  text: body,
+  when: wallClock(scheduledFor),
+  mediaUrls,
+});
+
 function editPost(post: Post) {
-  const attached = post.mediaUrls ?? [];
   const stored = wallClock(post.scheduledFor);
   return openFormDialog({
     id: 'smEditPostOverlay',
     title: lang('Edit Post', 'Hariri Chapisho'),
     columns: 1,
-    initial: { text: post.body, when: stored, mediaUrls: attached },
+    initial: valuesOf(post),
+    record: editedRecord(posts(), 'postId', post, valuesOf),
     validate: ({ when }) => ({ when: !!when && when !== stored && passedTimeText(when) }),
     submit: ({ text, when, mediaUrls }) =>
       socialData.call('PUT /social-media/posts/:postId', {
@@ -82,7 +89,7 @@ function editPost(post: Post) {
           ...scope(),
           body: text.trim(),
           scheduledFor: when ? scheduledTime(when) : undefined,
-          mediaUrls: mediaUrls.length < attached.length ? mediaUrls : undefined,
+          mediaUrls: mediaUrls.length < valuesOf(post).mediaUrls.length ? mediaUrls : undefined,
         },
       }),
     success: lang('Post updated', 'Chapisho limesasishwa'),

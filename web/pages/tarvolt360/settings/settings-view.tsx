@@ -2,12 +2,13 @@ import { type Mode, MODE_API } from '#contract/fleet/record-types.ts';
 import type { ModeSettings } from '#contract/fleet/register-requests.ts';
 import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
-import { succeed } from '#core/requests/request.ts';
+import { mapResult, succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
@@ -32,8 +33,12 @@ function asSettings(values: FormValues): ModeSettings {
 
 function SettingsForm({ mode, groups, stored }: { mode: Mode; groups: SettingsGroup[]; stored: ModeSettings }) {
   const fields = groups.flatMap((group) => (groups.length > 1 ? [heading(group.name), ...group.fields] : group.fields));
+  const valuesOf = (settings: ModeSettings) => firstValues(fields, settings);
+  const readSettings = async () =>
+    mapResult(await modeSettings[mode].reload({ quietly: true }), ({ settings = {} }) => settings);
   const form = useForm({
-    initial: firstValues(fields, stored),
+    initial: valuesOf(stored),
+    record: editedSettings(readSettings, stored, valuesOf),
     submit: (values) =>
       fleetData.call('POST /tarvolt360/mode-settings', {
         body: { mode: MODE_API[mode], settings: asSettings(sentValues(fields, values)) },

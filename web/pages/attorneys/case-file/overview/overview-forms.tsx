@@ -4,11 +4,12 @@ import { succeed } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { firm } from '../../firm-data.ts';
+import { firm, readCase } from '../../firm-data.ts';
 import { firmFailure, pleaseSelect } from '../../firm-failures.ts';
 import { textsToSend } from '../../form-values.ts';
 import { caseStatusTerms } from '../../labels/own-terms.ts';
@@ -27,16 +28,22 @@ function statusToSave(status: string, typed: string) {
     : Promise.resolve(succeed({ key: status }));
 }
 
-export function openStatusForm({ detail, financeLinks = [] }: MatterPack) {
+const statusValues = ({ detail }: MatterPack) => ({
+  status: detail.status,
+  typedStatus: caseStatusTerms.label(detail.status),
+  clientId: detail.clientId ?? '',
+});
+
+export function openStatusForm(pack: MatterPack) {
+  const { detail, financeLinks = [] } = pack;
   const hasRetainer = financeLinks.some(({ kind }) => kind === 'recurring_retainer');
   return openFormDialog({
     title: lang('Change status or client', 'Badilisha hali au mteja'),
     size: 'small',
-    initial: {
-      status: detail.status,
-      typedStatus: caseStatusTerms.label(detail.status),
-      clientId: detail.clientId ?? '',
-    },
+    initial: statusValues(pack),
+    record: editedSettings(() => readCase(detail.matterId), pack, statusValues, {
+      together: ['status', 'typedStatus'],
+    }),
     async submit({ status, typedStatus, clientId }) {
       const chosen = await statusToSave(status, typedStatus);
       if (!chosen.ok) return chosen;

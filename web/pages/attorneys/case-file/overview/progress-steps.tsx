@@ -3,8 +3,10 @@ import type { MatterPack } from '#contract/attorneys/case-records.ts';
 import { type Matter, type Milestone, stepsFromLines } from '#contract/attorneys/matter.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import type { Result } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
+import { saveEntries } from '#core/saves/save-entries.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -19,19 +21,21 @@ import { useForm } from '#ui/form/use-form.ts';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { may } from '../../access.ts';
-import { firm } from '../../firm-data.ts';
+import { firm, readCase } from '../../firm-data.ts';
 import { firmFailure } from '../../firm-failures.ts';
 import './progress-steps.css';
 
 interface StepsProps {
   steps: Milestone[];
-  save: (steps: Milestone[]) => Promise<Result>;
+  /** Puts what differs from the steps shown on those that are stored now. */
+  save: (steps: Milestone[], shown: Milestone[]) => Promise<Result>;
 }
 
-function StepEditor({ steps, save, onClose }: StepsProps & { onClose: () => void }) {
+function StepEditor({ steps: stored, save, onClose }: StepsProps & { onClose: () => void }) {
+  const [steps] = useState(stored);
   const form = useForm({
     initial: { lines: steps.map(({ title }) => title).join('\n') },
-    submit: ({ lines }) => save(stepsFromLines(lines, steps)),
+    submit: ({ lines }) => save(stepsFromLines(lines, steps), steps),
     onSaved: onClose,
     failure: firmFailure(),
   });
@@ -72,7 +76,7 @@ function useQuickChanges({ steps: stored, save }: StepsProps) {
     const next = steps.map((step, at) => (at === index ? { ...step, ...changes } : step));
     setUnsaved(next);
     queue.current = queue.current
-      .then(() => runRequest({ request: () => save(next), failure: firmFailure() }))
+      .then(() => runRequest({ request: () => save(next, steps), failure: firmFailure() }))
       .then(() => setUnsaved((latest) => (latest === next ? undefined : latest)));
   }
 
@@ -112,10 +116,14 @@ export function ProgressSteps({ matter, source }: { matter: Matter; source: Reso
   const [isEditing, setEditing] = useState(false);
   const { matterId, milestones: steps = [] } = matter;
 
-  async function save(milestones: Milestone[]) {
-    const saved = await firm.call('PUT /attorneys/matters/:matterId/milestones', {
-      params: { matterId },
-      body: { milestones },
+  async function save(mine: Milestone[], before: Milestone[]) {
+    const saved = await saveEntries({
+      before,
+      mine,
+      idField: 'milestoneId',
+      read: async () => mapResult(await readCase(matterId), ({ detail }) => detail.milestones ?? []),
+      send: (milestones) =>
+        firm.call('PUT /attorneys/matters/:matterId/milestones', { params: { matterId }, body: { milestones } }),
     });
     if (saved.ok)
       source.update((pack) => pack && { ...pack, detail: { ...pack.detail, milestones: saved.data.milestones ?? [] } });

@@ -1,15 +1,17 @@
 import type { Hearing, MatterPack } from '#contract/attorneys/case-records.ts';
 import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { firm } from '../../firm-data.ts';
+import { firm, readCase } from '../../firm-data.ts';
 import { firmFailure, pleaseSelect } from '../../firm-failures.ts';
 import { textsToSend } from '../../form-values.ts';
 import { proceedingKindOf, proceedingKindTerms } from '../../labels/own-terms.ts';
@@ -70,22 +72,24 @@ export function openProceedingForm({ detail }: MatterPack) {
   });
 }
 
-export function openProceedingUpdate(hearing: Hearing) {
-  const { hearingId, status = 'scheduled', venue = '', purpose = '', outcome = '' } = hearing;
-  const kind = proceedingKindOf(hearing);
+const proceedingValues = (hearing: Hearing) => ({
+  kind: proceedingKindOf(hearing),
+  status: hearing.status ?? 'scheduled',
+  venue: hearing.venue ?? '',
+  purpose: hearing.purpose ?? '',
+  outcome: hearing.outcome ?? '',
+  when: dayAndTimeOf(hearing.scheduledAt),
+  next: dayAndTimeOf(hearing.nextHearingAt),
+});
+
+export function openProceedingUpdate({ detail }: MatterPack, hearing: Hearing) {
+  const { hearingId, purpose = '' } = hearing;
+  const readHearings = async () => mapResult(await readCase(detail.matterId), ({ hearings = [] }) => hearings);
   return openFormDialog({
     title: lang('Update proceeding', 'Sasisha kikao'),
     size: 'large',
-    initial: {
-      kind,
-      status,
-      venue,
-      purpose,
-      outcome,
-      when: dayAndTimeOf(hearing.scheduledAt),
-      next: dayAndTimeOf(hearing.nextHearingAt),
-      nextKind: kind,
-    },
+    initial: { ...proceedingValues(hearing), nextKind: proceedingKindOf(hearing) },
+    record: editedRecord(readHearings, 'hearingId', hearing, proceedingValues),
     validate: ({ when, next }) => ({
       next:
         next !== '' &&

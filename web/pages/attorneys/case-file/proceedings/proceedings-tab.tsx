@@ -46,7 +46,7 @@ export function ProceedingsTab({ pack }: TabProps) {
         rowActions={(hearing) => [
           mayChange && {
             label: lang('Update', 'Sasisha'),
-            run: async () => void (await import('./proceeding-forms.tsx')).openProceedingUpdate(hearing),
+            run: async () => void (await import('./proceeding-forms.tsx')).openProceedingUpdate(pack, hearing),
           },
           mayChange && { label: proceedingReportWord(), run: () => void openHearingReport(hearing) },
           mayChange &&

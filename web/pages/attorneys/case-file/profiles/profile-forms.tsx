@@ -3,10 +3,11 @@ import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateTimeField } from '#ui/form/date-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { currentCourtPack, firm, firmSettings } from '../../firm-data.ts';
+import { currentCourtPack, firm, firmSettings, readCase } from '../../firm-data.ts';
 import { firmFailure } from '../../firm-failures.ts';
 import { textsToSend } from '../../form-values.ts';
 import { countries } from '../../labels/terms.ts';
@@ -26,28 +27,23 @@ function courtOptions(keys: readonly string[] = [], chosen: string) {
   return [...new Set(['', ...keys, chosen])].map((value) => ({ value, label: courtTerms.label(value) }));
 }
 
-export function openLitigationForm({ detail, litigation }: MatterPack) {
-  const {
-    caseNumber = '',
-    courtName = '',
-    courtLevel = '',
-    registry = '',
-    division = '',
-    judgeName = '',
-    natureOfClaim = '',
-  } = litigation ?? {};
+const litigationValues = ({ litigation }: MatterPack) => ({
+  countryCode: countryOf(litigation),
+  caseNumber: litigation?.caseNumber ?? '',
+  courtName: litigation?.courtName ?? '',
+  courtLevel: litigation?.courtLevel ?? '',
+  registry: litigation?.registry ?? '',
+  division: litigation?.division ?? '',
+  judgeName: litigation?.judgeName ?? '',
+  natureOfClaim: litigation?.natureOfClaim ?? '',
+});
+
+export function openLitigationForm(pack: MatterPack) {
+  const { detail, litigation } = pack;
   return openFormDialog({
     title: lang('Edit litigation', 'Hariri madai'),
-    initial: {
-      countryCode: countryOf(litigation),
-      caseNumber,
-      courtName,
-      courtLevel,
-      registry,
-      division,
-      judgeName,
-      natureOfClaim,
-    },
+    initial: litigationValues(pack),
+    record: editedSettings(() => readCase(detail.matterId), pack, litigationValues),
     validate: (values) => !hasCourtDetails(litigation) && !hasCourtDetails(values) && nothingFilledIn(),
     submit: ({ countryCode, ...texts }) =>
       firm.call('PUT /attorneys/matters/:matterId/litigation', {
@@ -96,22 +92,23 @@ const SUBTYPES = [
   'Licensing',
 ];
 
-export function openComplianceForm({ detail, compliance }: MatterPack) {
-  const { engagementSubtype = '', institutions = [], responsibleUserId = '', notes = '', renewalAt } = compliance ?? {};
-  const renewalFrequency =
-    renewalFrequencies.values.find((value) => value === compliance?.renewalFrequency) ?? 'annual';
+const complianceValues = ({ compliance }: MatterPack) => ({
+  engagementSubtype: compliance?.engagementSubtype ?? '',
+  institutions: compliance?.institutions ?? [],
+  renewalFrequency: renewalFrequencies.values.find((value) => value === compliance?.renewalFrequency) ?? 'annual',
+  responsibleUserId: compliance?.responsibleUserId ?? '',
+  notes: compliance?.notes ?? '',
+  countryCode: countryOf(compliance),
+  renewal: dayAndTimeOf(compliance?.renewalAt),
+});
+
+export function openComplianceForm(pack: MatterPack) {
+  const { detail, compliance } = pack;
   return openFormDialog({
     title: lang('Edit compliance', 'Hariri uzingatiaji'),
     size: 'large',
-    initial: {
-      engagementSubtype,
-      institutions,
-      renewalFrequency,
-      responsibleUserId,
-      notes,
-      countryCode: countryOf(compliance),
-      renewal: dayAndTimeOf(renewalAt),
-    },
+    initial: complianceValues(pack),
+    record: editedSettings(() => readCase(detail.matterId), pack, complianceValues),
     validate: ({ renewal, ...values }) =>
       !hasComplianceDetails(compliance) &&
       !hasComplianceDetails({ ...values, renewalAt: renewal }) &&

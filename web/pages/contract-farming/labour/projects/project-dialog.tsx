@@ -2,8 +2,10 @@ import { today } from '#contract/calendar-day.ts';
 import type { FarmProject } from '#contract/farming/labour/projects.ts';
 import { live } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -80,16 +82,24 @@ function ProjectFields({ fields }: { fields: Fields<typeof BLANKS> }) {
   );
 }
 
+const readProject = async (projectId: string) =>
+  mapResult(
+    await manageData.call('GET /contract-farming/projects/:projectId', { params: { projectId } }),
+    ({ project }) => project,
+  );
+
 export async function openProjectDialog(stored?: FarmProject): Promise<unknown> {
   const defs = await loadFieldDefs('project');
+  const valuesOf = (project?: FarmProject) => ({
+    ...startingValues(BLANKS, project),
+    location: locationOf(project),
+    custom: withDefaults(defs, project?.customFields),
+  });
   return openFormDialog({
     title: stored ? lang('Edit project', 'Hariri mradi') : lang('New project', 'Mradi mpya'),
     size: 'large',
-    initial: {
-      ...startingValues(BLANKS, stored),
-      location: locationOf(stored),
-      custom: withDefaults(defs, stored?.customFields),
-    },
+    initial: valuesOf(stored),
+    record: editedRecord(readProject, 'projectId', stored, valuesOf),
     body: ({ fields }) => (
       <>
         <ProjectFields fields={fields} />

@@ -2,11 +2,13 @@ import type { PieceRateJob } from '#contract/farming/labour/labour-records.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { manageData } from '../../store/farm-requests.ts';
+import { pieceRateJobs } from '../labour-data.ts';
 import { FAILED, LABOUR_WORDS } from '../labour-terms.ts';
 import { WorkUnitField } from '../pickers.tsx';
 import { noNumber, sentFields, startingValues } from '../sent-fields.ts';
@@ -27,6 +29,7 @@ export function openJobDialog(stored?: PieceRateJob, typedName = ''): Promise<Pi
       : lang('New piece-rate job', 'Kazi mpya ya kipande'),
     submitLabel: stored ? WORDS.save() : LABOUR_WORDS.create(),
     initial: startingValues(blanks, stored),
+    record: editedRecord(pieceRateJobs, 'jobId', stored, (job) => startingValues(blanks, job)),
     body: ({ fields }) => (
       <>
         <TextField

@@ -7,6 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
@@ -36,15 +37,18 @@ const members = () => lang('Members', 'Wanachama');
 const weight = () => lang('Weight', 'Uzito');
 const leaderOf = ({ leaderWorkerId }: WorkerGroup) => subjectName({ workerId: leaderWorkerId });
 
+const valuesOf = (stored?: WorkerGroup) => ({
+  ...startingValues({ groupName: '', leaderWorkerId: '', formedAt: today(), notes: '' }, stored),
+  paymentSplitRule: stored?.paymentSplitRule ?? 'equal',
+  status: stored?.status ?? 'active',
+});
+
 function openGroupDialog(stored?: WorkerGroup) {
   return openFormDialog({
     title: stored ? lang('Edit group', 'Hariri kikundi') : lang('New worker group', 'Kikundi kipya'),
     submitLabel: stored ? WORDS.save() : LABOUR_WORDS.create(),
-    initial: {
-      ...startingValues({ groupName: '', leaderWorkerId: '', formedAt: today(), notes: '' }, stored),
-      paymentSplitRule: stored?.paymentSplitRule ?? 'equal',
-      status: stored?.status ?? 'active',
-    },
+    initial: valuesOf(stored),
+    record: editedRecord(workerGroups, 'groupId', stored, valuesOf),
     body: ({ fields }) => (
       <>
         <TextField

@@ -3,12 +3,14 @@ import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Avatar } from '#ui/display/avatar.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -174,10 +176,20 @@ function uploadPhoto(workerId: string, dataUrl: string) {
 export async function openWorkerDialog(stored: Partial<FarmWorker>): Promise<void> {
   const { workerId, workerType = 'vibarua' } = stored;
   const defs = await loadFieldDefs('worker');
+  const withCustom = (worker: Partial<FarmWorker>) => ({
+    ...valuesOf(worker),
+    custom: withDefaults(defs, worker.customFields),
+  });
+  const readWorker = async () =>
+    mapResult(
+      await manageData.call('GET /contract-farming/workers/:workerId', { params: { workerId: workerId ?? '' } }),
+      ({ worker }): Partial<FarmWorker> => worker,
+    );
   const saved = await openFormDialog({
     title: workerId ? lang('Edit worker', 'Hariri mfanyakazi') : lang('New worker', 'Mfanyakazi mpya'),
     size: 'large',
-    initial: { ...valuesOf(stored), custom: withDefaults(defs, stored.customFields) },
+    initial: withCustom(stored),
+    record: workerId ? editedSettings(readWorker, stored, withCustom) : undefined,
     submit({ fullName, skills, frequency, custom, dateOfBirth, photo: _photo, ...rest }) {
       const body = {
         ...sentFields({ ...rest, dateOfBirth: dateOfBirth || null }, stored),

@@ -4,6 +4,7 @@ import { messageOr } from '#core/requests/request.ts';
 import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -11,7 +12,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CountryField } from '../countries.tsx';
 import { JobField } from '../record-pickers.tsx';
-import { findJob } from '../recruiting-records.ts';
+import { findJob, candidates } from '../recruiting-records.ts';
 import { editWording, GENDERS, SOURCES } from '../recruiting-terms.ts';
 
 function candidateValues(candidate: Partial<ServedCandidate> = {}) {
@@ -107,6 +108,7 @@ export function editCandidate(candidate: ServedCandidate): void {
     title: lang('Edit Candidate', 'Hariri Mwombaji'),
     description: candidate.requisitionTitle,
     initial: candidateValues(candidate),
+    record: editedRecord(candidates, 'candidateId', candidate, candidateValues),
     submit: (values) =>
       hrData.call('PATCH /hr-payroll/candidates/:candidateId', {
         params: candidate,

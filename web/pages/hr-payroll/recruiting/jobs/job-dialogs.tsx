@@ -6,11 +6,12 @@ import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { DepartmentField } from '#features/hr/people-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { jobNumber } from '../recruiting-records.ts';
+import { jobNumber, requisitions } from '../recruiting-records.ts';
 import { editWording, JOB_STATUSES } from '../recruiting-terms.ts';
 import { BasicJobFields, basicValues, JobTitleInput, wholeOpenings } from './job-fields.tsx';
 
@@ -83,12 +84,15 @@ export function openNewRequisition(): void {
   });
 }
 
+const jobValues = (job: ServedJob) => ({ ...quickValues(job), status: job.status ?? 'open' });
+
 export function editRequisition(job: ServedJob): void {
   void openFormDialog({
     ...editWording(),
     title: lang('Edit Job', 'Hariri Kazi'),
     description: jobNumber(job),
-    initial: { ...quickValues(job), status: job.status ?? 'open' },
+    initial: jobValues(job),
+    record: editedRecord(requisitions, 'requisitionId', job, jobValues),
     async submit({ status, ...values }) {
       const saved = await hrData.call('PATCH /hr-payroll/requisitions/:requisitionId', {
         params: job,

@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FormBuilder } from '../builders/form-builder.tsx';
 import { formDraft, savedFields } from '../builders/form-draft.ts';
@@ -8,7 +9,8 @@ import { formDraft, savedFields } from '../builders/form-draft.ts';
 /** The wizard's form builder on its own, for a stored form. */
 export async function openFormEditor(formId: string): Promise<void> {
   const params = { formId };
-  const stored = await hrData.call('GET /hr-payroll/application-forms/:formId', { params });
+  const read = () => hrData.call('GET /hr-payroll/application-forms/:formId', { params });
+  const stored = await read();
   if (!stored.ok) return toast(lang('Could not load form', 'Imeshindwa kupakia fomu'), 'error');
 
   void openFormDialog({
@@ -16,6 +18,7 @@ export async function openFormEditor(formId: string): Promise<void> {
     size: 'wide',
     columns: 1,
     initial: { form: formDraft(stored.data) },
+    record: editedRecord(read, 'formId', stored.data, (form) => ({ form: formDraft(form) })),
     submit: ({ form }) =>
       hrData.call('PUT /hr-payroll/application-forms/:formId', {
         params,

@@ -2,12 +2,15 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import type { ServedVisa } from '#contract/recruiting/follow-up-requests.ts';
 import type { Visa } from '#contract/recruiting/visa.ts';
 import { lang } from '#core/language.ts';
-import { messageOr } from '#core/requests/request.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult, messageOr } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -94,6 +97,13 @@ function VisaFields({ fields }: { fields: Fields<VisaValues> }) {
   );
 }
 
+export const visas = follow(
+  createResource(async () =>
+    mapResult(await hrData.call('GET /hr-payroll/visas'), (reply) => reply.visas ?? reply.items ?? []),
+  ),
+  '/hr-payroll/visas',
+);
+
 export function openNewVisa(): void {
   void openFormDialog({
     title: lang('Add Visa', 'Ongeza Viza'),
@@ -113,6 +123,7 @@ export function editVisa(visa: ServedVisa): void {
     ...editWording(),
     title: lang('Edit Visa', 'Hariri Viza'),
     initial: visaValues(visa),
+    record: editedRecord(visas, 'visaId', visa, visaValues),
     submit: (values) => hrData.call('PATCH /hr-payroll/visas/:visaId', { params: visa, body: visaBody(values, visa) }),
     success: lang('Visa updated', 'Viza imesasishwa'),
     body: ({ fields }) => <VisaFields fields={fields} />,

@@ -1,9 +1,7 @@
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
 import type { ServedVisa } from '#contract/recruiting/follow-up-requests.ts';
 import { lang } from '#core/language.ts';
-import { follow } from '#core/requests/changes.ts';
-import { mapResult } from '#core/requests/request.ts';
-import { createResource, useFresh } from '#core/requests/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import type { Action } from '#ui/actions/menu.tsx';
@@ -16,16 +14,9 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { countryText } from '../countries.tsx';
 import { candidates } from '../recruiting-records.ts';
 import { failed } from '../recruiting-terms.ts';
-import { editVisa, openNewVisa, VISA_STATUSES, VISA_TYPES } from './visa-dialog.tsx';
+import { editVisa, openNewVisa, VISA_STATUSES, VISA_TYPES, visas } from './visa-dialog.tsx';
 
 const WARN_WITHIN_DAYS = 30;
-
-const visas = follow(
-  createResource(async () =>
-    mapResult(await hrData.call('GET /hr-payroll/visas'), (reply) => reply.visas ?? reply.items ?? []),
-  ),
-  '/hr-payroll/visas',
-);
 
 function expiryCell({ expiryDate }: ServedVisa) {
   if (!expiryDate) return '—';

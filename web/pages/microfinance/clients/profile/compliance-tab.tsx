@@ -13,6 +13,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
@@ -23,7 +24,7 @@ import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { mfCan } from '../../access.ts';
 import { askEditReason, withEditReason } from '../../ask-reason.tsx';
-import { errorAndReason, lendingData } from '../../lending-data.ts';
+import { errorAndReason, lendingData, readClient } from '../../lending-data.ts';
 
 const LONGEST_KEY = 40;
 
@@ -183,6 +184,7 @@ export function ComplianceTab({ client }: { client: Client }) {
   const stored = complianceValues(client);
   const form = useForm({
     initial: stored,
+    record: editedRecord(readClient, 'clientId', client, complianceValues),
     submit: (values) =>
       withEditReason(lang("the client's compliance details", 'taarifa za uzingatiaji za mteja'), (editReason) =>
         saveClient(client, { ...values, ...clearableTexts(TEXTS, values), editReason }),

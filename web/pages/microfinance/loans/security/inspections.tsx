@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -70,6 +71,12 @@ function openInspectionForm(collateralId: string, saved?: Inspection) {
       : lang('Register Collateral Inspection', 'Andikisha Ukaguzi wa Dhamana'),
     submitLabel: saved ? saveChanges() : lang('Save Inspection', 'Hifadhi Ukaguzi'),
     initial: valuesOf(saved),
+    record: editedRecord(
+      () => lendingData.rows('GET /mf/collateral-inspections', 'inspections?', { query: { collateralId }, bare: true }),
+      'inspectionId',
+      saved,
+      valuesOf,
+    ),
     submit: (values) => save(collateralId, saved, values),
     failure: errorAndReason(),
     success: saved

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -15,19 +16,28 @@ import { errorAndReason, lendingData } from '../../lending-data.ts';
 import { staffName, staffOptions } from '../../names.ts';
 import { HistoryDialog } from './history-dialog.tsx';
 
+const valuesOf = (saved?: Revaluation) => ({
+  newValue: saved?.newValue ?? null,
+  valuationDate: calendarDay(saved?.valuationDate) || today(),
+  valuedByUserId: saved?.valuedByUserId || actingUserId(),
+  reason: saved?.reason ?? '',
+  notes: saved?.notes ?? '',
+});
+
 function openRevaluationForm(collateralId: string, saved?: Revaluation) {
   return openFormDialog({
     title: saved
       ? lang('Edit revaluation', 'Hariri marekebisho')
       : lang('Record Collateral Revaluation', 'Rekodi Marekebisho ya Dhamana'),
     submitLabel: saved ? saveChanges() : lang('Save Revaluation', 'Hifadhi Marekebisho'),
-    initial: {
-      newValue: saved?.newValue ?? null,
-      valuationDate: calendarDay(saved?.valuationDate) || today(),
-      valuedByUserId: saved?.valuedByUserId || actingUserId(),
-      reason: saved?.reason ?? '',
-      notes: saved?.notes ?? '',
-    },
+    initial: valuesOf(saved),
+    record: editedRecord(
+      () =>
+        lendingData.rows('GET /mf/collateral-revaluations', 'revaluations?', { query: { collateralId }, bare: true }),
+      'revaluationId',
+      saved,
+      valuesOf,
+    ),
     submit(values) {
       const details = { ...values, newValue: values.newValue ?? 0 };
       if (!saved) {

@@ -7,12 +7,13 @@ import { changeTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { asWords } from '#features/microfinance/terms.ts';
 import { showInvitation } from '#features/team/invitation-ready.tsx';
 import { signatureOf } from '#features/team/staff-profiles.ts';
-import { teamMembers } from '#features/team/team-members.ts';
+import { teamMembers, readMember } from '#features/team/team-members.ts';
 import { uploadFile } from '#features/workspace-images/upload-file.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -187,15 +188,26 @@ function Signature({ userId }: TeamMember) {
   );
 }
 
+const accountOf = (member: TeamMember) => ({
+  fullName: member.fullName,
+  email: member.email,
+  phone: member.phone ?? '',
+  role: roleOf(member) || 'loan_officer',
+});
+
 export function openEditMfUser(member: TeamMember) {
-  const { userId, fullName, email, phone = '' } = member;
-  // Without a list the member has every module, and must stay so.
-  const moduleAccess = member.moduleAccess && [...new Set([...member.moduleAccess, 'microfinance'])];
+  const { userId } = member;
   return openFormDialog({
     title: lang('Edit team member', 'Hariri mfanyakazi'),
     submitLabel: saveChanges(),
-    initial: { ...profileOf(member), fullName, email, phone, role: roleOf(member) || 'loan_officer' },
+    initial: { ...profileOf(member), ...accountOf(member) },
+    record: editedRecord(teamMembers, 'userId', member, accountOf),
     async submit({ role, branchId, approvalLimit, status, ...person }) {
+      const current = await readMember(userId);
+      if (!current.ok) return current;
+      // Without a list the member has every module, and must stay so.
+      const modules = current.data.moduleAccess;
+      const moduleAccess = modules?.includes('microfinance') === false ? [...modules, 'microfinance'] : undefined;
       const body = { fullName: person.fullName.trim(), phone: person.phone.trim(), role, moduleAccess };
       const updated = await lendingData.call('PUT /auth/team/members/:userId', { bare: true, params: member, body });
       return updated.ok

@@ -12,6 +12,7 @@ import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
@@ -39,20 +40,25 @@ function byCostCode<Value>(of: (code: CostCode) => Value): Record<CostCode, Valu
   };
 }
 
+const budgetValues = (lines: BudgetLine[]) =>
+  byCostCode((code) => {
+    const line = lines.find(({ costCode }) => costCode === code);
+    return line ? currentBudget(line) : null;
+  });
+
 export async function editBudgetModal(project: Project): Promise<void> {
-  const stored = await companyData.rows('GET /teamwork/projects/:projectId/budget', 'lines', { params: project });
+  const read = () => companyData.rows('GET /teamwork/projects/:projectId/budget', 'lines', { params: project });
+  const stored = await read();
   if (!stored.ok)
     return toast(
       failureText(stored, refusedAs(lang('Could not read the budget', 'Imeshindwa kusoma bajeti'))),
       'error',
     );
-  const initial = byCostCode((code) => {
-    const line = stored.data.find(({ costCode }) => costCode === code);
-    return line ? currentBudget(line) : null;
-  });
+  const initial = budgetValues(stored.data);
   void openFormDialog({
     title: setBudgetLabel(),
     initial,
+    record: editedSettings(read, stored.data, budgetValues),
     submit(values) {
       const lines = COST_CODES.flatMap((costCode) => {
         const budgetAmount = values[costCode];

@@ -8,6 +8,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Text } from '#ui/display/text.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -64,6 +65,12 @@ export function openItemForm(project: Project, stored?: BoqItem): void {
       ? editTitle(stored.description.slice(0, 60))
       : lang('Add — Bill of Quantities', 'Ongeza — Orodha ya Kazi na Bei'),
     initial,
+    record: editedRecord(
+      () => companyData.rows('GET /teamwork/projects/:projectId/boq', 'items', { params: project }),
+      'boqItemId',
+      stored,
+      itemValues,
+    ),
     submit: (values) => saveItem(project, values, stored),
     success: (_, values) =>
       stored

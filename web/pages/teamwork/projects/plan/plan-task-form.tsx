@@ -7,6 +7,7 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
@@ -145,6 +146,7 @@ export function openPlanTaskForm(project: Project, stored?: TeamworkTask): void 
   void openFormDialog({
     title: stored ? editTitle(stored.title) : lang('Add Tasks', 'Ongeza Kazi'),
     initial,
+    record: editedRecord(readTask, 'taskId', stored, planValues),
     submit: (values) => save(project, values, stored),
     success: (_, values) =>
       stored ? savedKeeping(initial, values, keptLabels()) : lang('Task added.', 'Kazi imeongezwa.'),

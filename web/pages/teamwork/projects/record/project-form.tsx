@@ -10,6 +10,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { createFillIn } from '#ui/form/fill-in.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
@@ -185,10 +186,17 @@ async function save(body: ProjectInput, stored?: Project) {
     : mapResult(await companyData.call('POST /teamwork/projects', { body }), ({ project }) => project.projectId);
 }
 
+const readProject = async (projectId: string) =>
+  mapResult(
+    await companyData.call('GET /teamwork/projects/:projectId', { params: { projectId } }),
+    ({ project }) => project,
+  );
+
 function ProjectForm({ stored, finish }: { stored: Project | undefined; finish: () => void }) {
   const initial = projectValues(stored);
   const form = useForm({
     initial,
+    record: editedRecord(readProject, 'projectId', stored, projectValues),
     submit: (values) => save(inputOf(values, stored), stored),
     failure: refusedAs(
       stored

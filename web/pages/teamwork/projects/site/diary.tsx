@@ -8,6 +8,7 @@ import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -61,6 +62,12 @@ export function openDiaryForm(project: Project, stored?: DiaryEntry): void {
   void openFormDialog({
     title: stored ? editTitle(formatCalendarDate(stored.entryDate)) : siteDiary(),
     initial,
+    record: editedRecord(
+      () => companyData.rows('GET /teamwork/projects/:projectId/site-diary', 'entries', { params: project }),
+      'diaryId',
+      stored,
+      diaryValues,
+    ),
     async submit({ files, entryDate, weather, plant, narrative, delays, crewCount, delayHours }) {
       const texts = {
         weather: given(weather),

@@ -4,6 +4,7 @@ import type { Result } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
@@ -80,6 +81,7 @@ export function openResourceForm(stored?: SiteResource): void {
   void openFormDialog({
     title: stored ? editTitle(stored.name) : addLabel(),
     initial,
+    record: editedRecord(pool, 'resourceId', stored, resourceValues),
     submit: (values) => save(values, stored),
     success: (_, values) =>
       stored ? savedKeeping(initial, values, labels) : lang('Resource added.', 'Rasilimali imeongezwa.'),
