@@ -45,6 +45,16 @@ export const STD_MATTER_STATUSES = [
   { key: 'archived', closes: true },
 ] as const;
 
+/** The kinds that every law firm has, as it lists a proceeding and as its client reads it. */
+export const PROCEEDING_WORDS = {
+  mention: ['Mention', 'Kutajwa'],
+  hearing: ['Hearing', 'Usikilizwaji'],
+  ruling: ['Ruling', 'Uamuzi'],
+  judgement: ['Judgement', 'Hukumu'],
+  mediation: ['Mediation', 'Usuluhishi'],
+  adjournment: ['Adjournment', 'Kuahirishwa'],
+} as const;
+
 export const STD_PROCEEDING_KINDS = ['mention', 'hearing', 'ruling', 'judgement', 'mediation', 'adjournment'] as const;
 
 export const STD_PARTY_ROLE_KEYS = [

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import { documentTotals } from '#contract/accounting/document-totals.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { type ManualReceiptInput, manualReceiptInput } from '#contract/fiscal/receipt.ts';
 import type { Words } from '#contract/wording.ts';
@@ -17,6 +18,7 @@ import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { isPdf } from './capture-tasks.ts';
 import { requireReady } from './devices.ts';
@@ -24,14 +26,15 @@ import { confirmFiled, fileEach, fileReceipt, isFiscalised, prepareInvoice, runP
 import { markInvoice, receipts, type StoredReceipt } from './receipts.ts';
 
 const CSV_COLUMNS: CsvColumns<StoredReceipt> = {
-  Receipt: (receipt) => receipt.receiptNumber,
-  'Verification code': (receipt) => receipt.verificationCode,
-  Status: (receipt) => inWords(receipt.submissionStatus),
-  Submitted: (receipt) => formatDayFirst(receipt.submittedAt),
-  Customer: ({ requestPayload }) => requestPayload.customerName,
-  'Customer TIN': ({ requestPayload }) => requestPayload.customerTin,
-  'Before VAT (TSh)': ({ requestPayload }) => requestPayload.totals?.totalTaxExclusive,
-  'Total (TSh)': ({ requestPayload }) => requestPayload.totals?.totalTaxInclusive,
+  [inBoth(['Receipt', 'Risiti'])]: (receipt) => receipt.receiptNumber,
+  [inBoth(['Verification code', 'Namba ya uthibitisho'])]: (receipt) => receipt.verificationCode,
+  [inBoth(['Status', 'Hali'])]: ({ submissionStatus: status }) => inBoth([inWords(status), statusInSwahili(status)]),
+  [inBoth(['Submitted', 'Iliwasilishwa'])]: (receipt) => formatDayFirst(receipt.submittedAt),
+  [inBoth(['Customer', 'Mteja'])]: ({ requestPayload }) => requestPayload.customerName,
+  [inBoth(['Customer TIN', 'TIN ya mteja'])]: ({ requestPayload }) => requestPayload.customerTin,
+  [inBoth(['Before VAT (TSh)', 'Kabla ya VAT (TSh)'])]: ({ requestPayload }) =>
+    requestPayload.totals?.totalTaxExclusive,
+  [inBoth(['Total (TSh)', 'Jumla (TSh)'])]: ({ requestPayload }) => requestPayload.totals?.totalTaxInclusive,
 };
 
 type OneReceipt = MemberContext & { params: { receiptRecordId: string } };

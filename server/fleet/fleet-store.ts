@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import {
   ALL_RECORD_TYPES,
   type IdField,
@@ -92,7 +93,10 @@ export function linkRecord(context: TenantContext, link: Omit<StoredLink, 'mode'
     context,
     link,
     'linked',
-    `Linked to ${link.targetType.replaceAll('_', ' ')} in ${targetModule.replaceAll('_', ' ')}`,
+    inBoth([
+      `Linked to ${link.targetType.replaceAll('_', ' ')} in ${targetModule.replaceAll('_', ' ')}`,
+      'Imeunganishwa na rekodi ya moduli nyingine',
+    ]),
   );
   return moduleLinks.insert(context, { ...link, mode: modeForRecord(recordType) });
 }

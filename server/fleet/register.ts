@@ -97,7 +97,12 @@ export function createRecord(context: TenantContext, type: RecordType, fields: F
     ...(number && !textIn(fields, number[0]) && { [number[0]]: freeNumber(context, type, number) }),
   };
   const record = recordsOf(type).insert(context, { ...draft, ...rules.prepare?.(context, draft, undefined) });
-  logActivity(context, { recordType: type, recordId: id }, 'created', `Recorded the ${spoken(type)}`);
+  logActivity(
+    context,
+    { recordType: type, recordId: id },
+    'created',
+    inBoth([`Recorded the ${spoken(type)}`, 'Rekodi imeongezwa']),
+  );
   rules.saved?.(context, record, undefined);
   return recordsOf(type).get(context, id);
 }

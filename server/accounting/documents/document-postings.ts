@@ -2,6 +2,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentLine, DocumentPayment } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/held-money.ts';
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { sumBy, toMinorUnits } from '#contract/money.ts';
 import { credit, debit, type Posting, type PostingLine } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -99,7 +100,10 @@ export function paymentPostings(document: AccountingDocument | undefined): Map<s
   return new Map(
     document.payments.map((payment, index) => {
       const lines = paymentLines(document, payment, sumBy(document.payments.slice(0, index), clearedBy));
-      return [payment.paymentId, { ...entryHead(document, 'Payment of '), date: payment.paymentDate, source, lines }];
+      return [
+        payment.paymentId,
+        { ...entryHead(document, inBoth(['Payment of ', 'Malipo ya '])), date: payment.paymentDate, source, lines },
+      ];
     }),
   );
 }

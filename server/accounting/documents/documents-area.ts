@@ -1,6 +1,7 @@
 import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
 import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/held-money.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import { inWords } from '#contract/wording.ts';
 import { isOwnCaseInvoice } from '#server/attorneys/money/case-invoices.ts';
@@ -22,6 +23,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response.ts';
 import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { removeAttachments } from './attachments-area.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
@@ -31,15 +33,15 @@ import { createDocument, restoreDocument, trashDocument, updateDocument } from '
 const READERS = ['dashboard', 'reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'] as const;
 
 const CSV_COLUMNS: CsvColumns<AccountingDocument> = {
-  Number: (document) => document.referenceNumber,
-  Type: (document) => inWords(document.documentType),
-  Date: (document) => formatDayFirst(document.issueDate),
-  'Due date': (document) => formatDayFirst(document.dueDate),
-  Name: (document) => document.customerName,
-  Status: (document) => inWords(document.status),
-  Currency: (document) => document.currencyCode,
-  Total: (document) => document.totalAmount,
-  Paid: (document) => document.paidAmount,
+  [inBoth(['Number', 'Namba'])]: (document) => document.referenceNumber,
+  [inBoth(['Type', 'Aina'])]: (document) => inWords(document.documentType),
+  [inBoth(['Date', 'Tarehe'])]: (document) => formatDayFirst(document.issueDate),
+  [inBoth(['Due date', 'Tarehe ya mwisho'])]: (document) => formatDayFirst(document.dueDate),
+  [inBoth(['Name', 'Jina'])]: (document) => document.customerName,
+  [inBoth(['Status', 'Hali'])]: ({ status }) => inBoth([inWords(status), statusInSwahili(status)]),
+  [inBoth(['Currency', 'Sarafu'])]: (document) => document.currencyCode,
+  [inBoth(['Total', 'Jumla'])]: (document) => document.totalAmount,
+  [inBoth(['Paid', 'Kilicholipwa'])]: (document) => document.paidAmount,
 };
 
 function isOfType({ documentType }: AccountingDocument, wanted: string | undefined): boolean {

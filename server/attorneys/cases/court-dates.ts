@@ -1,11 +1,16 @@
 import type { Compliance, Filing, Hearing } from '#contract/attorneys/case-records.ts';
+import { PROCEEDING_WORDS } from '#contract/attorneys/matter.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import type { Words } from '#contract/wording.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { proceedingTypes } from '../firm-terms-area.ts';
 import type { RemindedDate } from './reminders.ts';
 
 export function hearingName(context: TenantContext, { kind, venue }: Hearing): string {
-  const label = proceedingTypes.find(context, kind)?.label ?? inBoth(['Hearing', 'Kikao']);
+  const standard = new Map<string, Words>(Object.entries(PROCEEDING_WORDS)).get(kind ?? 'hearing');
+  const label = standard
+    ? inBoth(standard)
+    : (proceedingTypes.find(context, kind)?.label ?? inBoth(['Hearing', 'Kikao']));
   return venue ? inBoth([`${label} at ${venue}`, `${label}, ${venue}`]) : label;
 }
 

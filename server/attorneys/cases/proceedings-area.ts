@@ -1,11 +1,14 @@
 import * as v from 'valibot';
 import { filingInput, type Hearing, hearingChanges, hearingInput } from '#contract/attorneys/case-records.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { inBoth } from '#contract/both-languages.ts';
+import type { Words } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusWords } from '#server/platform/status-words.ts';
 import { namedMatter, requireInSight } from '../case-access.ts';
 import { FIRM_AREA, hearings } from '../firm-records.ts';
 import { proceedingTypes } from '../firm-terms-area.ts';
@@ -27,11 +30,11 @@ function knownKind(context: MemberContext, kind: string | undefined): string {
   );
 }
 
-function noteHearing(context: MemberContext, hearing: Hearing, happened: string): void {
+function noteHearing(context: MemberContext, hearing: Hearing, happened: Words): void {
   const summary = hearing.outcome || spokenTime(hearing.scheduledAt);
   noteOnTimeline(context, hearing.matterId, {
     kind: 'hearing',
-    title: `${hearingName(context, hearing)} ${happened}`,
+    title: `${hearingName(context, hearing)} ${inBoth(happened)}`,
     summary,
     clientVisible: true,
   });
@@ -44,7 +47,7 @@ function schedule(context: MemberContext, matterId: string, input: v.InferOutput
     kind: knownKind(context, input.kind),
     status: 'scheduled',
   });
-  noteHearing(context, hearing, 'scheduled');
+  noteHearing(context, hearing, ['scheduled', 'imepangwa']);
   planReminders(context, hearingDate(context, hearing));
   return hearing;
 }
@@ -56,7 +59,7 @@ function change(context: MemberContext, stored: Hearing, changes: Partial<Hearin
     const isOn = hearing.status === 'scheduled';
     cancelReminders(context, hearing.hearingId, isOn ? 'proceeding_moved' : `status_${hearing.status}`);
     planReminders(context, hearingDate(context, hearing));
-    noteHearing(context, hearing, isOn ? 'rescheduled' : `${hearing.status}`);
+    noteHearing(context, hearing, isOn ? ['rescheduled', 'imepangwa upya'] : statusWords(hearing.status ?? ''));
   } else if (hearingName(context, hearing) !== hearingName(context, stored)) {
     // The planned messages name the kind and the venue.
     cancelReminders(context, hearing.hearingId, 'details_changed');

@@ -60,7 +60,13 @@ function recoverInputs(context: MemberContext, farmerId: string, worth: number):
 /** A harvest that names no item is not stocked, and is a cost at once. */
 function receiveHarvest(context: MemberContext, intake: IntakeRecord, settlement: SettlementRecord, weight: number) {
   if (!intake.itemId)
-    return post(context, settlement, 'harvest bought', [ACCOUNT.costOfSales, OWED], settlement.grossAmount);
+    return post(
+      context,
+      settlement,
+      inBoth(['harvest bought', 'mavuno yaliyonunuliwa']),
+      [ACCOUNT.costOfSales, OWED],
+      settlement.grossAmount,
+    );
   const { id: movementId } = receiveStock(context, {
     itemId: intake.itemId,
     quantity: weight,
@@ -91,7 +97,13 @@ export function openSettlement(context: MemberContext, intake: IntakeRecord, wei
     details: {},
   });
   receiveHarvest(context, intake, settlement, weight);
-  post(context, settlement, 'inputs recovered', [OWED, ACCOUNT.supplierAdvances], recoveredAmount);
+  post(
+    context,
+    settlement,
+    inBoth(['inputs recovered', 'pembejeo zilizokatwa']),
+    [OWED, ACCOUNT.supplierAdvances],
+    recoveredAmount,
+  );
 }
 
 /** Paying more or less changes what the harvest cost. */
@@ -101,7 +113,7 @@ export function restateNet(context: MemberContext, settlement: SettlementRecord,
   const received = movements.find(context, intakes.get(context, settlement.intakeId).movementId);
   if (received) {
     const { itemId, warehouseId } = received;
-    const narration = `${settlement.id} adjusted`;
+    const narration = inBoth([`${settlement.id} adjusted`, `${settlement.id} imerekebishwa`]);
     adjustStockValue(context, { itemId, warehouseId, narration, source: sourceOf(settlement) }, difference);
   } else post(context, settlement, 'adjusted', [ACCOUNT.costOfSales, OWED], difference);
   return settlements.update(context, settlement.id, {
@@ -113,7 +125,13 @@ export function restateNet(context: MemberContext, settlement: SettlementRecord,
 /** Nothing is owed any more, and the inputs are again to be recovered. The goods stay. */
 export function cancelSettlement(context: MemberContext, settlement: SettlementRecord): void {
   for (const { inputId, amount } of settlement.recoveries) changeRecovered(context, inputId, -amount);
-  post(context, settlement, 'recovery undone', [ACCOUNT.supplierAdvances, OWED], settlement.recoveredAmount);
+  post(
+    context,
+    settlement,
+    inBoth(['recovery undone', 'makato ya pembejeo yamefutwa']),
+    [ACCOUNT.supplierAdvances, OWED],
+    settlement.recoveredAmount,
+  );
   const unrecovered = { recoveries: [], recoveredAmount: 0, netPayable: settlement.grossAmount };
   restateNet(context, settlements.update(context, settlement.id, unrecovered), 0);
 }

@@ -1,5 +1,6 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import {
@@ -16,6 +17,7 @@ import {
 } from '#contract/manufacturing/coffee/growers.ts';
 import { acceptedKg, isConsigned, outrightAmount, PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
+import type { Words } from '#contract/wording.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -36,9 +38,13 @@ function postAdvances(context: MemberContext, action: ActionRecord, shillings: n
   reverseEntries(context, entrySource(action));
   const amount = toMinorUnits(shillings);
   if (amount === 0) return;
+  const what: Words =
+    amount > 0
+      ? ['Advance to a grower', 'Malipo ya awali kwa mkulima']
+      : ['Advance recovered', 'Malipo ya awali yaliyorejeshwa'];
   postEntry(context, {
     date: dayOf(action),
-    narration: `${amount > 0 ? 'Advance to a grower' : 'Advance recovered'}: ${farmerOf(action.details) || batchOf(action.details)}`,
+    narration: `${inBoth(what)}: ${farmerOf(action.details) || batchOf(action.details)}`,
     source: entrySource(action),
     branchId: action.branchId,
     lines: [debit(ACCOUNT.supplierAdvances, amount), credit(against, amount)],
@@ -86,7 +92,12 @@ defineActionRules(ADVANCE, {
       context,
       action,
       'grant',
-      expenseOf(farmerOf(details), 'Grant to a coffee grower', grant, ACCOUNT.generalExpenses),
+      expenseOf(
+        farmerOf(details),
+        inBoth(['Grant to a coffee grower', 'Msaada kwa mkulima wa kahawa']),
+        grant,
+        ACCOUNT.generalExpenses,
+      ),
     );
     postAdvances(context, action, (amount - grant) * rateOf(details), paidFrom);
     if (before) requireNoneOverpaid(context);
@@ -118,7 +129,10 @@ defineActionRules(DELIVERY_TYPES, {
     if (stakeOf(action) !== stakeOf(before))
       for (const delivery of [action, before]) requireUnsettled(context, delivery);
     const deducted = detailNumber(details, DEDUCTED_KEY);
-    const description = `Coffee, ${acceptedKg(details)} kg (${batchOf(details)})`;
+    const description = inBoth([
+      `Coffee, ${acceptedKg(details)} kg (${batchOf(details)})`,
+      `Kahawa, kilo ${acceptedKg(details)} (${batchOf(details)})`,
+    ]);
     bookDocument(
       context,
       action,
@@ -159,7 +173,10 @@ defineActionRules(SETTLEMENT, {
     if (settlementsOf(context, batchOf(details)).length > 1)
       refuse(409, 'already_settled', ['This batch has already been settled.', 'Kundi hili limeshalipwa.']);
     const payouts = payoutsOf(details);
-    const description = `Coffee on consignment (${batchOf(details)})`;
+    const description = inBoth([
+      `Coffee on consignment (${batchOf(details)})`,
+      `Kahawa ya amana (${batchOf(details)})`,
+    ]);
     for (const farmer of new Set([...payoutsOf(before?.details ?? {}), ...payouts].map((share) => share.farmer))) {
       const { payout = 0, deducted = 0 } = payouts.find((share) => share.farmer === farmer) ?? {};
       bookDocument(
@@ -177,7 +194,7 @@ defineActionRules('coffee-external-purchase', {
   apply(context, action) {
     const { details } = action;
     const kg = detailNumber(details, 'Kg');
-    const description = `Coffee, ${kg} kg (${batchOf(details)})`;
+    const description = inBoth([`Coffee, ${kg} kg (${batchOf(details)})`, `Kahawa, kilo ${kg} (${batchOf(details)})`]);
     bookDocument(
       context,
       action,

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import { type SavingsAccount, type SavingsTransaction, signedAmount } from '#contract/microfinance/office/savings.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -78,7 +79,10 @@ function book(context: TenantContext, account: SavingsAccount, movement: Movemen
     signedAmount(booked) > 0 ? [other, ACCOUNT.clientSavings] : [ACCOUNT.clientSavings, other];
   post(context, account, sourceOf(booked), {
     date: booked.transactionDate,
-    narration: `Savings ${booked.transactionType.replace('_', ' ')} ${transactionNumber}, account ${accountNumber}`,
+    narration: inBoth([
+      `Savings ${booked.transactionType.replace('_', ' ')} ${transactionNumber}, account ${accountNumber}`,
+      `Muamala wa akiba ${transactionNumber}, akaunti ${accountNumber}`,
+    ]),
     lines: [debitShillings(debited, booked.amount), creditShillings(credited, booked.amount)],
   });
   restateBalances(context, account);

@@ -1,9 +1,9 @@
 import type { Hearing } from '#contract/attorneys/case-records.ts';
 import type { FirmTerm } from '#contract/attorneys/firm.ts';
+import { PROCEEDING_WORDS } from '#contract/attorneys/matter.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Resource } from '#core/requests/resource.ts';
-import { PROCEEDING_KINDS } from '#features/proceeding-kinds.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { matterStatuses, partyRoles, proceedingTypes } from '../firm-data.ts';
@@ -78,7 +78,7 @@ export const partyRoleTerms = extendable(
   partyRoles,
 );
 
-export const proceedingKindTerms = extendable(firmVocabulary(PROCEEDING_KINDS), proceedingTypes);
+export const proceedingKindTerms = extendable(firmVocabulary(PROCEEDING_WORDS), proceedingTypes);
 
 const KIND_BY_PURPOSE: [RegExp, string][] = [
   [/^mention/, 'mention'],

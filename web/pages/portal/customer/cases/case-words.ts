@@ -1,3 +1,4 @@
+import { PROCEEDING_WORDS } from '#contract/attorneys/matter.ts';
 import { isStoredId, withoutFileCodes } from '#contract/attorneys/stored-names.ts';
 import { calendarDay, weekday } from '#contract/calendar-day.ts';
 import type {
@@ -10,7 +11,6 @@ import type {
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate, formatDateTime, weekdayName } from '#core/time/dates.ts';
-import { PROCEEDING_KINDS } from '#features/proceeding-kinds.ts';
 import { word } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -51,7 +51,7 @@ export const caseStatuses = vocabulary({
   conflict_review: ['Under review', 'Inakaguliwa', 'warning'],
 });
 
-const proceedingKinds = vocabulary(PROCEEDING_KINDS);
+const proceedingKinds = vocabulary(PROCEEDING_WORDS);
 
 const updateKinds = vocabulary({
   hearing: ['Proceeding', 'Kikao'],
