@@ -76,6 +76,10 @@ export const QUEUED_REPLY_HEADER = 'x-vexla-queued';
 /** The failure of a request that no server answered. */
 export const NO_REPLY: Failure = { ok: false, status: 0, data: { error: 'network_error' } };
 
+/** A question to a model changes nothing, and may be answered slowly. */
+const ASKS_MODEL =
+  /^\/(ai-agent\/(sessions(\/[^/]+\/messages)?|recruiting\/[^/]+)$|ads-manager\/ai\/(?!setup)|mail\/ai\/)/;
+
 const PASSING_STATUSES = new Set([502, 503, 504]);
 
 export function succeed<Data>(data: Data): Success<Data> {
@@ -239,7 +243,8 @@ export function createRequest(page: ApiOptions = {}) {
       query: { ...page.query?.(), ...own.query },
       headers: { ...page.headers?.(), ...own.headers },
     };
-    const isSave = method !== 'GET' && !own.keepalive && !own.unasked && !isWithinSave();
+    const isAsked = method !== 'GET' && !own.keepalive && !own.unasked;
+    const isSave = isAsked && !isWithinSave() && !ASKS_MODEL.test(path);
     const sent = isSave ? whileSaving(() => send<Data>(method, path, options)) : send<Data>(method, path, options);
     const patience = method === 'GET' && !own.signal && !own.as ? page.readPatience : undefined;
     const reply = patience ? replyWithin(sent, patience) : sent;

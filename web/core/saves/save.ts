@@ -231,10 +231,15 @@ export function createSave({ updatesAnew = false } = {}): Save {
   };
 }
 
-/** For a write outside a form. When it fails and the same is asked for again, the keys are the same too. */
-export async function saveOnce<Outcome extends { ok: boolean }>(work: () => Promise<Outcome>): Promise<Outcome> {
+/** Like `saveOnce`, for a question whose answer the page need not wait for. */
+export async function askOnce<Outcome extends { ok: boolean }>(work: () => Promise<Outcome>): Promise<Outcome> {
   const save = createSave();
-  const outcome = await whileSaving(() => save.attempt(work));
+  const outcome = await save.attempt(work);
   if (outcome.ok) save.finish();
   return outcome;
+}
+
+/** For a write outside a form. When it fails and the same is asked for again, the keys are the same too. */
+export function saveOnce<Outcome extends { ok: boolean }>(work: () => Promise<Outcome>): Promise<Outcome> {
+  return whileSaving(() => askOnce(work));
 }

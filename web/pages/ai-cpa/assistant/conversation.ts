@@ -3,7 +3,7 @@ import type { AgentMessage, QueryDescriptor } from '#contract/ai/agent-session.t
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { saveOnce } from '#core/saves/save.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -56,7 +56,7 @@ async function cpaEnsureSession(sessionId: string | undefined): Promise<Result<{
   if (sessionId) return succeed({ sessionId });
   const { userId = '', roles = [], permissions = [] } = actor.value ?? {};
   const body = { activeModule: 'ai-cpa', userId, userRoles: roles, userPermissions: permissions };
-  const result = await saveOnce(() => companyData.call('POST /ai-agent/sessions', { body }));
+  const result = await askOnce(() => companyData.call('POST /ai-agent/sessions', { body }));
   if (!result.ok || result.data.sessionId) return result;
   return { ok: false, status: result.status, data: { error: 'incomplete_reply' } };
 }
@@ -88,7 +88,7 @@ export async function sendMessage(content: string): Promise<boolean> {
   const session = await cpaEnsureSession(before.sessionId);
   const sessionId = session.ok ? session.data.sessionId : undefined;
   const answer = session.ok
-    ? await saveOnce(() =>
+    ? await askOnce(() =>
         companyData.call('POST /ai-agent/sessions/:sessionId/messages', {
           params: session.data,
           query: { tenantId: tenantId() },
