@@ -43,7 +43,7 @@ const reset = servePublic('POST /auth/reset-password', { body: resetBody }, (con
   if (!email)
     refuse(400, 'invalid_token', [
       'This link has expired. Ask for a new one.',
-      'Kiungo hiki kimeisha muda. Omba kingine.',
+      'Muda wa kiungo hiki umeisha. Omba kingine.',
     ]);
 
   for (const { tenantId, userId } of membershipsOf(context, email)) {

@@ -72,7 +72,7 @@ const verify = servePublic('POST /auth/app-otp/verify', { body: verifyBody }, (c
   if (everyCompany.length === 0)
     return reply(400, {
       error: 'invalid_code',
-      message: inBoth(['The code is invalid or expired.', 'Msimbo si sahihi au umeisha muda.']),
+      message: inBoth(['The code is invalid or expired.', 'Msimbo si sahihi au muda wake umeisha.']),
     });
 
   const [first, ...others] = everyCompany.filter(

@@ -45,7 +45,7 @@ function writeToFirm(context: VisitContext, { kind, recordId, body, files }: v.I
   if (sumBy(sent, ({ bytes }) => bytes.length) > MOST_MESSAGE_BYTES)
     refuse(413, 'files_too_large', [
       'Files are too big — together up to 7 MB.',
-      'Faili ni kubwa mno — jumla hadi MB 7.',
+      'Mafaili ni makubwa mno — jumla hadi MB 7.',
     ]);
 
   const attachments = sent.map(({ fileName, contentType, bytes }) => {

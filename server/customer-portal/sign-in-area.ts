@@ -101,7 +101,7 @@ export const portalSignInArea = defineArea({
         const { contact, tenant } = signInPlace(context, context.body);
         const pending = pendingCodes.find(tenant, contact);
         if (!pending || pending.expiresAt <= Date.now())
-          refuse(400, 'portal_otp_expired', ['The code has expired.', 'Msimbo umeisha muda.']);
+          refuse(400, 'portal_otp_expired', ['The code has expired.', 'Muda wa msimbo umeisha.']);
         if (pending.tries >= ATTEMPTS)
           refuse(429, 'portal_otp_max_attempts', ['Too many attempts.', 'Majaribio ni mengi mno.']);
         pendingCodes.update(tenant, contact, { tries: pending.tries + 1 });
@@ -124,7 +124,7 @@ export const portalSignInArea = defineArea({
       if (!known) refuse(400, 'portal_link_used', ['This link has been used already.', 'Kiungo hiki kimeshatumika.']);
       const grant =
         findGrant(context, token, LINK) ??
-        refuse(400, 'portal_link_expired', ['This link has expired.', 'Kiungo hiki kimeisha muda.']);
+        refuse(400, 'portal_link_expired', ['This link has expired.', 'Muda wa kiungo hiki umeisha.']);
       const tenant = forTenant(context, grant.tenantId);
       const entrance = entranceOf(grant);
       if (!personOf(tenant, entrance).name)

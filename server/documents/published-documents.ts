@@ -44,7 +44,7 @@ export const publishedDocumentRoutes = [
   servePublic('GET /messaging/document-html/:key', (context) => {
     const [document] = published.acrossTenants(context, { key: context.params.key });
     if (!document || hasExpired(document))
-      refuse(404, 'document_not_found', ['This link has expired.', 'Kiungo hiki kimeisha muda.']);
+      refuse(404, 'document_not_found', ['This link has expired.', 'Muda wa kiungo hiki umeisha.']);
     return new Response(document.html, {
       headers: {
         'content-type': 'text/html; charset=utf-8',

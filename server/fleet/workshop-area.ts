@@ -99,7 +99,7 @@ function takeParts(context: TenantContext, usage: PartsUsage, before: PartsUsage
   if (before?.inventoryIssued || before?.workOrderId)
     refuse(409, 'parts_recorded', [
       'Parts that left the store or belong to a work order cannot be edited.',
-      'Vipuri vilivyotoka stoo au vya agizo la kazi haviwezi kuhaririwa.',
+      'Vipuri vilivyotoka kwenye stoki au vya agizo la kazi haviwezi kuhaririwa.',
     ]);
   const { partsUsageId, inventoryItemId, quantity, unitCostAmount = 0, usageDate = today() } = usage;
   const order = recordsOf('work_order').find(context, usage.workOrderId);

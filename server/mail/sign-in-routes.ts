@@ -62,7 +62,7 @@ const signInByCode = servePublic('POST /mail/auth/otp/verify', { body: codeInput
   if (!client)
     return reply(400, {
       error: 'invalid_code',
-      message: inBoth(['The code is wrong or has expired.', 'Msimbo si sahihi au umeisha muda.']),
+      message: inBoth(['The code is wrong or has expired.', 'Msimbo si sahihi au muda wake umeisha.']),
     });
   return signIn(forTenant(context, client.tenantId), client.email, 'admin');
 });

@@ -56,7 +56,7 @@ function answer(context: TenantContext, reply: v.InferOutput<typeof replyBody>):
   if (!isConnected(account))
     refuse(409, 'token_expired', [
       'The account connection has expired. Reconnect it, then retry.',
-      'Muunganisho wa akaunti umeisha muda. Iunganishe upya, kisha jaribu tena.',
+      'Muda wa muunganisho wa akaunti umeisha. Iunganishe upya, kisha jaribu tena.',
     ]);
 
   const phone = chatPhone(reply.messageId);

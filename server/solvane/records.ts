@@ -114,7 +114,7 @@ export function requireAccountOwner(context: MemberContext): void {
   if (isAdmin(member) || isEventsOnly || events.list(context).some((event) => mayOpen(context, event))) return;
   refuse(403, 'owner_only', [
     'Only the owner of the account can change this.',
-    'Mmiliki wa akaunti pekee ndiye anaweza kubadilisha hili.',
+    'Mmiliki wa akaunti pekee ndiye anayeweza kubadilisha hili.',
   ]);
 }
 

@@ -147,7 +147,7 @@ export function requireSellable(context: StockContext, itemId: string | undefine
     if (expiryState(item) === 'expired' && isHeld()) {
       refuse(409, 'item_expired', [
         `${item.name} has expired. Dispose of the stock or return it first.`,
-        `${item.name} imeisha muda. Tupa stoki hiyo au irudishe kwanza.`,
+        `Muda wa ${item.name} umeisha. Tupa stoki hiyo au irudishe kwanza.`,
       ]);
     }
   }

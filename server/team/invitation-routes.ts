@@ -45,7 +45,7 @@ function pendingInvitation(services: Services, token: string) {
       'Mwaliko huu umeondolewa au umeshatumika.',
     ]);
   if (Date.parse(invitation.expiresAt) <= Date.now())
-    refuse(410, 'invite_expired', ['This invitation has expired.', 'Mwaliko huu umeisha muda.']);
+    refuse(410, 'invite_expired', ['This invitation has expired.', 'Muda wa mwaliko huu umeisha.']);
   return { invitation, company: forTenant(services, invitation.tenantId) };
 }
 

@@ -31,7 +31,7 @@ function requireOperator(context: MemberContext): void {
   if (context.tenantId !== operatorTenantId(context))
     refuse(403, 'operator_required', [
       'Only the operator of this server can see and link its companies.',
-      'Mwendeshaji wa seva hii pekee ndiye anaweza kuona na kuunganisha kampuni zake.',
+      'Mwendeshaji wa seva hii pekee ndiye anayeweza kuona na kuunganisha kampuni zake.',
     ]);
 }
 

@@ -102,7 +102,7 @@ export function remindNow(context: TenantContext, date: RemindedDate): ClientRem
   if (!client.phone && !client.email)
     refuse(409, 'client_has_no_contact', [
       'The client has no phone or email on file.',
-      'Mteja hana simu wala barua pepe kwenye faili.',
+      'Mteja hana simu wala barua pepe iliyorekodiwa.',
     ]);
   const { channels } = ruleOf(context, date);
   const outcome = deliver(context, date, channels);

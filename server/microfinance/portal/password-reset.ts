@@ -73,7 +73,7 @@ export const passwordResetRoutes = [
     requireLongEnough(newPassword);
     const reset = resets.find(lender, phone);
     if (!reset || reset.expiresAt <= Date.now())
-      refuse(400, 'otp_expired', ['Code expired. Request a new one.', 'Msimbo umeisha muda. Omba mwingine.']);
+      refuse(400, 'otp_expired', ['Code expired. Request a new one.', 'Muda wa msimbo umeisha. Omba mwingine.']);
     if (reset.tries >= ATTEMPTS)
       refuse(429, 'too_many_attempts', ['Too many tries. Request a new code.', 'Majaribio mengi. Omba msimbo mpya.']);
 

@@ -153,7 +153,7 @@ export const signInRoutes = [
       findGrant(context, context.body.code, HAND_OVER_CODE) ??
       refuse(400, 'invalid_code', [
         'This link has been used or has expired.',
-        'Kiungo hiki kimeshatumika au kimeisha muda.',
+        'Kiungo hiki kimeshatumika au muda wake umeisha.',
       ]);
     revokeToken(forTenant(context, grant.tenantId), grant);
     return openGranted(context, grant);

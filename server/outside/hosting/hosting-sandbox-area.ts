@@ -28,7 +28,7 @@ export function signOnAddress(context: TenantContext, request: Request, panel: s
 const showPanel = servePublic('GET /hosting-sandbox/panel/:pass', ({ params, ...services }) => {
   const grant =
     findGrant(services, params.pass, SIGN_ON) ??
-    refuse(404, 'link_expired', ['This link has expired.', 'Kiungo hiki kimeisha muda.']);
+    refuse(404, 'link_expired', ['This link has expired.', 'Muda wa kiungo hiki umeisha.']);
   return sandboxPage({ title: grant.subjectId, facts: Object.entries(grant.details ?? {}), buttons: [] });
 });
 
@@ -41,7 +41,7 @@ export function paymentAddress(context: TenantContext, request: Request, invoice
 function invoiceBehind(services: Services, pass: string) {
   const grant =
     findGrant(services, pass, PAYMENT) ??
-    refuse(404, 'link_expired', ['This link has expired.', 'Kiungo hiki kimeisha muda.']);
+    refuse(404, 'link_expired', ['This link has expired.', 'Muda wa kiungo hiki umeisha.']);
   const provider = forTenant(services, grant.tenantId);
   return { provider, invoice: hostInvoices.get(provider, grant.subjectId) };
 }

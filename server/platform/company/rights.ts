@@ -28,7 +28,7 @@ export function requireAdmin(member: Member): void {
   if (!isAdmin(member))
     refuse(403, 'admin_required', [
       'Only an administrator can do this.',
-      'Msimamizi pekee ndiye anaweza kufanya hili.',
+      'Msimamizi pekee ndiye anayeweza kufanya hili.',
     ]);
 }
 
