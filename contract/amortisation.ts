@@ -7,6 +7,8 @@ export interface Debt {
   periods: number;
   /** The first periods, in which only interest is paid. */
   gracePeriods?: number;
+  /** How many usual periods the first one lasts, when the first instalment is due sooner or later. */
+  firstPeriod?: number;
   method: 'flat' | 'equal_principal' | 'reducing_balance' | 'interest_only';
   /** To cents, or to whole shillings. */
   round: (amount: number) => number;
@@ -38,15 +40,16 @@ function principalRule({ amount, rate, periods, gracePeriods = 0, method, round 
 
 /** Splits a debt into its periods' principal and interest. */
 export function amortise(debt: Debt): Period[] {
-  const { amount, rate, periods, gracePeriods = 0, method, round } = debt;
+  const { amount, rate, periods, gracePeriods = 0, firstPeriod = 1, method, round } = debt;
   const principalFor = principalRule(debt);
   const rows: Period[] = [];
 
   for (let periodNumber = 1; periodNumber <= periods; periodNumber += 1) {
     const openingBalance = rows.at(-1)?.closingBalance ?? amount;
     const isGrace = periodNumber <= gracePeriods;
-    const interest = round((method === 'flat' ? amount : openingBalance) * rate);
-    const planned = isGrace ? 0 : Math.min(round(principalFor(interest)), openingBalance);
+    const usual = (method === 'flat' ? amount : openingBalance) * rate;
+    const interest = round(periodNumber === 1 ? usual * firstPeriod : usual);
+    const planned = isGrace ? 0 : Math.min(round(principalFor(round(usual))), openingBalance);
     // The last instalment takes whatever rounding has left.
     const principal = periodNumber === periods ? openingBalance : planned;
     const closingBalance = round(openingBalance - principal);

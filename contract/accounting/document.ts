@@ -178,6 +178,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   lines: DocumentLine[];
   subtotalAmount: number;
   taxAmount: number;
+  /** The rates among its lines that were no VAT when they were written. */
+  otherTaxRates?: number[];
   totalAmount: number;
   /** Cash and withheld tax together; on an advance or a credit, what was used on invoices or refunded. */
   paidAmount: number;

@@ -43,6 +43,11 @@ export function isRefund({ documentType, linkedDocumentId, accountCode, paymentM
   return isFromHeld({ accountCode: lines?.[0]?.accountCode || accountCode }) || isFromHeld({ paymentMethod });
 }
 
+/** A credit's money was received for another document. A deposit's was not. */
+export function isFromCredit(payment: PaidFrom): boolean {
+  return isFromHeld(payment) && holderOn(accountOf(payment)) !== 'customer_advance';
+}
+
 /** What came in for a document, without what a credit paid: that money was received for another one. */
 export function receivedAmount({
   paidAmount,
@@ -51,9 +56,7 @@ export function receivedAmount({
   paidAmount?: number | undefined;
   payments?: readonly (PaidFrom & { amount?: number | undefined })[] | undefined;
 }): number {
-  const credits = payments.filter(
-    (payment) => (holderOn(accountOf(payment)) ?? 'customer_advance') !== 'customer_advance',
-  );
+  const credits = payments.filter(isFromCredit);
   return roundMoney(toAmount(paidAmount) - sumBy(credits, ({ amount }) => amount));
 }
 

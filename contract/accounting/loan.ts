@@ -66,6 +66,8 @@ export interface Loan extends LoanTerms {
   /** Shillings for one unit of its currency, on the day that it was recorded. */
   exchangeRate: number;
   repayments: Repayment[];
+  /** Its interest follows the length of the first period. Not so on a loan whose repayments began before that rule. */
+  countsFirstPeriod?: boolean;
 }
 
 export interface ScheduleRow {

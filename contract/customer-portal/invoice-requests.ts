@@ -53,7 +53,14 @@ export interface PortalReceipt {
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /portals/customer/invoices': { query: OfSession; reply: { invoices: PortalInvoice[] } };
+    /**
+     * Production: `held` is our own. It says what deposits and credit notes still hold for the customer, one sum for
+     * each currency, so that the account adds up.
+     */
+    'GET /portals/customer/invoices': {
+      query: OfSession;
+      reply: { invoices: PortalInvoice[]; held?: { amount: number; currencyCode: string }[] };
+    };
     'GET /portals/customer/payments': { query: OfSession; reply: { payments: PaymentReply[] }; own: true };
     'GET /portals/customer/receipts': { query: OfSession; reply: { receipts: PortalReceipt[] }; own: true };
     'GET /portals/customer/invoices/:invoiceId/print': {

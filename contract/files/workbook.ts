@@ -16,6 +16,8 @@ export interface Sheet {
   merges?: readonly string[];
   /** Puts filter buttons on the first row. */
   autoFilter?: boolean;
+  /** Keeps the first row in sight while the others scroll. */
+  frozenHeader?: boolean;
   /** How each column shows its numbers, such as '#,##0'. */
   numberFormats?: readonly string[];
   /** Stores text such as 2026-03-05 as a date, which is shown day first and sorts as a day. */
@@ -44,9 +46,30 @@ function formatted(cell: CsvCell, format: string | undefined, realDates = false)
   return format && typeof cell === 'number' ? { t: 'n', v: cell, z: format } : cell;
 }
 
+const FROZEN_ROW = '<pane ySplit="1" topLeftCell="A2" activePane="bottomLeft" state="frozen"/>';
+
+/** The library writes no panes, so they are put into its finished sheets. */
+function withFrozenHeaders(
+  { CFB }: Pick<typeof Spreadsheets, 'CFB'>,
+  bytes: ArrayBuffer,
+  sheets: readonly Sheet[],
+): ArrayBuffer {
+  const archive = CFB.read(new Uint8Array(bytes), { type: 'array' });
+  for (const [index, { frozenHeader }] of sheets.entries()) {
+    const part = frozenHeader && CFB.find(archive, `/xl/worksheets/sheet${index + 1}.xml`);
+    if (!part) continue;
+    const markup = new TextDecoder().decode(Uint8Array.from(part.content));
+    part.content = new TextEncoder().encode(
+      markup.replace(/<sheetView ([^>]*?)\/>/, `<sheetView $1>${FROZEN_ROW}</sheetView>`),
+    );
+    part.size = part.content.length;
+  }
+  return Uint8Array.from(CFB.write(archive, { type: 'array', fileType: 'zip', compression: true })).buffer;
+}
+
 /** The bytes of an Excel file. The library is large, so the caller loads it on first use. */
 export function workbookBytes(
-  { utils, write }: Pick<typeof Spreadsheets, 'utils' | 'write'>,
+  { utils, write, CFB }: Pick<typeof Spreadsheets, 'utils' | 'write' | 'CFB'>,
   sheets: readonly Sheet[],
   properties?: Spreadsheets.FullProperties,
   bookType: 'xlsx' | 'xls' = 'xlsx',
@@ -68,5 +91,7 @@ export function workbookBytes(
     utils.book_append_sheet(workbook, sheet, allowedName || undefined, true);
   }
   // Our reader decodes the entities of a text in the cell itself twice, and those of a shared text once.
-  return write(workbook, { type: 'array', bookType, compression: true, bookSST: true });
+  const bytes: ArrayBuffer = write(workbook, { type: 'array', bookType, compression: true, bookSST: true });
+  const isFrozen = bookType === 'xlsx' && sheets.some(({ frozenHeader }) => frozenHeader);
+  return isFrozen ? withFrozenHeaders({ CFB }, bytes, sheets) : bytes;
 }

@@ -5,11 +5,12 @@ import { extractDetails } from './detail-fields.ts';
 import { periodOfFiling } from './filing.ts';
 
 test.each([
-  ['annual', '2026-04-30', '2026-01-01T00:00:00.000Z', '2026-12-31T23:59:59.999Z'],
-  ['quarterly', '2026-02-20', '2025-12-31T21:00:00.000Z', '2026-03-31T20:59:59.999Z'],
-  ['monthly', '2026-03-31', '2026-02-28T21:00:00.000Z', '2026-03-31T20:59:59.999Z'],
-])('the %s period around %s', (type, day, start, end) => {
-  expect(periodOfFiling(type, day)).toEqual({ start, end });
+  ['annual', '2026-04-30', '2025-01-01T00:00:00.000Z', '2025-12-31T23:59:59.999Z'],
+  ['quarterly', '2026-02-20', '2025-09-30T21:00:00.000Z', '2025-12-31T20:59:59.999Z'],
+  ['monthly', '2026-12-20', '2026-10-31T21:00:00.000Z', '2026-11-30T20:59:59.999Z'],
+  ['monthly', '2026-03-31', '2026-01-31T21:00:00.000Z', '2026-02-28T20:59:59.999Z'],
+])('what is due on a %s return by %s is for the period before', (type, day, start, end) => {
+  expect(periodOfFiling(type, day)).toMatchObject({ start, end });
 });
 
 test.each([

@@ -75,12 +75,17 @@ export function financialStartYear(day: string): number {
   return Number(day.slice(0, 4)) - (day.slice(5, 7) < '07' ? 1 : 0);
 }
 
-/** The period that holds the due day. A year is bounded in UTC; a month and a quarter in East Africa Time. */
-export function periodOfFiling(periodType: string, dueDay: string): { start: string; end: string } {
-  const year = dueDay.slice(0, 4);
-  if (periodType === 'annual') return { start: `${year}-01-01T00:00:00.000Z`, end: `${year}-12-31T23:59:59.999Z` };
-  const months = periodType === 'quarterly' ? 3 : 1;
-  const first = addMonths(startOfMonth(dueDay), -((Number(dueDay.slice(5, 7)) - 1) % months));
-  const last = endOfMonth(addMonths(first, months - 1));
-  return { start: startOfDay(first), end: endOfDay(last) };
+/**
+ * The last period that has ended by the due day: VAT that is due on 20 December is November's. A year is bounded in
+ * UTC; a month and a quarter in East Africa Time.
+ */
+export function periodOfFiling(periodType: string, dueDay: string): { firstDay: string; start: string; end: string } {
+  const months = { annual: 12, quarterly: 3 }[periodType] ?? 1;
+  const running = addMonths(startOfMonth(dueDay), -((Number(dueDay.slice(5, 7)) - 1) % months));
+  const firstDay = addMonths(running, -months);
+  if (periodType === 'annual') {
+    const year = firstDay.slice(0, 4);
+    return { firstDay, start: `${year}-01-01T00:00:00.000Z`, end: `${year}-12-31T23:59:59.999Z` };
+  }
+  return { firstDay, start: startOfDay(firstDay), end: endOfDay(endOfMonth(addMonths(firstDay, months - 1))) };
 }

@@ -6,17 +6,23 @@ type Line = Pick<JournalLine, 'accountCode' | 'accountName' | 'debitAmount' | 'c
 
 const VAT_CODES = new Set(['1410', '2100']);
 
-function isVat({ accountCode, accountName }: Line): boolean {
+export function isVatAccount({
+  accountCode,
+  accountName = '',
+}: {
+  accountCode: string;
+  accountName?: string;
+}): boolean {
   return VAT_CODES.has(accountCode) || (/\bvat\b/i.test(accountName) && !/withh[eo]ld/i.test(accountName));
 }
 
 /** Money that went to the tax authority settles the accounts, and is no VAT of the period. */
 const isSettlement = ({ lines }: { lines: readonly Line[] }) =>
-  lines.every((line) => isVat(line) || isCashAccount(line));
+  lines.every((line) => isVatAccount(line) || isCashAccount(line));
 
 /** What a period's posted entries put on the VAT accounts: charged to customers, and paid to suppliers. */
 export function postedVat(entries: readonly Pick<JournalEntry, 'lines'>[]): { output: number; input: number } {
-  const lines = entries.filter((entry) => !isSettlement(entry)).flatMap((entry) => entry.lines.filter(isVat));
+  const lines = entries.filter((entry) => !isSettlement(entry)).flatMap((entry) => entry.lines.filter(isVatAccount));
   const credited = (side: string) =>
     sumBy(lines, (line) => (line.accountCode.startsWith(side) ? line.creditAmount - line.debitAmount : 0));
   return { output: roundMoney(credited('2')), input: roundMoney(-credited('1')) };

@@ -1,8 +1,11 @@
 import { roundMoney, sumBy } from '../money.ts';
+import { clamp } from '../numbers.ts';
 import type { CustomerFigures } from './executive-dashboard.ts';
 
 /** Its amounts are in shillings. */
 export interface RankedInvoice {
+  /** An invoice, unless it says that it is a credit note. */
+  documentType?: string;
   customerId?: string;
   customerName?: string;
   status?: string;
@@ -23,25 +26,34 @@ export function amountStanding({ totalAmount = 0, paidAmount = 0, outstandingAmo
   return outstandingAmount === undefined ? totalAmount : paidAmount + outstandingAmount;
 }
 
-/** Without VAT, as the ledger counts revenue. */
-function revenueOf(invoice: RankedInvoice): number {
-  const { totalAmount = 0, taxAmount = 0 } = invoice;
-  return totalAmount > 0 ? amountStanding(invoice) * (1 - taxAmount / totalAmount) : 0;
-}
+const signOf = ({ documentType }: RankedInvoice) => (documentType === 'credit_note' ? -1 : 1);
 
-/** Customers by the revenue that they brought, best first. `allCount` is how many there are before the cut. */
-export function aggregateTopCustomers(invoices: readonly RankedInvoice[], most = Infinity) {
+/** Without VAT, as the ledger counts revenue. */
+const revenueOf = (sale: RankedInvoice) => signOf(sale) * ((sale.totalAmount ?? 0) - (sale.taxAmount ?? 0));
+
+/**
+ * Customers by the revenue that they brought, best first. Credit notes among the `sales` take back their part, whether
+ * they name an invoice or not. `allCount` is how many there are before the cut.
+ */
+export function aggregateTopCustomers(
+  sales: readonly RankedInvoice[],
+  most = Infinity,
+  /** What each customer is called now, by id. */
+  names: ReadonlyMap<string, string> = new Map(),
+) {
   const byCustomer = Map.groupBy(
-    invoices.filter(isIssued),
-    (invoice) => invoice.customerId || invoice.customerName?.trim().toLowerCase(),
+    sales.filter(isIssued),
+    (sale) => sale.customerId || sale.customerName?.trim().toLowerCase(),
   );
   const ranked = [...byCustomer.values()].map((own): CustomerFigures => {
-    const [paid, due] = [sumBy(own, (invoice) => invoice.paidAmount), sumBy(own, amountStanding)];
+    // What a credit paid was received for another invoice.
+    const paid = sumBy(own, (sale) => signOf(sale) * (sale.paidAmount ?? 0));
+    const due = sumBy(own, (sale) => signOf(sale) * (sale.totalAmount ?? 0));
     return {
-      name: own[0]?.customerName || '—',
+      name: names.get(own[0]?.customerId ?? '') || own[0]?.customerName || '—',
       revenue: roundMoney(sumBy(own, revenueOf)),
-      invoiceCount: own.length,
-      paymentRate: due > 0 ? Math.round((paid / due) * 100) : 0,
+      invoiceCount: own.filter((sale) => signOf(sale) > 0).length,
+      paymentRate: due > 0 ? clamp(Math.round((paid / due) * 100), 0, 100) : 0,
     };
   });
   return {

@@ -1,7 +1,7 @@
 import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addDocument, INVOICE_LIST, ledgerBalances } from './books.ts';
+import { addDocument, INVOICE_LIST, INVOICES, ledgerBalances } from './books.ts';
 
 test('an invoice is paid in two parts, and its payments go to the Trash and back', async ({ page, company }) => {
   const lines = [
@@ -21,6 +21,10 @@ test('an invoice is paid in two parts, and its payments go to the Trash and back
   await expect(dialog).toContainText(/Only TSh 221,470 is left to pay\..*Choose the account the money went into\./);
   await dialog.getByLabel('Amount').fill('100000');
   await choose(dialog.getByLabel('Deposit To'), 'Bank Account');
+  await dialog.getByLabel('The customer withheld tax').check();
+  await dialog.getByLabel('Withholding tax').fill('5000');
+  await expect(dialog.getByLabel('Amount')).toHaveValue('100,000');
+  await dialog.getByLabel('The customer withheld tax').uncheck();
   await expect(dialog.locator('#payPreview')).toContainText(/Partially Paid.*Remaining\s*TSh 121,470/);
   await record.click();
   await expect(row).toContainText(/TSh 100,000\s*TSh 121,470\s*Part paid/);
@@ -83,4 +87,29 @@ test('a mirrored hosting invoice is reported paid with its proof', async ({ page
   expect(await company.api.get(`/api/accounting/attachments?invoiceId=${invoiceId}`)).toMatchObject({
     attachments: [{ fileName: 'slip.pdf' }],
   });
+});
+
+test('a paid invoice is not voided with its money: that stays held, or its payment goes first', async ({
+  page,
+  company,
+}) => {
+  for (const customerName of ['Asha Mushi', 'Baraka Said']) {
+    const invoice = await addDocument(company, { customerName, fiscalReceiptNumber: 'A1' });
+    await company.api.post(`${INVOICES}/${invoice.invoiceId}/pay`, { paidAmount: 100_000 });
+  }
+  await page.goto(INVOICE_LIST);
+  const question = page.getByRole('dialog', { name: 'Void invoice' });
+  await fromMenu(page.getByRole('row', { name: /Asha Mushi/ }), 'Void');
+  await expect(question).toContainText('TRA has a receipt of TSh 100,000');
+  await expect(question).toContainText('TSh 100,000 was paid. What became of it?');
+  await question.getByRole('button', { name: 'Continue' }).click();
+  await page.getByRole('dialog', { name: 'New Credit Note' }).getByRole('button', { name: 'Save Credit Note' }).click();
+  await expect(page.getByText(/Credit note .* saved/)).toBeVisible();
+  expect(ledgerBalances(company)).toEqual({ 1000: 200_000, 1200: -100_000, 4000: -100_000 });
+
+  await fromMenu(page.getByRole('row', { name: /Baraka Said/ }), 'Void');
+  await question.getByText('It was never paid').click();
+  await question.getByRole('button', { name: 'Continue' }).click();
+  await expect(page.getByText('Invoice voided.')).toBeVisible();
+  expect(ledgerBalances(company)).toEqual({ 1000: 100_000, 1200: -100_000 });
 });

@@ -20,7 +20,7 @@ test('of two invoices one is filed and one refused, and the retry files the seco
   await addDocument(company, { status: 'paid', referenceNumber: 'INV-2', customerTin: TEST_TINS.outage });
   await page.goto('/tra-vfd/#invoices');
   await button(page, 'Sync with TRA').click();
-  await expect(page.getByText('50.0% compliance rate')).toBeVisible();
+  await expect(page.getByText('50.0% compliance rate, paid invoices')).toBeVisible();
 
   await page.getByRole('link', { name: 'Receipts', exact: true }).click();
   await expect(page.getByText('1 fiscal receipt failed to sync with TRA and is queued for retry.')).toBeVisible();
@@ -30,7 +30,7 @@ test('of two invoices one is filed and one refused, and the retry files the seco
   await expect(page.getByText('Retry submitted for 1 receipt(s)')).toBeVisible();
 
   await page.getByRole('link', { name: 'Invoices', exact: true }).click();
-  await expect(page.getByText('100.0% compliance rate')).toBeVisible();
+  await expect(page.getByText('100.0% compliance rate, paid invoices')).toBeVisible();
   await page.getByRole('row', { name: /INV-2/ }).getByRole('button', { name: 'More actions' }).click();
   const pdf = await downloadFrom(page.getByRole('menuitem', { name: 'Download receipt' }));
   expect(pdf).toEqual({ name: 'INV-2.pdf', text: expect.stringMatching(/^%PDF-.*SANDBOX/s) });

@@ -1,10 +1,11 @@
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { heldMoney, isFromCredit, receivedAmount } from '#contract/accounting/held-money.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
 import { requiredName } from '#contract/field-shapes.ts';
-import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
+import { BASE_CURRENCY, roundMoney, sumBy } from '#contract/money.ts';
 import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
 import { documents, withCurrentStatus } from '#server/accounting/documents/document-store.ts';
 import { readyDevice } from '#server/fiscal/devices.ts';
@@ -40,9 +41,21 @@ export function invoicesOf(context: TenantContext, { customerIds, matter }: Pers
     .map((invoice) => withCurrentStatus(invoice));
 }
 
+/** What deposits and credit notes still hold, one sum for each currency. */
+function heldFor(context: TenantContext, { customerIds, matter }: Person) {
+  if (matter) return [];
+  const money = heldMoney(documents.list(context, { customerId: { in: customerIds } })).filter(({ left }) => left > 0);
+  const byCurrency = Map.groupBy(money, ({ holder }) => holder.currencyCode);
+  return Array.from(byCurrency, ([currencyCode, own]) => ({
+    currencyCode,
+    amount: roundMoney(sumBy(own, ({ left }) => left)),
+  }));
+}
+
 export function asPortalInvoice(invoice: AccountingDocument): PortalInvoice {
   return {
-    ...only(invoice, 'invoiceId', 'status', 'totalAmount', 'paidAmount', 'currencyCode', 'dueDate', 'issueDate'),
+    ...only(invoice, 'invoiceId', 'status', 'totalAmount', 'currencyCode', 'dueDate', 'issueDate'),
+    paidAmount: receivedAmount(invoice),
     invoiceNumber: invoice.referenceNumber,
     balanceAmount: isInForce(invoice) ? invoice.outstandingAmount : 0,
     counterpartyName: invoice.customerName,
@@ -126,16 +139,19 @@ export const portalInvoicesArea = defineArea({
   routes: [
     portalRoute('GET /portals/customer/invoices', (context) => ({
       invoices: ownInvoices(context).map(asPortalInvoice),
+      held: heldFor(context, personAt(context)),
     })),
     portalRoute('GET /portals/customer/payments', (context) => ({
       payments: ownInvoices(context).flatMap((invoice) =>
-        invoice.payments.map((payment) => ({
-          ...only(payment, 'paymentId', 'amount', 'paymentMethod'),
-          ...only(invoice, 'invoiceId', 'currencyCode'),
-          invoiceNumber: invoice.referenceNumber,
-          fiscalReceiptId: invoice.fiscalReceiptNumber,
-          paidAt: payment.paymentDate,
-        })),
+        invoice.payments
+          .filter((payment) => !isFromCredit(payment))
+          .map((payment) => ({
+            ...only(payment, 'paymentId', 'amount', 'paymentMethod'),
+            ...only(invoice, 'invoiceId', 'currencyCode'),
+            invoiceNumber: invoice.referenceNumber,
+            fiscalReceiptId: invoice.fiscalReceiptNumber,
+            paidAt: payment.paymentDate,
+          })),
       ),
     })),
     portalRoute('GET /portals/customer/receipts', (context) => ({

@@ -75,7 +75,9 @@ const taskInput = v.object({
 const NEXT_STATUSES = new Map([
   ['draft', ['pending', 'submitted']],
   ['pending', ['submitted']],
-  ['submitted', ['accepted']],
+  // A filing that was marked by mistake can be taken back.
+  ['submitted', ['accepted', 'pending']],
+  ['accepted', ['pending']],
 ]);
 
 const overdueOf = (all: Filing[]) => all.filter((filing) => !isFiled(filing) && dueDayOf(filing) < today());
@@ -112,6 +114,10 @@ function moveFiling(context: MemberContext, filingId: string, change: v.InferOut
       `A filing that is ${from} cannot become ${status}.`,
       `Wasilisho lenye hali "${statusInSwahili(from)}" haliwezi kuwa "${statusInSwahili(status)}".`,
     ]);
+  }
+  if (status === 'pending') {
+    const unfiled = { status, filedOn: undefined, reference: undefined, filedByName: undefined };
+    return auditFiling(context, 'updated', filings.update(context, filingId, unfiled));
   }
   if (status !== 'submitted') return auditFiling(context, 'updated', filings.update(context, filingId, { status }));
   const filedOn = change.filedOn || today();

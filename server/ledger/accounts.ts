@@ -36,6 +36,14 @@ export function addAccount(context: TenantContext, draft: NewAccount): Stored<Ac
   });
 }
 
+/** A company that was founded before a standard account came to be gets it with the first entry that needs it. */
+export function ensureStandardAccounts(context: TenantContext, accountCodes: readonly string[]): void {
+  for (const accountCode of accountCodes) {
+    const name = STANDARD_CHART[accountCode]?.[0];
+    if (name && !accounts.findBy(context, { accountCode })) addAccount(context, { accountCode, name, isSystem: true });
+  }
+}
+
 export function accountByCode(context: TenantContext, accountCode: string): Stored<Account> {
   return (
     accounts.findBy(context, { accountCode }) ??

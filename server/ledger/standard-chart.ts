@@ -22,6 +22,7 @@ export const ACCOUNT = {
   withholdingTaxPayable: '2120',
   pensionPayable: '2130',
   payrollLeviesPayable: '2140',
+  otherTaxes: '2150',
   shortTermLoans: '2200',
   customerDeposits: '2300',
   clientSavings: '2350',

@@ -6,10 +6,12 @@ import { roundMoney, sumBy } from '#contract/money.ts';
 import { aggregateTopCustomers, amountStanding, type RankedInvoice } from '#contract/reporting/customer-ranking.ts';
 import type {
   CategoryFigures,
+  CustomerFigures,
   ExecutiveDashboard,
   IncomeRow,
   KeyMetrics,
 } from '#contract/reporting/executive-dashboard.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
 import { balanceSheet, profitAndLoss } from '#server/ledger/statements.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { ledgerTrend } from './ledger-trend.ts';
@@ -85,6 +87,12 @@ function keyMetrics(
   };
 }
 
+export function topCustomers(context: MemberContext, scope: BoundedScope, most?: number): CustomerFigures[] {
+  const sales = [...bookedDocuments(context, scope, 'invoice'), ...bookedDocuments(context, scope, 'credit_note')];
+  const names = new Map(customers.list(context).map(({ customerId, displayName }) => [customerId, displayName]));
+  return aggregateTopCustomers(sales, most, names).rows;
+}
+
 export function executiveDashboard(context: MemberContext, scope: BoundedScope): ExecutiveDashboard {
   const yearBefore = priorPeriod({ start: scope.from, end: scope.to });
   const current = profitAndLoss(context, scope);
@@ -93,7 +101,7 @@ export function executiveDashboard(context: MemberContext, scope: BoundedScope):
   return {
     ...ledgerTrend(context, scope.branchIds, scope.to),
     categories: categories(current, prior),
-    customers: aggregateTopCustomers(invoices, TOP_CUSTOMERS).rows,
+    customers: topCustomers(context, scope, TOP_CUSTOMERS),
     incomeStatement: incomeStatement(context, scope, current, prior),
     metrics: keyMetrics(context, scope, current, invoices),
   };

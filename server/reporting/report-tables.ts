@@ -1,4 +1,5 @@
 import type { DocumentType } from '#contract/accounting/document.ts';
+import { otherTaxOf } from '#contract/accounting/other-tax.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { CsvCell } from '#contract/files/csv.ts';
 import {
@@ -8,8 +9,7 @@ import {
   statementCells,
 } from '#contract/ledger/statement-rows.ts';
 import { postedVat } from '#contract/ledger/vat-account.ts';
-import { roundMoney, sumBy } from '#contract/money.ts';
-import { aggregateTopCustomers } from '#contract/reporting/customer-ranking.ts';
+import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import type { ReportKey } from '#contract/reporting/report-export.ts';
 import { inWords } from '#contract/wording.ts';
 import { customers, vendors } from '#server/accounting/parties/party-books.ts';
@@ -17,6 +17,7 @@ import { listEntries } from '#server/ledger/journal.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from '#server/ledger/statements.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { topCustomers } from './executive-dashboard.ts';
 import { ledgerTrend } from './ledger-trend.ts';
 import { bookedDocuments, type BoundedScope } from './report-request.ts';
 
@@ -58,7 +59,8 @@ const vatReport: ReportTable = (context, scope) => {
       .map((document) => ({
         ...document,
         net: sign * roundMoney(document.totalAmount - document.taxAmount),
-        vat: sign * document.taxAmount,
+        vat:
+          sign * roundMoney(document.taxAmount - inShillings(otherTaxOf(document, document.otherTaxRates), document)),
       })),
   );
   const posted = postedVat(listEntries(context, { ...scope, status: 'posted' }));
@@ -82,7 +84,7 @@ const vatReport: ReportTable = (context, scope) => {
 };
 
 const salesSummary: ReportTable = (context, scope) => {
-  const { rows } = aggregateTopCustomers(bookedDocuments(context, scope, 'invoice'));
+  const rows = topCustomers(context, scope);
   return [
     ['Customer', 'Invoices', 'Sales without VAT (TSh)', 'Paid (%)'],
     ...rows.map((row) => [row.name, row.invoiceCount, row.revenue, row.paymentRate]),

@@ -1,6 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentLine, DocumentPayment } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/held-money.ts';
+import { otherTaxOf, otherTaxOnLine } from '#contract/accounting/other-tax.ts';
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { sumBy, toMinorUnits } from '#contract/money.ts';
@@ -20,17 +21,25 @@ export function clearedBy(
 
 const reversed = (lines: PostingLine[]) => lines.map((line) => ({ ...line, minorUnits: -line.minorUnits }));
 
-/** Debits each line's account and the tax account. The last account takes the rounding, so they add up to the total. */
+/**
+ * Debits each line's account and the tax accounts. A tax that is no VAT is owed on a sale, and part of the cost of a
+ * purchase. The last account takes the rounding, so they add up to the total.
+ */
 function debitLines(document: AccountingDocument, accountOf: (line: DocumentLine) => string, taxAccount: string) {
   const inCents = (amount: number) => toMinorUnits(amount * document.exchangeRate);
-  const tax = inCents(document.taxAmount);
+  const { otherTaxRates = [] } = document;
+  const isSale = taxAccount === ACCOUNT.outputVat;
+  const other = inCents(otherTaxOf(document, otherTaxRates));
+  const vat = inCents(document.taxAmount) - other;
+  const costOf = (line: DocumentLine) => line.lineSubtotal + (isSale ? 0 : otherTaxOnLine(line, otherTaxRates));
   const net = [...Map.groupBy(document.lines, accountOf)].map(([account, lines]) =>
-    debit(account, inCents(sumBy(lines, (line) => line.lineSubtotal))),
+    debit(account, inCents(sumBy(lines, costOf))),
   );
+  const tax = vat + (isSale ? other : 0);
   const rounding = inCents(document.totalAmount) - tax - sumBy(net, (line) => line.minorUnits);
   const last = net.at(-1);
   if (last) last.minorUnits += rounding;
-  return [...net, debit(taxAccount, tax)];
+  return [...net, debit(taxAccount, vat), debit(ACCOUNT.otherTaxes, isSale ? other : 0)];
 }
 
 function entryLines(document: AccountingDocument): PostingLine[] {

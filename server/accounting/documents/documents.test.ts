@@ -3,6 +3,7 @@ import type { AccountingDocument, PaymentTrashEntry } from '#contract/accounting
 import { heldMoney, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import type { ExportReply } from '#contract/reporting/report-export.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 
@@ -295,6 +296,27 @@ it('refuses a total that is too large, and keeps the books readable under the la
   for (let count = 0; count < 10; count += 1) await create({ lines: [line(1e13)] });
   expect(balances()).toEqual({ 1200: 1e14, 4000: -1e14 });
   await api.get('/api/reporting/executive-dashboard?periodStart=2026-01-01&periodEnd=2026-12-31');
+});
+
+it('owes a tax of the company’s own apart from VAT, and counts it in the cost of a purchase', async () => {
+  const { api, create, balances } = await openBooks();
+  const taxTypes = [
+    { id: 'vat', name: 'VAT', rate: 18 },
+    { id: 'custom_excise', name: 'Excise Duty', rate: 10, custom: true },
+    { id: 'custom_same', name: 'Same as VAT', rate: 18, custom: true },
+  ];
+  await api.patch('/api/settings', { taxTypes });
+  const lines = [line(1000, 0.18), line(500, 0.1)];
+  await create({ lines });
+  expect(balances()).toEqual({ 1200: 1730, 2100: -180, 2150: -50, 4000: -1500 });
+  await create({ documentType: 'bill', status: 'received', lines });
+  expect(balances()).toMatchObject({ 1410: 180, 2000: -1730, 2150: -50, 6700: 1550 });
+  const { content } = await api.post<ExportReply>('/api/reporting/export', {
+    reportKey: 'vat-report',
+    periodStart: '2026-01-01',
+    periodEnd: '2026-12-31',
+  });
+  expect(content).toMatch(/Net VAT payable,+0\s*$/);
 });
 
 it('gives the next free number for a generated reference, and refuses a typed one that is taken', async () => {

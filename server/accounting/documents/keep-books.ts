@@ -3,7 +3,9 @@ import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment, DocumentType } from '#contract/accounting/document.ts';
 import { drawingsOn, holdingAccount } from '#contract/accounting/held-money.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
 import { postEntry, replaceEntry, reverseEntries } from '#server/ledger/posting.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { clearedBy, documentPosting, paymentPostings } from './document-postings.ts';
@@ -162,6 +164,7 @@ export function keepBooks(context: TenantContext, before: Before, after: Account
   const source = { type: after.documentType, id: after.invoiceId };
   const posting = documentPosting(after);
   if (!isDeepStrictEqual(documentPosting(before), posting)) {
+    if (after.otherTaxRates?.length) ensureStandardAccounts(context, [ACCOUNT.otherTaxes]);
     if (posting) replaceEntry(context, source, posting);
     else reverseEntries(context, source);
   }

@@ -7,6 +7,7 @@ import type {
   DocumentType,
   LineInput,
 } from '#contract/accounting/document.ts';
+import { otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, MAX_AMOUNT, roundMoney } from '#contract/money.ts';
 import { restoreBy } from '#server/backup/restore-rules.ts';
@@ -17,6 +18,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { items } from '#server/stock/items.ts';
 import { chosenShopIn, isOpenPlace, placesFor, type StockContext } from '#server/stock/places.ts';
+import { readSettings } from '#server/tenants/settings.ts';
 import { partyOfDocument } from '../parties/party-books.ts';
 import { referenceFor, requireFreeReference } from './document-numbers.ts';
 import { cashAccountFor } from './document-postings.ts';
@@ -45,6 +47,14 @@ function linesOf(input: DocumentInput, stored: readonly LineInput[]): readonly L
   if (!input.totalAmount || keepsLines) return input.lines ?? stored;
   const description = stored[0]?.description ?? (input.subject || input.notes || 'Amount');
   return [{ description, quantity: 1, unitPrice: roundMoney(input.totalAmount), taxRate: 0 }];
+}
+
+/** As the company's taxes stand while the lines are written, so that a later change rewrites no books. */
+function otherRatesAmong(context: TenantContext, lines: readonly LineInput[]): number[] | undefined {
+  const used = new Set(lines.map(({ taxRate }) => taxRate));
+  const { taxTypes } = readSettings(context);
+  const rates = otherTaxRates(Array.isArray(taxTypes) ? taxTypes : []).filter((rate) => used.has(rate));
+  return rates.length > 0 ? rates : undefined;
 }
 
 function merged(context: TenantContext, stored: AccountingDocument, input: DocumentInput): AccountingDocument {
@@ -80,6 +90,7 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
     currencyCode,
     exchangeRate,
     lines: lines.map((line) => priceLine(context, line)),
+    ...(input.lines && { otherTaxRates: otherRatesAmong(context, lines) }),
   };
 }
 

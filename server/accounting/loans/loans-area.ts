@@ -113,8 +113,14 @@ export const loansArea = defineArea({
       }
       const repayment = { ...context.body, repaymentId: newId('repayment'), paidOn: context.body.paidOn || today() };
       const repayments = [...stored.repayments, repayment];
-      const isSettled = loanProgress({ ...stored, repayments }, today()).remainingToPay === 0;
-      const loan = loans.update(context, stored.loanId, { repayments, status: isSettled ? 'settled' : stored.status });
+      const isSettled =
+        loanProgress({ countsFirstPeriod: stored.repayments.length === 0, ...stored, repayments }, today())
+          .remainingToPay === 0;
+      const loan = loans.update(context, stored.loanId, {
+        repayments,
+        status: isSettled ? 'settled' : stored.status,
+        ...(stored.repayments.length === 0 && { countsFirstPeriod: true }),
+      });
       return reply(201, { ...detailOf(audited(context, 'repaid', loan)), postingError: postLatest(context, loan) });
     }),
   ],

@@ -43,6 +43,25 @@ it.each<[string, Partial<LoanInput>, object, number]>([
   expect(schedule.rows.slice(0, 2).map((row) => row.dueDate)).toEqual(['2024-02-29', '2024-03-31']);
 });
 
+it.each([
+  ['2024-12-15', 60_000],
+  ['2024-10-15', 20_000],
+  ['2024-09-30', 10_000],
+  [undefined, 20_000],
+])('counts interest up to a first repayment on %s', (firstRepaymentDate, interest) => {
+  const terms = {
+    providerName: 'NMB',
+    principal: 1_000_000,
+    annualRate: 0.24,
+    termPeriods: 12,
+    startDate: '2024-09-15',
+  };
+  const schedule = loanSchedule(v.parse(loanInput, { ...terms, firstRepaymentDate }));
+  expect(schedule.rows[0]?.interest).toBeCloseTo(interest, -3);
+  expect(schedule.rows.at(-1)?.closingBalance).toBe(0);
+  expect(schedule.effectiveAnnualRatePercent).toBeCloseTo(26.8, 0);
+});
+
 it('follows repayments in the progress and the ledger, to settlement', async () => {
   const { api, context } = await testCompany();
   const { loan } = await api.post<LoanDetail>(LOANS, FLAT);

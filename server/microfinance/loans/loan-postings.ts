@@ -1,8 +1,7 @@
 import { inBoth } from '#contract/both-languages.ts';
-import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
 import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { toMinorUnits } from '#contract/money.ts';
-import { accounts, addAccount } from '#server/ledger/accounts.ts';
+import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
 import { credit, debit, deleteEntries, type PostingLine, replaceEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -38,11 +37,8 @@ export function post(
   source: Source,
   entry: LoanEntry,
 ): void {
-  // A company that was founded before it began to lend has none of the lending accounts yet.
-  for (const { accountCode } of entry.lines) {
-    const name = STANDARD_CHART[accountCode]?.[0];
-    if (name && !accounts.findBy(context, { accountCode })) addAccount(context, { accountCode, name, isSystem: true });
-  }
+  const codes = entry.lines.map(({ accountCode }) => accountCode);
+  ensureStandardAccounts(context, codes);
   replaceEntry(context, source, { ...entry, branchId });
 }
 

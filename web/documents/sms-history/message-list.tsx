@@ -13,8 +13,8 @@ import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { pageWindow, type PageSize } from '#ui/table/list-rules.ts';
-import { Pager } from '#ui/table/pager.tsx';
 import { MessageCard, segmentsText, stateLooks } from './message-card.tsx';
+import { MessagePager } from './message-pager.tsx';
 
 function Counters({ totalMessages, totalSegments, simulated, noDeliveryReports, ...summary }: SmsSummary) {
   const looks = stateLooks();
@@ -57,7 +57,7 @@ export function MessageList({ history, filters }: { history: SmsHistory; filters
         <MessageCard key={message.messageId} message={message} />
       ))}
       <div id="vxSmsPager">
-        <Pager total={messages.length} page={page} pageSize={size} onPage={setPage} onPageSize={setSize} />
+        <MessagePager total={messages.length} page={page} size={size} onPage={setPage} onSize={setSize} />
       </div>
     </>
   );

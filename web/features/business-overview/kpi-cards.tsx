@@ -21,7 +21,7 @@ function receivedFigures(receipts: Receipt[]): Figures {
     value: fmtTsh(thisMonth),
     hint: formatMoney(thisMonth),
     change: change === 0 ? undefined : { text: `${rose ? '+' : ''}${change}%`, tone: gainTone(change) },
-    caption: lang(`${counted(count, 'paid invoice')} this month`, `Ankara ${count} zimelipwa mwezi huu`),
+    caption: lang(`on ${counted(count, 'invoice')} this month`, `kwa ankara ${count} mwezi huu`),
     series,
   };
 }

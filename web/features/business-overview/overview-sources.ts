@@ -24,6 +24,8 @@ export interface Receipt {
 }
 
 export interface Contact {
+  customerId?: string;
+  displayName?: string;
   status?: string;
   createdAt?: string;
 }
@@ -53,6 +55,8 @@ export interface OverviewSources {
   trend: Loadable<Trend>;
   cashFlow: Loadable<DatedCashFlow>;
   invoices: Loadable<OverviewInvoice[]>;
+  /** The invoices with the credit notes, each under its customer's present name. The invoices alone serve in its place. */
+  sales?: Loadable<OverviewInvoice[]>;
   /** Each payment of a customer. */
   received: Loadable<Receipt[]>;
   activity: Loadable<ActivityRecord[]>;

@@ -32,8 +32,8 @@ function TopCustomers({ rows, format = fmtTsh }: { rows: CustomerFigures[]; form
 export function TopCustomersCard({ sources }: OverviewProps) {
   return (
     <Card id="dash-top-customers-list" title={lang('Top Customers', 'Wateja Wakubwa')}>
-      <Loaded resource={sources.invoices}>
-        {(invoices) => <TopCustomers rows={aggregateTopCustomers(invoices, CUSTOMERS_SHOWN).rows} />}
+      <Loaded resource={sources.sales ?? sources.invoices}>
+        {(sales) => <TopCustomers rows={aggregateTopCustomers(sales, CUSTOMERS_SHOWN).rows} />}
       </Loaded>
     </Card>
   );

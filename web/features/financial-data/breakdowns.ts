@@ -1,5 +1,6 @@
 import { getAccountGroup, type AccountGroup } from '#contract/ledger/account-bands.ts';
-import { sumBy } from '#contract/money.ts';
+import type { StatementLine } from '#contract/ledger/statements.ts';
+import { sumBy, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { shownAccountName } from './account-name.ts';
 import { getAccountSubType } from './account-sub-types.ts';
@@ -21,19 +22,28 @@ const largestFirst = (first: { value: number }, second: { value: number }) => se
 const accountsOf = ({ accounts = [] }: Books, group: AccountGroup) =>
   accounts.filter((account) => getAccountGroup(account) === group);
 
-/** One slice for each label, coloured by rank. */
+/** Older replies call the amount `total` and the account `name`. */
+interface ServedLine extends Partial<StatementLine> {
+  total?: number;
+  name?: string;
+}
+
+const amountIn = ({ amount, total }: ServedLine) => toAmount(amount ?? total);
+const nameIn = ({ accountName, name }: ServedLine) => shownAccountName(accountName || name || '');
+
+/** One slice for each label, coloured by rank. What lowers expenses, as goods found at a count do, has none. */
 export function getExpenseBreakdown(books: Books): BreakdownSlice[] {
   const { profitLoss } = books;
   const reported = profitLoss ? [...profitLoss.operatingExpenses.lines, ...profitLoss.costOfSales.lines] : [];
-  const lines =
+  const lines: ServedLine[] =
     reported.length > 0
       ? reported
       : [...accountsOf(books, 'expenses'), ...accountsOf(books, 'cogs')].map((account) => ({
           accountName: getAccountSubType(account.accountCode),
           amount: account.balance,
         }));
-  return [...Map.groupBy(lines, (line) => shownAccountName(line.accountName) || lang('Expense', 'Matumizi'))]
-    .map(([label, own]) => ({ label, value: sumBy(own, (line) => Math.abs(line.amount)) }))
+  return [...Map.groupBy(lines, (line) => nameIn(line) || lang('Expense', 'Matumizi'))]
+    .map(([label, own]) => ({ label, value: sumBy(own, amountIn) }))
     .filter((slice) => slice.value > 0)
     .toSorted(largestFirst)
     .map((slice, rank) => ({ ...slice, color: colourAt(EXPENSE_TONES, rank) }));

@@ -78,7 +78,7 @@ test('expense slices merge by label; revenue slices keep the colour of their pla
     { groupName: 'Shop', name: 'Power', amount: -10 },
   ];
   const profitLoss = readProfitAndLoss({ revenue: { lines }, operatingExpenses: { lines } });
-  expect(getExpenseBreakdown({ profitLoss })).toEqual([{ label: 'Shop', value: 40, color: 'var(--danger)' }]);
+  expect(getExpenseBreakdown({ profitLoss })).toEqual([{ label: 'Shop', value: 20, color: 'var(--danger)' }]);
   expect(getRevenueBreakdown({ profitLoss }).map((slice) => slice.color)).toEqual(['var(--info)', 'var(--warning)']);
 });
 

@@ -11,6 +11,7 @@ import {
 } from '#contract/ledger/account-bands.ts';
 import { percentChange } from '#contract/ledger/report-period.ts';
 import type { StatementLine, TrialBalanceRow } from '#contract/ledger/statements.ts';
+import { isVatAccount } from '#contract/ledger/vat-account.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { AccountingSnapshot } from './snapshot.ts';
 
@@ -67,7 +68,8 @@ export function computeKPIs(books: Books) {
     inventoryBook: balanceOf('assets', isInventoryAccount),
     fixedAssets: balanceOf('assets', isFixedAssetAccount),
     accountsPayable: balanceOf('liabilities', isSupplierDebt),
-    taxLiabilities: balanceOf('liabilities', isTaxAccount),
+    /** VAT that was paid to suppliers comes off what is owed. */
+    taxLiabilities: roundMoney(balanceOf('liabilities', isTaxAccount) - balanceOf('assets', isVatAccount)),
     loans: balanceOf('liabilities', isLoanAccount),
   };
 }

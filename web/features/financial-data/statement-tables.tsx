@@ -1,7 +1,7 @@
 import { trialBalanceStatement, type Statement, type StatementRow } from '#contract/ledger/statement-rows.ts';
 import type { TrialBalance } from '#contract/ledger/statements.ts';
 import { lang } from '#core/language.ts';
-import { formatDecimal } from '#core/money.ts';
+import { formatNumber } from '#core/money.ts';
 import { classNames } from '#ui/class-names.ts';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import type { Column } from '#ui/table/columns.tsx';
@@ -15,9 +15,6 @@ const BALANCE_TOLERANCE = 1;
 export function StatementTable({ statement, id }: { statement: Statement; id?: string }) {
   const [labelHeader = '', ...amountHeaders] = statement.headers;
   const hasSections = statement.rows.some((row) => row.kind === 'subtotal' || row.kind === 'heading');
-  // Cents on every row or on none, so that the digits line up.
-  const hasCents = statement.rows.some((row) => row.amounts.some((amount) => amount && !Number.isInteger(amount)));
-  const format = hasCents ? formatDecimal : fmtNum;
   const columns: Column<StatementRow>[] = [
     {
       header: labelHeader,
@@ -27,7 +24,7 @@ export function StatementTable({ statement, id }: { statement: Statement; id?: s
       header,
       align: 'end',
       nowrap: true,
-      cell: ({ amounts }) => (amounts[place] == null ? '' : format(amounts[place])),
+      cell: ({ amounts }) => (amounts[place] == null ? '' : formatNumber(amounts[place])),
       tone: ({ amounts }) => (amounts[place] ?? 0) < 0 && 'danger',
     })),
   ];

@@ -30,6 +30,10 @@ export function openTaxRateEdit(tax: TaxType): Promise<TaxType | undefined> {
 export function openCustomTax(): Promise<TaxType | undefined> {
   return openFormDialog<TaxValues, TaxType>({
     title: lang('Add custom tax', 'Ongeza kodi maalum'),
+    description: lang(
+      'Reported apart from VAT. A tax with the same rate as VAT is counted as VAT.',
+      'Huripotiwa kando na VAT. Kodi yenye kiwango sawa na VAT huhesabiwa kama VAT.',
+    ),
     size: 'small',
     initial: { name: '', rate: null },
     validate: checkRate,

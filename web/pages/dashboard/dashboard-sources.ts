@@ -52,14 +52,14 @@ export function branchResource<Data>(read: () => Promise<Result<Data>>) {
   });
 }
 
-async function readInvoices(): Promise<Result<OverviewInvoice[]>> {
-  const query = { ...pageQuery(), limit: 500, includeLines: 0, documentType: 'invoice' } as const;
+async function readSales(documentType: 'invoice' | 'credit_note'): Promise<Result<OverviewInvoice[]>> {
+  const query = { ...pageQuery(), limit: 500, includeLines: 0, documentType } as const;
   const result = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
   if (result.ok) await loadRatesFor(result.data);
   return mapResult(result, (invoices) =>
     invoices
       .map((served) => ({ ...documentFrom(served), paidDate: served.paidDate }))
-      .filter(({ documentType }) => documentType === 'invoice')
+      .filter((document) => document.documentType === documentType)
       .map((invoice) => ({
         ...invoice,
         paidDate: invoice.paidDate ?? invoice.payments.at(-1)?.paymentDate,
@@ -68,6 +68,19 @@ async function readInvoices(): Promise<Result<OverviewInvoice[]>> {
         paidAmount: restate(invoice, invoice.paidAmount),
         outstandingAmount: restate(invoice, invoice.outstandingAmount),
       })),
+  );
+}
+
+async function readSalesWithCredits(): Promise<Result<OverviewInvoice[]>> {
+  const [billed, credits, people] = await Promise.all([invoices.load(), readSales('credit_note'), contacts.load()]);
+  if (!billed.ok) return billed;
+  const known = people.ok ? people.data.customers : [];
+  const names = new Map(known.map(({ customerId, displayName }) => [customerId, displayName]));
+  return mapResult(credits, (notes) =>
+    [...billed.data, ...notes].map((sale) => ({
+      ...sale,
+      customerName: (sale.customerId && names.get(sale.customerId)) || sale.customerName,
+    })),
   );
 }
 
@@ -87,6 +100,8 @@ async function readReceipts(): Promise<Result<Receipt[]>> {
 }
 
 const dated = (contact: ContactReply): Contact => ({
+  customerId: contact.customerId,
+  displayName: contact.displayName,
   status: contact.status,
   createdAt: contact.createdAt ?? contact.created_at ?? contact.dateCreated,
 });
@@ -131,15 +146,17 @@ async function readReceiptStatuses() {
 /** Two reads in place of the six of a snapshot, so that the first figures show sooner. */
 export const yearsResults = branchResource(readYearsResults);
 
-const invoices = branchResource(readInvoices);
+const invoices = branchResource(() => readSales('invoice'));
+const contacts = branchResource(readContacts);
 
 const common = {
   books: partOf(yearsResults, computeKPIs),
   trend: branchResource(() => fetchExecutiveDashboard({ ...currentYear(), end: today() })),
   cashFlow: branchResource(() => fetchCashFlow()),
   invoices,
+  sales: branchResource(readSalesWithCredits),
   received: branchResource(readReceipts),
-  contacts: branchResource(readContacts),
+  contacts,
   activity: createResource(readActivity),
 };
 const stock = branchResource(fetchStock);

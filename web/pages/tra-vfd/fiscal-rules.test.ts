@@ -56,6 +56,19 @@ it('joins records, tasks and invoices, and lists the tasks that are left', () =>
   ]);
 });
 
+it('keeps the sums that were filed when the invoice is changed afterwards', () => {
+  const requestPayload = { totals: { totalTaxInclusive: 1180, totalTaxExclusive: 1000 } };
+  const rowOf = (status: string, totalAmount: number) =>
+    collectReceiptRows(
+      [{ id: 'one', status, receiptNumber: 'doc-1', requestPayload }],
+      [],
+      [{ invoiceId: 'doc-1', totalAmount, taxAmount: 0 }],
+    )[0];
+  expect(rowOf('SUCCESS', 1770)).toMatchObject({ amounts: { total: 1180, vat: 180 }, changedTo: 1770 });
+  expect(rowOf('SUCCESS', 1180)?.changedTo).toBeUndefined();
+  expect(rowOf('failed', 1770)).toMatchObject({ amounts: { total: 1770 }, changedTo: undefined });
+});
+
 it('counts compliance, and the invoices issued by each month end', () => {
   const invoices = [
     { fiscalReceiptNumber: 'A1', issueDate: '2025-01-05' },

@@ -1,4 +1,5 @@
-import type { ComponentChildren, Ref } from 'preact';
+import type { ComponentChildren, Ref, TargetedEvent, TargetedInputEvent } from 'preact';
+import { useRef } from 'preact/hooks';
 import { BASE_CURRENCY, MAX_AMOUNT } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { FieldFrame, InputBox } from './field-frame.tsx';
@@ -29,11 +30,34 @@ type NumberFieldProps = FieldProps &
     inputRef?: Ref<HTMLInputElement>;
   };
 
-function parseNumber(text: string): number | undefined {
+/** A comma separates thousands. One that is not followed by three digits was meant as a point: 2,5 is no 25. */
+export function parseNumber(text: string): number | undefined {
   const compact = text.replace(/\s/g, '');
-  // Commas only ever separate thousands, so one after the point is a mistake.
-  if (!/^[-+]?(\d[\d,]*\.?\d*|\.\d+)$/.test(compact)) return undefined;
+  if (!/^[-+]?(\d+(,\d{3})*(\.\d*)?|\.\d+)$/.test(compact)) return undefined;
   return Number(compact.replaceAll(',', ''));
+}
+
+/**
+ * The box itself writes 12,500. When its last digit is deleted, 12,50 is 1,250: only a comma that the user typed or
+ * pasted can be a mistake.
+ */
+function useTypedComma() {
+  const isTyped = useRef(false);
+  return {
+    parse: (text: string) => parseNumber(isTyped.current ? text : text.replace(/(?<=\d),(?=\d|$)/g, '')),
+    onFocus({ currentTarget: { value } }: TargetedEvent<HTMLInputElement>) {
+      isTyped.current = parseNumber(value) === undefined;
+    },
+    note(event: TargetedInputEvent<HTMLInputElement>) {
+      const { value } = event.currentTarget;
+      // What a script fills in is a plain event.
+      const typing = event instanceof InputEvent ? event : undefined;
+      const isDeleting = typing?.inputType.startsWith('delete');
+      const keepsCommas = isDeleting || (typing?.inputType === 'insertText' && typing.data !== ',');
+      if (!value.includes(',')) isTyped.current = false;
+      else if (!keepsCommas) isTyped.current = true;
+    },
+  };
 }
 
 function numberProblem(value: number, { min, max, whole }: NumberRules): string | undefined {
@@ -50,6 +74,7 @@ function numberProblem(value: number, { min, max, whole }: NumberRules): string 
 
 export function NumberField(props: NumberFieldProps) {
   const empty = props.nullable ? null : 0;
+  const commas = useTypedComma();
   const { control, inputAttributes } = useParsedControl<number | null>(
     {
       ...props,
@@ -57,7 +82,7 @@ export function NumberField(props: NumberFieldProps) {
     },
     {
       empty,
-      parse: parseNumber,
+      parse: commas.parse,
       format: (value) =>
         value === null || value === empty
           ? ''
@@ -66,7 +91,10 @@ export function NumberField(props: NumberFieldProps) {
               minimumFractionDigits: Number.isInteger(value) ? 0 : props.decimals,
               maximumFractionDigits: 10,
             }),
-      unreadableMessage: lang('Enter a number.', 'Weka namba.'),
+      unreadableMessage: lang(
+        'Enter a number, with a point before decimals: 2.5',
+        'Weka namba, na nukta kabla ya desimali: 2.5',
+      ),
       problem: (value) => (value === null ? undefined : numberProblem(value, props)),
     },
   );
@@ -78,6 +106,11 @@ export function NumberField(props: NumberFieldProps) {
       <InputBox prefix={props.prefix} suffix={props.suffix}>
         <input
           {...inputAttributes}
+          onFocus={commas.onFocus}
+          onInput={(event) => {
+            commas.note(event);
+            inputAttributes.onInput(event);
+          }}
           ref={props.inputRef}
           class="input-figure"
           inputMode={takesNegatives ? 'text' : 'decimal'}

@@ -1,5 +1,6 @@
 import { createPortal, type ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { clamp } from '#contract/numbers.ts';
 import { classNames } from '../class-names.ts';
 import { overlaysAbove, pushOverlay } from './overlay-stack.ts';
 import { placePopover, type Alignment } from './popover-position.ts';
@@ -14,6 +15,8 @@ interface PopoverProps {
   matchWidth?: boolean;
   /** Leaves the buttons of the anchor's dialog free, for a list that need not be chosen from. */
   sparesFooter?: boolean | undefined;
+  /** Stays inside the nearest element around the anchor that this selects, and closes when the window is resized. */
+  inside?: string;
   class?: string;
   children: ComponentChildren;
 }
@@ -24,7 +27,7 @@ function attachHost(): HTMLElement {
   return document.body.appendChild(host);
 }
 
-function position(host: HTMLElement, { anchor, align = 'start', matchWidth, sparesFooter }: PopoverProps) {
+function position(host: HTMLElement, { anchor, align = 'start', matchWidth, sparesFooter, inside }: PopoverProps) {
   if (!anchor.current) return;
   const box = anchor.current.getBoundingClientRect();
   if (matchWidth) host.style.minWidth = `${box.width}px`;
@@ -35,6 +38,11 @@ function position(host: HTMLElement, { anchor, align = 'start', matchWidth, spar
     height: footer ? Math.min(footer.getBoundingClientRect().top, viewHeight) : viewHeight,
   };
   const place = placePopover(box, { width: host.offsetWidth, height: host.scrollHeight + 2 }, view, align);
+  const bounds = inside && anchor.current.closest(inside)?.getBoundingClientRect();
+  if (bounds) {
+    place.left = clamp(place.left, bounds.left, Math.max(bounds.left, bounds.right - host.offsetWidth));
+    place.top = clamp(place.top, bounds.top, Math.max(bounds.top, bounds.bottom - host.offsetHeight));
+  }
   host.style.left = `${place.left}px`;
   host.style.top = `${place.top}px`;
   host.style.maxHeight = `${place.maxHeight}px`;
@@ -70,7 +78,8 @@ export function Popover(props: PopoverProps) {
     const listening = new AbortController();
     const options = { capture: true, passive: true, signal: listening.signal };
     addEventListener('scroll', follow, options);
-    addEventListener('resize', follow, options);
+    const resized = () => (latest.current.inside ? latest.current.onClose() : follow());
+    addEventListener('resize', resized, options);
     visualViewport?.addEventListener('resize', follow, options);
     addEventListener('pointerdown', closeIfOutside, options);
     const sizeWatch = new ResizeObserver(() => requestAnimationFrame(follow));

@@ -38,6 +38,8 @@ export interface Column<Row> extends ColumnLook<Row> {
   cell: (row: Row, index: number) => ComponentChildren;
   /** What the column is sorted and searched by. Without it, it is neither. */
   value?: (row: Row) => CellValue;
+  /** The text of the cell, where a search for it would not find the `value`. */
+  written?: (row: Row) => CellValue;
   isBadge?: boolean;
   /** Its cell keeps nothing of a row for itself, so the next row may be drawn into it, which is quicker. */
   isStateless?: boolean;
@@ -51,11 +53,7 @@ export function textColumn<Row>(header: string, value: (row: Row) => CellValue, 
 
 /** Found by the number as it is dialled abroad or at home, with or without its spaces. */
 export function phoneColumn<Row>(phone: (row: Row) => string | null | undefined, look?: ColumnLook<Row>): Column<Row> {
-  const value = (row: Row) => {
-    const shown = formatPhone(phone(row));
-    const joined = shown.replaceAll(' ', '');
-    return shown && `${shown} ${joined} ${joined.replace('+255', '0')}`;
-  };
+  const value = (row: Row) => formatPhone(phone(row));
   return { header: WORDS.phone(), value, cell: (row) => orDash(formatPhone(phone(row))), nowrap: true, ...look };
 }
 
@@ -118,7 +116,8 @@ export function dateColumn<Row>(
     if (!withTime) return calendarDay(moment);
     return moment instanceof Date ? moment.toISOString() : moment;
   };
-  return { header, value, cell: (row) => orDash(format(date(row))), nowrap: true, ...look };
+  const written = (row: Row) => format(date(row));
+  return { header, value, written, cell: (row) => orDash(written(row)), nowrap: true, ...look };
 }
 
 export function badgeColumn<Row>(

@@ -4,7 +4,7 @@ import type { CellValue } from './columns.tsx';
 export type SortDirection = 'ascending' | 'descending';
 
 /** 0 shows every row. */
-export type PageSize = 10 | 20 | 100 | 0;
+export type PageSize = 10 | 20 | 50 | 100 | 0;
 
 /** Made on first use: it is slow to make, and most lists are never sorted by a text. */
 let collator: Intl.Collator | undefined;

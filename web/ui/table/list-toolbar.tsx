@@ -25,6 +25,8 @@ interface ListToolbarProps<Row> {
   searchBox?: ComponentChildren;
   filters: ChosenFilter<Row>[];
   controls?: ComponentChildren;
+  /** Of a period that folds away with the filters, so that it stays in sight. */
+  periodName?: string | undefined;
   moreActions: ScreenAction[];
   actions?: ComponentChildren;
 }
@@ -35,6 +37,7 @@ export function ListToolbar<Row>({
   searchBox,
   filters,
   controls,
+  periodName,
   moreActions,
   ...props
 }: ListToolbarProps<Row>) {
@@ -62,15 +65,15 @@ export function ListToolbar<Row>({
         <Button
           class={classNames(
             'filter-toggle',
-            Boolean(searchBox) && 'button-icon-only',
+            Boolean(searchBox) && !periodName && 'button-icon-only',
             isNarrowed && 'filter-toggle-set',
           )}
           icon={FilterIcon}
-          aria-label={filtersLabel}
+          aria-label={periodName ? `${filtersLabel}: ${periodName}` : filtersLabel}
           aria-expanded={isUnfolded}
           onClick={() => setUnfolded(!isUnfolded)}
         >
-          {!searchBox && filtersLabel}
+          {periodName || (!searchBox && filtersLabel)}
         </Button>
       )}
     </>

@@ -115,11 +115,13 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
       (view.query || pagedSource.answered.search || Object.keys(pagedSource.answered.filters).length > 0),
     );
   const hasNoRecords = state.status === 'loaded' && rows.length === 0 && !isNarrowedByServer;
+  const hidden = state.status === 'loaded' && list.outside?.length ? list.outside : undefined;
   const isNarrowed =
-    Boolean(view.query || props.noMatch || props.filterKey) || view.filters.some(({ choice }) => choice);
+    Boolean(hidden || view.query || props.noMatch || props.filterKey) || view.filters.some(({ choice }) => choice);
   const offersSearch = search !== false && (!hasNoRecords || view.query !== '');
 
   function nothingShown() {
+    if (hidden) return <NoMatch text={lang('Nothing in this period.', 'Hakuna kitu katika kipindi hiki.')} />;
     if (!hasNoRecords && isNarrowed) return <NoMatch text={props.noMatch} />;
     if (empty && typeof empty !== 'string') return empty;
     const repeated = mainAction && <MainButton action={mainAction} repeated />;
@@ -156,6 +158,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
             controls
           )
         }
+        periodName={PageFilter && props.period?.name()}
         moreActions={hasNoRecords ? [] : present(props.moreActions?.(list.matching) ?? [])}
         actions={typeof actions === 'function' ? actions(list.matching) : actions}
       />
@@ -184,6 +187,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
           empty={list.shown.length === 0 && nothingShown()}
         />
       )}
+      {hidden && props.period && <p class="list-hidden">{props.period.hidden(hidden)}</p>}
       {paged && (!firstRows || isCounting) && (
         <Pager
           total={list.total}

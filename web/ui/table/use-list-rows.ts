@@ -1,22 +1,34 @@
 import { computed } from '@preact/signals';
+import type { ComponentChildren } from 'preact';
 import { useEffect, useMemo, useRef } from 'preact/hooks';
 import { forEachInSlices } from '#core/in-slices.ts';
 import type { CellValue, Column } from './columns.tsx';
 import { narrowsInPage, passesFilter } from './list-filters.ts';
 import { narrowingSearch, pageWindow, sortRows } from './list-rules.ts';
+import { searchableQuery, searchableText } from './search-text.ts';
 import type { ListView, ViewOptions } from './use-list-view.ts';
 
 /** A longer list has its search texts made ahead, or the first keystroke would wait for all of them. */
 const LONG_LIST_ROWS = 1000;
 
+/** Narrows a list by date until something is searched for, which is then looked for at every date. */
+export interface ListPeriod<Row> {
+  name: () => string;
+  holds: (row: Row) => boolean;
+  /** Says under the list what the period leaves out. */
+  hidden: (rows: readonly Row[]) => ComponentChildren;
+}
+
 export interface ListOptions<Row> extends ViewOptions<Row> {
   /** Which rows pass, beside `filters`: by a rule of the screen or by `controls`. Ticks on the others survive. */
   filter?: (row: Row) => boolean;
+  /** Made once, outside the component. */
+  period?: ListPeriod<Row>;
   /** Rows found another way, such as by a scanned code. They stand in place of what the search and the filters find. */
   found?: readonly Row[];
   /** The search box's placeholder, or false for no box. */
   search?: string | false;
-  /** What a search looks through, when that is more than the columns show. */
+  /** What a search looks through beside what the columns show. */
   searchText?: (row: Row) => CellValue | CellValue[];
 }
 
@@ -28,19 +40,23 @@ export interface ListRows<Row> {
   start: number;
   page: number;
   total: number;
+  /** What the period leaves out. */
+  outside?: readonly Row[];
   /** More rows may follow those that `total` counts. */
   isOpenEnded?: boolean;
 }
+
+/** Shillings are shown whole. */
+const wholeToo = (figure: number) => (Number.isInteger(figure) ? figure : `${figure} ${Math.round(figure)}`);
 
 function cachedSearchText<Row>(columns: Column<Row>[], searchText: ListOptions<Row>['searchText']) {
   const texts = new Map<Row, string>();
   return (row: Row) => {
     let text = texts.get(row);
     if (text === undefined) {
-      const parts = searchText
-        ? searchText(row)
-        : columns.map((column) => `${column.value?.(row) ?? ''} ${column.detail?.(row) ?? ''}`);
-      text = (Array.isArray(parts) ? parts.join(' ') : String(parts ?? '')).toLowerCase();
+      const shown = columns.flatMap((column) => [column.value?.(row), column.written?.(row), column.detail?.(row)]);
+      const parts = [searchText?.(row), shown].flat(2).filter((part) => part !== undefined && part !== null);
+      text = searchableText(parts.map((part) => (typeof part === 'number' ? wholeToo(part) : part)).join(' '));
       texts.set(row, text);
     }
     return text;
@@ -54,7 +70,7 @@ export function useListRows<Row>(
   view: ListView<Row>,
   options: ListOptions<Row>,
 ): ListRows<Row> {
-  const { filter, searchText } = options;
+  const { filter, searchText, period } = options;
   const { query, sort } = view;
 
   // A filter may read signals, and the list must follow them; a keystroke or a tick need not run it again.
@@ -75,12 +91,23 @@ export function useListRows<Row>(
   const preparesTexts = options.search !== false && kept.length > LONG_LIST_ROWS;
   useEffect(() => (preparesTexts ? forEachInSlices(kept, textOf) : undefined), [textOf, kept, preparesTexts]);
   const search = useMemo(() => narrowingSearch(sorted, textOf), [sorted, textOf]);
-  const searched = useMemo(() => search(query), [search, query]);
+  const wanted = searchableQuery(query);
+  const inPeriod = useMemo(
+    () => computed(() => (period ? sorted.filter((row) => period.holds(row)) : sorted)),
+    [sorted, period],
+  ).value;
+  const isSearching = query.trim() !== '';
+  const searched = useMemo(() => (isSearching ? search(wanted) : inPeriod), [search, wanted, isSearching, inPeriod]);
+  const outside = useMemo(() => {
+    if (isSearching || inPeriod.length === sorted.length) return [];
+    const shown = new Set(inPeriod);
+    return sorted.filter((row) => !shown.has(row));
+  }, [sorted, inPeriod, isSearching]);
   const matching = options.found ?? searched;
 
   const { page, start, end } = pageWindow(matching.length, view.page, view.pageSize);
   const shown = useMemo(() => matching.slice(start, end), [matching, start, end]);
-  return { matching, shown, start, page, total: matching.length };
+  return { matching, shown, start, page, total: matching.length, outside };
 }
 
 function useSameWhileEqual<Row>(rows: readonly Row[]): readonly Row[] {

@@ -12,7 +12,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { PaidFromField } from '../cash-accounts/payment-source-fields.tsx';
-import { moneyColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
+import { moneyColumn, partyColumn, statusColumn } from '../documents/document-columns.ts';
 import { documentTypeLabel, statusBadge } from '../documents/document-labels.ts';
 import { documentsOfType } from '../documents/document-requests.ts';
 import { applyBulkUpdate, PAID_FROM_ONLY, type BulkChange } from './bulk-change.ts';
@@ -33,6 +33,8 @@ const statusOptions = (): { value: BulkChange['status']; label: string }[] => [
     label: lang('Keep status — change Paid From only', 'Acha hali — badilisha Imelipwa Kutoka tu'),
   },
 ];
+
+const SHORT_ID = 12;
 
 export function View() {
   const type = useSignal<DocumentType | ''>('');
@@ -83,7 +85,11 @@ export function View() {
         )}
         searchId="bulkSearchFilter"
         columns={[
-          referenceColumn(lang('Ref #', 'Kumb. #')),
+          textColumn(
+            lang('Ref #', 'Kumb. #'),
+            ({ referenceNumber, invoiceId }) => referenceNumber || invoiceId.slice(0, SHORT_ID),
+            { strong: true, nowrap: true },
+          ),
           textColumn(WORDS.type(), (document) => documentTypeLabel(document.documentType)),
           partyColumn(lang('Customer/Supplier', 'Mteja/Msambazaji')),
           moneyColumn(),

@@ -9,7 +9,8 @@ import { chartAccounts, chartFailure } from '../cash-accounts/cash-accounts.ts';
 import { categoryLabel } from './account-codes.ts';
 import type { AccountWish } from './account-dialog.tsx';
 
-const accountLabel = ({ accountCode, name }: Account) => `${accountCode} — ${shownAccountName(name)}`;
+const accountLabel = ({ accountCode, name, category }: Account) =>
+  `${accountCode} — ${shownAccountName(name) || (category === 'expense' ? lang('Expense', 'Matumizi') : '')}`;
 
 /** A picker's `create`: adds the typed name to the chart, and answers it as the picker's option. */
 export function accountCreator(wish: AccountWish, valueOf: (account: Account) => string) {

@@ -17,7 +17,8 @@ function customerOption({ customerId, displayName, companyName, email, phone }: 
   return {
     value: customerId,
     label: displayName || lang('Unnamed', 'Bila jina'),
-    sub: [email, companyName !== displayName && companyName].filter(Boolean).join(' | ') || phone,
+    sub: [email, companyName !== displayName && companyName].filter(Boolean).join(' | ') || customerId,
+    initialsOf: displayName || 'Customer',
     keywords: `${phone ?? ''} ${companyName ?? ''}`,
     aside: isWholesaleCustomer(customerId) ? lang('Wholesale', 'Jumla') : undefined,
   };

@@ -7,6 +7,14 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { trashDocument, voidDocument } from './document-requests.ts';
+import {
+  askAboutMoney,
+  creditInFull,
+  holdsMoney,
+  type PaidAnswer,
+  paidNote,
+  withoutPayments,
+} from './paid-question.tsx';
 import { runPaced } from './run-paced.ts';
 
 type Documents = readonly AccountingDocument[];
@@ -26,13 +34,38 @@ export function countedNoun(count: number, [one, many]: BulkRules['nouns']): str
   return lang(`${count} ${noun}`, `${noun} ${count}`);
 }
 
+/** The question, or for documents with somebody's money on them the choice of what becomes of it. Nothing: stop. */
+async function agreeOn(
+  documents: Documents,
+  title: string,
+  question: string,
+): Promise<PaidAnswer | 'none' | undefined> {
+  if (documents.some(holdsMoney)) return askAboutMoney({ title, documents });
+  return (await vxConfirm(question + paidNote(documents), { danger: true })) ? 'none' : undefined;
+}
+
 /** Each request may post a reversal, so they are paced. What failed stays ticked. */
 async function runOnAll<Data>(documents: Documents, request: (id: string) => Promise<Result<Data>>, untick: Untick) {
-  const results = await writeInBulk(() => runPaced(documents, ({ invoiceId }) => request(invoiceId)));
+  const results = await writeInBulk(() => runPaced(documents, (document) => withoutPayments(document, request)));
   untick(documents.filter((_, index) => results[index]?.ok));
   const replies = results.flatMap((result) => (result.ok ? [result.data] : []));
   return { replies, failed: results.length - replies.length };
 }
+
+/** What was received stays in the books: its documents are credited in full, in place of being voided or deleted. */
+async function creditPaid(documents: Documents, answer: PaidAnswer | 'none', untick: Untick) {
+  const paid = answer === 'received' ? documents.filter(holdsMoney) : [];
+  if (paid.length === 0) return { others: documents, credited: 0, refused: 0 };
+  const results = await writeInBulk(() => runPaced(paid, creditInFull));
+  untick(paid.filter((_, index) => results[index]?.ok));
+  const credited = results.filter(({ ok }) => ok).length;
+  return { others: documents.filter((one) => !paid.includes(one)), credited, refused: paid.length - credited };
+}
+
+const creditedNote = (credited: number) =>
+  credited > 0
+    ? lang(`, credited ${credited} with the money held`, `, ${credited} zimepewa krediti na pesa zimeshikiliwa`)
+    : '';
 
 function report(done: string, failed: number): void {
   if (failed === 0) toast(`${done}.`);
@@ -48,16 +81,21 @@ async function voidAll(ticked: Documents, untick: Untick, rules: BulkRules) {
     `Void ${these}? They stay listed under Voided.`,
     `Batilisha ${these}? Zitabaki chini ya Imebatilishwa.`,
   );
-  if (!(await vxConfirm(question, { danger: true }))) return;
+  const answer = await agreeOn(targets, lang(`Void ${these}`, `Batilisha ${these}`), question);
+  if (!answer) return;
 
-  const { replies, failed } = await runOnAll(targets, voidRequest, untick);
+  const { others, credited, refused } = await creditPaid(targets, answer, untick);
+  const { replies, failed } = await runOnAll(others, voidRequest, untick);
   const waiting = replies.filter((reply) => reply.pendingApproval).length;
   const voided = replies.length - waiting;
   const sentOn = lang(
     `, ${counted(waiting, 'POS sale')} sent to an admin for approval`,
     `, mauzo ${waiting} ya POS yametumwa kwa msimamizi aidhinishe`,
   );
-  report(lang(`Voided ${voided}`, `Zimebatilishwa ${voided}`) + (waiting > 0 ? sentOn : ''), failed);
+  report(
+    lang(`Voided ${voided}`, `Zimebatilishwa ${voided}`) + creditedNote(credited) + (waiting > 0 ? sentOn : ''),
+    failed + refused,
+  );
 }
 
 async function trashAll(ticked: Documents, untick: Untick, { nouns, trashRequest = trashDocument }: BulkRules) {
@@ -66,9 +104,14 @@ async function trashAll(ticked: Documents, untick: Untick, { nouns, trashRequest
     `Move ${these} to the Trash? You can restore them from there.`,
     `Hamishia ${these} Tupioni? Unaweza kuzirejesha kutoka hapo.`,
   );
-  if (!(await vxConfirm(question, { danger: true }))) return;
-  const { replies, failed } = await runOnAll(ticked, trashRequest, untick);
-  report(lang(`Moved ${replies.length} to Trash`, `Zimehamishiwa Tupioni ${replies.length}`), failed);
+  const answer = await agreeOn(ticked, lang(`Delete ${these}`, `Futa ${these}`), question);
+  if (!answer) return;
+  const { others, credited, refused } = await creditPaid(ticked, answer, untick);
+  const { replies, failed } = await runOnAll(others, trashRequest, untick);
+  report(
+    lang(`Moved ${replies.length} to Trash`, `Zimehamishiwa Tupioni ${replies.length}`) + creditedNote(credited),
+    failed + refused,
+  );
 }
 
 export function bulkActions(ticked: Documents, untick: Untick, rules: BulkRules): Action[] {

@@ -5,6 +5,7 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { trashDocument } from './document-requests.ts';
+import { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments } from './paid-question.tsx';
 
 export interface DeleteWording {
   question: string;
@@ -13,11 +14,18 @@ export interface DeleteWording {
 }
 
 /** Asks, then moves the document to the Trash. `leave` closes the detail view that offered it. */
-export function deleteAction({ invoiceId }: AccountingDocument, wording: DeleteWording, leave?: () => void): Action {
+export function deleteAction(document: AccountingDocument, wording: DeleteWording, leave?: () => void): Action {
   async function run() {
+    const answer = holdsMoney(document) && (await askAboutMoney({ title: wording.question, documents: [document] }));
+    if (answer === undefined) return;
+    if (answer === 'received') {
+      leave?.();
+      await openCreditOf(document);
+      return;
+    }
     const isDeleted = await runRequest({
-      confirm: { message: wording.question, danger: true },
-      request: () => trashDocument(invoiceId),
+      confirm: answer ? undefined : { message: wording.question + paidNote([document]), danger: true },
+      request: () => withoutPayments(document, trashDocument),
       success: wording.success,
       failure: wording.failure ?? lang('Failed to delete.', 'Imeshindwa kufuta.'),
     });

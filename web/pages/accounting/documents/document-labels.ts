@@ -9,6 +9,7 @@ const STATUSES: Record<string, [english: string, swahili: string, tone: Tone]> =
   paid: ['Paid', 'Imelipwa', 'success'],
   partially_paid: ['Part paid', 'Imelipwa sehemu', 'warning'],
   overdue: ['Overdue', 'Imechelewa', 'danger'],
+  expired: ['Expired', 'Muda umeisha', 'info'],
   voided: ['Voided', 'Imebatilishwa', 'neutral'],
   accepted: ['Accepted', 'Imekubaliwa', 'success'],
   declined: ['Declined', 'Imekataliwa', 'danger'],

@@ -7,7 +7,8 @@ import { formatNumber } from '#core/money.ts';
 import { sectionQuery } from '#core/page-navigation.ts';
 import { statusFilter, type ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
-import { activeRange, isInTimeframe } from '../timeframe/timeframe.ts';
+import { documentPeriod } from '../timeframe/list-period.tsx';
+import { activeRange } from '../timeframe/timeframe.ts';
 import { bulkActions, type BulkRules, countedNoun } from './bulk-actions.ts';
 import { statusBadge } from './document-labels.ts';
 
@@ -72,7 +73,7 @@ export function DocumentList({
   function isShown(document: AccountingDocument) {
     // Even "All" leaves the voided out.
     const isHidden = status.value === '' && (list.isVoided?.(document) || !matchesStatusFilter(document.status, ''));
-    return !isHidden && isInTimeframe(document.issueDate) && (filter?.(document) ?? true);
+    return !isHidden && (filter?.(document) ?? true);
   }
 
   return (
@@ -85,6 +86,7 @@ export function DocumentList({
       canSelect={(document) => !document.isConfidential}
       rowActions={rowActions && openActions}
       filter={isShown}
+      period={documentPeriod}
       filterKey={[activeRange.value?.start, activeRange.value?.end].join()}
       filters={[statuses.length > 0 && byStatus, ...filters]}
       bulkLabel={(ticked) =>

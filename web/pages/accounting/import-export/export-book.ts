@@ -26,7 +26,7 @@ async function loadTable(key: BookKey): Promise<Result<CsvCell[][]>> {
 
 function saveAsWorkbook(fileName: string, sheetName: string | undefined, rows: CsvCell[][]) {
   const columnWidths = rows[0]?.map((label) => Math.max(String(label).length + 2, NARROWEST_COLUMN));
-  return saveWorkbook(fileName, [{ name: sheetName ?? 'Data', rows, columnWidths }]).catch(() => {
+  return saveWorkbook(fileName, [{ name: sheetName ?? 'Data', rows, columnWidths, frozenHeader: true }]).catch(() => {
     toast(
       lang('Could not load the Excel writer. Use CSV.', 'Imeshindwa kupakia kiandishi cha Excel. Tumia CSV.'),
       'error',

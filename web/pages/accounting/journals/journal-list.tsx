@@ -15,7 +15,8 @@ import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { CsvButton } from '../import-export/list-csv.tsx';
-import { activeRange, isInTimeframe } from '../timeframe/timeframe.ts';
+import { listPeriod } from '../timeframe/list-period.tsx';
+import { activeRange } from '../timeframe/timeframe.ts';
 import { journalEntries, latestEntries, removeJournalEntry } from './journal-requests.ts';
 import { accountsOn, entryBadge, entryStatuses } from './journal-rules.ts';
 
@@ -73,6 +74,8 @@ const columns = (): Column<JournalEntry>[] => [
   badgeColumn(WORDS.status(), entryBadge),
 ];
 
+const entryPeriod = listPeriod<JournalEntry>(({ postedAt }) => postedAt);
+
 const searchText = ({ journalEntryNumber, narration, lines }: JournalEntry) => [
   journalEntryNumber,
   narration,
@@ -113,7 +116,8 @@ export function View() {
         controls={
           <MonthField id="jeMonthFilter" aria-label={lang('Filter by month', 'Chuja kwa mwezi')} field={month} />
         }
-        filter={(entry) => calendarDay(entry.postedAt).startsWith(month.value) && isInTimeframe(entry.postedAt)}
+        filter={(entry) => calendarDay(entry.postedAt).startsWith(month.value)}
+        period={entryPeriod}
         filterKey={[month.value, activeRange.value?.start, activeRange.value?.end].join()}
         actions={(rows) => (
           <CsvButton

@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { formatMonth, monthName } from '#core/time/dates.ts';
 import { getExpenseBreakdown } from '#features/financial-data/breakdowns.ts';
@@ -99,6 +100,7 @@ export function ExpenseBreakdownCard() {
             // Without the accounts, whose balances of all time would stand in for a period that had no expenses.
             segments={getExpenseBreakdown({ profitLoss }).map(({ label, value }) => ({ label, value }))}
             limit={MOST_SLICES}
+            centerText={formatMoney(computeKPIs({ profitLoss }).totalExpenses)}
             empty={lang('No expenses in this period', 'Hakuna matumizi katika kipindi hiki')}
           />
         )}

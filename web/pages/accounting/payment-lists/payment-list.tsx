@@ -16,7 +16,12 @@ import { accountingData, booksVersion } from '../accounting-api.ts';
 import type { Direction } from '../cash-accounts/cash-accounts.ts';
 import { showRecord } from '../frame/record-dialog.tsx';
 import { deletePaymentOf } from '../payments/delete-payments.ts';
-import { activeRange, isInTimeframe } from '../timeframe/timeframe.ts';
+import { listPeriod } from '../timeframe/list-period.tsx';
+import { activeRange } from '../timeframe/timeframe.ts';
+
+const paymentPeriod = listPeriod<ListedPayment>(({ paymentDate }) => paymentDate);
+/** What an advance or a credit paid is no money that came or went. */
+const isReceipt = (payment: ListedPayment) => !isFromHeld(payment);
 
 interface PaymentListProps {
   direction: Direction;
@@ -101,7 +106,8 @@ export function PaymentList(props: PaymentListProps) {
       }
       search={lang('Search payments…', 'Tafuta malipo…')}
       searchId={props.searchId}
-      filter={(payment) => isInTimeframe(payment.paymentDate) && !isFromHeld(payment)}
+      filter={isReceipt}
+      period={paymentPeriod}
       filterKey={[activeRange.value?.start, activeRange.value?.end].join()}
       columns={[
         textColumn(WORDS.reference(), (payment) => payment.paymentReference, { nowrap: true }),

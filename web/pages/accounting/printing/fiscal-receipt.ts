@@ -4,29 +4,16 @@ import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { escapeHtml } from '#core/outside-text/escape-html.ts';
-import { failureText, mapResult } from '#core/requests/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { writePage } from '#documents/output/document-window.ts';
 import { receiptModel } from '#features/invoice-print/print-models.ts';
 import { outputModel, type PrintTarget } from '#features/invoice-print/print-output.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { accountingData } from '../accounting-api.ts';
+import { fiscalReceiptForInvoice } from './filed-receipt.ts';
 import { printSource } from './print-output.ts';
 
 const PDF_ADDRESS_LIFETIME_MS = 10 * MINUTE_MS;
-
-/** Pending and failed attempts count as none, wherever they stand in the list. */
-async function fiscalReceiptForInvoice({ referenceNumber, invoiceId }: AccountingDocument) {
-  const result = await accountingData.rows('GET /tra-vfd/receipts', 'receipts?');
-  return mapResult(result, (receipts) => {
-    const own = receipts
-      .filter(({ receiptNumber }) => receiptNumber && [referenceNumber, invoiceId].includes(receiptNumber))
-      .map((receipt) => ({ ...receipt, verificationCode: receipt.verificationCode || receipt.rctVnum }));
-    return (
-      own.find((receipt) => receipt.verificationCode) ??
-      own.find(({ submissionStatus, status = '' }) => /^(submitted|success)$/i.test(submissionStatus ?? status))
-    );
-  });
-}
 
 async function fetchOfficialPdf({ id = '', receiptRecordId = id }: FiscalReceipt): Promise<Blob | undefined> {
   const params = { receiptRecordId };

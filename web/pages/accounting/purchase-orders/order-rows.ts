@@ -15,7 +15,8 @@ function orderRow(order: PurchaseOrder): AccountingDocument {
   return {
     invoiceId: order.purchaseOrderId,
     documentType: 'bill',
-    referenceNumber: order.purchaseOrderNumber,
+    // An order without a number reads —, not its id.
+    referenceNumber: order.purchaseOrderNumber === order.purchaseOrderId ? '' : order.purchaseOrderNumber,
     status: listStatus(order.status),
     customerId: order.supplierId,
     customerName: order.supplierName,

@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { isCashAccount } from '#contract/ledger/account-bands.ts';
 import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
@@ -12,12 +13,14 @@ import {
   fetchProfitAndLoss,
   fetchTrialBalance,
 } from '#features/financial-data/statement-requests.ts';
+import { getTaxTypes } from '#features/taxes/tax-types.ts';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { agingReport } from './builders/aging-report.ts';
+import { balancesReport } from './builders/balances-report.ts';
 import { inForce, PURCHASES, SALES } from './builders/document-sums.ts';
 import { dailyProfitReport, expensesReport } from './builders/expense-reports.ts';
 import { journalReport, ledgerReport } from './builders/ledger-reports.ts';
-import { balancesReport, detailsReport, paymentsReport, type Side } from './builders/party-reports.ts';
+import { detailsReport, paymentsReport, type Side } from './builders/party-reports.ts';
 import { profitDetailReport } from './builders/profit-detail.ts';
 import { profitByItem, salesByCustomer, salesByItem, salesByPerson } from './builders/sales-reports.ts';
 import {
@@ -63,6 +66,12 @@ const ageing = (side: Side) =>
     ([documents, ledger]) => agingReport(documents, side, ledger),
   );
 
+const balances = (side: Side) =>
+  from(
+    () => both(allDocuments.load(), fetchTrialBalance()),
+    ([documents, ledger]) => balancesReport(documents, side, ledger),
+  );
+
 /** For a position, from the first posting on: a server may leave out what came before the period's first day. */
 const upTo = (end: string): Period => ({ start: end < ALL_TIME.start ? end : ALL_TIME.start, end });
 
@@ -94,11 +103,11 @@ const BUILDERS: Record<ReportKey, Builder> = {
   'sales-by-person': fromDocuments(salesByPerson),
   'profit-by-item': fromDocuments(profitByItem),
   'ar-aging': ageing('sales'),
-  'cust-balances': ofSide('sales', balancesReport),
+  'cust-balances': balances('sales'),
   'invoice-details': ofSide('sales', detailsReport),
   'recv-payments': payments('sales'),
   'ap-aging': ageing('purchases'),
-  'vendor-balances': ofSide('purchases', balancesReport),
+  'vendor-balances': balances('purchases'),
   'bill-details': fromDocuments((documents, period) =>
     detailsReport(inForce(documents, ['bill']), 'purchases', period),
   ),
@@ -109,7 +118,8 @@ const BUILDERS: Record<ReportKey, Builder> = {
   ),
   'vat-summary': from(
     (period) => both(allDocuments.load(), postedEntries(period)),
-    ([documents, entries], period) => vatReport(documents, entries, period),
+    ([documents, entries], period) =>
+      vatReport({ documents, entries, otherRates: otherTaxRates(getTaxTypes()) }, period),
   ),
   'tax-withheld': fromDocuments(withholdingReport),
   tb: from(({ end }) => fetchTrialBalance(upTo(end)), trialBalanceReport),

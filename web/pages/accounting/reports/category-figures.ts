@@ -1,9 +1,11 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type ReportKpi } from '#documents/reports/report.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import type { AccountingSnapshot } from '#features/financial-data/snapshot.ts';
+import { getTaxTypes } from '#features/taxes/tax-types.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { activeRange } from '../timeframe/timeframe.ts';
 import { isLate } from './builders/aging-report.ts';
@@ -68,7 +70,8 @@ export function categoryFigures(category: CategoryKey | 'overview'): ReportKpi[]
   if (category === 'sales') return salesFigures(documents);
   if (category === 'taxes') {
     const entries = timeframeEntries.value.data;
-    return entries && vatFigures(documents, entries, activeRange.value);
+    const otherRates = otherTaxRates(getTaxTypes());
+    return entries && vatFigures({ documents, entries, otherRates }, activeRange.value);
   }
   return debtFigures(inForce(documents, category === 'receivables' ? ['invoice'] : ['bill', 'expense']));
 }

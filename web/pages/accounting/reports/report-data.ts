@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
+import { withPresentNames } from '#features/financial-data/present-names.ts';
 import { booksResource } from '../accounting-api.ts';
 import { fetchDocuments } from '../documents/document-requests.ts';
 import { fetchJournalEntries } from '../journals/journal-requests.ts';
@@ -12,9 +13,10 @@ function asReported(document: AccountingDocument): AccountingDocument {
 }
 
 /** Documents of every kind, read once for all the reports. */
-export const allDocuments = booksResource(async () =>
-  mapResult(await fetchDocuments(), (documents) => documents.map(asReported)),
-);
+export const allDocuments = booksResource(async () => {
+  const documents = await fetchDocuments();
+  return documents.ok ? succeed(await withPresentNames(documents.data.map(asReported))) : documents;
+});
 
 /** Oldest first. */
 export async function postedEntries(period?: Period) {

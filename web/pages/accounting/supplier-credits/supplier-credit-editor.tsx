@@ -1,3 +1,4 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
@@ -8,7 +9,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { bills } from '../bills/bill-book.ts';
-import { CreditedDocumentField } from '../documents/credited-document.tsx';
+import { CreditedDocumentField, creditValues } from '../documents/credited-document.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
 import { type DocumentForm, documentValues } from '../documents/document-values.ts';
 import { purchaseSheet, SupplierField, SupplierNumberField } from '../purchases/purchase-fields.tsx';
@@ -55,13 +56,13 @@ function CreditFoot({ form }: { form: DocumentForm }) {
   );
 }
 
-export function openNewVendorCreditModal() {
+export function openNewVendorCreditModal(bill?: AccountingDocument) {
   return openDocumentEditor({
     documentType: 'vendor_credit',
     id: 'newVendorCreditModal',
     prefix: 'vc',
     title: lang('New Supplier Credit', 'Krediti Mpya ya Msambazaji'),
-    initial: documentValues(),
+    initial: { ...documentValues(), ...(bill && creditValues(bill)) },
     sheet: purchaseSheet('vcLines'),
     Head: CreditHead,
     Foot: CreditFoot,

@@ -1,15 +1,20 @@
-import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
-import { formatMonth } from '#core/time/dates.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { currentFiscalYear } from '#core/time/fiscal-year.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
-import { timeframe, timeframeOptions } from './timeframe.ts';
+import { activeRange, timeframe, timeframeName, timeframeOptions } from './timeframe.ts';
 
+/** Names the days that the figures below it cover: "This Year" is the calendar's, whenever the books begin theirs. */
 export function FiscalEyebrow() {
-  const [year, month] = [currentFiscalYear().label.replace('FY ', ''), formatMonth(today())];
+  const year = currentFiscalYear().label.replace('FY ', '');
+  const range = activeRange.value;
+  const days = range ? `: ${formatCalendarDate(range.start)} – ${formatCalendarDate(range.end)}` : '';
   return (
     <p id="accHeroEyebrow">
-      {lang(`Financial year ${year} · Period: ${month}`, `Mwaka wa fedha ${year} · Kipindi: ${month}`)}
+      {lang(
+        `Financial year ${year} · Figures of ${timeframeName()}${days}`,
+        `Mwaka wa fedha ${year} · Takwimu za ${timeframeName()}${days}`,
+      )}
     </p>
   );
 }

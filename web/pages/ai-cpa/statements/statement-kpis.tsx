@@ -3,8 +3,8 @@ import { getAccountCode, isCashAccount } from '#contract/ledger/account-bands.ts
 import type { BalanceSheet } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import { fmtNum } from '#features/financial-data/figure-formats.ts';
 import { marginText } from '#features/financial-data/margin-text.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { KpiCard, KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
@@ -12,8 +12,8 @@ import { fiscalYear, periodOf, statements } from './chosen-statements.ts';
 
 const RECEIVABLES_CODE = 1200;
 
-/** Exact, with any cents, because these figures go to the auditor. */
-const exactMoney = (amount: number) => `TSh ${fmtNum(amount)}`;
+/** Whole shillings, not TSh 1.2M, because these figures go to the auditor. */
+const exactMoney = (amount: number) => formatMoney(amount);
 
 function assetFigures({ assets, liabilities }: BalanceSheet) {
   const caption =

@@ -102,7 +102,7 @@ function DayMarks({ due, isSelected, hasMenu, onCloseMenu }: DayMarksProps) {
         <i key={tone} data-tone={tone} />
       ))}
       {isSelected && hasMenu && (
-        <Popover class="filing-day-menu" anchor={anchor} onClose={onCloseMenu}>
+        <Popover class="filing-day-menu" inside=".month-grid" anchor={anchor} onClose={onCloseMenu}>
           <DayMenu due={due} onClose={onCloseMenu} />
         </Popover>
       )}

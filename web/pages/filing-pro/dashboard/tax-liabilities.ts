@@ -1,6 +1,7 @@
 import { calendarDay, lastSixMonths, today } from '#contract/calendar-day.ts';
 import { filterByRange } from '#contract/ledger/account-bands.ts';
 import type { ServedEntry } from '#contract/ledger/ledger-requests.ts';
+import { isVatAccount } from '#contract/ledger/vat-account.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { createResource } from '#core/requests/resource.ts';
@@ -18,8 +19,13 @@ export const journal = filingData.list('GET /accounting/journal-entries', 'entri
 
 export const taxOwed = (snapshot: AccountingSnapshot) => fmtCurrency(computeKPIs(snapshot).taxLiabilities);
 
+/** VAT that was paid to suppliers comes off what is owed. */
+const isInputVat = (account: { accountCode: string; accountName?: string }) =>
+  account.accountCode.startsWith('1') && isVatAccount(account);
+
 export function taxBreakdown({ accounts }: AccountingSnapshot): string {
-  const taxAccounts = filterByRange(accounts, FIRST_TAX_CODE, LAST_TAX_CODE);
+  const inputVat = accounts.filter(({ accountCode, name }) => isInputVat({ accountCode, accountName: name }));
+  const taxAccounts = [...filterByRange(accounts, FIRST_TAX_CODE, LAST_TAX_CODE), ...inputVat];
   if (taxAccounts.length === 0) {
     return lang(
       'No tax accounts found. Add accounts 2100-2199 in Accounting.',
@@ -28,14 +34,18 @@ export function taxBreakdown({ accounts }: AccountingSnapshot): string {
   }
   const parts = taxAccounts
     .filter(({ balance }) => balance !== 0)
-    .map(({ name, balance }) => `${shownAccountName(name) || lang('Tax', 'Kodi')}: ${fmtCurrency(Math.abs(balance))}`);
+    .map(
+      ({ name, balance }) =>
+        `${shownAccountName(name) || lang('Tax', 'Kodi')}: ${inputVat.some((account) => account.name === name) ? '−' : ''}${fmtCurrency(Math.abs(balance))}`,
+    );
   return parts.join(' | ') || lang('No tax liabilities recorded', 'Hakuna madeni ya kodi yaliyorekodiwa');
 }
 
 function taxMovement({ lines = [] }: ServedEntry): number {
-  return sumBy(lines, ({ accountCode = '', creditAmount, debitAmount }) => {
+  return sumBy(lines, ({ accountCode = '', accountName = '', creditAmount, debitAmount }) => {
     const code = Number(accountCode.replaceAll(/\D/gu, ''));
-    return code >= FIRST_TAX_CODE && code <= LAST_TAX_CODE ? toAmount(creditAmount) - toAmount(debitAmount) : 0;
+    const isTax = (code >= FIRST_TAX_CODE && code <= LAST_TAX_CODE) || isInputVat({ accountCode, accountName });
+    return isTax ? toAmount(creditAmount) - toAmount(debitAmount) : 0;
   });
 }
 

@@ -51,7 +51,7 @@ export function filingActions(filing: Filing, { onDeleted, open }: ActionOptions
       label: lang('Mark filed', 'Weka kuwa imewasilishwa'),
       run: async () => void (await forms()).openSubmissionForm(filing),
     },
-    filing.status === 'draft' && {
+    (filing.status === 'draft' || !isOpen) && {
       label: lang('Mark pending', 'Weka kuwa inasubiri'),
       run: () => changeStatus(filingId, 'pending'),
     },

@@ -23,9 +23,10 @@ const periodTypes = vocabulary({
 
 function periodName({ periodType, dueDate }: FilingValues): string {
   if (!dueDate) return '';
-  if (periodType === 'monthly') return formatMonth(dueDate);
-  const year = dueDate.slice(0, 4);
-  return periodType === 'annual' ? year : `Q${Math.ceil(Number(dueDate.slice(5, 7)) / 3)} ${year}`;
+  const { firstDay } = periodOfFiling(periodType, dueDate);
+  if (periodType === 'monthly') return formatMonth(firstDay);
+  const year = firstDay.slice(0, 4);
+  return periodType === 'annual' ? year : `Q${Math.ceil(Number(firstDay.slice(5, 7)) / 3)} ${year}`;
 }
 
 function createFiling(values: FilingValues) {

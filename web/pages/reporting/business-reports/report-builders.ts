@@ -23,6 +23,9 @@ const moneyKpi = (label: string, amount: number, tone?: Tone): ReportKpi => ({ l
 const share = (part: number, whole: number) => `${wholePercentOf(part, whole)}%`;
 const bar = (label: string, value: number) => ({ label, value, display: formatMoney(value) });
 
+/** A name alone never tells who somebody is. */
+const partyKey = ({ customerId, party }: ReportDocument) => customerId || party.toLowerCase();
+
 function largestGroups(documents: ReportDocument[], keyOf: (document: ReportDocument) => string) {
   return [...Map.groupBy(documents, keyOf)].toSorted(([, first], [, second]) => sumOf(second) - sumOf(first));
 }
@@ -120,8 +123,8 @@ function partiesReport(documents: ReportDocument[], partyHeader: string, countHe
   return {
     kpis: amounts.map(([label, amount]) => moneyKpi(label, sumOf(documents, amount))),
     headers: [partyHeader, countHeader, ...amounts.map(([label]) => label)],
-    rows: largestGroups(documents, (document) => document.party).map(([party, own]) => [
-      party,
+    rows: largestGroups(documents, partyKey).map(([, own]) => [
+      own[0]?.party ?? '—',
       own.length,
       ...amounts.map(([, amount]) => moneyCell(sumOf(own, amount))),
     ]),

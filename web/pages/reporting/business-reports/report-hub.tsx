@@ -7,6 +7,7 @@ import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
+import { withPresentNames } from '#features/financial-data/present-names.ts';
 import { loadRatesFor } from '#features/financial-data/restate.ts';
 import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
 import { PERIODS } from '#ui/period/period-options.ts';
@@ -22,9 +23,11 @@ async function readDocuments(
   chart?: readonly Account[],
 ): Promise<Result<ReportDocument[]>> {
   const result = await companyData.rows('GET /accounting/invoices', 'invoices?', { query: { documentType } });
-  if (result.ok) await loadRatesFor(result.data);
-  return mapResult(result, (all) =>
-    all
+  if (!result.ok) return result;
+  await loadRatesFor(result.data);
+  const named = await withPresentNames(result.data);
+  return succeed(
+    named
       // A server may send every kind, whichever was asked for.
       .filter((reply) => !documentType || (reply.documentType ?? documentType) === documentType)
       .filter((reply) => reply.status?.toLowerCase() !== 'voided' && !isRefund(reply))

@@ -92,7 +92,14 @@ export function View() {
         </Card>
         <Card title={spendingTitle}>
           <Loaded resource={books}>
-            {(snapshot) => <DonutChart label={spendingTitle} segments={largestCosts(snapshot)} format={fmtCurrency} />}
+            {(snapshot) => (
+              <DonutChart
+                label={spendingTitle}
+                segments={largestCosts(snapshot)}
+                format={fmtCurrency}
+                centerText={fmtCurrency(computeKPIs(snapshot).totalExpenses)}
+              />
+            )}
           </Loaded>
         </Card>
       </Grid>

@@ -24,10 +24,12 @@ function statusLook(record: SendingDomain | null): BadgeLook {
   };
 }
 
+const companyDomain = () => settingText(tenantSettings.data, 'email').split('@')[1]?.trim();
+
 async function registerCompanyDomain(): Promise<void> {
   const settings = await tenantSettings.load();
   if (!settings.ok) return toast(failureText(settings), 'error');
-  const domain = settingText(settings.data, 'email').split('@')[1]?.trim();
+  const domain = companyDomain();
   if (!domain) {
     return toast(
       lang(
@@ -96,9 +98,12 @@ export function SendingDomainCard() {
           {record ? (
             <RegisteredDomain record={record} />
           ) : (
-            <Row>
-              <Button onClick={registerCompanyDomain}>{lang('Configure', 'Sanidi')}</Button>
-            </Row>
+            <>
+              {companyDomain() && <Facts facts={[{ label: lang('Domain', 'Kikoa'), value: companyDomain() }]} />}
+              <Row>
+                <Button onClick={registerCompanyDomain}>{lang('Configure', 'Sanidi')}</Button>
+              </Row>
+            </>
           )}
         </>
       )}

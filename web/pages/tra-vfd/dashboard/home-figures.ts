@@ -18,7 +18,10 @@ export function figures(): HomeFigures {
     },
     ticker: [
       { label: lang('Receipts (MTD)', 'Risiti (mwezi huu)'), value: known && formatNumber(known.filedThisMonth) },
-      { label: lang('TRA portal balance', 'Salio la TRA'), value: known && fmtTSh(known.portalBalance) },
+      {
+        label: lang('TRA portal balance: all sales filed', 'Salio la TRA: mauzo yote yaliyowasilishwa'),
+        value: known && fmtTSh(known.portalBalance),
+      },
     ],
   };
 }

@@ -23,11 +23,10 @@ export function submitZReport({ profileId }: DeviceProfile) {
       toast(lang('Submitting Z-Report to TRA...', 'Inawasilisha Ripoti ya Z TRA...'), 'info');
       return companyData.call('POST /tra-vfd/zreport', { body: { profileId } });
     },
-    success: ({ ackCode = '—', znumber = '—' }) =>
-      lang(
-        `Z-Report submitted. ACK: ${ackCode} ZNUM: ${znumber}`,
-        `Ripoti ya Z imewasilishwa. ACK: ${ackCode} ZNUM: ${znumber}`,
-      ),
+    success({ ackCode, znumber }) {
+      const codes = `ACK: ${ackCode ?? '—'} ZNUM: ${znumber ?? '—'}`;
+      return lang(`Z-Report submitted. ${codes}`, `Ripoti ya Z imewasilishwa. ${codes}`);
+    },
     failure: refusedAs(lang('Z-Report failed: ', 'Ripoti ya Z imeshindwa: '), lang('unknown', 'haijulikani')),
   });
 }

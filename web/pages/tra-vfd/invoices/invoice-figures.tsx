@@ -35,7 +35,10 @@ export function InvoiceFigures() {
         tone="success"
         resource={fiscalInvoices}
         figures={(all) =>
-          countFigure(inState(all, 'submitted'), complianceRate(all) + lang(' compliance rate', ' ya uzingatiaji'))
+          countFigure(
+            inState(all, 'submitted'),
+            complianceRate(all) + lang(' compliance rate, paid invoices', ' ya uzingatiaji, ankara zilizolipwa'),
+          )
         }
       />
       <LoadedKpi

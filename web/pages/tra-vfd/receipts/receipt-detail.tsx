@@ -75,6 +75,14 @@ function ReceiptDetail({ row, record, close }: { row: ReceiptRow; record: Fiscal
           )}
         </Notice>
       )}
+      {row.changedTo !== undefined && (
+        <Notice tone="warning">
+          {lang(
+            `The invoice was changed after this was filed, and now comes to ${formatMoney(row.changedTo)}. TRA has the sums below.`,
+            `Ankara ilibadilishwa baada ya kuwasilishwa, na sasa ni ${formatMoney(row.changedTo)}. TRA ina kiasi kilicho hapa chini.`,
+          )}
+        </Notice>
+      )}
       <Facts
         facts={[
           ...verificationFacts(record),

@@ -54,7 +54,10 @@ export function View() {
           textColumn(WORDS.customer(), (row) => row.customer),
           shortMoneyColumn('VAT', (row) => row.amounts?.vat, currencyOf),
           shortMoneyColumn(WORDS.total(), (row) => row.amounts?.total, currencyOf),
-          badgeColumn(WORDS.status(), (row) => receiptLook(row.status)),
+          badgeColumn(WORDS.status(), (row) => receiptLook(row.status), {
+            detail: (row) =>
+              row.changedTo === undefined ? undefined : lang('Invoice changed since', 'Ankara imebadilika baadaye'),
+          }),
         ]}
         onRowClick={(row) => row.record && openReceiptDetail(row, row.record)}
         rowActions={receiptActions}

@@ -1,6 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
-import { BASE_CURRENCY, toAmount } from '#contract/money.ts';
+import { BASE_CURRENCY, inShillings, toAmount } from '#contract/money.ts';
 import type { TeamworkTask } from '#contract/teamwork/task.ts';
 
 export type RowInvoice = Pick<AccountingDocument, 'invoiceId'> &
@@ -39,6 +39,8 @@ export interface ReceiptRow {
   /** `completed`, `failed` or `pending`; a task row has the task's own status. */
   status: string;
   amounts: Amounts | undefined;
+  /** What its invoice comes to by now, in shillings, where that is no longer what was filed. */
+  changedTo?: number | undefined;
 }
 
 export const recordId = (record: FiscalReceipt) => record.receiptRecordId ?? record.id ?? '';
@@ -76,9 +78,10 @@ export function taskOfInvoice(
   );
 }
 
-/** From the invoice, else as filed, else as the task's description tells it: "(USD 250.00)". */
+/** As filed. Until then from the invoice, else as it is to be filed, else as the task tells it: "(USD 250.00)". */
 function receiptAmounts(record?: FiscalReceipt, invoice?: RowInvoice, task?: CaptureTask): Amounts | undefined {
-  if (invoice) {
+  const isFiled = record && recordStatus(record) === 'completed' && record.requestPayload?.totals?.totalTaxInclusive;
+  if (invoice && !isFiled) {
     const [total, vat] = [toAmount(invoice.totalAmount), toAmount(invoice.taxAmount)];
     const { currencyCode = BASE_CURRENCY, exchangeRate } = invoice;
     return { currencyCode, exchangeRate, total, vat, net: total - vat };
@@ -92,6 +95,13 @@ function receiptAmounts(record?: FiscalReceipt, invoice?: RowInvoice, task?: Cap
   const [, currencyCode = '', figure = ''] = /\((\w+)\s+([\d,.]+)\)/.exec(task?.description ?? '') ?? [];
   const total = Number(figure.replaceAll(',', ''));
   return total > 0 ? { currencyCode, total, vat: 0, net: total } : undefined;
+}
+
+function changedSince(record: FiscalReceipt, invoice?: RowInvoice): number | undefined {
+  const filed = toAmount(record.requestPayload?.totals?.totalTaxInclusive);
+  if (!invoice || !filed || recordStatus(record) !== 'completed') return undefined;
+  const now = inShillings(toAmount(invoice.totalAmount), { currencyCode: undefined, ...invoice });
+  return Math.abs(now - filed) >= 1 ? now : undefined;
 }
 
 /** The records in their order, each with its invoice and its task; then the tasks that no record took. */
@@ -117,6 +127,7 @@ export function collectReceiptRows(
       customer: invoice?.customerName || record.requestPayload?.customerName,
       status: recordStatus(record),
       amounts: receiptAmounts(record, invoice, task),
+      changedTo: changedSince(record, invoice),
     };
   });
 

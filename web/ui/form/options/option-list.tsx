@@ -2,6 +2,7 @@ import { Check } from 'lucide-preact';
 import { Fragment, type ComponentChildren } from 'preact';
 import { useEffect, useState } from 'preact/hooks';
 import { classNames } from '../../class-names.ts';
+import { Avatar } from '../../display/avatar.tsx';
 import type { Option, OptionValue } from './options.ts';
 import './option-list.css';
 
@@ -82,6 +83,7 @@ export function OptionList<Row extends Option<OptionValue>>(props: OptionListPro
             onClick={() => !row.disabled && props.onChoose(row)}
           >
             {row.icon && <row.icon size={16} />}
+            {row.initialsOf !== undefined && <Avatar name={row.initialsOf} size="small" />}
             <span class="option-text">
               {row.label}
               {row.sub && <small>{row.sub}</small>}

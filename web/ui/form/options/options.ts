@@ -13,6 +13,8 @@ export interface Option<Value extends OptionValue = string> {
   aside?: string | undefined;
   /** What a picker shows before the label. */
   icon?: LucideIcon | undefined;
+  /** Of a person or a company, whose initials stand before the label. */
+  initialsOf?: string | undefined;
   /** Searched, but not shown. */
   keywords?: string | undefined;
   disabled?: boolean | undefined;

@@ -9,10 +9,10 @@ import { formatQuantity } from '#core/money.ts';
 import { moneyCell, type Report, type StyledCell } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partyHeader, partyName, type Side } from './party-reports.ts';
+import { partyHeader, partyKey, partyName, type Side } from './party-reports.ts';
 import { largestFirst, sumCell, summaryTable, type Measure } from './summary-table.ts';
 
-const notDue = () => lang('Not Due', 'Haina Tarehe');
+const notDue = () => lang('No due date', 'Haina Tarehe');
 
 const buckets = () => [
   { mostDaysLate: 0, label: lang('Current', 'Ndani ya Muda') },
@@ -39,12 +39,13 @@ function bucketCell(amount: number): StyledCell {
 
 interface Owing {
   party: string;
+  key?: string;
   dueDate?: string | undefined;
   amount: number;
 }
 
 /** What the ledger holds beyond the documents: sales on credit at the tills, and journals. */
-function withoutDocument(side: Side, { rows }: TrialBalance, onDocuments: number): Owing[] {
+export function withoutDocument(side: Side, { rows }: TrialBalance, onDocuments: number): Owing[] {
   const accounts = side === 'sales' ? rows.filter(isTradeReceivableLine) : filterByRange(rows, 2000, 2009);
   const balance = sumBy(accounts, (row) => row.signedBalance) * (side === 'sales' ? 1 : -1);
   const amount = accounts.length > 0 ? roundMoney(balance - onDocuments) : 0;
@@ -61,6 +62,7 @@ function withoutDocument(side: Side, { rows }: TrialBalance, onDocuments: number
 export function agingReport(documents: AccountingDocument[], side: Side, ledger: TrialBalance): Report {
   const onDocuments = openItems(documents, side, restate).map(({ document, amount }) => ({
     party: partyName(document),
+    key: partyKey(document),
     dueDate: document.dueDate,
     amount,
   }));
@@ -89,7 +91,12 @@ export function agingReport(documents: AccountingDocument[], side: Side, ledger:
     ],
     ...summaryTable(
       partyHeader(side),
-      largestFirst(open, ({ party }) => party, amountOf),
+      largestFirst(
+        open,
+        ({ party }) => party,
+        amountOf,
+        ({ key, party }) => key ?? party,
+      ),
       [...columns, [WORDS.total(), sumCell(amountOf)]],
     ),
   };

@@ -49,7 +49,12 @@ export function expensesReport(documents: AccountingDocument[], chart: Account[]
   };
   return {
     kpis: [
-      { label: lang('Total Expenses', 'Jumla ya Matumizi'), value: moneyCell(spent), tone: 'danger' },
+      {
+        label: lang('Total Expenses', 'Jumla ya Matumizi'),
+        value: moneyCell(spent),
+        tone: 'danger',
+        caption: lang('without bills', 'bila bili'),
+      },
       { label: lang('Entries', 'Maingizo'), value: expenses.length },
       { label: lang('Categories', 'Aina'), value: groups.length },
     ],
@@ -65,23 +70,27 @@ const earned = (document: AccountingDocument) => (document.documentType === 'inv
 const spentOn = (document: AccountingDocument) => (document.documentType === 'expense' ? total(document) : 0);
 const netOf = (documents: AccountingDocument[]) => sumBy(documents, earned) - sumBy(documents, spentOn);
 
-/** From the documents, tax included, so it differs from the ledger's profit. */
+/** Compares the sales with the expense entries. It is no profit, and says so. */
 export function dailyProfitReport(documents: AccountingDocument[], period: Period): Report {
   const counted = [...inForce(documents, ['invoice'], period), ...expensesIn(documents, period)];
   if (counted.length === 0)
     return { empty: lang('No activity in this period.', 'Hakuna shughuli katika kipindi hiki.') };
 
   const net = resultCell(netOf(counted));
-  const [revenue, expenses] = [lang('Revenue', 'Mapato'), lang('Expenses', 'Matumizi')];
+  const [revenue, expenses] = [lang('Sales', 'Mauzo'), lang('Expenses', 'Matumizi')];
+  const difference = lang('Sales less expenses', 'Mauzo toa matumizi');
   return {
     kpis: [
       { label: revenue, value: sumCell(earned)(counted), tone: 'success' },
       { label: expenses, value: sumCell(spentOn)(counted), tone: 'danger' },
       {
-        label: netOf(counted) < 0 ? lang('Net Loss', 'Hasara Halisi') : lang('Net Profit', 'Faida Halisi'),
+        label: difference,
         value: net,
         tone: net.tone,
-        caption: lang('with VAT, without cost of sales', 'pamoja na VAT, bila gharama za mauzo'),
+        caption: lang(
+          'with VAT, without bills, credit notes and the cost of goods',
+          'pamoja na VAT, bila bili, hati za krediti na gharama za bidhaa',
+        ),
       },
     ],
     ...summaryTable(
@@ -93,7 +102,7 @@ export function dailyProfitReport(documents: AccountingDocument[], period: Perio
       [
         [revenue, sumCell(earned)],
         [expenses, sumCell(spentOn)],
-        [lang('Profit / Loss', 'Faida / Hasara'), (own) => resultCell(netOf(own))],
+        [difference, (own) => resultCell(netOf(own))],
       ],
     ),
   };

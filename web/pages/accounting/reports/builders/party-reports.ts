@@ -9,14 +9,14 @@ import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { paymentMethodLabel } from '../../cash-accounts/cash-accounts.ts';
 import { statusBadge } from '../../documents/document-labels.ts';
-import { amountOf, totalOf, type AmountField } from './document-sums.ts';
-import { largestFirst, summaryTable } from './summary-table.ts';
+import { totalOf, type AmountField } from './document-sums.ts';
 
 export type Side = 'sales' | 'purchases';
 
 export const partyHeader = (side: Side) => (side === 'sales' ? WORDS.customer() : WORDS.supplier());
 export const partyName = (document: AccountingDocument) => document.customerName || document.vendorName || '—';
-const owed = (document: AccountingDocument) => amountOf(document, 'outstandingAmount');
+/** A name alone never tells who somebody is. */
+export const partyKey = (document: AccountingDocument) => document.customerId || partyName(document).toLowerCase();
 
 const settlement = (): [header: string, field: AmountField][] => [
   [WORDS.amount(), 'totalAmount'],
@@ -24,14 +24,6 @@ const settlement = (): [header: string, field: AmountField][] => [
   [lang('Credited', 'Imepunguzwa'), 'creditedAmount'],
   [lang('Outstanding', 'Deni'), 'outstandingAmount'],
 ];
-
-export function balancesReport(documents: AccountingDocument[], side: Side): Report {
-  return summaryTable(
-    partyHeader(side),
-    largestFirst(documents, partyName, owed),
-    settlement().map(([header, field]) => [header, (own) => moneyCell(totalOf(own, field))]),
-  );
-}
 
 export function detailsReport(all: AccountingDocument[], side: Side, period: Period): Report {
   const documents = all.filter((document) => inPeriodOrUndated(document.issueDate, period));

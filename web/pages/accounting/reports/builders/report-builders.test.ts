@@ -42,7 +42,7 @@ it.each([
   ['2026-03-01', '31-60 days'],
   ['2026-01-01', '61-90 days'],
   ['2025-12-31', '90+ days'],
-  [undefined, 'Not Due'],
+  [undefined, 'No due date'],
 ])('on 1 April, what was due on %s is %s', (dueDate, bucket) => {
   expect(agingBucket(dueDate, '2026-04-01')).toBe(bucket);
 });
@@ -100,7 +100,7 @@ it('takes credits off the VAT, adds what the tills charged, and leaves out what 
     entryOf({ 1000: 118, 4000: -100, 2100: -18 }),
     entryOf({ 2100: 800, 1410: -250, 1100: -550 }),
   ];
-  const report = vatReport(documents, entries, ALL_TIME);
+  const report = vatReport({ documents, entries }, ALL_TIME);
   expect(values(report)).toEqual([
     ['March 2026', 0, 0, 800, 250, 550],
     ['Without a document (tills, journals)', '—', '—', 18, 0, 18],

@@ -6,6 +6,7 @@ import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report, type ReportChart } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { amountOf, inForce, SALES, signOf, totalOf } from './document-sums.ts';
+import { partyKey } from './party-reports.ts';
 import { soldLines, type SoldLine } from './sold-lines.ts';
 import { largestFirst, shareText, resultCell, sumCell, summaryTable } from './summary-table.ts';
 
@@ -20,8 +21,13 @@ function leaders<Item>(groups: [string, Item[]][], sizeOf: (item: Item) => numbe
 
 const beforeTax = (sale: AccountingDocument) => amountOf(sale, 'subtotalAmount');
 
-function salesBy(header: string, nameOf: (sale: AccountingDocument) => string, sales: AccountingDocument[]): Report {
-  const groups = largestFirst(sales, nameOf, beforeTax);
+function salesBy(
+  header: string,
+  nameOf: (sale: AccountingDocument) => string,
+  sales: AccountingDocument[],
+  keyOf = nameOf,
+): Report {
+  const groups = largestFirst(sales, nameOf, beforeTax, keyOf);
   return {
     charts: leaders(groups, beforeTax),
     ...summaryTable(header, groups, [
@@ -38,6 +44,7 @@ export function salesByCustomer(documents: AccountingDocument[], period: Period)
     WORDS.customer(),
     (sale) => sale.customerName || lang('Walk-in', 'Mteja wa kawaida'),
     inForce(documents, SALES, period),
+    partyKey,
   );
 }
 

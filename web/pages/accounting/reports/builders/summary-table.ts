@@ -23,9 +23,11 @@ export function largestFirst<Item>(
   items: Item[],
   nameOf: (item: Item) => string,
   sizeOf: (item: Item) => number,
+  /** What tells the groups apart, where two may have the same name. */
+  keyOf: (item: Item) => string = nameOf,
 ): [string, Item[]][] {
-  return [...Map.groupBy(items, nameOf)]
-    .map(([name, own]) => ({ name, own, size: sumBy(own, sizeOf) }))
+  return [...Map.groupBy(items, keyOf).values()]
+    .map((own) => ({ name: own[0] ? nameOf(own[0]) : '', own, size: sumBy(own, sizeOf) }))
     .toSorted((first, second) => second.size - first.size)
     .map(({ name, own }) => [name, own]);
 }

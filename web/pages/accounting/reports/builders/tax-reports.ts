@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { otherTaxOf } from '#contract/accounting/other-tax.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
 import { postedVat } from '#contract/ledger/vat-account.ts';
@@ -8,9 +9,16 @@ import { formatCalendarDate, formatMonth } from '#core/time/dates.ts';
 import { type Report, type ReportKpi, type ReportSection } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { amountOf, inForce, PURCHASES, SALES, withoutDocument } from './document-sums.ts';
+import { amountOf, inForce, PURCHASES, SALES, signOf, withoutDocument } from './document-sums.ts';
 import { partyHeader, partyName, paymentsIn, type Side } from './party-reports.ts';
 import { latestFirst, sumCell, summaryTable, type Measure } from './summary-table.ts';
+
+interface VatBooks {
+  documents: AccountingDocument[];
+  entries: JournalEntry[];
+  /** The rates of the company's own taxes, which are no VAT. */
+  otherRates?: readonly number[];
+}
 
 interface TaxedPart {
   month: string;
@@ -19,27 +27,51 @@ interface TaxedPart {
   purchases?: number;
   output: number;
   input: number;
+  /** On sales, less what was on credit notes: the company's own taxes, which are no VAT. */
+  other?: number;
 }
 
-function partOf(document: AccountingDocument): TaxedPart {
+const otherOn = (document: AccountingDocument, rates: readonly number[]) =>
+  signOf(document) * restate(document, otherTaxOf(document, rates));
+
+function partOf(document: AccountingDocument, rates: readonly number[]): TaxedPart {
   const isSale = SALES.includes(document.documentType);
-  const [net, tax] = [amountOf(document, 'subtotalAmount'), amountOf(document, 'taxAmount')];
+  const other = otherOn(document, rates);
+  const [net, tax] = [amountOf(document, 'subtotalAmount'), amountOf(document, 'taxAmount') - other];
   return {
     month: document.issueDate.slice(0, 7),
     ...(isSale ? { sales: net, purchases: 0 } : { sales: 0, purchases: net }),
     output: isSale ? tax : 0,
     input: isSale ? 0 : tax,
+    other: isSale ? other : 0,
   };
 }
 
+/** Of the taxes that are no VAT, what a server has put on the VAT accounts all the same. */
+function bookedAsVat(documents: AccountingDocument[], entries: JournalEntry[], rates: readonly number[]) {
+  const entryOf = Map.groupBy(entries, ({ referenceId }) => referenceId ?? '');
+  const [sales, purchases] = [SALES, PURCHASES].map((types) =>
+    sumBy(documents, (document) => {
+      const other = types.includes(document.documentType) ? otherOn(document, rates) : 0;
+      const own = other === 0 ? undefined : entryOf.get(document.invoiceId);
+      if (!own) return other;
+      const { output, input } = postedVat(own);
+      const vatAlone = amountOf(document, 'taxAmount') - other;
+      return Math.abs((types === SALES ? output : input) - vatAlone) < 1 ? 0 : other;
+    }),
+  );
+  return { output: sales ?? 0, input: purchases ?? 0 };
+}
+
 /** The documents' VAT, and what the VAT accounts hold beyond it: the tills' sales, and journals. */
-function taxedParts(all: AccountingDocument[], entries: JournalEntry[], period?: Period): TaxedPart[] {
+function taxedParts({ documents: all, entries, otherRates: rates = [] }: VatBooks, period?: Period): TaxedPart[] {
   // Pay is booked as an expense, but it is no purchase.
   const documents = inForce(all, [...SALES, ...PURCHASES], period).filter(({ sourceModule }) => sourceModule !== 'hr');
-  const parts = documents.map(partOf);
+  const parts = documents.map((document) => partOf(document, rates));
+  const notVat = bookedAsVat(documents, entries, rates);
   const posted = postedVat(entries);
   const [output, input] = (['output', 'input'] as const).map(
-    (side) => posted[side] - sumBy(parts, (part) => part[side]),
+    (side) => posted[side] - notVat[side] - sumBy(parts, (part) => part[side]),
   );
   // Less than a shilling is the rounding of foreign amounts.
   const rest = { month: '', output: output ?? 0, input: input ?? 0 };
@@ -55,13 +87,13 @@ const vatMeasures = (): Measure<TaxedPart>[] => [
 const figuresOf = (parts: TaxedPart[]) =>
   vatMeasures().map(([label, cell]): ReportKpi => ({ label, value: cell(parts) }));
 
-export function vatFigures(documents: AccountingDocument[], entries: JournalEntry[], period?: Period): ReportKpi[] {
-  return figuresOf(taxedParts(documents, entries, period));
+export function vatFigures(books: VatBooks, period?: Period): ReportKpi[] {
+  return figuresOf(taxedParts(books, period));
 }
 
 /** Adds up to what the period put on the VAT accounts. */
-export function vatReport(documents: AccountingDocument[], entries: JournalEntry[], period: Period): Report {
-  const parts = taxedParts(documents, entries, period);
+export function vatReport(books: VatBooks, period: Period): Report {
+  const parts = taxedParts(books, period);
   const net = (side: 'sales' | 'purchases') => (own: TaxedPart[]) =>
     own.some((part) => part[side] !== undefined) ? sumCell((part: TaxedPart) => part[side] ?? 0)(own) : '—';
   return {
@@ -72,7 +104,19 @@ export function vatReport(documents: AccountingDocument[], entries: JournalEntry
         month ? formatMonth(month) : withoutDocument(),
         own,
       ]),
-      [[lang('Sales', 'Mauzo'), net('sales')], [lang('Purchases', 'Manunuzi'), net('purchases')], ...vatMeasures()],
+      [
+        [lang('Sales', 'Mauzo'), net('sales')],
+        [lang('Purchases', 'Manunuzi'), net('purchases')],
+        ...vatMeasures(),
+        ...(parts.some((part) => part.other)
+          ? [
+              [
+                lang('Other taxes on sales', 'Kodi nyingine za mauzo'),
+                sumCell((part) => part.other ?? 0),
+              ] as Measure<TaxedPart>,
+            ]
+          : []),
+      ],
     ),
   };
 }

@@ -1,4 +1,14 @@
-import { CalendarClock, CircleCheck, FileText, History, House, PartyPopper, ReceiptText, Wallet } from 'lucide-preact';
+import {
+  CalendarClock,
+  CircleCheck,
+  FileText,
+  History,
+  House,
+  PartyPopper,
+  PiggyBank,
+  ReceiptText,
+  Wallet,
+} from 'lucide-preact';
 import { sourceMethod } from '#contract/accounting/payment-source.ts';
 import type { LegalSummary } from '#contract/customer-portal/case-requests.ts';
 import type { PortalInvoice, PortalPayment } from '#contract/customer-portal/invoice-requests.ts';
@@ -107,7 +117,7 @@ function CaseSummary({ matters = [], tasks = [] }: LegalSummary) {
   );
 }
 
-function Dashboard({ open, payments }: Account) {
+function Dashboard({ open, payments, held }: Account) {
   const next = open.find(dueDayOf);
   const viewAll = open.length > PREVIEWED && (
     <Button variant="link" onClick={showInvoices}>
@@ -134,6 +144,14 @@ function Dashboard({ open, payments }: Account) {
           value={lines(totalsOf(payments, ({ amount }) => amount))}
           caption={lang(counted(payments.length, 'payment'), `Malipo ${payments.length}`)}
         />
+        {held.length > 0 && (
+          <KpiCard
+            label={lang('Held for you', 'Pesa zako zilizoshikiliwa')}
+            icon={PiggyBank}
+            value={lines(totalsOf(held, ({ amount }) => amount))}
+            caption={lang('To use on your invoices, or to be refunded', 'Za kulipia ankara zako, au kurudishiwa')}
+          />
+        )}
         <KpiCard
           label={lang('Next due', 'Inayofuata')}
           icon={CalendarClock}

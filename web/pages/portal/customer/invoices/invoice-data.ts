@@ -11,13 +11,16 @@ const NEWEST_LISTED = 20;
 export const account = follow(
   createResource(async () => {
     const [invoices, ledger] = await Promise.all([
-      portal.rows('GET /portals/customer/invoices', 'invoices'),
+      portal.call('GET /portals/customer/invoices'),
       portal.rows('GET /portals/customer/payments', 'payments'),
     ]);
     if (!invoices.ok) return invoices;
-    const all = invoices.data;
+    const { invoices: all, held = [] } = invoices.data;
+    // A missing list is a failure, never an empty account.
+    if (!Array.isArray(all)) return { ok: false, status: invoices.status, data: { error: 'incomplete_reply' } };
     return succeed({
       all,
+      held,
       open: openInvoices(all),
       newest: all
         .toSorted((first, second) => issueDayOf(second).localeCompare(issueDayOf(first)))

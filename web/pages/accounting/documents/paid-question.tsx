@@ -1,0 +1,139 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { inShillings, sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
+import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
+import { RadioField } from '#ui/form/choice-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { accountingInQuery } from '../accounting-api.ts';
+import { createDocument } from './document-requests.ts';
+
+/** A till's sale may wait for an administrator, who decides on its money too. */
+const isTillSale = ({ sourceModule = '', referenceNumber }: AccountingDocument) =>
+  /^pos\b/i.test(sourceModule) || /^pos-/i.test(referenceNumber);
+
+const isPaid = ({ status, paidAmount, documentType }: AccountingDocument) =>
+  status !== 'voided' && paidAmount > 0 && ['invoice', 'bill', 'expense'].includes(documentType);
+
+/** An expense takes its own payment along. Money on an invoice or a bill was somebody's, and must be accounted for. */
+export const holdsMoney = (document: AccountingDocument) =>
+  isPaid(document) && document.documentType !== 'expense' && !isTillSale(document);
+
+/** What was paid on these documents: in their currency, or in shillings when they have several. */
+function paidSum(documents: readonly AccountingDocument[]): string {
+  const paid = documents.filter(isPaid);
+  const [first] = paid;
+  const isOneCurrency = paid.every(({ currencyCode }) => currencyCode === first?.currencyCode);
+  return isOneCurrency
+    ? formatMoney(
+        sumBy(paid, ({ paidAmount }) => paidAmount),
+        first?.currencyCode,
+      )
+    : formatMoney(sumBy(paid, (document) => inShillings(document.paidAmount, document)));
+}
+
+/** Follows the question before documents are voided or deleted. Empty when nothing was paid on them. */
+export function paidNote(documents: readonly AccountingDocument[]): string {
+  if (!documents.some(isPaid)) return '';
+  const sum = paidSum(documents);
+  return lang(` ${sum} was paid, and leaves the books with it.`, ` ${sum} zililipwa, na zitatoka vitabuni pamoja.`);
+}
+
+/** `received`: the money is really there, or with the supplier. `never`: the payment was recorded by mistake. */
+export type PaidAnswer = 'received' | 'never';
+
+interface PaidQuestion {
+  title: string;
+  /** Said first, as what the tax authority knows. */
+  warning?: string;
+  documents: readonly AccountingDocument[];
+}
+
+export function askAboutMoney({ title, warning, documents }: PaidQuestion): Promise<PaidAnswer | undefined> {
+  const sum = paidSum(documents.filter(holdsMoney));
+  const isSale = documents.every(({ documentType }) => documentType === 'invoice');
+  return openFormDialog<{ answer: PaidAnswer }, PaidAnswer>({
+    id: 'paidQuestionModal',
+    size: 'small',
+    title,
+    description: [warning, lang(`${sum} was paid. What became of it?`, `${sum} zililipwa. Zilikwenda wapi?`)]
+      .filter(Boolean)
+      .join(' '),
+    submitLabel: lang('Continue', 'Endelea'),
+    initial: { answer: 'received' },
+    // Only a choice: what follows from it sends the requests.
+    submit: ({ answer }) => Promise.resolve(succeed(answer)),
+    body: ({ fields }) => (
+      <RadioField
+        field={fields.answer}
+        aria-label={lang('What became of the money', 'Pesa zilikwenda wapi')}
+        layout="cards"
+        options={[
+          {
+            value: 'received',
+            label: isSale ? lang('We received it', 'Tulizipokea') : lang('The supplier has it', 'Msambazaji anazo'),
+            sub: isSale
+              ? lang(
+                  'A credit note takes the sale back. The money stays held for the customer.',
+                  'Hati ya krediti inafuta mauzo. Pesa zinabaki kwa ajili ya mteja.',
+                )
+              : lang(
+                  'A supplier credit takes the purchase back. The money stays yours to use.',
+                  'Krediti ya msambazaji inafuta manunuzi. Pesa zinabaki zako.',
+                ),
+          },
+          {
+            value: 'never',
+            label: lang('It was never paid', 'Hazikulipwa kamwe'),
+            sub: lang('The payment is deleted first.', 'Malipo yanafutwa kwanza.'),
+          },
+        ]}
+      />
+    ),
+  });
+}
+
+/** The payments go first, so that it does not matter what a server does with those of a voided document. */
+export async function withoutPayments<Data>(
+  document: AccountingDocument,
+  request: (invoiceId: string) => Promise<Result<Data>>,
+): Promise<Result<Data>> {
+  const { invoiceId } = document;
+  if (holdsMoney(document)) {
+    const params = { invoiceId };
+    const deleted = await accountingInQuery.call('POST /accounting/invoices/:invoiceId/delete-payments', {
+      params,
+      body: {},
+    });
+    if (!deleted.ok) return deleted;
+  }
+  return request(invoiceId);
+}
+
+/** For one document: writes its credit, to be looked over before it is saved. */
+export async function openCreditOf(document: AccountingDocument): Promise<void> {
+  if (document.documentType === 'invoice') {
+    void (await import('../credit-notes/credit-note-editor.tsx')).openNewCreditNoteModal(document);
+  } else {
+    void (await import('../supplier-credits/supplier-credit-editor.tsx')).openNewVendorCreditModal(document);
+  }
+}
+
+/** A credit for the whole document, where it was issued. */
+export function creditInFull(document: AccountingDocument): Promise<Result<AccountingDocument>> {
+  const { invoiceId, documentType, customerId, customerName, currencyCode, exchangeRate } = document;
+  const { branchId, warehouseId, salesPersonName } = document;
+  return createDocument({
+    documentType: documentType === 'invoice' ? 'credit_note' : 'vendor_credit',
+    linkedDocumentId: invoiceId,
+    customerId,
+    customerName,
+    currencyCode,
+    exchangeRate,
+    branchId,
+    warehouseId,
+    salesPersonName,
+    lines: linesFromRows(rowsFromLines(document.lines)),
+  });
+}

@@ -1,0 +1,42 @@
+import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { inShillings, sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { initialPeriod } from '#ui/period/period-options.ts';
+import type { ListPeriod } from '#ui/table/use-list-rows.ts';
+import { isInTimeframe, timeframe, timeframeName } from './timeframe.ts';
+
+/**
+ * Narrows a list to the page's timeframe, and says under it what that leaves out. A search looks at every date. With
+ * `unpaid`, in shillings, it says too how much of it is still owed.
+ */
+export function listPeriod<Row>(
+  dayOf: (row: Row) => string | undefined,
+  unpaid: (row: Row) => number = () => 0,
+): ListPeriod<Row> {
+  return {
+    name: timeframeName,
+    holds: (row) => isInTimeframe(dayOf(row)),
+    hidden(rows) {
+      const sum = sumBy(rows, unpaid);
+      const owed = sum > 0 ? lang(`, ${formatMoney(sum)} unpaid`, `, ${formatMoney(sum)} hazijalipwa`) : '';
+      return (
+        <>
+          {lang(`${rows.length} more outside ${timeframeName()}`, `Nyingine ${rows.length} nje ya ${timeframeName()}`)}
+          {owed}.{' '}
+          <Button variant="link" onClick={() => (timeframe.value = initialPeriod(''))}>
+            {lang('Show all', 'Onyesha zote')}
+          </Button>
+        </>
+      );
+    },
+  };
+}
+
+export const documentPeriod = listPeriod<AccountingDocument>(
+  ({ issueDate }) => issueDate,
+  (document) =>
+    isPayable(document.documentType) && isInForce(document) ? inShillings(document.outstandingAmount, document) : 0,
+);

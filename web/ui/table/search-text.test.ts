@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { searchRows } from './list-rules.ts';
+import { searchableQuery, searchableText } from './search-text.ts';
+
+test.each([
+  ['500,000', '500000'],
+  ['1,500.00', 'TSh 1500'],
+  ['1500.5', '1,500.50'],
+  ['1 500 000', '1500000'],
+  ['+255 655 333 444', '0655333444'],
+  ['0655 333 444', '255655333444'],
+  ['+255 655', '0655 333 444'],
+  ['2026-12-28', '2026-12-28'],
+  ['INV-2026-00041', 'inv-2026-00041'],
+])('%s is found in %s', (query, text) => {
+  expect(searchRows([text], searchableQuery(query), searchableText)).toEqual([text]);
+});
+
+test('another number is not', () => {
+  expect(searchRows(['0655333445', '150'], searchableQuery('0655 333 444'), searchableText)).toEqual([]);
+});
