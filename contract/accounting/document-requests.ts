@@ -45,6 +45,11 @@ declare module '#contract/requests.ts' {
       query: Partial<OfTenant>;
       reply: ServedDocument | { invoice: ServedDocument };
     };
+    /**
+     * Production: money held for a customer is given back by a paid `expense` whose line is posted to the account that
+     * holds it, and whose `linkedDocumentId` names the advance or credit note. Our own server books it as paid to the
+     * customer, refuses more than is held, and refuses to void a document whose money was used or refunded.
+     */
     'POST /accounting/invoices': {
       query: Partial<OfTenant>;
       /** Only our own server knows `referenceGenerated`. */
@@ -63,6 +68,11 @@ declare module '#contract/requests.ts' {
     'GET /accounting/invoices/trash': { query: OfTenant; reply: { invoices?: ServedDocument[] } };
     'POST /accounting/invoices/:invoiceId/restore': { query: OfTenant; body: {} };
 
+    /**
+     * Production: money that is held pays an invoice with `account:` and the code of the account that holds it as the
+     * `paymentMethod`, and the number of the advance or credit note as the reference. Our own server counts it in that
+     * document's `paidAmount`.
+     */
     'POST /accounting/invoices/:invoiceId/pay': { query: OfTenant; body: PaymentInput };
     /** All of a document's payments go to the Trash. */
     'POST /accounting/invoices/:invoiceId/delete-payments': { query: OfTenant; body: {} };

@@ -92,6 +92,16 @@ test('the timeframe narrows the figures and the lists', async ({ page, company }
   await timeframe.selectOption(`FY ${lastYear.slice(0, 4)}`);
   await page.getByRole('region', { name: 'Recent Transactions' }).getByRole('button', { name: 'View all' }).click();
   await expect(page.getByRole('table', { name: 'Journal Entries' }).locator('.table-row')).toHaveText([/Old Client/]);
+
+  await page.goto('/accounting/?tab=invoices');
+  const old = page.getByRole('row', { name: /Old Client/ });
+  await expect(page.getByText('1 more outside This Year, TSh 100,000 unpaid.')).toBeVisible();
+  await expect(old).toBeHidden();
+  await page.getByPlaceholder('Search invoices…').fill('100,000');
+  await expect(old).toBeVisible();
+  await page.getByPlaceholder('Search invoices…').fill('');
+  await page.getByRole('button', { name: 'Show all' }).click();
+  await expect(old).toBeVisible();
 });
 
 test('the overview follows a posting made elsewhere', async ({ page, company }) => {

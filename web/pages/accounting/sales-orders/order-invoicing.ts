@@ -1,6 +1,8 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
@@ -59,8 +61,21 @@ async function raiseInvoice(order: AccountingDocument): Promise<Result<unknown>>
   return refused;
 }
 
+/** A customer is billed for one order twice only when that is meant, so the invoice that exists is named. */
+async function conversionQuestion({ linkedDocumentId }: AccountingDocument): Promise<string> {
+  const invoice = linkedDocumentId ? await fetchDocument(linkedDocumentId) : undefined;
+  if (!invoice?.ok || !isInForce(invoice.data))
+    return lang('Convert this sales order to an invoice?', 'Geuza oda hii ya mauzo kuwa ankara?');
+  const { referenceNumber, totalAmount, currencyCode } = invoice.data;
+  const sum = formatMoney(totalAmount, currencyCode);
+  return lang(
+    `This sales order already has invoice ${referenceNumber} of ${sum}. Raise another one?`,
+    `Oda hii ya mauzo tayari ina ankara ${referenceNumber} ya ${sum}. Toa nyingine?`,
+  );
+}
+
 export async function convertSalesOrderToInvoice(listed: AccountingDocument): Promise<void> {
-  const question = lang('Convert this sales order to an invoice?', 'Geuza oda hii ya mauzo kuwa ankara?');
+  const question = await conversionQuestion(listed);
   if (!(await vxConfirm(question))) return;
   // A colleague may have changed, invoiced or deleted it since the list was read, and a customer is billed once.
   const convert = async (order: AccountingDocument) => {

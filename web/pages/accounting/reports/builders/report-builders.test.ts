@@ -5,6 +5,7 @@ import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { cellValue, type Report } from '#documents/reports/report.ts';
 import { readProfitAndLoss, readTrialBalance } from '#features/financial-data/statement-replies.ts';
 import { agingBucket, agingReport } from './aging-report.ts';
+import { balancesReport } from './balances-report.ts';
 import { dailyProfitReport, expensesReport } from './expense-reports.ts';
 import { profitDetailReport } from './profit-detail.ts';
 import { vatReport } from './tax-reports.ts';
@@ -106,6 +107,31 @@ it('takes credits off the VAT, adds what the tills charged, and leaves out what 
     ['Without a document (tills, journals)', '—', '—', 18, 0, 18],
   ]);
   expect(report.totals?.map(cellValue).slice(3)).toEqual([818, 250, 568]);
+});
+
+it('tells a tax of the company’s own from VAT, wherever it was booked', () => {
+  const lines = [
+    { description: '', itemName: '', quantity: 1, unitPrice: 500, taxRate: 0.1, lineSubtotal: 500, lineTotal: 550 },
+  ];
+  const documents = [documentOf(550, { taxAmount: 50, subtotalAmount: 500, lines })];
+  for (const account of ['2100', '2150']) {
+    const entries = [{ ...entryOf({ 1200: 550, 4000: -500, [account]: -50 }), referenceId: 'doc-1' }];
+    expect(values(vatReport({ documents, entries, otherRates: [0.1] }, ALL_TIME))).toEqual([
+      ['March 2026', 500, 0, 0, 0, 0, 50],
+    ]);
+  }
+});
+
+it('agrees in balances and ageing, for a renamed customer with money held too', () => {
+  const customer = { customerId: 'asha', customerName: 'Asha Ltd' };
+  const documents = [
+    documentOf(118, { ...customer, invoiceId: 'sold', paidAmount: 118, creditedAmount: 118, outstandingAmount: 0 }),
+    documentOf(118, { ...customer, invoiceId: 'note', documentType: 'credit_note', linkedDocumentId: 'sold' }),
+    documentOf(59, { ...customer, invoiceId: 'next' }),
+  ];
+  const ledger = readTrialBalance({ rows: [{ accountCode: '1200', accountName: 'Receivables', signedBalance: -59 }] });
+  expect(values(balancesReport(documents, 'sales', ledger))).toEqual([['Asha Ltd', 177, 118, 118, -59]]);
+  expect(values(agingReport(documents, 'sales', ledger))[0]?.at(-1)).toBe(-59);
 });
 
 it('ages what each document leaves open, credits included, up to the balance of the account', () => {
