@@ -25,7 +25,7 @@ function isSame(bill: AccountingDocument, other: Numbered): boolean {
  * A supplier's invoice that is recorded twice is paid twice, so a number that the supplier has used is asked about.
  * Answers whether to go on, or why the earlier bills cannot be read for now.
  */
-export async function mayRecordBill(bill: Numbered): Promise<boolean | Failure> {
+async function mayRecordBill(bill: Numbered): Promise<boolean | Failure> {
   if (!keyOf(bill.referenceNumber)) return true;
   const query = { documentType: 'bill', includeLines: 0 } as const;
   const earlier = await companyData.rows('GET /accounting/invoices', 'invoices?', { query, headers: EVERY_BRANCH });
@@ -43,4 +43,15 @@ export async function mayRecordBill(bill: Numbered): Promise<boolean | Failure> 
     ),
     { okText: lang('Record it as well', 'Rekodi na hii') },
   );
+}
+
+/** The check of one form. Saving again after a lost reply does not ask about the very bill that the first try stored. */
+export function createBillCheck(): typeof mayRecordBill {
+  let cleared = '';
+  return async (bill) => {
+    const key = JSON.stringify(bill);
+    const answer = key === cleared || (await mayRecordBill(bill));
+    if (answer === true) cleared = key;
+    return answer;
+  };
 }

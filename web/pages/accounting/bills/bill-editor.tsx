@@ -6,7 +6,7 @@ import { DocumentCurrencyFields } from '#features/currency/document-currency-fie
 import { linesFromRows } from '#features/line-sheet/sheet-lines.ts';
 import { isItemRow } from '#features/line-sheet/sheet-row.ts';
 import { ProjectField } from '#features/projects/project-field.tsx';
-import { mayRecordBill } from '#features/suppliers/earlier-bill.ts';
+import { createBillCheck } from '#features/suppliers/earlier-bill.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -83,6 +83,7 @@ function blankBill(): DocumentValues {
 
 /** The bill as a kind of document. The editor of a recurring bill builds on it, and may give it an expense. */
 export function billEditor(stored?: AccountingDocument): EditorDescription {
+  const mayRecordBill = createBillCheck();
   return {
     documentType: stored?.documentType ?? 'bill',
     id: 'newBillModal',

@@ -81,7 +81,9 @@ export async function createDocument(input: DocumentInput): Promise<Result<Accou
   const sellsHere = given.documentType === 'invoice' && branchId === getActiveBranchId();
   const shop = sellsHere && getActiveWarehouseId();
   const body = { ...(shop && { warehouseId: shop }), ...given, branchId, tenantId: tenantId() };
-  const result = await accountingInQuery.call('POST /accounting/invoices', { body });
+  // A credit note's goods come in where its invoice took them from.
+  const headers = given.warehouseId ? headersAt(given) : undefined;
+  const result = await accountingInQuery.call('POST /accounting/invoices', { body, headers });
   return mapResult(result, ({ invoice, ...reply }) => readDocument({ ...given, ...(invoice ?? reply) }));
 }
 

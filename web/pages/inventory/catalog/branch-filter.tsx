@@ -6,8 +6,8 @@ import { keepsStockByShop, showPlace, shownPlace } from './inventory-data.ts';
 
 /** The shop chosen at the top of the screen, from which the view can be widened. */
 function chosenShop() {
-  if (!keepsStockByShop.value) return undefined;
-  return warehouses.data?.find(({ warehouseId }) => warehouseId === getActiveWarehouseId());
+  const chosenId = keepsStockByShop.value && getActiveWarehouseId();
+  return chosenId ? warehouses.data?.find(({ warehouseId }) => warehouseId === chosenId) : undefined;
 }
 
 export const hasPlaceChoice = () => hasBranchChoice() || !!chosenShop();

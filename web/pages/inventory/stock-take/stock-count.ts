@@ -76,7 +76,7 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
       if (next.get(itemId) === count) next.set(itemId, { ...count, systemQty: held.data.get(itemId) ?? 0 });
     }
     counts.value = next;
-    return ![...next].some(isUnread);
+    return compare();
   }
 
   async function gather(): Promise<void> {

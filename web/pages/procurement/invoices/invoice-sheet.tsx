@@ -7,7 +7,7 @@ import { formatMoney, formatRate } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { purchaseOrders, writerBranch } from '#features/purchase-orders/order-requests.ts';
-import { mayRecordBill } from '#features/suppliers/earlier-bill.ts';
+import { createBillCheck } from '#features/suppliers/earlier-bill.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -113,6 +113,7 @@ function afterRecording({ purchaseOrderId }: PurchaseOrder, { purchaseInvoice, p
 
 export function openInvoiceSheet(order: PurchaseOrder): void {
   const { currencyCode } = order;
+  const mayRecordBill = createBillCheck();
   void openFormDialog<InvoiceValues, Recorded>({
     size: 'wide',
     columns: 3,
