@@ -67,7 +67,8 @@ function Deadline({ job }: { job: PublicJob }) {
 }
 
 export function JobView({ job }: { job: PublicJob }) {
-  const draft = useMemo(() => createApplicationDraft(job), [job]);
+  // The same job read again, in another language for instance, leaves what was typed.
+  const draft = useMemo(() => createApplicationDraft(job), [job.publicSlug]);
   const application = useRef<HTMLElement>(null);
   const applyButton = draft.progress.value.step !== 'sent' && (
     <Button
