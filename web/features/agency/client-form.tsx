@@ -3,10 +3,12 @@ import { type AgencyClient, type AgencyPackage, isSubscriber } from '#contract/a
 import { loadPicture, readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import type { FailureWording, Result } from '#core/requests/request.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Avatar } from '#ui/display/avatar.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -123,6 +125,8 @@ function BillingFields({ fields, packages, packageOrFee }: BillingProps & { fiel
 
 interface ClientFormOptions<Saved> extends BillingProps {
   client?: AgencyClient | undefined;
+  /** The list that the client stands in. */
+  clients: Pick<Resource<AgencyClient[]>, 'reload'>;
   withNotes?: boolean;
   nameRequired: string;
   save: (values: ClientValues) => Promise<Result<Saved>>;
@@ -133,6 +137,7 @@ interface ClientFormOptions<Saved> extends BillingProps {
 /** Adds or edits a client brand. Each module sends the values to its own list. */
 export function openClientForm<Saved>({
   client,
+  clients,
   packages,
   packageOrFee,
   withNotes,
@@ -145,6 +150,7 @@ export function openClientForm<Saved>({
     title: client ? lang('Edit client', 'Hariri mteja') : lang('Add client', 'Ongeza mteja'),
     size: 'large',
     initial: valuesOf(client ?? {}),
+    record: editedRecord(clients, 'clientId', client, valuesOf),
     submit: (values) => save(valuesOf(packageOrFee && !isSubscriber(values) ? { ...values, packageId: '' } : values)),
     success: (saved, values) => success(saved, valuesOf(values)),
     failure,

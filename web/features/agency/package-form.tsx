@@ -1,6 +1,8 @@
 import type { AgencyPackage } from '#contract/agency/agency.ts';
 import { lang } from '#core/language.ts';
 import type { FailureWording, Result } from '#core/requests/request.ts';
+import type { Resource } from '#core/requests/resource.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -15,6 +17,8 @@ interface PackageValues {
 
 interface PackageFormOptions {
   plan?: AgencyPackage | undefined;
+  /** The list that the package stands in. */
+  packages: Pick<Resource<AgencyPackage[]>, 'reload'>;
   /** For a list whose packages keep the cycle that they were added with. */
   keepsCycle?: boolean;
   nameRequired: string;
@@ -23,10 +27,25 @@ interface PackageFormOptions {
   failure?: FailureWording;
 }
 
-export function openPackageForm({ plan, keepsCycle, nameRequired, save, success, failure }: PackageFormOptions) {
+const valuesOf = (plan?: AgencyPackage) => ({
+  name: plan?.name ?? '',
+  billingCycle: plan?.billingCycle || 'monthly',
+  priceTzs: plan?.priceTzs ?? 0,
+});
+
+export function openPackageForm({
+  plan,
+  packages,
+  keepsCycle,
+  nameRequired,
+  save,
+  success,
+  failure,
+}: PackageFormOptions) {
   return openFormDialog({
     title: plan ? lang('Edit package', 'Hariri kifurushi') : lang('Add package', 'Ongeza kifurushi'),
-    initial: { name: plan?.name ?? '', billingCycle: plan?.billingCycle || 'monthly', priceTzs: plan?.priceTzs ?? 0 },
+    initial: valuesOf(plan),
+    record: editedRecord(packages, 'packageId', plan, valuesOf),
     submit: (values) => save({ ...values, name: values.name.trim() }),
     success: (_saved, { name }) => success(name.trim()),
     failure,

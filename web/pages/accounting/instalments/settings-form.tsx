@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
@@ -14,7 +15,11 @@ import { saveSettings, settings } from './instalment-requests.ts';
 const DAYS = { whole: true, min: 0, max: 3650 };
 
 function Fields({ saved }: { saved: InstalmentSettings }) {
-  const form = useForm({ initial: saved, submit: saveSettings });
+  const form = useForm({
+    initial: saved,
+    record: editedSettings(settings, saved, (stored) => stored),
+    submit: saveSettings,
+  });
   const { fields } = form;
   return (
     <Form form={form} submitLabel={lang('Save settings', 'Hifadhi mipangilio')}>

@@ -64,6 +64,7 @@ export async function editClient(client?: AgencyClient): Promise<void> {
   }
   void openClientForm({
     client,
+    clients,
     packages: offered.data,
     nameRequired: nameRequired(),
     success: savedText,
@@ -81,6 +82,7 @@ export async function editClient(client?: AgencyClient): Promise<void> {
 export function editPackage(plan?: AgencyPackage): void {
   void openPackageForm({
     plan,
+    packages,
     nameRequired: nameRequired(),
     success: savedText,
     save: (body) =>

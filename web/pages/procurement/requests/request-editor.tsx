@@ -10,6 +10,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -19,6 +20,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { orFailedText } from '../frame/failure-text.ts';
+import { orderRequests } from '../frame/procurement-data.ts';
 
 function lineValues({
   itemId = '',
@@ -116,6 +118,7 @@ function RequestEditor({ draft, close }: { draft: OrderRequest | undefined; clos
   const status = useRef<OrderRequestInput['status']>('submitted');
   const form = useForm({
     initial: requestValues(draft),
+    record: editedRecord(orderRequests, 'orderRequestId', draft, requestValues),
     validate: ({ lines }) => ({ lines: linesProblem(lines) }),
     async submit(values) {
       const body = {

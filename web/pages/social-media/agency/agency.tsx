@@ -21,6 +21,7 @@ function editPackage(plan?: AgencyPackage) {
     : lang('Could not add package', 'Imeshindwa kuongeza kifurushi');
   return openPackageForm({
     plan,
+    packages,
     keepsCycle: true,
     nameRequired: lang('Enter a package name', 'Andika jina la kifurushi'),
     save: ({ name, priceTzs, billingCycle }) =>

@@ -26,6 +26,7 @@ export async function editClient(client?: AgencyClient): Promise<unknown> {
   const notSaved = lang('Could not save client', 'Imeshindwa kuhifadhi mteja');
   return openClientForm({
     client,
+    clients,
     packages: plans.data,
     packageOrFee: true,
     withNotes: true,

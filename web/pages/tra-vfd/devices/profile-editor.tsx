@@ -3,12 +3,13 @@ import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { companyName, tenant } from '#core/session/session-store.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CredentialFields, shownCredentials } from './credential-fields.tsx';
-import { environmentOptions, profileParams, providerCatalogue, providerOf } from './device-data.ts';
+import { environmentOptions, profileParams, providerCatalogue, providerOf, deviceProfiles } from './device-data.ts';
 
 const keptSafely = () =>
   lang('Secrets are stored encrypted and never shown again.', 'Siri huhifadhiwa kwa usimbaji na hazionyeshwi tena.');
@@ -44,6 +45,7 @@ export function openProfileEditor(provider: FiscalProvider, profile: DeviceProfi
     title: profile ? lang(`Edit ${name}`, `Hariri ${name}`) : lang(`Connect ${name}`, `Unganisha ${name}`),
     description: provider.shortDescription,
     initial: firstValues(provider, profile),
+    record: editedRecord(deviceProfiles, 'profileId', profile, (stored) => firstValues(provider, stored)),
     submit: (values) =>
       profile
         ? changeProfile(profile, values)

@@ -12,6 +12,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -24,11 +25,16 @@ import { BULK_WORDS, contactName, contactsCount, refusals } from '../words.ts';
 
 const addPeopleWord = () => lang('Add people', 'Ongeza watu');
 
+const valuesOf = (group?: BulkGroup) => ({ name: group?.name ?? '', description: group?.description ?? '' });
+
+const readGroups = async () => mapResult(await groupsData.reload({ quietly: true }), ({ groups }) => groups);
+
 function groupForm(group?: BulkGroup): void {
   void openFormDialog({
     title: group ? WORDS.edit() : BULK_WORDS.newGroup(),
     size: 'small',
-    initial: { name: group?.name ?? '', description: group?.description ?? '' },
+    initial: valuesOf(group),
+    record: editedRecord(readGroups, 'id', group, valuesOf),
     submit({ name, description }) {
       const body = signed({ name: name.trim(), description: description.trim() });
       return group

@@ -8,6 +8,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Grid, Row } from '#ui/screen/layout.tsx';
@@ -51,11 +52,14 @@ const STARTER_TEMPLATES: Record<'en' | 'sw', Wording>[] = [
 const newTemplate = () => lang('New template', 'Kiolezo kipya');
 const create = (wording: Wording) => bulkData.call('POST /solvane/bulk/templates', { body: signed(wording) });
 
+const wordingOf = (template?: BulkTemplate) => ({ name: template?.name ?? '', body: template?.body ?? '' });
+
 function templateForm(template?: BulkTemplate): void {
   void openFormDialog({
     title: template ? WORDS.edit() : newTemplate(),
     columns: 1,
-    initial: { name: template?.name ?? '', body: template?.body ?? '' },
+    initial: wordingOf(template),
+    record: editedRecord(templates, 'id', template, wordingOf),
     submit({ name, body }) {
       const wording = { name: name.trim(), body: body.trim() };
       return template
