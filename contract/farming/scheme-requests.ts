@@ -4,6 +4,11 @@ import type { TraceResult, Workspace } from './workspace.ts';
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /**
+     * Production: `inputs` with a quantity below zero and the `Issue number` takes goods back: up to what the issue
+     * still holds, at the cost at which they left, and not what a settlement has deducted. A disputed settlement that was
+     * paid can be voided too. Voiding takes the harvest out of the stock at the value that it came in with.
+     */
     'POST /contract-farming/actions': {
       body: OfTenant & { actionType: ActionType; actorUserId: string; details: Details };
     };

@@ -62,6 +62,8 @@ export interface InputIssue extends SchemeRecord {
   valueTsh?: number;
   unitCost?: number;
   recoveryType?: string;
+  /** How much of its worth settlements have deducted. */
+  recovered?: number;
   acknowledgment?: string;
 }
 
@@ -112,7 +114,7 @@ export const contractDueDate = (contract: Contract) =>
 
 export const issuedAt = (input: InputIssue) => input.createdAt || detail(input, 'Issued at');
 
-export const issuedQuantity = (input: InputIssue) => toAmount(input.quantity || detail(input, 'Quantity'));
+export const issuedQuantity = (input: InputIssue) => toAmount(input.quantity ?? detail(input, 'Quantity'));
 
 /** An issue without a quantity counts as one unit. */
 export const issuedValue = (input: InputIssue) =>

@@ -6,6 +6,9 @@ import { expect, test } from '#e2e/harness/test.ts';
 import { farmBlobOf, storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
 
 const KML = `<kml xmlns="http://www.opengis.net/kml/2.2"><Document><Folder><name>Land-use zones</name>
+<Placemark><name>Walked path</name><gx:Track xmlns:gx="urn:track">
+<gx:coord>37.7 -6.8 0</gx:coord><gx:coord>37.702 -6.8 0</gx:coord></gx:Track></Placemark>
+<Placemark><name>Broken</name><LineString><coordinates>37.7,-6.8</coordinates></LineString></Placemark>
 <Placemark><name>Maize field</name><MultiGeometry><Polygon><outerBoundaryIs><LinearRing><coordinates>
 37.7,-6.8 37.702,-6.8 37.702,-6.802 37.7,-6.802
 </coordinates></LinearRing></outerBoundaryIs></Polygon></MultiGeometry></Placemark></Folder></Document></kml>`;
@@ -54,9 +57,10 @@ test('a survey is imported, measured, exported and shown in 3D', async ({ page, 
   await page.keyboard.press('Escape');
 
   await upload(page, kmz());
+  await expect(topDialog(page)).toContainText('1 shape in this file could not be read');
   await topDialog(page).getByRole('checkbox', { name: 'Farm boundary' }).check();
   await press(topDialog(page), 'Save');
-  await expect(toastOf(page)).toContainText('Farm map saved: 1 feature + boundary · 1 plot, 0 sub-plots.');
+  await expect(toastOf(page)).toContainText('Farm map saved: 2 features + boundary · 1 plot, 0 sub-plots.');
   for (const text of ['48,899 m²', '886 m', 'UTM 37 S', '356,452 E, 9,248,057 N'])
     await expect(page.getByText(text)).toBeVisible();
   expect(await downloadedText(page, () => screenAction(page, 'Export KML'))).toContain('"area_acres"><value>12.08<');

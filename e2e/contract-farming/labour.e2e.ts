@@ -3,6 +3,8 @@ import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2
 import { expect, test } from '#e2e/harness/test.ts';
 import { farmProjects } from '#server/farming/labour/labour-collections.ts';
 import { storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 
 async function pick(page: Page, picker: string, text: string) {
   await topDialog(page).getByRole('combobox', { name: picker }).fill(text);
@@ -53,6 +55,17 @@ test("a kibarua's piece work is logged, settled and counted on the farm", async 
   await expect(rowOf(page, 'Juma')).toContainText('Paid');
   await page.goto('/contract-farming/?tab=farms');
   await expect(rowOf(page, 'Shamba Kuu').first()).toContainText('100,000');
+
+  await page.goto('/contract-farming/?tab=weekly-settlements');
+  await rowAction(rowOf(page, 'Juma'), 'Cancel');
+  await expect(page.getByText('Cancel this settlement of TSh 70,000?')).toBeVisible();
+  await agree(page);
+  await expect(rowOf(page, 'Juma')).toContainText('Cancelled');
+  await page.goto('/contract-farming/?tab=advances');
+  await rowAction(rowOf(page, 'Juma'), 'Cancel');
+  await agree(page);
+  await expect(rowOf(page, 'Juma')).toContainText('Cancelled');
+  expect(accountBalance(context, ACCOUNT.cash)).toBe(0);
 });
 
 test('a project refuses half a position, forgets what is emptied, and keeps its tasks', async ({

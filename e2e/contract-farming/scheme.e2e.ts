@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { applyAction } from '#server/farming/scheme/apply-action.ts';
-import { farmers, settlements } from '#server/farming/scheme/scheme-records.ts';
+import { farmers, inputIssues, settlements } from '#server/farming/scheme/scheme-records.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 
@@ -120,4 +120,26 @@ test('a review takes the amount of the settlement that it names, and what is cle
   await rowAction(rowOf(page, Farmer), 'Edit');
   await save(page, { Phone: '' });
   expect(farmers.list(context)).toMatchObject([{ name: Farmer, phoneNumber: '' }]);
+});
+
+test('of two farmers of one name the chosen one gets the input, and gives back what was too much', async ({
+  page,
+  company,
+}) => {
+  const { api, context } = company;
+  await api.post('/api/inventory/items', { name: 'Seed', standardCost: 5000, quantity: 50 });
+  for (const Phone of ['0754000111', '0784119076']) {
+    applyAction(context, 'new-farmer', { 'Farmer name': 'Juma Hassan', Phone });
+  }
+  await page.goto('/contract-farming/?tab=inputs');
+  await startForm(page, 'Input Issue');
+  await topDialog(page).getByLabel('Farmer').first().fill('Juma');
+  await page.getByRole('option', { name: /FRM-0002/ }).click();
+  await save(page, { 'Input type': 'Seed', Quantity: '10', 'Recovery type': 'Recoverable' });
+  await rowAction(rowOf(page, 'Juma Hassan'), 'Return');
+  await topDialog(page).getByLabel('Quantity returned').fill('9');
+  await expect(topDialog(page)).toContainText('TSh 45,000 is taken off what the farmer owes');
+  await press(topDialog(page), 'Return');
+  await expect(rowOf(page, 'Juma Hassan')).toContainText('TSh 5,000');
+  expect(inputIssues.list(context)).toMatchObject([{ farmerId: 'FRM-0002', quantity: 1, cost: 5000 }]);
 });

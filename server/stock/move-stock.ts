@@ -128,6 +128,33 @@ export function transferStock(context: StockContext, request: StockRequest, toWa
   });
 }
 
+/** Takes received goods out again, at the value in shillings that they brought in. */
+export function takeBackReceipt(
+  context: StockContext,
+  received: MovementRecord,
+  bookValue: number,
+  details: MovementDetails,
+): MovementRecord {
+  const item = stockedItem(context, received.itemId);
+  const place = { branchId: received.branchId, warehouseId: received.warehouseId };
+  const available = roundQuantity(Math.max(holdingAt(context, item.itemId, place).quantity, 0));
+  const missing = roundQuantity(received.quantity - available);
+  if (missing > 0) {
+    refuse(
+      409,
+      'insufficient_stock',
+      [
+        `Only ${available} of ${item.name} is left here: ${missing} of the ${received.quantity} is missing.`,
+        `${item.name} iliyobaki hapa ni ${available} tu: ${missing} kati ya ${received.quantity} hazipo.`,
+      ],
+      { available, missing },
+    );
+  }
+  const value = -bookValue / shillingsPerUnit(context, item.currencyCode);
+  const change = { quantity: -received.quantity, value, bookValue: -bookValue };
+  return recordMovement(context, { ...details, item, place, movementType: 'purchase_return', change });
+}
+
 /** Adds shillings to the value of the stock held, such as a landed cost, and leaves its quantity. */
 export function adjustStockValue(
   context: StockContext,

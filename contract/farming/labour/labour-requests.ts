@@ -94,6 +94,8 @@ declare module '#contract/requests.ts' {
 
     'GET /contract-farming/advances': { query: Narrowed<'status' | keyof Subject>; reply: { advances?: Advance[] } };
     'POST /contract-farming/advances': Sends<typeof advanceInput>;
+    /** Production: only while nothing of it has been deducted. Its journal entry is taken back too. */
+    'POST /contract-farming/advances/:advanceId/cancel': Action;
 
     'GET /contract-farming/weekly-settlements': {
       query: Narrowed<'status' | keyof Subject>;
@@ -109,6 +111,11 @@ declare module '#contract/requests.ts' {
     'POST /contract-farming/weekly-settlements': { body: WeeklyRun; reply: { created: WeeklySettlement[] } };
     'POST /contract-farming/weekly-settlements/:settlementId/approve': Action;
     'POST /contract-farming/weekly-settlements/:settlementId/pay': Action;
+    /**
+     * Production: frees the work-log entries and the advances that were deducted, and takes a paid settlement's expense
+     * out of the books.
+     */
+    'POST /contract-farming/weekly-settlements/:settlementId/cancel': Action;
 
     'GET /contract-farming/expense-groups': {
       query: Narrowed<'status' | 'projectId' | 'q'>;

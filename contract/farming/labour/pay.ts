@@ -17,12 +17,12 @@ export const advanceInput = v.object({
 export interface Advance extends v.InferOutput<typeof advanceInput> {
   advanceId: string;
   recoveredAmountTzs?: number;
-  /** `outstanding`, `partially_recovered` or `recovered`. */
+  /** `outstanding`, `partially_recovered`, `recovered` or `cancelled`. */
   status?: string;
 }
 
-export const outstandingOf = ({ amountTzs, recoveredAmountTzs }: Advance) =>
-  roundMoney(toAmount(amountTzs) - toAmount(recoveredAmountTzs));
+export const outstandingOf = ({ amountTzs, recoveredAmountTzs, status }: Advance) =>
+  status === 'cancelled' ? 0 : roundMoney(toAmount(amountTzs) - toAmount(recoveredAmountTzs));
 
 export const isOpenAdvance = ({ status }: Advance) => status === 'outstanding' || status === 'partially_recovered';
 
@@ -60,13 +60,19 @@ export interface WeeklySettlement extends Subject {
   subjectName?: string;
   periodStartDate: string;
   periodEndDate: string;
-  /** `draft`, `approved` or `paid`. */
+  /** `draft`, `approved`, `paid` or `cancelled`. */
   status?: string;
   grossEarningsTzs?: number;
   advancesRecoveredTzs?: number;
   netPayableTzs?: number;
   accountingInvoiceId?: string;
   breakdownJson?: { lines?: SettlementLine[]; splits?: MemberSplit[] };
+}
+
+/** What a settlement took off one advance. */
+export interface AdvanceRecovery {
+  advanceId: string;
+  amount: number;
 }
 
 /** Whole shillings that add up: 100,000 in three is 33,334, 33,333 and 33,333. The largest remainders get the odd ones. */

@@ -2,6 +2,7 @@ import { sumBy, toAmount } from '../../money.ts';
 import type { FarmIndex } from './farm-index.ts';
 import {
   type Activity,
+  type Farm,
   type FarmBlob,
   type FarmExpense,
   isExpensePaid,
@@ -85,6 +86,11 @@ export function awaitingPayment(blob: FarmBlob) {
   return { activities, expenses };
 }
 
+/** Its own size, or else that of its plots. */
+export function acresOf(index: FarmIndex, farm: Farm): number {
+  return toAmount(farm.totalSize) || sumBy(index.plotsOf(farm.id), (plot) => toAmount(plot.sizeAcres));
+}
+
 export function portfolioFigures(index: FarmIndex) {
   const farms = live(index.blob.farms);
   const ledgers = farms.map(({ id }) => ledgerOf(index, id));
@@ -92,7 +98,7 @@ export function portfolioFigures(index: FarmIndex) {
   return {
     farms: farms.length,
     plots: live(index.blob.plots).length,
-    acres: sumBy(farms, (farm) => toAmount(farm.totalSize)),
+    acres: sumBy(farms, (farm) => acresOf(index, farm)),
     invested: sumBy(ledgers, (ledger) => ledger.invested),
     revenue: sumBy(ledgers, (ledger) => ledger.revenue),
     expected: sumBy(ledgers, (ledger) => ledger.expected),

@@ -105,6 +105,21 @@ function distanceToSegment([x, y]: Metres, [startX, startY]: Metres, [endX, endY
   return Math.hypot(x - startX - along * dx, y - startY - along * dy);
 }
 
+/** A ring that crosses itself encloses no certain area: the loops of an eight take each other away. */
+export function crossesItself(ring: readonly Point[]): boolean {
+  const side = (from: Point, to: Point, point: Point) =>
+    Math.sign((to.lng - from.lng) * (point.lat - from.lat) - (to.lat - from.lat) * (point.lng - from.lng));
+  const edges = ring.slice(1).map((to, index) => [ring[index] ?? to, to] as const);
+  return edges.some(([from, to], index) =>
+    edges
+      .slice(index + 2)
+      .some(
+        ([start, end]) =>
+          side(from, to, start) * side(from, to, end) < 0 && side(start, end, from) * side(start, end, to) < 0,
+      ),
+  );
+}
+
 /** Douglas–Peucker, with a stack: a survey line may carry a vertex every few centimetres. */
 function simplifyPath(path: Point[], toleranceM: number): Point[] {
   if (path.length <= 5) return path;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { parsePolygonText, typedBoundary } from './coordinates.ts';
-import { closeRing, simplifyToMax, toUtm, zoneAreaSqm } from './geometry.ts';
+import { closeRing, crossesItself, simplifyToMax, toUtm, zoneAreaSqm } from './geometry.ts';
 import { buildKml } from './kml-export.ts';
 import { guessUse } from './land-use.ts';
 import { landUseTotals, type NewZone, ownerOf } from './land-zone.ts';
@@ -28,6 +28,14 @@ test.each([
   ['-6.8, 200', []],
 ])('the typed line %s', (line, points) => {
   expect(parsePolygonText(line)).toEqual(points);
+});
+
+test.each([
+  [SQUARE, false],
+  ['-6.8, 37.7; -6.8, 37.702; -6.802, 37.7; -6.802, 37.702', true],
+  ['-6.8, 37.7; -6.8, 37.702; -6.802, 37.702', false],
+])('whether %s crosses itself', (typed, crosses) => {
+  expect(crossesItself(closeRing(parsePolygonText(typed)))).toBe(crosses);
 });
 
 test('a typed ring and a surveyed one are measured each in its own way', () => {

@@ -4,13 +4,14 @@ import { inBoth } from '#contract/both-languages.ts';
 import type { Advance, ExpenseGroup, WeeklySettlement } from '#contract/farming/labour/pay.ts';
 import { NEGLIGIBLE_AMOUNT, toMinorUnits } from '#contract/money.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
-import { createDocument } from '#server/accounting/documents/save-document.ts';
-import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
+import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { expenseGroups } from './labour-collections.ts';
+import { expenseGroups, weeklySettlements } from './labour-collections.ts';
 
 const WAGES = 'farm_labour';
 const PURCHASES = 'farm_expenses';
@@ -61,6 +62,17 @@ export function bookSettlement(context: TenantContext, settlement: WeeklySettlem
   return invoiceId;
 }
 
+/** Takes the expense of a cancelled settlement out of the books. */
+export function unbookSettlement(context: TenantContext, settlement: WeeklySettlement): void {
+  const expense = documents.find(context, settlement.accountingInvoiceId);
+  if (expense && isInForce(expense)) updateDocument(context, expense, { status: 'voided' });
+  reverseEntries(context, { type: 'farming_weekly_settlement', id: settlement.settlementId });
+}
+
+export function unbookAdvance(context: TenantContext, { advanceId }: Advance): void {
+  reverseEntries(context, { type: 'farming_advance', id: advanceId });
+}
+
 export function billExpenseGroup(context: TenantContext, group: ExpenseGroup): string {
   const description = `${group.subject} (${group.expenseGroupNumber})`;
   return createDocument(context, {
@@ -75,7 +87,8 @@ export function billExpenseGroup(context: TenantContext, group: ExpenseGroup): s
   }).invoiceId;
 }
 
-followDocumentsOf(WAGES, (_context, before, after) => {
+followDocumentsOf(WAGES, (context, before, after) => {
+  if (weeklySettlements.find(context, before.sourceRecordId)?.status === 'cancelled') return;
   const fixed = ['sourceModule', 'issueDate', 'currencyCode', 'totalAmount', 'paidAmount', 'paymentMethod'] as const;
   if (!isInForce(after) || fixed.some((field) => after[field] !== before[field])) {
     refuse(409, 'expense_follows_settlement', [

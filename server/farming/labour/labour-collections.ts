@@ -6,7 +6,7 @@ import type {
   WorkerGroup,
   WorkLogEntry,
 } from '#contract/farming/labour/labour-records.ts';
-import type { Advance, ExpenseGroup, WeeklySettlement } from '#contract/farming/labour/pay.ts';
+import type { Advance, AdvanceRecovery, ExpenseGroup, WeeklySettlement } from '#contract/farming/labour/pay.ts';
 import type { FarmProject } from '#contract/farming/labour/projects.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -31,7 +31,7 @@ export const groupMembers = farmCollection<GroupMember & { id: string; groupId: 
 export const pieceRateJobs = farmCollection<PieceRateJob, 'jobId'>('piece-rate-jobs', 'job', 'jobId');
 export const workLog = farmCollection<WorkLogEntry, 'logId'>('work-log', 'work log entry', 'logId');
 export const advances = farmCollection<Advance, 'advanceId'>('advances', 'advance', 'advanceId');
-export const weeklySettlements = farmCollection<WeeklySettlement, 'settlementId'>(
+export const weeklySettlements = farmCollection<WeeklySettlement & { recoveries?: AdvanceRecovery[] }, 'settlementId'>(
   'weekly-settlements',
   'settlement',
   'settlementId',

@@ -66,6 +66,24 @@ test('piece work is settled at its locked rate, less the advance, and booked onc
   );
 });
 
+test('a wrong settlement is cancelled, corrected and paid, and a mistyped advance taken back', async () => {
+  const { api, context, post, hire, work, advance, run, balance } = await farm();
+  const workerId = await hire('Juma');
+  const { log } = await post<{ log: WorkLogEntry }>('work-log', { ...work, workerId, unitQty: 40 });
+  await advance({ workerId }, 30_000);
+  const [wrong] = await run('worker');
+  const [recovered] = advances.list(context);
+  await expect(post(`advances/${recovered?.advanceId}/cancel`)).rejects.toMatchObject({ status: 409 });
+  for (const step of ['approve', 'pay', 'cancel']) await post(`weekly-settlements/${wrong?.settlementId}/${step}`);
+  expect(documents.list(context)).toMatchObject([{ status: 'voided' }]);
+  expect(['6000', '1000', '1440', '2030'].map(balance)).toEqual([0, -30_000, 30_000, 0]);
+
+  await api.patch(`${AT}/work-log/${log.logId}`, { workDate: today(), unitQty: 4 });
+  await post(`advances/${recovered?.advanceId}/cancel`);
+  expect(['1000', '1440'].map(balance)).toEqual([0, 0]);
+  expect(await run('worker')).toMatchObject([{ grossEarningsTzs: 200_000, netPayableTzs: 200_000 }]);
+});
+
 test("a group's pay is split in whole shillings, and its advance is recovered no further than the gross", async () => {
   const { context, post, hire, work, advance, run } = await farm();
   const { groupId } = (await post<{ group: WorkerGroup }>('worker-groups', { groupName: 'Juhudi' })).group;

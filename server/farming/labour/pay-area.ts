@@ -7,7 +7,7 @@ import { serve } from '#server/platform/serve.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { keptRecords, requireRight } from '../farming-rights.ts';
-import { billExpenseGroup, bookAdvance, bookSettlement } from './labour-books.ts';
+import { billExpenseGroup, bookAdvance, bookSettlement, unbookAdvance, unbookSettlement } from './labour-books.ts';
 import {
   advances,
   expenseGroups,
@@ -17,7 +17,7 @@ import {
   weeklySettlements,
   workLog,
 } from './labour-collections.ts';
-import { planRun, settleRun } from './weekly-run.ts';
+import { cancelSettlement, planRun, settleRun } from './weekly-run.ts';
 
 function toPost<Row extends { status?: string }>(context: MemberContext, record: Row, needed: string): Row {
   requireRight(context, 'settlement.post');
@@ -44,6 +44,19 @@ export const labourPayArea = defineArea({
       return { advance };
     }),
 
+    serve('POST /contract-farming/advances/:advanceId/cancel', (context) => {
+      requireRight(context, 'payment.approve');
+      const advance = advances.get(context, context.params.advanceId);
+      if (advance.status !== 'outstanding') {
+        refuse(409, 'invalid_status', [
+          'Only an advance of which nothing has been deducted can be cancelled.',
+          'Mkopo unaoweza kughairiwa ni ule ambao bado haujakatwa chochote.',
+        ]);
+      }
+      unbookAdvance(context, advance);
+      return { advance: advances.update(context, advance.advanceId, { status: 'cancelled' }) };
+    }),
+
     serve('GET /contract-farming/weekly-settlements', (context) => {
       const { workerId, groupId, status } = context.query;
       return { settlements: weeklySettlements.list(context, { workerId, groupId, status }, listing(context.query)) };
@@ -67,6 +80,17 @@ export const labourPayArea = defineArea({
       const settlement = toPost(context, weeklySettlements.get(context, context.params.settlementId), 'approved');
       const paid = { status: 'paid', accountingInvoiceId: bookSettlement(context, settlement) };
       return { settlement: weeklySettlements.update(context, settlement.settlementId, paid) };
+    }),
+
+    serve('POST /contract-farming/weekly-settlements/:settlementId/cancel', (context) => {
+      const settlement = weeklySettlements.get(context, context.params.settlementId);
+      requireRight(context, settlement.status === 'draft' ? 'worklog.approve' : 'settlement.post');
+      if (settlement.status === 'cancelled') {
+        refuse(409, 'invalid_status', ['This settlement is already cancelled.', 'Malipo haya yameshaghairiwa.']);
+      }
+      const cancelled = cancelSettlement(context, settlement);
+      unbookSettlement(context, cancelled);
+      return { settlement: cancelled };
     }),
 
     serve('GET /contract-farming/expense-groups', (context) => {

@@ -1,5 +1,7 @@
 import type { Subject, WorkLogEntry } from '#contract/farming/labour/labour-records.ts';
 import {
+  type Advance,
+  type AdvanceRecovery,
   isOpenAdvance,
   type MemberSplit,
   outstandingOf,
@@ -100,16 +102,48 @@ export function planRun(context: TenantContext, run: WeeklyRun) {
 
 export function settleRun(context: TenantContext, run: WeeklyRun): WeeklySettlement[] {
   return planRun(context, run).map(({ draft, entries, recoveries }) => {
-    const settlement = weeklySettlements.insert(context, { ...draft, settlementNumber: nextNumber(context, 'WS-') });
+    const settlement = weeklySettlements.insert(context, {
+      ...draft,
+      settlementNumber: nextNumber(context, 'WS-'),
+      recoveries: recoveries.map(({ advance, amount }) => ({ advanceId: advance.advanceId, amount })),
+    });
     for (const { logId } of entries) {
       workLog.update(context, logId, { status: 'settled', settlementId: settlement.settlementId });
     }
-    for (const { advance, amount } of recoveries) {
-      advances.update(context, advance.advanceId, {
-        recoveredAmountTzs: roundMoney((advance.recoveredAmountTzs ?? 0) + amount),
-        status: amount < outstandingOf(advance) ? 'partially_recovered' : 'recovered',
-      });
-    }
+    for (const { advance, amount } of recoveries) changeRecovered(context, advance, amount);
     return settlement;
   });
+}
+
+function changeRecovered(context: TenantContext, advance: Advance, amount: number): void {
+  const recoveredAmountTzs = roundMoney((advance.recoveredAmountTzs ?? 0) + amount);
+  const begun = recoveredAmountTzs > 0 ? 'partially_recovered' : 'outstanding';
+  const status = recoveredAmountTzs < advance.amountTzs ? begun : 'recovered';
+  advances.update(context, advance.advanceId, { recoveredAmountTzs, status });
+}
+
+/** Older settlements hold only the sum, which is given back to the advances that were recovered last. */
+function recoveriesOf(context: TenantContext, settlement: WeeklySettlement & { recoveries?: AdvanceRecovery[] }) {
+  if (settlement.recoveries) return settlement.recoveries;
+  const { workerId, groupId, advancesRecoveredTzs = 0 } = settlement;
+  let left = advancesRecoveredTzs;
+  return advances
+    .list(context, workerId ? { workerId } : { groupId }, { orderBy: 'advanceDate', descending: true })
+    .map(({ advanceId, recoveredAmountTzs = 0 }) => {
+      const amount = Math.min(left, recoveredAmountTzs);
+      left = roundMoney(left - amount);
+      return { advanceId, amount };
+    });
+}
+
+/** Frees the entries for another run, and the advances that were deducted. */
+export function cancelSettlement(context: TenantContext, settlement: WeeklySettlement): WeeklySettlement {
+  const { settlementId } = settlement;
+  for (const { logId } of workLog.list(context, { settlementId })) {
+    workLog.update(context, logId, { status: 'approved', settlementId: undefined });
+  }
+  for (const { advanceId, amount } of recoveriesOf(context, settlement)) {
+    changeRecovered(context, advances.get(context, advanceId), -amount);
+  }
+  return weeklySettlements.update(context, settlementId, { status: 'cancelled' });
 }

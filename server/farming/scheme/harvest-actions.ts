@@ -1,5 +1,5 @@
 import { inBoth } from '#contract/both-languages.ts';
-import { type Details, isRecoverable } from '#contract/farming/scheme.ts';
+import { type Details, type InputIssue, isRecoverable } from '#contract/farming/scheme.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -7,10 +7,11 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
-import { issueStock } from '#server/stock/move-stock.ts';
+import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
+import { movements } from '#server/stock/stock-records.ts';
 import { namedFarmer } from './farmer-actions.ts';
 import { figureIn, positiveFigureIn, refuseDetail, requiredDetail, sameWords } from './read-details.ts';
-import { contracts, inputIssues, intakes } from './scheme-records.ts';
+import { contracts, inputIssues, intakes, settlements } from './scheme-records.ts';
 import { openSettlement } from './settlement-books.ts';
 
 function namedItem(context: MemberContext, details: Details) {
@@ -18,8 +19,55 @@ function namedItem(context: MemberContext, details: Details) {
   return itemId ? items.get(context, itemId) : undefined;
 }
 
+const accountOf = (input: InputIssue) => (isRecoverable(input) ? ACCOUNT.supplierAdvances : ACCOUNT.projectMaterials);
+
+/** Goes back into the stock at what it left with. What settlements have deducted for it is not the company's to return. */
+function returnInput(context: MemberContext, details: Details) {
+  const input = inputIssues.get(context, requiredDetail(details, 'Issue number').toUpperCase());
+  const { id, unit = '', quantity, cost, recovered } = input;
+  const returned = roundQuantity(-Number(details.Quantity));
+  if (!(returned > 0 && returned <= quantity)) {
+    refuseDetail('Quantity', [
+      `At most ${quantity} ${unit} can be returned: that is what ${id} still holds.`,
+      `Kinachoweza kurudishwa ni ${quantity} ${unit} tu: ndicho kilichobaki kwenye ${id}.`,
+    ]);
+  }
+  const value = returned === quantity ? cost : roundMoney((cost * returned) / quantity);
+  if (roundMoney(cost - value) < recovered) {
+    const settled = settlements
+      .list(context, { farmerId: input.farmerId })
+      .filter(({ recoveries }) => recoveries.some(({ inputId }) => inputId === id))
+      .map((settlement) => settlement.id)
+      .join(', ');
+    refuse(409, 'input_recovered', [
+      `${settled} has already deducted ${recovered} for ${id}. Void it first, or return less.`,
+      `${settled} imeshakata ${recovered} kwa ajili ya ${id}. Ibatilishe kwanza, au rudisha kidogo.`,
+    ]);
+  }
+  const source = { type: 'farming_input', id };
+  for (const moved of movements.list(context, { referenceType: source.type, referenceId: id, direction: 'out' })) {
+    receiveStock(context, {
+      itemId: moved.itemId,
+      warehouseId: moved.warehouseId,
+      quantity: (moved.quantity * returned) / Number(input.details.Quantity || quantity),
+      bookCost: Math.abs(moved.bookValue) / moved.quantity,
+      movementType: 'adjustment_in',
+      narration: `${id} returned by ${input.farmerName}`,
+      source,
+      counterAccount: accountOf(input),
+    });
+  }
+  const left = roundQuantity(quantity - returned);
+  return inputIssues.update(context, id, {
+    quantity: left,
+    cost: roundMoney(cost - value),
+    unitCost: left > 0 ? input.unitCost : 0,
+  });
+}
+
 /** What is to be recovered is an advance to the farmer; anything else is a cost of the scheme. */
 export function issueInput(context: MemberContext, details: Details) {
+  if (details['Issue number']) return returnInput(context, details);
   const id = nextNumber(context, 'INP-');
   const farmer = namedFarmer(context, details);
   const quantity = positiveFigureIn(details, 'Quantity');
@@ -31,7 +79,7 @@ export function issueInput(context: MemberContext, details: Details) {
       movementType: 'project_issue',
       narration: inBoth([`${id} to ${farmer.farmerName}`, `${id} kwa ${farmer.farmerName}`]),
       source: { type: 'farming_input', id },
-      counterAccount: isRecoverable({ details }) ? ACCOUNT.supplierAdvances : ACCOUNT.projectMaterials,
+      counterAccount: accountOf({ details }),
     }),
   );
   const cost = sumBy(moved, ({ bookValue }) => roundMoney(Math.abs(bookValue)));
@@ -76,7 +124,7 @@ export function receiveIntake(context: MemberContext, details: Details) {
 
 export function gradeIntake(context: MemberContext, details: Details) {
   const intake = intakes.get(context, requiredDetail(details, 'Intake reference').toUpperCase());
-  if (intake.status === 'graded')
+  if (intake.status !== 'received')
     refuse(409, 'intake_already_graded', [`${intake.id} is already graded.`, `${intake.id} imeshapangiwa daraja.`]);
   const rejected = figureIn(details, 'Reject weight');
   const acceptedWeight = figureIn(details, 'Accepted weight') ?? roundQuantity(intake.grossWeight - (rejected ?? 0));

@@ -20,7 +20,7 @@ export const line = (...parts: (string | false | undefined)[]) => parts.filter(B
 /** All of a company's scheme that the member may see, read once for a reply. */
 export function readScheme(context: MemberContext) {
   const inputs = inputIssues.list(context);
-  const delivered = intakes.list(context);
+  const delivered = intakes.list(context, { status: { not: 'void' } });
   const byContract = Map.groupBy(delivered, ({ contractId }) => contractId);
   return {
     farmers: farmers.list(context),

@@ -33,7 +33,8 @@ export type InputRecord = InputIssue &
 export type VisitRecord = Visit & OfFarmer & { issueFlag?: string; notes?: string };
 export type IntakeRecord = Intake &
   OfFarmer & {
-    status: 'received' | 'graded';
+    /** `void` with its settlement: the contract expects the harvest again. */
+    status: 'received' | 'graded' | 'void';
     crop: string;
     grossWeight: number;
     contractId?: string;
@@ -46,6 +47,8 @@ export type SettlementRecord = Settlement &
     status: SettlementStatus;
     intakeId: string;
     branchId?: string;
+    /** The account that the farmer was paid from. */
+    paidFrom?: string;
     grossAmount: number;
     recoveredAmount: number;
     netPayable: number;

@@ -97,6 +97,40 @@ test.each([
   expect(books()).toEqual(balances);
 });
 
+test('a voided harvest leaves the stock, and the contract expects it again, also when it was paid', async () => {
+  const { api, act, deliver, decide, books } = await scheme();
+  const quantityOf = async (name: string) =>
+    (await api.get<{ items: Item[] }>('/api/inventory/items')).items.find((item) => item.name === name);
+  await deliver(2260, 2260);
+  await decide('Approve');
+  await decide('Pay');
+  await decide('Dispute');
+  await act('dispute-resolve', { Reference: 'SET-0001', Resolution: 'Void' });
+  expect(books()).toEqual([150_000, 100_000, 0, 0]);
+  expect(await quantityOf('Maize')).toMatchObject({ quantityOnHand: 0 });
+  await deliver(226, 226);
+  expect(await quantityOf('Maize')).toMatchObject({ quantityOnHand: 226 });
+  const { main } = await api.get<Workspace>('/api/contract-farming/workspace?primary=farmers&secondary=contracts');
+  expect(JSON.stringify(main)).toContain('3,174 kg');
+});
+
+test('an input is returned to the stock and off the debt, but not what a settlement has deducted', async () => {
+  const { api, act, deliver, books } = await scheme();
+  const giveBack = (Quantity: string) =>
+    act('inputs', { Farmer, 'Input type': 'Seed', 'Issue number': 'INP-0001', Quantity });
+  await giveBack('-12');
+  expect(books().slice(0, 2)).toEqual([210_000, 40_000]);
+  await expect(giveBack('-9')).rejects.toMatchObject({ status: 400 });
+  await deliver(50, 50);
+  await expect(giveBack('-3')).rejects.toMatchObject({
+    error: 'input_recovered',
+    message: expect.stringContaining('SET-0001'),
+  });
+  await giveBack('-2');
+  const { inputIssues } = await api.get<{ inputIssues: object[] }>('/api/contract-farming/input-issues');
+  expect(inputIssues).toMatchObject([{ quantity: 6, cost: 30_000, recovered: 30_000 }]);
+});
+
 test('what names no record, or cannot be, is refused and changes nothing', async () => {
   const { act, issue, deliver, decide, books, addMember } = await scheme();
   await deliver(2260, 2200);

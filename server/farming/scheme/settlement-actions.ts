@@ -1,4 +1,3 @@
-import { now } from '#contract/clock.ts';
 import { holdsPermission } from '#contract/farming/roles.ts';
 import type { Details, SettlementStatus } from '#contract/farming/scheme.ts';
 import { inWords } from '#contract/wording.ts';
@@ -9,12 +8,12 @@ import { statusInSwahili } from '#server/platform/status-words.ts';
 import { farmBlobOf } from '../manage/farm-copy.ts';
 import { choiceIn, figureIn, refuseDetail, requiredDetail, sameWords } from './read-details.ts';
 import { type SettlementRecord, settlements } from './scheme-records.ts';
-import { cancelSettlement, payFarmer, restateNet } from './settlement-books.ts';
+import { cancelSettlement, payFarmer, restateNet, takeBackPayment } from './settlement-books.ts';
 
 const DECISIONS = {
   Approve: { from: ['pending_review'], to: 'approved' },
   'Send back': { from: ['pending_review', 'approved'], to: 'pending_review' },
-  Dispute: { from: ['pending_review', 'approved'], to: 'dispute' },
+  Dispute: { from: ['pending_review', 'approved', 'paid'], to: 'dispute' },
   Pay: { from: ['approved'], to: 'paid' },
 } as const;
 
@@ -40,13 +39,17 @@ function requireStatus({ id, status }: SettlementRecord, allowed: readonly Settl
   ]);
 }
 
-function pay(context: MemberContext, settlement: SettlementRecord, details: Details): void {
+function requirePayer(context: MemberContext): void {
   if (!holdsPermission(farmBlobOf(context).security, context.member, 'settlement.post')) {
     refuse(403, 'permission_denied', [
       'Only accountant or owner/admin can pay a settlement.',
       'Ni mhasibu, mmiliki au msimamizi pekee anayeweza kulipa malipo ya mkulima.',
     ]);
   }
+}
+
+function pay(context: MemberContext, settlement: SettlementRecord, details: Details): void {
+  requirePayer(context);
   if ((figureIn(details, 'Net payable') ?? settlement.netPayable) !== settlement.netPayable) {
     refuseDetail('Net payable', [
       'Only the approved amount can be paid. Send the settlement back to change it.',
@@ -60,7 +63,6 @@ function pay(context: MemberContext, settlement: SettlementRecord, details: Deta
     ]);
   }
   payFarmer(context, settlement);
-  settlements.update(context, settlement.id, { paidAt: now().toISOString() });
 }
 
 function moveOn(context: MemberContext, settlement: SettlementRecord, status: SettlementStatus, details: Details) {
@@ -72,7 +74,9 @@ export function reviewSettlement(context: MemberContext, details: Details): Sett
   const decision = choiceIn(details, 'Decision', ['Approve', 'Send back', 'Dispute', 'Pay']);
   requireStatus(settlement, DECISIONS[decision].from, decision);
   if (decision === 'Pay') pay(context, settlement, details);
-  else restateNet(context, settlement, figureIn(details, 'Net payable') ?? settlement.netPayable);
+  else if (!settlement.paidAt) {
+    restateNet(context, settlement, figureIn(details, 'Net payable') ?? settlement.netPayable);
+  }
   return moveOn(context, settlement, DECISIONS[decision].to, details);
 }
 
@@ -80,6 +84,11 @@ export function resolveDispute(context: MemberContext, details: Details): Settle
   const settlement = referredTo(context, details, 'Reference');
   const resolution = choiceIn(details, 'Resolution', ['Pay in full', 'Pay adjusted', 'Void', 'Re-send for review']);
   requireStatus(settlement, ['dispute'], resolution);
+  if (settlement.paidAt) {
+    if (resolution === 'Pay in full') return moveOn(context, settlement, 'paid', details);
+    requirePayer(context);
+    takeBackPayment(context, settlement);
+  }
   if (resolution === 'Void') cancelSettlement(context, settlement);
   if (resolution === 'Pay adjusted') {
     const adjusted = figureIn(details, 'Adjusted amount');

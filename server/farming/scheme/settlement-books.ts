@@ -1,12 +1,13 @@
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { now } from '#contract/clock.ts';
 import { isRecoverable } from '#contract/farming/scheme.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { adjustStockValue, receiveStock } from '#server/stock/move-stock.ts';
+import { adjustStockValue, receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import {
   contracts,
@@ -122,7 +123,7 @@ export function restateNet(context: MemberContext, settlement: SettlementRecord,
   });
 }
 
-/** Nothing is owed any more, and the inputs are again to be recovered. The goods stay. */
+/** Nothing is owed any more, the inputs are again to be recovered, and the harvest never came. */
 export function cancelSettlement(context: MemberContext, settlement: SettlementRecord): void {
   for (const { inputId, amount } of settlement.recoveries) changeRecovered(context, inputId, -amount);
   post(
@@ -132,11 +133,34 @@ export function cancelSettlement(context: MemberContext, settlement: SettlementR
     [ACCOUNT.supplierAdvances, OWED],
     settlement.recoveredAmount,
   );
-  const unrecovered = { recoveries: [], recoveredAmount: 0, netPayable: settlement.grossAmount };
-  restateNet(context, settlements.update(context, settlement.id, unrecovered), 0);
+  const { grossAmount, intakeId } = settlement;
+  const unrecovered = settlements.update(context, settlement.id, {
+    recoveries: [],
+    recoveredAmount: 0,
+    netPayable: grossAmount,
+  });
+  const received = movements.find(context, intakes.get(context, intakeId).movementId);
+  if (received) {
+    const narration = inBoth([`${settlement.id} voided`, `${settlement.id} imebatilishwa`]);
+    takeBackReceipt(context, received, grossAmount, { narration, source: sourceOf(settlement), counterAccount: OWED });
+    settlements.update(context, settlement.id, { grossAmount: 0, netPayable: 0 });
+  } else restateNet(context, unrecovered, 0);
+  intakes.update(context, intakeId, { status: 'void' });
 }
 
+const payingAccount = (context: MemberContext, { farmerId }: SettlementRecord) =>
+  sourceAccountCode(farmers.get(context, farmerId).paymentMethod ?? '') ?? ACCOUNT.cash;
+
 export function payFarmer(context: MemberContext, settlement: SettlementRecord): void {
-  const account = sourceAccountCode(farmers.get(context, settlement.farmerId).paymentMethod ?? '') ?? ACCOUNT.cash;
-  post(context, settlement, 'paid', [OWED, account], settlement.netPayable);
+  const paidFrom = payingAccount(context, settlement);
+  post(context, settlement, 'paid', [OWED, paidFrom], settlement.netPayable);
+  settlements.update(context, settlement.id, { paidFrom, paidAt: now().toISOString() });
+}
+
+/** The farmer gives the money back, to the account that it came from. */
+export function takeBackPayment(context: MemberContext, settlement: SettlementRecord): void {
+  const { paidFrom = payingAccount(context, settlement) } = settlement;
+  const what = inBoth(['payment returned', 'malipo yamerudishwa']);
+  post(context, settlement, what, [paidFrom, OWED], settlement.netPayable);
+  settlements.update(context, settlement.id, { paidFrom: undefined, paidAt: undefined });
 }

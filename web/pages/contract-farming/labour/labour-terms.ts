@@ -74,6 +74,7 @@ export const advanceStatuses = vocabulary({
   outstanding: ['Outstanding', 'Haijarejeshwa', 'warning'],
   partially_recovered: ['Partly recovered', 'Imerejeshwa kiasi', 'info'],
   recovered: ['Recovered', 'Imerejeshwa', 'success'],
+  cancelled: ['Cancelled', 'Imeghairiwa', 'neutral'],
 });
 
 export const advancePurposes = vocabulary({
@@ -98,6 +99,7 @@ export const postingStatuses = vocabulary({
   approved: ['Approved', 'Imeidhinishwa', 'info'],
   posted: ['Posted', 'Imeingizwa', 'info'],
   paid: ['Paid', 'Imelipwa', 'success'],
+  cancelled: ['Cancelled', 'Imeghairiwa', 'neutral'],
 });
 
 export const expenseCategories = vocabulary({

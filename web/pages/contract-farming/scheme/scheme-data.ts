@@ -1,9 +1,18 @@
 import { signal } from '@preact/signals';
-import type { Contract, InputIssue, Intake, Settlement, Visit } from '#contract/farming/scheme.ts';
+import {
+  type Contract,
+  farmerIdOf,
+  farmerNameOf,
+  type InputIssue,
+  type Intake,
+  type SchemeRecord,
+  type Settlement,
+  type Visit,
+} from '#contract/farming/scheme.ts';
 import { joined } from '#core/requests/joined.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { serverWorkers } from '../store/farm-view.ts';
-import { realFarmers } from './farmer-rules.ts';
+import { plainText, realFarmers } from './farmer-rules.ts';
 
 const listedFarmers = companyData.list('GET /contract-farming/farmers', 'farmers?');
 export const contracts = companyData.list('GET /contract-farming/contracts', 'contracts?');
@@ -21,6 +30,13 @@ export const farmers = joined([listedFarmers, ...farmerRecords], () =>
     serverWorkers.data ?? [],
   ),
 );
+
+/** What a form names a farmer by: the name, or the number where several have it. */
+export function referenceTo(named: SchemeRecord & { name?: string }): string {
+  const name = named.name ?? farmerNameOf(named);
+  const namesakes = farmers.data?.filter((farmer) => plainText(farmer.name) === plainText(name)) ?? [];
+  return (namesakes.length > 1 && (farmerIdOf(named) || (named.name && named.id))) || name;
+}
 
 /** Whom the dashboard's cards show. */
 export const selectedFarmerId = signal('');

@@ -100,6 +100,7 @@ export const contractStatuses = vocabulary({
 export const intakeStatuses = vocabulary({
   received: ['To grade', 'Yanasubiri daraja', 'warning'],
   graded: ['Graded', 'Yamepangwa daraja', 'success'],
+  void: ['Void', 'Yamebatilishwa', 'neutral'],
 });
 
 export const settlementStatuses = vocabulary({

@@ -49,6 +49,35 @@ export function nextStep({ settlementId, status }: WeeklySettlement): Action | f
   );
 }
 
+/** For a run with a wrong quantity in it. The entries can then be corrected and settled again. */
+export function cancelStep({ settlementId, status = 'draft', netPayableTzs }: WeeklySettlement): Action | false {
+  if (status === 'cancelled' || !may(status === 'draft' ? 'worklog.approve' : 'settlement.post')) return false;
+  const net = formatMoney(netPayableTzs);
+  const books = lang(' Its expense leaves the books.', ' Matumizi yake yanatoka kwenye vitabu.');
+  return {
+    label: WORDS.cancel(),
+    danger: true,
+    run: () =>
+      runRequest({
+        confirm: {
+          message:
+            lang(
+              `Cancel this settlement of ${net}? Its work and advances can then be settled again.`,
+              `Ghairi malipo haya ya ${net}? Kazi na mikopo yake itaweza kulipwa upya.`,
+            ) + (status === 'paid' ? books : ''),
+          danger: true,
+        },
+        request: () =>
+          manageData.call('POST /contract-farming/weekly-settlements/:settlementId/cancel', {
+            params: { settlementId },
+            body: {},
+          }),
+        success: lang('Settlement cancelled', 'Malipo yameghairiwa'),
+        failure: FAILED.action(),
+      }),
+  };
+}
+
 function Breakdown({ settlement }: { settlement: WeeklySettlement }) {
   const { lines = [], splits = [] } = settlement.breakdownJson ?? {};
   return (
@@ -120,6 +149,7 @@ function SettlementDrawer({ settlementId }: { settlementId: string }) {
         actions: [
           nextStep(settlement),
           { label: WORDS.print(), run: () => printEntity('weekly_settlement', settlementId) },
+          cancelStep(settlement),
         ],
         tabs: [
           { id: 'pay', label: WORDS.overview(), content: <Breakdown settlement={settlement} /> },

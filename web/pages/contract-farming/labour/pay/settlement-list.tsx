@@ -14,7 +14,7 @@ import { may } from '../../oversight/rights.ts';
 import { weeklySettlements } from '../labour-data.ts';
 import { LABOUR_WORDS, postingStatuses, spanText } from '../labour-terms.ts';
 import { openWeeklyRun } from '../open.ts';
-import { nextStep, openSettlement } from './settlement-drawer.tsx';
+import { cancelStep, nextStep, openSettlement } from './settlement-drawer.tsx';
 
 const having = (all: WeeklySettlement[], wanted: string) => all.filter(({ status }) => status === wanted);
 const netOf = (some: WeeklySettlement[]) => formatMoney(sumBy(some, ({ netPayableTzs }) => netPayableTzs));
@@ -29,6 +29,9 @@ function awaitingFigures(all: WeeklySettlement[]) {
     ),
   };
 }
+
+/** A cancelled settlement counts in no total. */
+const inForce = ({ status }: WeeklySettlement, amount = 0) => (status === 'cancelled' ? null : amount);
 
 export function View() {
   return (
@@ -65,13 +68,17 @@ export function View() {
             detail: (row) => row.settlementNumber,
           }),
           textColumn(WORDS.period(), (row) => spanText(row.periodStartDate, row.periodEndDate), { phone: 'wide' }),
-          amountColumn(LABOUR_WORDS.gross(), (row) => row.grossEarningsTzs ?? 0, { total: true }),
-          amountColumn(LABOUR_WORDS.advances(), (row) => row.advancesRecoveredTzs ?? 0, { total: true }),
-          amountColumn(LABOUR_WORDS.net(), (row) => row.netPayableTzs ?? 0, { total: true, strong: true }),
+          amountColumn(LABOUR_WORDS.gross(), (row) => inForce(row, row.grossEarningsTzs), { total: true }),
+          amountColumn(LABOUR_WORDS.advances(), (row) => inForce(row, row.advancesRecoveredTzs), { total: true }),
+          amountColumn(LABOUR_WORDS.net(), (row) => inForce(row, row.netPayableTzs), { total: true, strong: true }),
           badgeColumn(WORDS.status(), ({ status = 'draft' }) => postingStatuses.look(status)),
         ]}
         onRowClick={openSettlement}
-        rowActions={(row) => [nextStep(row), { label: lang('Detail', 'Maelezo'), run: () => openSettlement(row) }]}
+        rowActions={(row) => [
+          nextStep(row),
+          { label: lang('Detail', 'Maelezo'), run: () => openSettlement(row) },
+          cancelStep(row),
+        ]}
         empty={lang('No weekly settlements yet', 'Bado hakuna malipo ya wiki')}
       />
     </Screen>

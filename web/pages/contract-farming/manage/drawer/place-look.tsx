@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { type Entity, flowOf, progressOf } from '#contract/farming/manage/activity-flow.ts';
 import { type FarmIndex, idsOf } from '#contract/farming/manage/farm-index.ts';
 import type { Farm, Plant, Plot, SubPlot } from '#contract/farming/manage/farm-records.ts';
-import { costsOf, farmPlants, plantOn, plotPlants } from '#contract/farming/manage/roll-ups.ts';
+import { acresOf, costsOf, farmPlants, plantOn, plotPlants } from '#contract/farming/manage/roll-ups.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
@@ -118,7 +118,7 @@ export function farmLook(index: FarmIndex, farm: Farm, jump: Jump): RecordLook {
     map: <FarmMapTab farm={farm} />,
     facts: [
       { label: FARM_WORDS.location(), value: farm.location },
-      sizeFact(farm.totalSize),
+      sizeFact(acresOf(index, farm)),
       plantsFact(farmPlants(index, id), jump),
     ],
     inside: {

@@ -2,7 +2,7 @@ import { Coins, HandCoins, Sprout, Wallet } from 'lucide-preact';
 import { progressOf } from '#contract/farming/manage/activity-flow.ts';
 import type { FarmIndex } from '#contract/farming/manage/farm-index.ts';
 import { type Farm, live, type Plant, type Plot } from '#contract/farming/manage/farm-records.ts';
-import { type FarmLedger, farmPlants, ledgerOf, plotPlants } from '#contract/farming/manage/roll-ups.ts';
+import { acresOf, type FarmLedger, farmPlants, ledgerOf, plotPlants } from '#contract/farming/manage/roll-ups.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -31,7 +31,7 @@ function summaryOf(index: FarmIndex, placeId: string, plants: Plant[]) {
 }
 
 type Summary = ReturnType<typeof summaryOf>;
-type FarmRow = Summary & { farm: Farm; plots: number };
+type FarmRow = Summary & { farm: Farm; plots: number; acres: number };
 type PlotRow = Summary & { plot: Plot; farmName: string | undefined };
 
 const farmRows = joined([farmView], (): FarmRow[] => {
@@ -39,6 +39,7 @@ const farmRows = joined([farmView], (): FarmRow[] => {
   return live(index.blob.farms).map((farm) => ({
     farm,
     plots: index.plotsOf(farm.id).length,
+    acres: acresOf(index, farm),
     ...summaryOf(index, farm.id, farmPlants(index, farm.id)),
   }));
 });
@@ -119,7 +120,7 @@ function FarmList() {
         textColumn(FARM_WORDS.farm(), ({ farm }) => farm.name, { strong: true, detail: ({ farm }) => farm.location }),
         textColumn(FARM_WORDS.plants(), (row) => row.crops, { phone: 'hidden' }),
         numberColumn(FARM_WORDS.plots(), (row) => row.plots, { phone: 'hidden' }),
-        numberColumn(FARM_WORDS.acres(), ({ farm }) => farm.totalSize, { format: formatQuantity, phone: 'hidden' }),
+        numberColumn(FARM_WORDS.acres(), (row) => row.acres, { format: formatQuantity, phone: 'hidden' }),
         ...ledgerColumns<FarmRow>(),
       ]}
       onRowClick={({ farm }) => openEntity('farm', farm.id)}

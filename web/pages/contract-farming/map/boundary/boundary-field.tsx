@@ -1,7 +1,7 @@
 import { CircleStop, Footprints, LocateFixed } from 'lucide-preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { closedPolygon, parsePolygonText, polygonText } from '#contract/farming/map/coordinates.ts';
-import { distanceM, meanPoint, planarAreaSqm, SQM_PER_ACRE } from '#contract/farming/map/geometry.ts';
+import { crossesItself, distanceM, meanPoint, planarAreaSqm, SQM_PER_ACRE } from '#contract/farming/map/geometry.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -11,7 +11,7 @@ import { FieldSet } from '#ui/form/form-layout.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { OutsideLinks } from '../outside-maps.tsx';
-import { BoundarySketch, typedAreaText } from './boundary-sketch.tsx';
+import { BoundarySketch, crossingText, typedAreaText } from './boundary-sketch.tsx';
 import { accuracyText, type Fix, fixOf, MOST_ERROR_M, sampleDeviceGps } from './device-gps.ts';
 
 const LEAST_SPACING_M = 3;
@@ -159,6 +159,7 @@ function Preview({ text }: { text: string }) {
   return (
     <Stack id="cfBoundaryPreview" gap="small">
       <Text>{`${lang(counted(points.length, 'point'), `Nukta ${points.length}`)} · ${measure}`}</Text>
+      {crossesItself(closedPolygon(points)) && <Text tone="danger">{crossingText()}</Text>}
       {centre && <OutsideLinks point={centre} of="boundary" />}
       <BoundarySketch points={points} />
     </Stack>

@@ -9,6 +9,12 @@ export function typedAreaText(areaSqm: number): string {
   return lang(`${metres} sq m · ${acres} acres`, `m² ${metres} · ekari ${acres}`);
 }
 
+export const crossingText = () =>
+  lang(
+    'The boundary crosses itself, so its area is not right. Put the points in the order in which one walks the edge.',
+    'Mpaka unajikata, kwa hiyo eneo lake si sahihi. Panga nukta kwa mfuatano wa kutembea mpakani.',
+  );
+
 /** The order and the rough shape of the corners: each axis has its own scale. */
 export function BoundarySketch({ points }: { points: Point[] }) {
   const ring = closedPolygon(points);

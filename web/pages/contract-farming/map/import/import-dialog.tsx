@@ -1,8 +1,10 @@
+import { crossesItself } from '#contract/farming/map/geometry.ts';
 import { USE_TYPES } from '#contract/farming/map/land-use.ts';
 import { isArea, isInUseFolder, largestOf } from '#contract/farming/map/land-zone.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -15,6 +17,7 @@ import type { Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { FARM_WORDS } from '../../manage/terms.ts';
 import { findRecord } from '../../store/farm-store.ts';
+import { crossingText } from '../boundary/boundary-sketch.tsx';
 import { chooseFarm } from '../map-state.ts';
 import { kindLabel, landUseLabel, MAP_WORDS, measureOf } from '../map-words.ts';
 import { notLinkedText } from '../zone-actions.ts';
@@ -166,7 +169,22 @@ function report({ features, plots, subPlots, boundary, unlinked }: ImportOutcome
   else toast([`${saved}.`, ...problems].join(' '), 'warning', { duration: WARNING_MS });
 }
 
-async function preview(farmId: string, fileName: string, features: ImportFeature[]): Promise<void> {
+/** What the reader should know before the map is stored. */
+function warningsFor({ features, unread }: ReturnType<typeof parseKml>): string[] {
+  const crossing = features.filter((feature) => isArea(feature) && feature.geometry.some(crossesItself));
+  return [
+    unread > 0 &&
+      lang(
+        `${counted(unread, 'shape')} in this file could not be read and will be missing.`,
+        `Maumbo ${unread} kwenye faili hili hayakusomeka na hayatakuwepo.`,
+      ),
+    crossing.length > 0 && `${crossing.map(({ name }) => name).join(', ')}: ${crossingText()}`,
+  ].filter((text) => text !== false);
+}
+
+async function preview(farmId: string, fileName: string, read: ReturnType<typeof parseKml>): Promise<void> {
+  const { features } = read;
+  const warnings = warningsFor(read);
   // The form compares its values as JSON at every edit, and the shapes, which never change, may be megabytes.
   const initial = suggestedChoices(features.map((feature) => Object.assign(feature, { toJSON: () => feature.group })));
   const outcome = await openFormDialog({
@@ -178,6 +196,11 @@ async function preview(farmId: string, fileName: string, features: ImportFeature
     submit: (choices) => saveImport(farmId, choices),
     body: (form) => (
       <>
+        {warnings.map((text) => (
+          <Notice key={text} tone="warning">
+            {text}
+          </Notice>
+        ))}
         <RecordList<NumberedRow>
           search={false}
           source={form.values.rows.map((row, place) => ({ ...row, place }))}
@@ -206,9 +229,9 @@ export async function importFile(farmId: string, file: File): Promise<void> {
   if (!/\.km[lz]$/i.test(file.name))
     return toast(lang('Choose a .kml or .kmz file.', 'Chagua faili la .kml au .kmz.'), 'error');
   toast(lang(`Reading ${file.name}…`, `Inasoma ${file.name}…`), 'info', { duration: READING_MS });
-  let features: ImportFeature[];
+  let read: ReturnType<typeof parseKml>;
   try {
-    features = parseKml(await readMapFile(file));
+    read = parseKml(await readMapFile(file));
   } catch (error) {
     return openDialog(() => (
       <Dialog
@@ -220,5 +243,5 @@ export async function importFile(farmId: string, file: File): Promise<void> {
       </Dialog>
     ));
   }
-  return preview(farmId, file.name, features);
+  return preview(farmId, file.name, read);
 }

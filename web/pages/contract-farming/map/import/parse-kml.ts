@@ -1,6 +1,7 @@
 import { closeRing, type Geometry, isOnEarth, type Point, zoneAreaSqm } from '#contract/farming/map/geometry.ts';
 import { guessUse, landUse } from '#contract/farming/map/land-use.ts';
 import { FOLDER_SEPARATOR, layerName, type NewZone } from '#contract/farming/map/land-zone.ts';
+import { sumBy } from '#contract/money.ts';
 import { refuseFile } from './read-map-file.ts';
 
 export const LONGEST_NAME = 200;
@@ -28,11 +29,13 @@ function child(parent: Element | undefined, name: string): Element | undefined {
 
 const textOf = (parent: Element | undefined, name: string) => child(parent, name)?.textContent.trim() ?? '';
 
-/** KML always writes the longitude first. */
+/** KML always writes the longitude first. A walked track has an element for each point, with blanks in it. */
 function pointsIn(element: Element): Point[] {
   const points: Point[] = [];
-  for (const tuple of all(element, 'coordinates')[0]?.textContent.trim().split(/\s+/) ?? []) {
-    const [lng = Number.NaN, lat = Number.NaN] = tuple.split(',').map(Number.parseFloat);
+  const walked = all(element, 'coord').map(({ textContent }) => textContent.trim().split(/\s+/));
+  const drawn = all(element, 'coordinates')[0]?.textContent.trim().split(/\s+/) ?? [];
+  for (const numbers of walked.length > 0 ? walked : drawn.map((tuple) => tuple.split(','))) {
+    const [lng = Number.NaN, lat = Number.NaN] = numbers.map(Number.parseFloat);
     const last = points.at(-1);
     if (isOnEarth({ lat, lng }) && (last?.lat !== lat || last.lng !== lng)) points.push({ lat, lng });
   }
@@ -85,7 +88,23 @@ function notesOf(placemark: Element): string {
     .slice(0, LONGEST_TEXT);
 }
 
-function featuresOf(placemark: Element, group: number, shared: Map<string, Element>): ImportFeature[] {
+/** All that a placemark may draw. A ring belongs to its polygon, unless it stands alone. */
+function shapesIn(placemark: Element) {
+  const loneRings = all(placemark, 'LinearRing').filter((ring) => !ring.closest('Polygon'));
+  return {
+    polygons: all(placemark, 'Polygon'),
+    lines: [...all(placemark, 'LineString'), ...all(placemark, 'Track'), ...loneRings],
+    others: [...all(placemark, 'Point'), ...all(placemark, 'Model')],
+  };
+}
+
+interface Read {
+  features: ImportFeature[];
+  /** How many of the placemark's shapes are in none of them. */
+  unread: number;
+}
+
+function featuresOf(placemark: Element, group: number, shared: Map<string, Element>): Read {
   const baseName = textOf(placemark, 'name').slice(0, LONGEST_NAME - 10) || `Feature ${group + 1}`;
   const [layer, notes, style] = [layerOf(placemark), notesOf(placemark), styleOf(placemark, shared)];
   // Our own export names each area's use.
@@ -102,30 +121,32 @@ function featuresOf(placemark: Element, group: number, shared: Map<string, Eleme
     return { kind, name, baseName, group, layer, notes, useType, geometry, areaSqm, color };
   }
 
-  const areas = all(placemark, 'Polygon')
-    .map(ringsOf)
-    .filter((rings) => rings.length > 0);
-  const paths = all(placemark, 'LineString')
-    .map(pointsIn)
+  const { polygons, lines, others } = shapesIn(placemark);
+  const areas = polygons.map(ringsOf).filter((rings) => rings.length > 0);
+  const paths = lines
+    .map((line) => (line.localName === 'LinearRing' ? closeRing(pointsIn(line)) : pointsIn(line)))
     .filter((path) => path.length >= 2);
-  const points = all(placemark, 'Point').flatMap((point) => pointsIn(point).slice(0, 1));
-  return [
+  const points = others.flatMap((point) => pointsIn(point).slice(0, 1));
+  const read = areas.length + paths.length + points.length;
+  const features = [
     ...areas.map((rings, index) => feature('zone', rings, areas.length > 1 ? `${baseName} (${index + 1})` : baseName)),
     ...(paths.length > 0 ? [feature('line', paths)] : []),
     // A point beside a shape only anchors its label.
     ...(areas.length + paths.length > 0 ? [] : points.map((point) => feature('point', [[point]]))),
   ];
+  return { features, unread: polygons.length + lines.length + others.length - read };
 }
 
-export function parseKml(text: string): ImportFeature[] {
+export function parseKml(text: string): Read {
   const kml = new DOMParser().parseFromString(text.trimStart(), 'application/xml');
   if (all(kml, 'parsererror').length > 0) refuseFile('This file is not valid KML.', 'Faili hili si KML halali.');
   const shared = new Map(
     [...all(kml, 'Style'), ...all(kml, 'StyleMap')].filter(({ id }) => id).map((style) => [style.id, style]),
   );
-  const features = all(kml, 'Placemark').flatMap((placemark, group) => featuresOf(placemark, group, shared));
+  const placemarks = all(kml, 'Placemark').map((placemark, group) => featuresOf(placemark, group, shared));
+  const features = placemarks.flatMap((placemark) => placemark.features);
   return features.length > 0
-    ? features
+    ? { features, unread: sumBy(placemarks, ({ unread }) => unread) }
     : refuseFile(
         'No areas, lines or points were found in this file.',
         'Hakuna maeneo, mistari wala nukta kwenye faili hili.',

@@ -17,7 +17,20 @@ export function refuseFile(english: string, swahili: string): never {
 }
 
 const refuseAsDamaged = () => refuseFile('This KMZ is damaged.', 'KMZ hii imeharibika.');
-const decode = (bytes: Bytes) => new TextDecoder().decode(bytes);
+const decode = (bytes: Bytes, encoding = 'utf-8') => new TextDecoder(encoding).decode(bytes);
+
+/** In the encoding that the first bytes or the declaration name, else in UTF-8. */
+export function decodeXml(bytes: Bytes): string {
+  const start = [...bytes.subarray(0, 4)].map((byte) => byte.toString(16).padStart(2, '0')).join('');
+  if (/^(fffe|3c00)/.test(start)) return decode(bytes, 'utf-16le');
+  if (/^(feff|003c)/.test(start)) return decode(bytes, 'utf-16be');
+  const declared = /^\s*<\?xml[^>]*\bencoding=["']([\w.:-]+)["']/.exec(decode(bytes.subarray(0, 200), 'latin1'))?.[1];
+  try {
+    return decode(bytes, declared);
+  } catch {
+    return decode(bytes);
+  }
+}
 
 /** Reads little-endian numbers and runs of bytes, and never past the end. */
 function readerOf(bytes: Bytes) {
@@ -66,16 +79,16 @@ function rawInflater(): DecompressionStream {
 }
 
 /** Stops as soon as the data outgrow the size that the archive declares. */
-async function inflateText(packed: Bytes, declaredSize: number): Promise<string> {
+async function inflate(packed: Bytes, declaredSize: number): Promise<Bytes> {
   const reader = new Blob([packed]).stream().pipeThrough(rawInflater()).getReader();
-  const decoder = new TextDecoder();
-  let [text, size] = ['', 0];
+  const chunks = [];
+  let size = 0;
   for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) {
     size += chunk.value.length;
     if (size > declaredSize) return reader.cancel().then(refuseAsDamaged);
-    text += decoder.decode(chunk.value, { stream: true });
+    chunks.push(chunk.value);
   }
-  return text + decoder.decode();
+  return new Uint8Array(await new Blob(chunks).arrayBuffer());
 }
 
 async function unzipKmz(bytes: Bytes): Promise<string> {
@@ -95,8 +108,8 @@ async function unzipKmz(bytes: Bytes): Promise<string> {
   if (number(offset, 4) !== SIGNATURES.local) refuseAsDamaged();
 
   const data = slice(offset + LOCAL_HEADER_BYTES + number(offset + 26, 2) + number(offset + 28, 2), packedSize);
-  if (method === 0) return packedSize > size ? refuseAsDamaged() : decode(data);
-  if (method === 8) return inflateText(data, size);
+  if (method === 0) return packedSize > size ? refuseAsDamaged() : decodeXml(data);
+  if (method === 8) return decodeXml(await inflate(data, size));
   return refuseFile(
     'This KMZ uses an unsupported compression. Export it as .kml.',
     'KMZ hii imebanwa kwa njia isiyotumika. Ihamishe kama .kml.',
@@ -109,5 +122,5 @@ export async function readMapFile(file: Blob): Promise<string> {
   if (bytes.length > 4 && readerOf(bytes).number(0, 4) === SIGNATURES.local) return unzipKmz(bytes);
   return bytes.length > MAX_KML_BYTES
     ? refuseFile('This file is larger than 50 MB.', 'Faili hili linazidi MB 50.')
-    : decode(bytes);
+    : decodeXml(bytes);
 }

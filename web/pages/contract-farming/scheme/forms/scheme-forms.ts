@@ -1,8 +1,10 @@
 import { type ActionType, type Details, farmerNameOf } from '#contract/farming/scheme.ts';
+import { formatPhone } from '#contract/phone-number.ts';
+import { dotted } from '#core/dotted.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { type Option, toOptions } from '#ui/form/options/options.ts';
-import { phoneOf, plainText } from '../farmer-rules.ts';
-import { farmers, idOfIntake, idOfSettlement, intakes, settlements } from '../scheme-data.ts';
+import { idOfFarmer, phoneOf, plainText } from '../farmer-rules.ts';
+import { farmers, idOfIntake, idOfSettlement, intakes, referenceTo, settlements } from '../scheme-data.ts';
 import * as terms from '../scheme-terms.ts';
 
 export type Words = readonly [english: string, swahili: string];
@@ -30,17 +32,16 @@ export interface SchemeForm {
 export const keyOf = ({ key, label }: SchemeField) => key ?? label[0];
 
 function farmerOptions(): Option[] {
-  const named = (farmers.data ?? []).map((known) => ({
-    value: known.name ?? '',
+  return (farmers.data ?? []).map((known) => ({
+    value: referenceTo(known),
     label: known.name ?? '',
-    sub: phoneOf(known),
+    sub: dotted(idOfFarmer(known), formatPhone(phoneOf(known))),
   }));
-  return [...new Map(named.map((option) => [option.value, option])).values()];
 }
 
 function ungradedIntakes(): Option[] {
   return (intakes.data ?? [])
-    .filter(({ status }) => status !== 'graded')
+    .filter(({ status = 'received' }) => status === 'received')
     .map((intake) => ({
       value: idOfIntake(intake),
       label: idOfIntake(intake),

@@ -1,5 +1,5 @@
 import { type Farm, live } from '#contract/farming/manage/farm-records.ts';
-import { farmPlants, ledgerOf, portfolioFigures } from '#contract/farming/manage/roll-ups.ts';
+import { acresOf, farmPlants, ledgerOf, portfolioFigures } from '#contract/farming/manage/roll-ups.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
@@ -54,7 +54,7 @@ export function View() {
             strong: true,
             detail: ({ location }) => location || lang('Location not set', 'Mahali hapajawekwa'),
           }),
-          numberColumn(lang('Size', 'Ukubwa'), ({ totalSize }) => totalSize || null, {
+          numberColumn(lang('Size', 'Ukubwa'), (farm) => acresOf(index, farm) || null, {
             format: (acres) => lang(`${formatQuantity(acres)} ac`, `ekari ${formatQuantity(acres)}`),
           }),
           textColumn(lang('Plants', 'Mazao'), ({ id }) =>

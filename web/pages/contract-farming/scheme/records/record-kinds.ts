@@ -13,12 +13,14 @@ import {
   issuedAt,
   type Intake,
   issuedQuantity,
+  isRecoverable,
   issuedValue,
   recoveryTypeOf,
   type SchemeRecord,
   type Settlement,
   type Visit,
 } from '#contract/farming/scheme.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import type { Joined } from '#core/requests/joined.ts';
@@ -79,7 +81,7 @@ export const farmerKind: RecordKind<Farmer> = {
   source: data.farmers,
   idOf: idOfFarmer,
   title: (farmer) => farmer.name || lang('Unnamed farmer', 'Mkulima asiye na jina'),
-  subtitle: (farmer) => dotted(phoneOf(farmer), farmer.region),
+  subtitle: (farmer) => dotted(idOfFarmer(farmer), formatPhone(phoneOf(farmer)), farmer.region),
   badge: (farmer) => terms.kycStates.look(farmer.kycStatus || 'Pending'),
   columns: () => [
     textColumn(lang('Crop', 'Zao'), (farmer) => terms.crops.label(farmer.crop)),
@@ -128,7 +130,7 @@ export const contractKind: RecordKind<Contract> = {
   ],
   actions: (contract) => [
     form(WORDS.edit(), 'contract-update', {
-      Farmer: farmerNameOf(contract),
+      Farmer: data.referenceTo(contract),
       'Contract ID': data.idOfContract(contract),
     }),
     history('contract', data.idOfContract(contract)),
@@ -146,9 +148,16 @@ export const inputKind: RecordKind<InputIssue> = {
     numberColumn(WORDS.quantity(), issuedQuantity),
     amountColumn(lang('Value', 'Thamani'), issuedValue),
     textColumn(lang('Recovery', 'Makato'), (input) => terms.recoveryTypes.label(recoveryTypeOf(input))),
+    amountColumn(lang('Recovered', 'Iliyokatwa'), (input) => (isRecoverable(input) ? input.recovered : undefined)),
     dateColumn(lang('Issued', 'Ilitolewa'), issuedAt, { phone: 'hidden' }),
   ],
-  actions: () => [],
+  actions: (input) => [
+    issuedQuantity(input) > 0 &&
+      kept({
+        label: lang('Return', 'Rudisha'),
+        run: async () => (await import('../forms/return-input.tsx')).openReturnDialog(input),
+      }),
+  ],
 };
 
 function visitBadge(visit: Visit): BadgeLook {
@@ -161,8 +170,7 @@ function visitBadge(visit: Visit): BadgeLook {
 /** A place of the company's own has no farmer, so it is visited again. */
 function followUp(visit: Visit): Action | false {
   const label = lang('Follow-up', 'Fuatilia');
-  const Farmer = farmerNameOf(visit);
-  if (Farmer) return form(label, 'visit-update', { Farmer });
+  if (farmerNameOf(visit)) return form(label, 'visit-update', { Farmer: data.referenceTo(visit) });
   const place = ['Farm ID', 'Plot ID', 'Subplot ID', 'Scope label'].map((key) => [key, detail(visit, key)]);
   return form(label, 'visit', { ...Object.fromEntries(place), Plot: visit.plotLabel || detail(visit, 'Plot') });
 }
@@ -215,6 +223,7 @@ function settlementActions(settlement: Settlement): OptionalItems<Action> {
       may('settlement.post') &&
       form(lang('Pay', 'Lipa'), 'settlement', { ...reviewed, Decision: 'Pay' }),
     ['pending_review', 'approved'].includes(status) && form(lang('Review', 'Kagua'), 'settlement', reviewed),
+    status === 'paid' && form(lang('Dispute', 'Pinga'), 'settlement', { Settlement: id, Decision: 'Dispute' }),
     status === 'dispute' && form(lang('Resolve', 'Tatua'), 'dispute-resolve', { Reference: id }),
     history('settlement', id),
   ];

@@ -1,0 +1,58 @@
+import { farmerNameOf, type InputIssue, issuedQuantity, issuedValue } from '#contract/farming/scheme.ts';
+import { roundMoney } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatQuantity } from '#core/money.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { Text } from '#ui/display/text.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { inputTypeOf } from '../records/record-kinds.ts';
+import { idOfInput, referenceTo } from '../scheme-data.ts';
+
+/** Takes back goods that were issued by mistake, as an issue of less than nothing. */
+export async function openReturnDialog(input: InputIssue): Promise<void> {
+  const issued = issuedQuantity(input);
+  const worth = (quantity: number | null) => formatMoney(roundMoney((issuedValue(input) * (quantity ?? 0)) / issued));
+  const initial: { quantity: number | null } = { quantity: issued };
+  await openFormDialog({
+    title: lang('Return Input', 'Rudisha Pembejeo'),
+    description: `${idOfInput(input)} · ${inputTypeOf(input)} · ${farmerNameOf(input)}`,
+    submitLabel: lang('Return', 'Rudisha'),
+    initial,
+    body: ({ fields, values }) => (
+      <>
+        <NumberField
+          label={lang('Quantity returned', 'Idadi inayorudishwa')}
+          hint={lang(`Of ${formatQuantity(issued)} issued`, `Kati ya ${formatQuantity(issued)} zilizotolewa`)}
+          nullable
+          required
+          min={0.001}
+          max={issued}
+          field={fields.quantity}
+        />
+        <Text>
+          {lang(
+            `The goods go back into stock, and ${worth(values.quantity)} is taken off what the farmer owes.`,
+            `Bidhaa zinarudi stoki, na ${worth(values.quantity)} inapunguzwa kwenye deni la mkulima.`,
+          )}
+        </Text>
+      </>
+    ),
+    submit: ({ quantity }) =>
+      companyData.call('POST /contract-farming/actions', {
+        body: {
+          actionType: 'inputs',
+          actorUserId: actingUserId(),
+          details: {
+            'Issue number': idOfInput(input),
+            Farmer: referenceTo(input),
+            'Input type': inputTypeOf(input),
+            Quantity: String(-(quantity ?? 0)),
+          },
+        },
+      }),
+    success: lang('Input returned.', 'Pembejeo zimerudishwa.'),
+    failure: lang('The input was not returned. Please retry.', 'Pembejeo hazikurudishwa. Jaribu tena.'),
+  });
+}
