@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-preact';
 import type { Farmer } from '#contract/farming/scheme.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -9,7 +10,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { kept } from '../../oversight/rights.ts';
-import { daysToDue, idOfFarmer, recordsByFarmer } from '../farmer-rules.ts';
+import { daysToDue, idOfFarmer, phoneOf, recordsByFarmer } from '../farmer-rules.ts';
 import { openSchemeForm } from '../forms/open-form.ts';
 import { contracts, farmers } from '../scheme-data.ts';
 
@@ -20,7 +21,9 @@ function dueLook(days: number | undefined): BadgeLook | undefined {
     : { label: lang(`Due ${days}d`, `Siku ${days}`), tone: 'info' };
 }
 
-const metaOf = ({ region, crop }: Farmer) => [region, crop].filter(Boolean).join(' • ') || '—';
+/** The number and the phone tell namesakes apart. */
+const metaOf = (farmer: Farmer) =>
+  [idOfFarmer(farmer), formatPhone(phoneOf(farmer)), farmer.region, farmer.crop].filter(Boolean).join(' • ');
 
 function FarmerChooser({ selectedId, choose }: { selectedId: string; choose: (farmer: Farmer) => void }) {
   const contractsOf = recordsByFarmer(contracts.data ?? []);
