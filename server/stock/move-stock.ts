@@ -66,10 +66,10 @@ export function receiveStock(context: StockContext, receipt: Receipt): MovementR
   return recordMovement(context, { ...receipt, item, place, change });
 }
 
-function refuseShortage(item: Item, available: number): never {
+function refuseShortage(item: Item, available: number, missing?: number): never {
   const words = [
-    `Only ${available} of ${item.name} in stock here.`,
-    `Kuna ${available} tu za ${item.name} kwenye stoki hapa.`,
+    `Only ${available} of ${item.name} in stock here.${missing ? ` ${missing} missing.` : ''}`,
+    `Kuna ${available} tu za ${item.name} kwenye stoki hapa.${missing ? ` Zinakosekana ${missing}.` : ''}`,
   ] as const;
   refuse(409, 'insufficient_stock', words, { available });
 }
@@ -79,8 +79,8 @@ export function takeBackReceipt(context: StockContext, receipt: Omit<Receipt, 'm
   const item = stockedItem(context, receipt.itemId);
   const [place] = placesFor(context, receipt);
   const quantity = positiveQuantity(receipt.quantity);
-  const available = holdingAt(context, item.itemId, place).quantity;
-  if (available < quantity) refuseShortage(item, Math.max(available, 0));
+  const available = Math.max(holdingAt(context, item.itemId, place).quantity, 0);
+  if (available < quantity) refuseShortage(item, available, roundQuantity(quantity - available));
   const change = changeAt(-quantity, costOf(context, receipt, item, place));
   return recordMovement(context, { ...receipt, item, place, movementType: 'purchase_return', change });
 }
@@ -126,33 +126,6 @@ export function transferStock(context: StockContext, request: StockRequest, toWa
     const change = { quantity: sent.quantity, value: sent.quantity * (sent.unitCost ?? 0), bookValue: -sent.bookValue };
     return [sent, recordMovement(context, { ...request, item, place, movementType: 'transfer_in', change })];
   });
-}
-
-/** Takes received goods out again, at the value in shillings that they brought in. */
-export function takeBackReceipt(
-  context: StockContext,
-  received: MovementRecord,
-  bookValue: number,
-  details: MovementDetails,
-): MovementRecord {
-  const item = stockedItem(context, received.itemId);
-  const place = { branchId: received.branchId, warehouseId: received.warehouseId };
-  const available = roundQuantity(Math.max(holdingAt(context, item.itemId, place).quantity, 0));
-  const missing = roundQuantity(received.quantity - available);
-  if (missing > 0) {
-    refuse(
-      409,
-      'insufficient_stock',
-      [
-        `Only ${available} of ${item.name} is left here: ${missing} of the ${received.quantity} is missing.`,
-        `${item.name} iliyobaki hapa ni ${available} tu: ${missing} kati ya ${received.quantity} hazipo.`,
-      ],
-      { available, missing },
-    );
-  }
-  const value = -bookValue / shillingsPerUnit(context, item.currencyCode);
-  const change = { quantity: -received.quantity, value, bookValue: -bookValue };
-  return recordMovement(context, { ...details, item, place, movementType: 'purchase_return', change });
 }
 
 /** Adds shillings to the value of the stock held, such as a landed cost, and leaves its quantity. */

@@ -142,7 +142,9 @@ export function cancelSettlement(context: MemberContext, settlement: SettlementR
   const received = movements.find(context, intakes.get(context, intakeId).movementId);
   if (received) {
     const narration = inBoth([`${settlement.id} voided`, `${settlement.id} imebatilishwa`]);
-    takeBackReceipt(context, received, grossAmount, { narration, source: sourceOf(settlement), counterAccount: OWED });
+    const { itemId, warehouseId, quantity } = received;
+    const bookCost = grossAmount / quantity;
+    takeBackReceipt(context, { itemId, warehouseId, quantity, bookCost, narration, source: sourceOf(settlement) });
     settlements.update(context, settlement.id, { grossAmount: 0, netPayable: 0 });
   } else restateNet(context, unrecovered, 0);
   intakes.update(context, intakeId, { status: 'void' });
