@@ -202,7 +202,7 @@ test('a sales order becomes one invoice', async ({ page, company }) => {
   await expect(toastOf(page)).toHaveText('Network error.');
   await page.unrouteAll({ behavior: 'wait' });
   await convert();
-  await expect(toastOf(page)).toHaveText('Sales order converted to invoice.');
+  await expect(toastOf(page)).toContainText('had already been made from this sales order. They are linked now.');
   expect(await storedInvoices(company)).toMatchObject([{ linkedDocumentId: invoiceId }]);
 });
 
