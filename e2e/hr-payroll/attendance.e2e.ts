@@ -19,8 +19,12 @@ test('a day that failed to load cannot be saved over its absences', async ({ pag
   await expect(said.getByRole('button', { name: 'Clock Out' })).toBeVisible({ timeout: 15_000 });
   await rowAction(said, 'Half Day');
   await said.getByRole('textbox').fill('Clinic');
+  await page.reload();
+  await expect(said.getByRole('textbox')).toHaveValue('Clinic');
+  await expect(page.getByText('Unsaved changes')).toBeVisible();
   await press(page, 'Save Attendance');
   await expect(page.getByText('Attendance saved')).toBeVisible();
+  await expect(page.getByText('Unsaved changes')).toBeHidden();
   expect(await company.api.get(`${HR}/attendance`)).toMatchObject({
     attendance: [{ status: 'absent' }, { status: 'half', notes: 'Clinic', checkInTs: expect.any(String) }],
   });

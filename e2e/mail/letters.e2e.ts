@@ -229,6 +229,8 @@ test('an unsent letter outlasts a refused password, an opened notice and the end
   await page.locator('#cFrom').selectOption(outside);
   await page.locator('#cTo').fill('buyer@client.test');
   await page.locator('#cBody').fill('Forty bags.');
+  await page.reload();
+  await expect(page.locator('#cBody')).toHaveText('Forty bags.');
   await press(page, 'Send');
   await page.locator('#cConnect').click();
   await page.locator('#extPass').fill('changed-there');

@@ -19,8 +19,12 @@ test('pasted addresses are checked, and each gets a mail of its own', async ({ p
   await expect(toastOf(page)).toContainText('Removed 1 address(es) that cannot receive email');
   await page.getByLabel('Subject').fill('Bei mpya');
   await page.getByRole('textbox', { name: 'Message' }).fill('Karibu');
+  await page.reload();
+  await expect(page.getByRole('textbox', { name: 'Message' })).toHaveText('Karibu');
   await press(page, 'Send email');
   await expect(rowOf(page, 'Bei mpya')).toHaveCount(2);
+  await page.reload();
+  await expect(page.getByLabel('Subject')).toHaveValue('');
   expect(
     server
       .outbox()

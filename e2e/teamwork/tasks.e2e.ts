@@ -120,6 +120,21 @@ test('tasks follow a renamed group, and a colleague’s new group is not overwri
   await expect(rowOf(page, 'Paint the shop')).toContainText('Arusha shop');
 });
 
+test('a timer runs on while the page is closed, and asks for the hours after a night', async ({ page, company }) => {
+  await company.api.post('/api/teamwork/tasks', { title: 'Paint the shop' });
+  await page.clock.setFixedTime('2026-03-10T14:00:00Z');
+  await page.goto('/teamwork/?tab=time');
+  await choose(page.getByLabel('No task selected'), 'Paint');
+  await page.clock.setFixedTime('2026-03-11T05:00:00Z');
+  await page.reload();
+  await expect(page.getByRole('timer')).toHaveText('15:00:00');
+  await press(page, 'Stop & log');
+  await page.getByRole('alertdialog').getByRole('textbox').fill('2.5');
+  await press(page, 'OK');
+  await expect(rowOf(page, 'Timer logged')).toContainText('2.5h');
+  await expect(page.getByRole('timer')).toHaveText('00:00:00');
+});
+
 test('starting another timer logs the time of a paused one', async ({ page, company }) => {
   for (const title of ['Paint the shop', 'Wash the lorry']) await company.api.post('/api/teamwork/tasks', { title });
   await page.goto('/teamwork/?tab=time');

@@ -19,6 +19,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -158,9 +159,13 @@ function CampaignDialog({
   useFresh(audienceGroups);
   useEffect(() => {
     if (!preselect) return;
-    void audienceGroups
-      .load()
-      .then((groups) => groups.ok && form.set({ groupKeys: preselect(groups.data).map(({ key }) => key) }));
+    void audienceGroups.load().then((groups) => {
+      if (!groups.ok || form.values.groupKeys.length > 0) return;
+      const groupKeys = preselect(groups.data).map(({ key }) => key);
+      // What nobody has typed is no draft.
+      if (form.dirty.value) form.set({ groupKeys });
+      else form.reset({ ...form.values, groupKeys });
+    });
   }, []);
 
   async function send() {
@@ -180,6 +185,7 @@ function CampaignDialog({
           : lang('New SMS Campaign', 'Kampeni Mpya ya SMS')
       }
       submitLabel={lang('Save Draft', 'Hifadhi Rasimu')}
+      discardMessage={options.editing ? undefined : draftIsKept()}
       busyLabel={isSending.value ? undefined : lang('Saving...', 'Inahifadhi...')}
       footer={
         <Button disabled={form.busy.value} busyLabel={progress.value} onClick={send}>
@@ -187,6 +193,7 @@ function CampaignDialog({
         </Button>
       }
     >
+      {!options.editing && <FormDraft form={form} name="sms-campaign" />}
       <TextField field={fields.audience} label={lang('Campaign name', 'Jina la kampeni')} />
       <TextField
         field={fields.senderId}

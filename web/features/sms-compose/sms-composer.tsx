@@ -7,6 +7,7 @@ import { PhoneSearch } from '#features/audience/phone-search.tsx';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { openTwilioSetUp, RouteNote } from './route-note.tsx';
 import { SmsBodyField } from './sms-body-field.tsx';
@@ -53,6 +54,7 @@ export async function openSmsComposer(options: SmsComposerOptions = {}): Promise
     title: lang('Compose SMS', 'Andika SMS'),
     submitLabel: lang('Send SMS', 'Tuma SMS'),
     busyLabel: lang('Sending...', 'Inatuma...'),
+    discardMessage: draftIsKept(),
     initial: { phone: options.phone ?? '', senderId: '', body: '' },
     validate: ({ body }) => ({ body: !body.trim() && lang('Write a message first', 'Andika ujumbe kwanza') }),
     submit: send,
@@ -60,19 +62,26 @@ export async function openSmsComposer(options: SmsComposerOptions = {}): Promise
       isAbroad(phone)
         ? lang('SMS sent via Twilio', 'SMS imetumwa kupitia Twilio')
         : lang('SMS sent successfully', 'SMS imetumwa'),
-    body: ({ fields }) => (
+    body: (form) => (
       <>
-        {options.search && <PhoneSearch onPick={(phone) => (fields.phone.value = phone.replaceAll(/[\s+-]/g, ''))} />}
+        <FormDraft form={form} name={`sms:${options.phone ?? ''}`} />
+        {options.search && (
+          <PhoneSearch onPick={(phone) => (form.fields.phone.value = phone.replaceAll(/[\s+-]/g, ''))} />
+        )}
         <TextField
           required
           type="tel"
-          field={fields.phone}
+          field={form.fields.phone}
           label={lang('Phone number', 'Namba ya simu')}
           placeholder="0712 345 678"
-          hint={isInternationalPhone(fields.phone.value) && <RouteNote />}
+          hint={isInternationalPhone(form.fields.phone.value) && <RouteNote />}
         />
-        <TextField field={fields.senderId} label={lang('Sender ID', 'Jina la mtumaji')} placeholder={defaultSender()} />
-        <SmsBodyField field={fields.body} />
+        <TextField
+          field={form.fields.senderId}
+          label={lang('Sender ID', 'Jina la mtumaji')}
+          placeholder={defaultSender()}
+        />
+        <SmsBodyField field={form.fields.body} />
       </>
     ),
   });

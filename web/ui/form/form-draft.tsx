@@ -45,6 +45,16 @@ export const draftIsKept = () =>
     'Funga fomu? Ulichoandika kitabaki kama rasimu kwenye kifaa hiki, ila mafaili uliyochagua hayatabaki.',
   );
 
+/** Says that what is on screen was typed earlier, and offers to drop it. */
+export function DraftNotice({ onAfresh }: { onAfresh: () => unknown }) {
+  const afresh = (
+    <Button size="small" onClick={onAfresh}>
+      {lang('Start afresh', 'Anza upya')}
+    </Button>
+  );
+  return <Notice actions={afresh}>{lang('Filled in from your draft.', 'Imejazwa kutoka rasimu yako.')}</Notice>;
+}
+
 interface FormDraftProps<Values> {
   form: DraftedForm<Values>;
   /** Names the form, and the record that it belongs to, if any. */
@@ -68,11 +78,5 @@ export function FormDraft<Values extends object>({ form, name, onRestored }: For
     setRestored(false);
   }
 
-  if (!isRestored) return null;
-  const afresh = (
-    <Button size="small" onClick={startAfresh}>
-      {lang('Start afresh', 'Anza upya')}
-    </Button>
-  );
-  return <Notice actions={afresh}>{lang('Filled in from your draft.', 'Imejazwa kutoka rasimu yako.')}</Notice>;
+  return isRestored ? <DraftNotice onAfresh={startAfresh} /> : null;
 }

@@ -6,6 +6,7 @@ import { Button } from '../actions/button.tsx';
 import { useUniqueId } from '../use-unique-id.ts';
 import { trapTab } from './focus.ts';
 import { useCloseGuard, type CloseDialog } from './open-dialog.tsx';
+import { usePageGuard } from './page-guard.ts';
 import './dialog.css';
 import './question-box.css';
 
@@ -62,6 +63,7 @@ export function QuestionBox({ question, close }: { question: Question; close: Cl
   const isBusy = work?.busy.value ?? false;
   const failure = work?.message.value;
   useCloseGuard(() => !work?.busy.peek());
+  usePageGuard(() => text.peek() !== (question.defaultValue ?? ''));
 
   function settle(isAgreed: boolean) {
     if (work?.busy.peek()) return;

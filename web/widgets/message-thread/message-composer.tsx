@@ -5,7 +5,6 @@ import { useEffect, useMemo } from 'preact/hooks';
 import { joinTexts, textDraft } from '#core/drafts/text-draft.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { keptOnPage } from '#core/unsaved-work.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { useSingleRun } from '#ui/actions/use-single-run.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -13,6 +12,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
+import { usePageGuard } from '#ui/overlay/page-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import './message-composer.css';
 
@@ -80,11 +80,7 @@ export function MessageComposer(props: MessageComposerProps) {
   const attached = rules?.attached ?? ownFiles;
   const isEmpty = !draft.value.trim() && attached.value.length === 0;
   const { running, run } = useSingleRun();
-  useEffect(() => {
-    const holdsFiles = () => ownFiles.value.length > 0;
-    keptOnPage.add(holdsFiles);
-    return () => void keptOnPage.delete(holdsFiles);
-  }, [ownFiles]);
+  usePageGuard(() => ownFiles.peek().length > 0);
 
   async function send() {
     const [text, files] = [draft.value.trim(), attached.value];

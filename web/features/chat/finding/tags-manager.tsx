@@ -12,6 +12,7 @@ import { ColourField } from '#ui/form/colour/colour-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { usePageGuard } from '#ui/overlay/page-guard.ts';
 import { type ChatMessage, messages, type Tag, tags } from '../chat-state.ts';
 import { conversationById, conversationName } from '../conversations/conversations.ts';
 import { MessageText } from '../messages/message-text.tsx';
@@ -73,6 +74,7 @@ function TagItem({ tag }: { tag: Tag }) {
 function TagsManager() {
   const typed = useSignal('');
   const colour = useSignal(DEFAULT_COLOUR);
+  usePageGuard(() => typed.peek() !== '');
 
   function add() {
     const name = chatSlug(typed.value);

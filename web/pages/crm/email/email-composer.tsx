@@ -9,6 +9,7 @@ import { RouteNote } from '#features/sms-compose/route-note.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { ColourPalette } from '#ui/form/colour/colour-palette.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import { RichTextField } from '#ui/form/rich-text/rich-text-field.tsx';
 import { richTextTools } from '#ui/form/rich-text/rich-text-tools.ts';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -59,6 +60,7 @@ export function openEmailComposer({
     title: lang('New email', 'Barua pepe mpya'),
     submitLabel: CRM_WORDS.sendEmail(),
     busyLabel: lang('Sending…', 'Inatuma…'),
+    discardMessage: draftIsKept(),
     initial,
     validate: ({ bodyHtml }) => ({
       bodyHtml: !htmlToText(bodyHtml) && lang('Write a message first', 'Andika ujumbe kwanza'),
@@ -67,27 +69,28 @@ export function openEmailComposer({
     submit: (mail) => sendEmail(mail, audience, leadId),
     failure: failedWith(),
     onSaved: ({ text, isWhole }) => toast(text, isWhole ? 'success' : 'warning'),
-    body: ({ fields }) => (
+    body: (form) => (
       <>
-        <RecipientArea audience={audience} to={fields.to} />
-        <TextField wide required field={fields.subject} label={lang('Subject', 'Mada')} />
+        <FormDraft form={form} name={`crm-email:${leadId || to || groupId || ''}`} />
+        <RecipientArea audience={audience} to={form.fields.to} />
+        <TextField wide required field={form.fields.subject} label={lang('Subject', 'Mada')} />
         <RichTextField
-          field={fields.bodyHtml}
+          field={form.fields.bodyHtml}
           label={lang('Message', 'Ujumbe')}
           sanitise={sanitizeMailHtml}
           tools={richTextTools('underline', 'bullets', 'link')}
           colourTools={(paint) => <ColourPalette onPick={paint} />}
         />
-        <Attachments field={fields.files} admit={admitFiles} />
+        <Attachments field={form.fields.files} admit={admitFiles} />
         <CheckboxField
           id="crmAlsoSms"
-          field={fields.alsoSms}
+          field={form.fields.alsoSms}
           label={lang('Also send as SMS', 'Tuma pia kama SMS')}
-          hint={fields.alsoSms.value && isInternationalPhone(phone) && <RouteNote />}
+          hint={form.fields.alsoSms.value && isInternationalPhone(phone) && <RouteNote />}
         />
         {nextStage && (
           <CheckboxField
-            field={fields.promote}
+            field={form.fields.promote}
             label={lang('Move the lead to ', 'Mhamishie mtarajiwa: ') + leadStages.label(nextStage)}
           />
         )}

@@ -2,6 +2,7 @@ import { signal, useSignal } from '@preact/signals';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { AttendanceRecord } from '#contract/hr-payroll/attendance.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
@@ -27,11 +28,14 @@ import './day-register.css';
 
 type Mark = Partial<Pick<AttendanceRecord, 'status' | 'notes'>>;
 
-/** What has been marked and not yet saved, by day and then by employee. It outlives a change of day. */
+/** What has been marked and not yet saved, by day and then by employee. It outlives the page. */
 const unsavedMarks = signal<Record<string, Record<string, Mark>>>({});
+keepSignals('attendance', { unsavedMarks });
 
-function setMarks(date: string, marks: Record<string, Mark>): void {
-  unsavedMarks.value = { ...unsavedMarks.value, [date]: marks };
+/** Without marks, the day shows what is stored. */
+function setMarks(date: string, marks?: Record<string, Mark>): void {
+  const { [date]: _former, ...otherDays } = unsavedMarks.value;
+  unsavedMarks.value = marks ? { ...otherDays, [date]: marks } : otherDays;
 }
 
 async function loadRegister(date: string) {
@@ -78,15 +82,15 @@ export function DayRegister() {
   const date = chosenDay.value || today();
   const register = useResource(() => loadRegister(date), [date]);
   const loaded = register.data;
-  const marks = unsavedMarks.value[date] ?? {};
+  const marks = unsavedMarks.value[date];
 
   function markOf({ employeeId }: Employee, records = loaded?.records) {
-    const { status = 'present', notes = '' } = { ...records?.get(employeeId), ...marks[employeeId] };
+    const { status = 'present', notes = '' } = { ...records?.get(employeeId), ...marks?.[employeeId] };
     return { status, notes };
   }
 
   const mark = ({ employeeId }: Employee, change: Mark) =>
-    setMarks(date, { ...marks, [employeeId]: { ...marks[employeeId], ...change } });
+    setMarks(date, { ...marks, [employeeId]: { ...marks?.[employeeId], ...change } });
 
   async function saveAttendance(staff: Employee[]) {
     /** The whole day is sent, so whoever was not marked here goes as a colleague has marked them since. */
@@ -109,7 +113,7 @@ export function DayRegister() {
         unreachable: lang('Failed to save attendance', 'Imeshindwa kuhifadhi mahudhurio'),
       },
     });
-    if (isSaved && (await register.reload()).ok && unsavedMarks.peek()[date] === marks) setMarks(date, {});
+    if (isSaved && (await register.reload()).ok && unsavedMarks.peek()[date] === marks) setMarks(date);
   }
 
   const [statusHeader, noteHeader] = [WORDS.status(), lang('Note', 'Maelezo')];
@@ -121,14 +125,21 @@ export function DayRegister() {
       rowKey={(employee) => employee.employeeId}
       controls={<DateField id="attDatePicker" aria-label={WORDS.date()} field={chosenDay} />}
       actions={
-        // Saving a day that has not loaded would record everybody as present over their absences.
-        <Button
-          variant="primary"
-          disabled={!loaded?.staff.length}
-          onClick={() => loaded && saveAttendance(loaded.staff)}
-        >
-          {lang('Save Attendance', 'Hifadhi Mahudhurio')}
-        </Button>
+        <>
+          {marks && (
+            <Text size="small" tone="warning">
+              {lang('Unsaved changes', 'Mabadiliko hayajahifadhiwa')}
+            </Text>
+          )}
+          {/* Saving a day that has not loaded would record everybody as present over their absences. */}
+          <Button
+            variant="primary"
+            disabled={!loaded?.staff.length}
+            onClick={() => loaded && saveAttendance(loaded.staff)}
+          >
+            {lang('Save Attendance', 'Hifadhi Mahudhurio')}
+          </Button>
+        </>
       }
       failed={lang("Could not load this day's attendance.", 'Imeshindwa kupakia mahudhurio ya siku hii.')}
       empty={lang('No active employees', 'Hakuna wafanyakazi walio kazini')}

@@ -1,5 +1,7 @@
-import { signal } from '@preact/signals';
+import { effect, signal } from '@preact/signals';
 import type { OutgoingFile, Recipients } from '#contract/mail/outgoing-letter.ts';
+import { draftKey, type DraftStore, openDraft } from '#core/drafts/draft-store.ts';
+import { keptOnPage } from '#core/unsaved-work.ts';
 import type { LetterAddress } from '../attachments/fetch-attachment.ts';
 import { onSessionEnd } from '../session/mail-session.ts';
 
@@ -17,9 +19,13 @@ export interface ComposeDraft extends Recipients {
   references?: string[];
   /** The copy in Drafts that this one was reopened from. */
   stored?: LetterAddress;
+  /** Names of files that were attached when the page ended. They must be attached again. */
+  lostFiles?: string[];
 }
 
-/** Letters that could not be stored, the latest last. They are kept only while the page is open. */
+const STORING_PAUSE_MS = 1000;
+
+/** Letters that could not be stored, the latest last. */
 export const parkedDrafts = signal<ComposeDraft[]>([]);
 
 type ReadLetter = () => ComposeDraft | undefined;
@@ -27,15 +33,63 @@ type ReadLetter = () => ComposeDraft | undefined;
 let readOpenLetter: ReadLetter | undefined;
 let interrupted: { person: string | undefined; letters: ComposeDraft[] } | undefined;
 
-/** For the compose sheet, whose letter must outlast the session. Answers the function that ends it. */
+/** On their way into Drafts. */
+const underway = new Set<ComposeDraft>();
+/** Waits on this device for whoever is signed in. */
+let store: DraftStore<ComposeDraft[]> | undefined;
+
+const openLetters = () => [...parkedDrafts.peek(), readOpenLetter?.()].filter((letter) => letter !== undefined);
+
+/** Files are too large to keep. Without them the letter is no longer the same as its copy in Drafts, which then stays. */
+function withoutFiles({ stored, ...letter }: ComposeDraft): ComposeDraft {
+  if (letter.attachments.length === 0) return { ...letter, ...(stored && { stored }) };
+  return { ...letter, attachments: [], lostFiles: letter.attachments.map(({ filename }) => filename) };
+}
+
+function keepLetters(): void {
+  const letters = [...underway, ...openLetters()];
+  store?.write(letters.length > 0 ? letters.map(withoutFiles) : undefined);
+}
+
+keptOnPage.add(() => openLetters().some(({ attachments }) => attachments.length > 0));
+effect(() => {
+  if (parkedDrafts.value) keepLetters();
+});
+
+/** For the compose sheet, whose letter must outlast the page and the session. Answers the function that ends it. */
 export function followOpenLetter(read: ReadLetter): () => void {
+  const ended = new AbortController();
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  function keepSoon() {
+    clearTimeout(pause);
+    pause = setTimeout(keepLetters, STORING_PAUSE_MS);
+  }
   readOpenLetter = read;
-  return () => (readOpenLetter = undefined);
+  document.addEventListener('input', keepSoon, { signal: ended.signal });
+  document.addEventListener('visibilitychange', keepLetters, { signal: ended.signal });
+  addEventListener('pagehide', keepLetters, { signal: ended.signal });
+  return () => {
+    clearTimeout(pause);
+    ended.abort();
+    readOpenLetter = undefined;
+    keepLetters();
+  };
+}
+
+/** Keeps a letter whose sheet has closed, until the server has answered. */
+export async function whileStoring<Outcome>(letter: ComposeDraft, work: Promise<Outcome>): Promise<Outcome> {
+  underway.add(letter);
+  keepLetters();
+  const outcome = await work;
+  underway.delete(letter);
+  keepLetters();
+  return outcome;
 }
 
 onSessionEnd((ending, person) => {
-  const letters = [...parkedDrafts.peek(), readOpenLetter?.()].filter((letter) => letter !== undefined);
-  interrupted = ending === 'expired' ? { person, letters } : undefined;
+  keepLetters();
+  store = undefined;
+  interrupted = ending === 'expired' ? { person, letters: openLetters() } : undefined;
   parkedDrafts.value = [];
 });
 
@@ -44,9 +98,11 @@ export function interruptLetter(letter: ComposeDraft): void {
   interrupted?.letters.push(letter);
 }
 
-/** Gives back the letters that the end of the last session interrupted, if they are this person's. */
-export function resumeLetters(person: string | undefined): void {
-  if (interrupted?.person === person) parkedDrafts.value = interrupted?.letters ?? [];
+/** Gives back the letters that the end of the last page or session interrupted, if they are this person's. */
+export function resumeLetters(person = ''): void {
+  store = openDraft(draftKey('letters', `mail:${person}`));
+  const kept = store.read() ?? [];
+  parkedDrafts.value = interrupted?.person === person ? interrupted.letters : kept;
   interrupted = undefined;
 }
 

@@ -14,7 +14,7 @@ import { setError, setNotice } from '../session/banner.ts';
 import { isSessionError, mailCall } from '../session/mail-call.ts';
 import { isSignature, removeSignatures } from '../signatures/signature-block.ts';
 import { signatures } from '../signatures/signature-list.ts';
-import { type ComposeDraft, interruptLetter, parkedDrafts } from './compose-draft.ts';
+import { type ComposeDraft, interruptLetter, parkedDrafts, whileStoring } from './compose-draft.ts';
 
 /** The automatic signature alone makes no letter worth keeping. */
 export function draftHasContent({ to, cc, bcc, subject, attachments, html }: ComposeDraft): boolean {
@@ -76,7 +76,11 @@ export async function saveDraft(draft: ComposeDraft): Promise<void> {
   const saved = lang('Draft saved.', 'Rasimu imehifadhiwa.');
   if (!draftHasContent(draft) && !draft.stored) return setNotice(saved);
   setNotice(lang('Saving the draft…', 'Inahifadhi rasimu…'));
-  const result = await saveOnce(() => mailCall('POST /mail/messenger/drafts', { body: outgoing(draft) }));
+  const body = outgoing(draft);
+  const result = await whileStoring(
+    draft,
+    saveOnce(() => mailCall('POST /mail/messenger/drafts', { body })),
+  );
   if (result.ok) {
     setNotice(saved);
     return tidyUp(draft);

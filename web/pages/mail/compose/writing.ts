@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import { lang } from '#core/language.ts';
 import { sanitizeDraftHtml } from '#core/outside-text/sanitise-mail.ts';
 import { fieldsOf } from '#ui/form/field.ts';
 import { createEditableBox } from '#ui/form/rich-text/editable-box.ts';
@@ -14,14 +15,18 @@ export interface Alert {
 
 export type Writing = ReturnType<typeof startWriting>;
 
+function firstAlert({ lostFiles = [] }: ComposeDraft): Alert | undefined {
+  const files = lostFiles.join(', ');
+  if (files) return { text: lang(`Attach these files again: ${files}.`, `Ambatisha tena mafaili haya: ${files}.`) };
+  return signaturesUnread.peek() ? { text: friendlyError('signatures_unread') } : undefined;
+}
+
 /** One letter in the compose sheet. Its markup lives in the editor alone, so a keystroke costs nothing however long it is. */
 export function startWriting(first: ComposeDraft) {
   const draft = signal(first);
   const readings = signal(0);
   const editor = createEditableBox(sanitizeDraftHtml);
-  const alert = signal<Alert | undefined>(
-    signaturesUnread.peek() ? { text: friendlyError('signatures_unread') } : undefined,
-  );
+  const alert = signal(firstAlert(first));
 
   function snapshot(): ComposeDraft {
     const { to, cc, bcc, subject, includeSignature } = draft.peek();

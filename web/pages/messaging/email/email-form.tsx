@@ -1,4 +1,5 @@
 import { Send } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
 import { isInternationalPhone, normalizePhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
@@ -6,11 +7,13 @@ import { lang } from '#core/language.ts';
 import { htmlToText } from '#core/outside-text/sanitise.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
+import { keptOnPage } from '#core/unsaved-work.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
 import { Attachments } from '#documents/mail/attachments.tsx';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { RouteNote } from '#features/sms-compose/route-note.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { keepForm } from '#ui/form/form-draft.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { RichTextField } from '#ui/form/rich-text/rich-text-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -19,7 +22,7 @@ import { createForm } from '#ui/form/use-form.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { RecipientField } from './recipient-field.tsx';
 import type { Recipient } from './recipient-rules.ts';
-import { cannotReceive, emailRecipients, removeRecipients } from './recipients.ts';
+import { cannotReceive, emailRecipients, removeRecipients, runDeliverabilityCheck } from './recipients.ts';
 
 const LONGEST_TEXT_COPY = 1000;
 
@@ -99,7 +102,7 @@ function problemWith({ bodyHtml }: Mail): string | false {
   return !htmlToText(bodyHtml).trim() && lang('Write a message first', 'Andika ujumbe kwanza');
 }
 
-/** Outlives the screen, so that a look at another section loses nothing. */
+/** Outlives the page, but for its files. */
 const form = createForm<Mail, { text: string; isWhole: boolean; addressees: Recipient[] }>({
   initial: BLANK,
   validate: problemWith,
@@ -114,6 +117,9 @@ const form = createForm<Mail, { text: string; isWhole: boolean; addressees: Reci
     removeRecipients(({ email }) => reached.has(email));
   },
 });
+
+keepForm(form, 'email');
+keptOnPage.add(() => form.values.files.length > 0);
 
 function BodyLength() {
   const { length } = htmlToText(form.fields.bodyHtml.value);
@@ -141,6 +147,7 @@ function SmsCopyField() {
 
 export function EmailForm() {
   const { fields } = form;
+  useEffect(() => void runDeliverabilityCheck(), []);
   const footer = (
     <Row justify="end">
       <SubmitButton of={form} icon={Send} busyLabel={lang('Sending…', 'Inatuma…')}>

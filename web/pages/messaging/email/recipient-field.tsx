@@ -6,6 +6,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { usePageGuard } from '#ui/overlay/page-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { parseRecipients, type Recipient } from './recipient-rules.ts';
 import { addRecipients, cannotReceive, checksOut, emailRecipients, removeRecipients, verdictOn } from './recipients.ts';
@@ -79,6 +80,7 @@ function Chips() {
 
 function AddressInput() {
   const [typed, setTyped] = useState('');
+  usePageGuard(() => typed.trim() !== '');
 
   function ingestEmailText(text: string) {
     if (text.trim()) addRecipients(parseRecipients(text));

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { isEmailAddress } from '#contract/email-address.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { messagingChecks } from '#features/messaging-data.ts';
 import { type Recipient, withRecipients } from './recipient-rules.ts';
@@ -13,6 +14,7 @@ interface Verdict {
 }
 
 export const emailRecipients = signal<Recipient[]>([]);
+keepSignals('email-recipients', { emailRecipients });
 export const checksOut = signal(0);
 const verdicts = signal<ReadonlyMap<string, Verdict>>(new Map());
 
@@ -22,7 +24,7 @@ export function cannotReceive(recipient: Recipient): boolean {
   return verdictOn(recipient)?.state === 'undeliverable' || !isEmailAddress(recipient.email);
 }
 
-async function runDeliverabilityCheck(): Promise<void> {
+export async function runDeliverabilityCheck(): Promise<void> {
   const pending = emailRecipients.value.filter((recipient) => isEmailAddress(recipient.email) && !verdictOn(recipient));
   if (pending.length === 0) return;
   checksOut.value += 1;

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { useEffect } from 'preact/hooks';
+import { useLayoutEffect } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import { installmentCount, MOST_INSTALLMENTS, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
 import type { OfferedProduct } from '#contract/microfinance/portal/borrower-portal-requests.ts';
@@ -8,7 +8,7 @@ import type { ReplyOf } from '#contract/requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { borrowerData, offeredProducts, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
+import { borrower, borrowerData, offeredProducts, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
 import { BORROWER_WORDS } from '#features/microfinance/borrower/borrower-words.ts';
 import { durationUnits, frequencies, statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -18,6 +18,7 @@ import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import type { Fields } from '#ui/form/field.ts';
+import { keepForm } from '#ui/form/form-draft.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -177,8 +178,6 @@ export function LoanEstimate() {
 }
 
 const NEW_APPLICATION = { ...NOTHING_ASKED, purpose: '' };
-/** Kept while the borrower looks at the calculator or at another tab. */
-let typed = NEW_APPLICATION;
 const submitted = signal<ReplyOf<'POST /mf/client-portal/apply'> | undefined>(undefined);
 
 function Submitted() {
@@ -196,7 +195,7 @@ function Submitted() {
 
 export function LoanApplicationForm() {
   const form = useForm({
-    initial: typed,
+    initial: NEW_APPLICATION,
     validate: ({ productId, amount, duration, purpose }) =>
       !(productId && amount && duration && purpose.trim()) &&
       lang('Please fill in all fields', 'Tafadhali jaza sehemu zote'),
@@ -210,7 +209,8 @@ export function LoanApplicationForm() {
     },
     failure: reasonOr(lang('Application failed', 'Maombi yameshindikana')),
   });
-  useEffect(() => () => void (typed = form.values), []);
+  const { clientId = '' } = borrower.data ?? {};
+  useLayoutEffect(() => keepForm(form, `loan-application:${clientId}`).stop, [clientId]);
   return (
     <>
       <Submitted />

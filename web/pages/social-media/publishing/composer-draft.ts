@@ -2,6 +2,7 @@ import { batch, computed, type Signal, signal } from '@preact/signals';
 import { isConnected, providerLabel } from '#contract/social-media/connection.ts';
 import type { PostContent, TikTokPost } from '#contract/social-media/post.ts';
 import { counted } from '#contract/wording.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -17,7 +18,7 @@ function sizeProblem({ size }: File, purpose: Purpose): string | false {
   return size > 20 * MEGABYTE && lang('File too large (max 20MB)', 'Faili ni kubwa mno (mwisho 20MB)');
 }
 
-/** It outlives the section, so that a look at the calendar loses nothing. */
+/** It outlives the page. */
 export const draft = {
   caption: signal(''),
   hashtags: signal(''),
@@ -30,6 +31,8 @@ export const draft = {
   attachments: createAttachments(sizeProblem),
   isSending: signal(false),
 };
+const { attachments, isSending: _isSending, ...typed } = draft;
+keepSignals('social-post', { ...typed, urls: attachments.urls, thumbnail: attachments.thumbnail });
 
 export const currentBody = computed(() =>
   [draft.caption.value.trim(), draft.hashtags.value.trim()].filter(Boolean).join('\n\n'),

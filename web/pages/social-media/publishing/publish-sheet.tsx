@@ -1,6 +1,7 @@
 import { Images, Send } from 'lucide-preact';
 import { connectionName } from '#contract/social-media/connection.ts';
 import { counted } from '#contract/wording.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -197,7 +198,15 @@ function PublishSheet({ sheet, close }: { sheet: SheetDraft; close: () => void }
 }
 
 /** With a day, the sheet opens set to schedule for that morning. */
-export function openPublishSheet(day?: string) {
+export async function openPublishSheet(day?: string): Promise<void> {
   const sheet = createSheetDraft(day);
-  return openDialog((close) => <PublishSheet sheet={sheet} close={close} />);
+  const { text, ticked, attachments } = sheet;
+  const dropDraft = keepSignals('social-sheet', {
+    text,
+    ticked,
+    urls: attachments.urls,
+    thumbnail: attachments.thumbnail,
+  });
+  await openDialog((close) => <PublishSheet sheet={sheet} close={close} />);
+  dropDraft();
 }

@@ -1,5 +1,6 @@
 import { useState } from 'preact/hooks';
 import type { Activity, LogEntry } from '#contract/solvane/plan.ts';
+import { textDraft } from '#core/drafts/text-draft.ts';
 import { lang } from '#core/language.ts';
 import { memberName } from '#core/session/session-store.ts';
 import { formatDateTime } from '#core/time/dates.ts';
@@ -52,22 +53,21 @@ function logged(edited: Activity, stored: Activity | undefined): Activity {
 }
 
 function ActivityLog({ workspace, id }: InEvent & { id: string }) {
-  const [note, setNote] = useState('');
+  const { text: note } = textDraft(`activity-note:${id}`);
   const logs = shownPlan(liveWorkspace.data ?? workspace).items.find((activity) => activity.id === id)?.logs ?? [];
 
   async function addNote() {
-    const text = note.trim();
+    const text = note.value.trim();
     const noted = (activity: Activity) => (activity.id === id ? withLogEntry(activity, 'note', text) : activity);
     const request = () => savePlan(workspace, ({ items }) => ({ items: items.map(noted) }));
-    if (text && (await runRequest({ request }))) setNote('');
+    if (text && (await runRequest({ request }))) note.value = '';
   }
 
   return (
     <Stack class="is-wide">
       <TextAreaField
         label={lang('New note', 'Dokezo jipya')}
-        value={note}
-        onChange={setNote}
+        field={note}
         rows={2}
         labelAction={
           <Button variant="link" size="small" onClick={addNote}>

@@ -1,4 +1,5 @@
 import { X } from 'lucide-preact';
+import { joinTexts, textDraft } from '#core/drafts/text-draft.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { memberName } from '#core/session/session-store.ts';
@@ -19,23 +20,31 @@ import { logActivity } from '../tasks/task-store.ts';
 
 type Subtasks = LocalTask['subtasks'];
 
-function Composer({ id, label, add }: { id: string; label: string; add: (text: string) => Promise<Result> }) {
-  const form = useForm({
-    initial: { text: '' },
-    submit: ({ text }) => (text.trim() ? add(text.trim()) : undefined),
-  });
+interface ComposerProps {
+  id: string;
+  task: LocalTask;
+  label: string;
+  add: (text: string) => Promise<Result>;
+}
+
+function Composer({ id, task, label, add }: ComposerProps) {
+  const { text, hold } = textDraft(`${id}:${task.id}`);
+  const form = useForm({ initial: { text: '' }, submit: (sent) => add(sent.text) });
   async function submit(event: Event) {
     event.preventDefault();
-    const { text } = form.fields;
-    const typed = text.value;
-    const saving = form.submit();
+    const typed = text.value.trim();
+    if (!typed || form.busy.value) return;
+    form.set({ text: typed });
+    const release = hold(typed);
     // The next one may be typed while this one is being saved.
     text.value = '';
-    if (!(await saving)) text.value = [typed, text.value].filter(Boolean).join(' ');
+    const isSaved = await form.submit();
+    release();
+    if (!isSaved) text.value = joinTexts([typed, text.value]);
   }
   return (
     <form class="task-composer" onSubmit={submit}>
-      <TextField id={id} field={form.fields.text} aria-label={label} placeholder={label} />
+      <TextField id={id} field={text} aria-label={label} placeholder={label} />
       <SubmitButton of={form} variant="secondary">
         {WORDS.add()}
       </SubmitButton>
@@ -71,6 +80,7 @@ export function SubtaskList({ task }: { task: LocalTask }) {
       ))}
       <Composer
         id="new-subtask"
+        task={task}
         label={lang('Add a subtask', 'Ongeza kazi ndogo')}
         add={(text) => change((current) => [...current, { text, done: false }])}
       />
@@ -96,7 +106,7 @@ export function CommentList({ task }: { task: LocalTask }) {
           </Stack>
         </Row>
       ))}
-      <Composer id="new-comment" label={lang('Write a comment', 'Andika maoni')} add={add} />
+      <Composer id="new-comment" task={task} label={lang('Write a comment', 'Andika maoni')} add={add} />
     </Stack>
   );
 }

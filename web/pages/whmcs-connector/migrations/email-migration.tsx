@@ -22,8 +22,8 @@ import { splitList } from '../frame/rules.ts';
 import { BLANK_JOB, JobFields, notCreated } from './job-fields.tsx';
 import { Jobs, openMigrationJob } from './jobs.tsx';
 import { MailboxFinder } from './mailbox-finder.tsx';
-import { queue } from './mailbox-queue.ts';
-import { emailAccount, migSourcePayload } from './old-account.tsx';
+import { noteQueueStarted, queue } from './mailbox-queue.ts';
+import { emailAccount, migSourcePayload, noteAccountsUsed } from './old-account.tsx';
 import { BYTES_PER_MB, type QueueRow } from './rules.ts';
 
 const BLANK = {
@@ -107,6 +107,8 @@ export function View() {
     initial: BLANK,
     submit: createEmailJob,
     onSaved({ job, tasks = [], warnings = [] }, sent) {
+      noteAccountsUsed();
+      noteQueueStarted();
       form.reset({ ...sent, ...BLANK_JOB, rewriteFromDomain: '', rewriteToDomain: '' });
       const started = lang(
         `Migration started for ${counted(tasks.length, 'mailbox', 'mailboxes')}.`,

@@ -29,6 +29,7 @@ import {
   migSourcePayload,
   OldHostLinks,
   OldLoginFields,
+  noteAccountsUsed,
   transferAccount,
   transferFields,
 } from './old-account.tsx';
@@ -171,6 +172,7 @@ export function View() {
     initial: BLANK,
     submit: createHostingJob,
     onSaved({ job }, sent) {
+      noteAccountsUsed();
       // The next account must not be moved onto this one's.
       form.reset({ ...sent, ...BLANK_JOB, destinationUser: '', archivePath: '' });
       tell(lang('Job created. Start it when you are ready.', 'Kazi imeundwa. Ianzishe ukiwa tayari.'));

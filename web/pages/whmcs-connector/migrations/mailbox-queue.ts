@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import type { PreparedMailbox } from '#contract/hosting/migration-requests.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
+import { keptOnPage } from '#core/unsaved-work.ts';
 import { act, tell, warn } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
 import { emailAccount, emailFields, emailSource } from './old-account.tsx';
@@ -9,6 +10,13 @@ import { BYTES_PER_MB, parseMailboxList, type QueueRow, rowOf, withQueued } from
 
 export const queue = signal<QueueRow[]>([]);
 export const pasted = signal('');
+let startedQueue = queue.peek();
+// Some passwords in it have no other copy.
+keptOnPage.add(() => pasted.peek() !== '' || (queue.peek().length > 0 && queue.peek() !== startedQueue));
+
+/** The migration has the queue by now. */
+export const noteQueueStarted = () => void (startedQueue = queue.peek());
+
 /** With the address that it is about, which the field may no longer hold. */
 export const prepared = signal<(PreparedMailbox & { email: string; password: string }) | undefined>(undefined);
 

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import { domainOf } from '#contract/mail/account.ts';
 import { lang } from '#core/language.ts';
+import { keptOnPage } from '#core/unsaved-work.ts';
 import { LinkButton } from '#ui/actions/button.tsx';
 import { type Fields, fieldsOf } from '#ui/form/field.ts';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
@@ -11,6 +12,15 @@ const BLANK = { username: '', password: '', apiToken: '' };
 
 export const transferAccount = signal<Source>({ ...BLANK, domain: '', host: '' });
 export const emailAccount = signal({ ...BLANK, address: '', mailboxPassword: '', ourUser: '', ourToken: '' });
+
+const typed = () => JSON.stringify([transferAccount.peek(), emailAccount.peek()]);
+let lastUsed = typed();
+// They hold passwords, which must not be kept on the device.
+keptOnPage.add(() => typed() !== lastUsed);
+
+/** A job has taken over what was typed, so it may go with the page. */
+export const noteAccountsUsed = () => void (lastUsed = typed());
+
 export const transferFields = fieldsOf(transferAccount);
 export const emailFields = fieldsOf(emailAccount);
 

@@ -6,6 +6,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { usePageGuard } from '#ui/overlay/page-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 
 interface NameListProps {
@@ -23,6 +24,7 @@ interface NameListProps {
 /** Names as chips, and a box that adds one. */
 export function NameList({ label, names, onChange, taken, empty, tidy = (text) => text.trim(), id }: NameListProps) {
   const typed = useSignal('');
+  usePageGuard(() => typed.peek() !== '');
   function add() {
     const name = tidy(typed.value);
     if (names.some((other) => nameKey(other) === nameKey(name))) return toast(taken, 'error');

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { counted } from '#contract/wording.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { type Failure, type Result, succeed } from '#core/requests/request.ts';
@@ -10,8 +11,9 @@ import { actionFailed, actionFailureText } from '#features/manufacturing-records
 import { locationStamp } from '../../locations/locations.ts';
 import { type CartLine, saleDetails } from './cart.ts';
 
-/** It outlives the sheet, so that a sale can be put aside. */
+/** It outlives the sheet and the page, so that a sale can be put aside. */
 export const cart = signal<CartLine[]>([]);
+keepSignals('counter-sale', { cart });
 
 /** The server gives these before it looks at the key, so they say nothing of an earlier try. */
 const TURNED_AWAY = new Set([401, 403, 408, 429]);

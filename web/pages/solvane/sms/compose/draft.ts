@@ -1,7 +1,8 @@
 import { signal } from '@preact/signals';
 import type { CampaignAudience } from '#contract/solvane/bulk.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 
-/** The message in progress. It outlives the sheet, and only a successful submission empties it. */
+/** The message in progress. It outlives the page, and only a successful submission empties it. */
 export interface Draft extends Omit<CampaignAudience, 'phones'> {
   contactNames: Partial<Record<string, string>>;
   /** One number on each line. */
@@ -22,6 +23,7 @@ export const EMPTY_DRAFT: Draft = {
 };
 
 export const draft = signal(EMPTY_DRAFT);
+keepSignals('event-sms', { draft });
 
 export function changeDraft(changes: Partial<Draft>): void {
   draft.value = { ...draft.value, ...changes };
