@@ -22,6 +22,9 @@ test('an application is checked, survives a refusal and a change of language, an
 
   await page.getByLabel('Full name').fill('Asha Juma');
   await page.getByLabel('Email').fill('asha@example.test');
+  await page.reload();
+  await expect(page.getByText('Please choose your files again.')).toBeVisible();
+  await expect(page.getByLabel('Email')).toHaveValue('asha@example.test');
   await page.getByLabel('I consent').check();
   await page.getByLabel('Resume / CV').setInputFiles(fileOf('cv.pdf', '%PDF-1.4'));
   await page.getByLabel('Resume / CV').setInputFiles(fileOf('cv.exe', 'MZ'));

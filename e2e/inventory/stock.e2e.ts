@@ -59,6 +59,8 @@ test('a Swahili file is imported without its bad row, then counted', async ({ pa
   await page.goto('/inventory/?tab=stocktake&action=openStockTake');
   await page.getByLabel('Count of Maziwa').fill('9.5');
   await page.getByLabel('Count of Mchele').fill('10');
+  await page.goto('/inventory/?tab=stocktake&action=openStockTake');
+  await expect(page.getByLabel('Count of Mchele')).toHaveValue('10');
   await expect(rowOf(page, 'Maziwa')).toContainText('-2.5');
   await submitCount(page);
   await expect(page.getByText('Stock take completed: 2 adjustments made')).toBeVisible();

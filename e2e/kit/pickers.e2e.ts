@@ -28,8 +28,12 @@ test('a missing record is created without leaving the form, and a failed list sa
   await expect(page.locator('.option-menu')).toHaveText('Network error.');
 
   await box.fill('Fundis');
-  await page.getByRole('option', { name: 'Create “Fundis”' }).click();
+  await box.press('Tab');
+  await expect(box).toHaveValue('Fundis');
+  await expect(page.getByText('Not chosen yet.')).toBeVisible();
+  await page.getByRole('button', { name: 'Create “Fundis”' }).click();
   await page.getByRole('dialog', { name: 'New group' }).getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Not chosen yet.')).toBeHidden();
   await expect(box).toHaveValue('Fundis');
   const groupId = await page.locator('#group').inputValue();
   expect(await company.api.get('/api/crm/contact-groups')).toMatchObject({

@@ -38,6 +38,11 @@ test('fuel goes through the tank, and a trip through the report, the workbook an
   await page.goto('/tarvolt360/?mode=fleet&tab=overview&action=new-trip');
   await form.getByLabel('Customer').fill('Mwananchi Builders');
   await form.getByLabel('Income').fill('900000');
+  await form.getByLabel('Vehicle').fill('T 777 XYZ');
+  await form.getByLabel('Vehicle').press('Tab');
+  await press(form, 'Save');
+  await expect(form.getByLabel('Vehicle')).toHaveValue('T 777 XYZ');
+  await expect(form).toContainText('Not chosen yet.');
   await choose(form.getByLabel('Vehicle'), 'T 100 AAA');
   await form.getByLabel('Driver allowance').fill('50000');
   await form.getByLabel('Night allowance').fill('30000');

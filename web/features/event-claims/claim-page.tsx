@@ -1,5 +1,5 @@
 import type { ComponentType } from 'preact';
-import { useState } from 'preact/hooks';
+import { useLayoutEffect, useState } from 'preact/hooks';
 import type { NewClaim, PublicEvent } from '#contract/solvane/event-requests.ts';
 import { methodName, PAYMENT_METHODS } from '#contract/solvane/payment.ts';
 import { dotted } from '#core/dotted.ts';
@@ -9,6 +9,7 @@ import { Facts } from '#ui/display/facts.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
+import { keepForm } from '#ui/form/form-draft.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -53,6 +54,7 @@ function ClaimForm({ kind, event }: { kind: Kind; event: PublicEvent }) {
       }),
     onSaved: () => setSent(true),
   });
+  useLayoutEffect(() => keepForm(form, `claim:${kind}:${params.token}`).stop, []);
   const { fields } = form;
   if (isSent)
     return (

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { keepForm } from '#ui/form/form-draft.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -41,13 +42,15 @@ export interface BookingFormOptions {
  * another vehicle, or other days, are asked for.
  */
 export function useBookingForm({ hirer, book, onBooked }: BookingFormOptions): FormState<BookingValues> {
-  return useForm<BookingValues, BookingReply>({
+  const form = useForm<BookingValues, BookingReply>({
     initial: { ...BLANK, ...hirer, wanted: NOTHING_WANTED },
     submit: ({ wanted, customerName, phone, email, depositMethod, ...document }) =>
       book({ ...wanted, customerName, phone, email, depositMethod, kycDocuments: [document] }),
     onSaved: ({ booking }, { wanted }) => onBooked(wanted, booking?.bookingNumber ?? ''),
     failure: { fallback: lang('Booking failed.', 'Imeshindwa kuweka nafasi.'), codes: deskRefusals() },
   });
+  useLayoutEffect(() => keepForm(form, `rental:${hirer?.phone ?? ''}`).stop, []);
+  return form;
 }
 
 export function BookingForm({ form, wanted }: { form: FormState<BookingValues>; wanted: Wanted }) {

@@ -4,6 +4,7 @@ import { FieldFrame } from './field-frame.tsx';
 import type { Binding } from './field.ts';
 import { Combobox, type PickerProps } from './options/combobox.tsx';
 import type { Option } from './options/options.ts';
+import { usePickerText } from './options/picker-text.ts';
 import { useOptionSource } from './options/use-option-source.ts';
 import { useControl } from './use-control.ts';
 
@@ -16,7 +17,8 @@ interface MultiPickerProps<Item> extends PickerProps<Item> {
 
 /** Several records, shown as chips. The field holds their ids. */
 export function MultiPickerField<Item extends Option>(props: MultiPickerProps<Item> & Binding<string[]>) {
-  const control = useControl(props);
+  const entry = usePickerText(props.typed);
+  const control = useControl(props, { problem: entry.problem, showProblem: true });
   const source = useOptionSource(props);
   const [picked, setPicked] = useState<Option[]>([]);
 
@@ -44,6 +46,7 @@ export function MultiPickerField<Item extends Option>(props: MultiPickerProps<It
         of={props}
         attributes={{ ...control.attributes, id: searchId }}
         source={source}
+        entry={entry}
         text=""
         taken={control.value}
         chips={chosen.map((option) => (

@@ -3,6 +3,7 @@ import { FieldFrame } from './field-frame.tsx';
 import type { Binding, Field } from './field.ts';
 import { Combobox, type PickerProps } from './options/combobox.tsx';
 import { onlyMatch, type Option } from './options/options.ts';
+import { usePickerText } from './options/picker-text.ts';
 import { useOptionSource } from './options/use-option-source.ts';
 import { useControl } from './use-control.ts';
 
@@ -24,8 +25,11 @@ interface RecordPickerProps<Item> extends PickerProps<Item> {
 export function PickerField<Item extends Option>(props: RecordPickerProps<Item> & Binding<string>) {
   const { nameField, allowFreeText } = props;
   const source = useOptionSource(props);
+  const entry = usePickerText(props.typed);
   const control = useControl(props, {
     isEmpty: (id) => !id && !(allowFreeText && nameField?.value.trim()),
+    problem: allowFreeText ? undefined : entry.problem,
+    showProblem: true,
     textOf: (id) => id && source.all.find(({ value }) => value === id)?.label,
   });
   const [picked, setPicked] = useState<Option>();
@@ -54,6 +58,7 @@ export function PickerField<Item extends Option>(props: RecordPickerProps<Item> 
         of={props}
         attributes={{ ...control.attributes, id: searchId }}
         source={source}
+        entry={allowFreeText ? undefined : entry}
         text={name || ''}
         chosen={id}
         freeText={allowFreeText}
@@ -65,6 +70,7 @@ export function PickerField<Item extends Option>(props: RecordPickerProps<Item> 
         onLeave={(text) => {
           const match = text ? onlyMatch(source.inHand ?? [], text) : undefined;
           if (match) choose(match, match);
+          return match !== undefined;
         }}
       />
     </FieldFrame>

@@ -4,6 +4,7 @@ import type { Binding } from './field.ts';
 import { Combobox, type PickerProps } from './options/combobox.tsx';
 import { NativeSelect } from './options/native-select.tsx';
 import { onlyMatch, type Option } from './options/options.ts';
+import { usePickerText } from './options/picker-text.ts';
 import { useOptionSource } from './options/use-option-source.ts';
 import { useControl } from './use-control.ts';
 
@@ -18,7 +19,8 @@ interface SearchSelectProps<Item> extends PickerProps<Item> {
  * the choice stands until another is made, and leaving the box takes the highlighted match.
  */
 export function SearchSelectField<Item extends Option>(props: SearchSelectProps<Item> & Binding<string>) {
-  const control = useControl(props);
+  const entry = usePickerText(props.typed);
+  const control = useControl(props, { problem: entry.problem, showProblem: true });
   const source = useOptionSource(props);
   const [created, setCreated] = useState<Option>();
 
@@ -38,11 +40,12 @@ export function SearchSelectField<Item extends Option>(props: SearchSelectProps<
     if (item) props.onSelect?.(item);
   }
 
-  function leave(typed: string, highlighted: Item | undefined) {
-    if (typed === text) return;
+  function leave(typed: string, highlighted: Item | undefined): boolean {
+    if (typed === text) return true;
     const match = typed ? (onlyMatch(source.all, typed, { exactly: true }) ?? highlighted) : undefined;
     if (match) choose(match, match);
     else if (!typed && (props.clearable || emptyOption)) control.set('');
+    return match !== undefined;
   }
 
   return (
@@ -66,6 +69,7 @@ export function SearchSelectField<Item extends Option>(props: SearchSelectProps<
         of={{ placeholder: emptyOption?.label, ...props }}
         attributes={{ ...control.attributes, id: searchId }}
         source={source}
+        entry={entry}
         text={text}
         chosen={control.value}
         taken={['']}

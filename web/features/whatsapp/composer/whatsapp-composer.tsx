@@ -13,6 +13,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { FormMessage, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -208,7 +209,7 @@ function WhatsAppComposer({ phone = '', Connect, close }: WhatsAppComposerOption
   useFresh(senderLines);
   useFresh(audienceGroups);
   useCloseGuard(() => !form.busy.value);
-  useUnsavedGuard(() => form.dirty.value);
+  useUnsavedGuard(() => form.dirty.value, draftIsKept());
 
   function goTo(next: number) {
     const found = next > step ? audienceProblem(form.values, line) || (step === 1 && messageProblem(form.values)) : '';
@@ -236,6 +237,7 @@ function WhatsAppComposer({ phone = '', Connect, close }: WhatsAppComposerOption
       onSubmit={() => (isLast ? form.submit() : goTo(step + 1))}
     >
       <Stack>
+        <FormDraft form={form} name={`whatsapp-message:${phone}`} />
         <Stepper
           current={step}
           onSelect={goTo}

@@ -1,4 +1,5 @@
 import { ArrowLeft } from 'lucide-preact';
+import { useLayoutEffect } from 'preact/hooks';
 import { type Answers, type DocTemplate, normalizePhoneDigits, type PublicJob } from '#contract/attorneys/shop/shop.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
@@ -6,6 +7,7 @@ import { formatMoney } from '#core/money.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
+import { keepForm } from '#ui/form/form-draft.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -68,6 +70,7 @@ function OrderForm({ template, tenantId }: { template: DocTemplate; tenantId: st
     onSaved: (job, { email }) => keepPurchase(job, email.trim()),
     failure: lang('Your document could not be prepared. Try again.', 'Waraka wako haukuandaliwa. Jaribu tena.'),
   });
+  useLayoutEffect(() => keepForm(form, `document:${template.templateId}`).stop, []);
   const { fields } = form;
   const footer = (
     <Row justify="between">

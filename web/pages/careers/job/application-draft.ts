@@ -12,6 +12,7 @@ import {
 } from '#contract/recruiting/application.ts';
 import type { FormField } from '#contract/recruiting/library.ts';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { fail } from '#core/requests/request.ts';
 import { applyToJob } from '../site/public-jobs.ts';
@@ -40,6 +41,8 @@ export function createApplicationDraft(job: PublicJob) {
   const files = signal<ByField<File>>({});
   const problems = signal<ByField<ApplicationProblem>>({});
   const progress = signal<Progress>({ step: 'filling' });
+  const kept = keepSignals(`application:${job.publicSlug}`, { answers });
+  const lacksFiles = kept.isRestored && fields.some(({ type }) => type === 'file');
 
   function answer({ fieldId }: FormField, value: Answer) {
     answers.value = { ...answers.value, [fieldId]: value };
@@ -87,14 +90,15 @@ export function createApplicationDraft(job: PublicJob) {
     progress.value = { step: 'sending' };
     // A file can become unreadable between being chosen and being sent.
     const result = await send(given).catch(() => fail(''));
-    if (!result.ok) console.error('[careers] apply failed', result.status);
+    if (result.ok) kept.drop();
+    else console.error('[careers] apply failed', result.status);
     progress.value =
       !result.ok && result.data.error === 'applications_closed'
         ? { step: 'closed' }
         : { step: result.ok ? 'sent' : 'failed', message: result.data.message };
   }
 
-  return { fields, answers, files, problems, progress, answer, attach, submit };
+  return { fields, lacksFiles, answers, files, problems, progress, answer, attach, submit };
 }
 
 export type ApplicationDraft = ReturnType<typeof createApplicationDraft>;

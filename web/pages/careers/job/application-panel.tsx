@@ -68,6 +68,14 @@ function ApplicationForm({ draft }: { draft: ApplicationDraft }) {
         <h2>{lang('Apply for this role', 'Omba kazi hii')}</h2>
         <p class="muted">{lang('Fields marked * are required.', 'Sehemu zenye alama ya * ni za lazima.')}</p>
       </div>
+      {draft.lacksFiles && Object.values(draft.files.value).every((file) => !file) && (
+        <Notice>
+          {lang(
+            'Your answers are still here. Please choose your files again.',
+            'Majibu yako bado yapo. Tafadhali chagua mafaili yako tena.',
+          )}
+        </Notice>
+      )}
       {banner && (
         <Notice id="formErr" tone="danger">
           {banner}

@@ -9,6 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { draftIsKept, DraftNotice } from '#ui/form/form-draft.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
@@ -83,7 +84,7 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
   const count = useMemo(() => startCount(place, () => readQuantitiesAt(place)), [placeId.value]);
   const counted = count.counts.value.size;
   const listed = items.data ?? [];
-  useUnsavedGuard(() => counted > 0);
+  useUnsavedGuard(() => counted > 0, draftIsKept());
 
   async function submitStockTake() {
     if ([...count.counts.value.values()].some((typed) => typed.counted < 0)) {
@@ -95,6 +96,7 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
     if (!isComplete)
       return toast(lang('Failed to submit some adjustments', 'Baadhi ya marekebisho hayakutumwa'), 'error');
 
+    count.reset();
     close();
     if (made.length === 0) return toast(lang('No variances to reconcile', 'Hakuna tofauti za kusawazisha'), 'info');
     recordStockTake(listed.length, [...made]);
@@ -138,6 +140,7 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
       size="large"
       footer={footer}
     >
+      {count.isRestored && counted > 0 && <DraftNotice onAfresh={count.reset} />}
       {count.readFailed.value && (
         <Notice tone="danger">
           {lang(

@@ -1,5 +1,6 @@
-import { signal } from '@preact/signals';
+import { effect, signal } from '@preact/signals';
 import { roundQuantity } from '#contract/inventory/stock.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { formatQuantity } from '#core/money.ts';
 import type { Result } from '#core/requests/request.ts';
 import { headersAt } from '#core/session/fetch/request-headers.ts';
@@ -48,10 +49,14 @@ export type ReadQuantities = () => Promise<Result<ReadonlyMap<string, number>>>;
 /**
  * One count of one place. Each count is held against the stock of the moment when it was typed, so that what is sold
  * before or after comes out right. What the server has recorded is remembered: a second submission sends only the rest.
+ * The counts outlive the page.
  */
 export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
-  const sheetId = randomUuid();
-  const counts = signal<ReadonlyMap<string, Count>>(new Map());
+  const sheet = signal<{ id: string; counts: [string, Count][] } | null>(null);
+  const { isRestored } = keepSignals(`stock-take:${place.branchId}:${place.warehouseId ?? ''}`, { sheet });
+  const sheetId = sheet.peek()?.id ?? randomUuid();
+  const counts = signal<ReadonlyMap<string, Count>>(new Map(sheet.peek()?.counts));
+  effect(() => void (sheet.value = counts.value.size > 0 ? { id: sheetId, counts: [...counts.value] } : null));
   const recorded = signal<readonly CountAdjustment[]>([]);
   const readFailed = signal(false);
   let gathering: Promise<void> | undefined;
@@ -105,7 +110,9 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
     return results.every(({ ok }) => ok);
   }
 
-  return { counts, recorded, readFailed, adjustmentOf, enter, compare, submit };
+  const reset = () => void (counts.value = new Map());
+
+  return { counts, isRestored, reset, recorded, readFailed, adjustmentOf, enter, compare, submit };
 }
 
 export type StockCount = ReturnType<typeof startCount>;

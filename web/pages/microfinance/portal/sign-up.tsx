@@ -1,6 +1,6 @@
-import { useSignal } from '@preact/signals';
-import { useEffect } from 'preact/hooks';
+import { signal, useSignal, useSignalEffect } from '@preact/signals';
 import type { PortalLoginResult } from '#contract/microfinance/portal/borrower-portal.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import { isNetworkFailure } from '#core/requests/request.ts';
 import { borrowerData, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
@@ -39,8 +39,9 @@ const NEWCOMER = { ...borrowerKyc(), password: '', confirmation: '', privacyCons
 
 type Values = typeof NEWCOMER;
 
-/** Kept for whoever looks at the sign-in and comes back, but for the password. */
-let typed = NEWCOMER;
+/** Kept for whoever leaves the page and comes back, but for the password. */
+const typed = signal(NEWCOMER);
+keepSignals('borrower-sign-up', { typed });
 
 function accountErrors({ password, confirmation, privacyConsent }: Values): FormErrors<Values> {
   return {
@@ -86,7 +87,7 @@ function Wizard() {
   const isLast = step === 'account';
 
   const form = useForm<Values, PortalLoginResult>({
-    initial: typed,
+    initial: typed.peek(),
     validate: (values) => isLast && accountErrors(values),
     async submit(values) {
       if (isLast) return register(values);
@@ -101,12 +102,13 @@ function Wizard() {
           'Akaunti imeundwa. Kamilisha KYC na uombe mkopo ukiwa tayari.',
         ),
       );
+      typed.value = NEWCOMER;
       applyLoginResult(result);
     },
     failure: reasonOr(lang('Registration failed', 'Usajili umeshindikana')),
   });
 
-  useEffect(() => () => void (typed = { ...form.values, password: '', confirmation: '' }), []);
+  useSignalEffect(() => void (typed.value = { ...form.values, password: '', confirmation: '' }));
 
   function goTo(next: number): void {
     // A step opens without errors at its empty fields.

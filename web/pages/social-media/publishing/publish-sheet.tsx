@@ -201,12 +201,12 @@ function PublishSheet({ sheet, close }: { sheet: SheetDraft; close: () => void }
 export async function openPublishSheet(day?: string): Promise<void> {
   const sheet = createSheetDraft(day);
   const { text, ticked, attachments } = sheet;
-  const dropDraft = keepSignals('social-sheet', {
+  const kept = keepSignals('social-sheet', {
     text,
     ticked,
     urls: attachments.urls,
     thumbnail: attachments.thumbnail,
   });
   await openDialog((close) => <PublishSheet sheet={sheet} close={close} />);
-  dropDraft();
+  kept.drop();
 }

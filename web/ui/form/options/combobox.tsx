@@ -3,6 +3,7 @@ import { ChevronsUpDown } from 'lucide-preact';
 import type { ComponentChildren, Ref } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { Button } from '../../actions/button.tsx';
 import { classNames } from '../../class-names.ts';
 import { WORDS } from '../../common-words.ts';
 import { Popover } from '../../overlay/popover.tsx';
@@ -11,6 +12,7 @@ import { useFittingPlaceholder } from '../fitting-placeholder.ts';
 import type { Control, FieldProps } from '../use-control.ts';
 import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
 import type { Option } from './options.ts';
+import { type PickerText, usePickerText } from './picker-text.ts';
 import type { OptionSource, useOptionSource } from './use-option-source.ts';
 
 const DEFAULT_LIMIT = 80;
@@ -41,6 +43,8 @@ export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
 interface ComboboxProps<Item extends Option> {
   of: PickerProps<Item>;
   attributes: Control<unknown>['attributes'];
+  /** With this, a text that is no choice stays in the box when it is left. */
+  entry?: PickerText | undefined;
   source: ReturnType<typeof useOptionSource<Item>>;
   /** What the box shows while nothing is being typed. */
   text: string;
@@ -55,23 +59,23 @@ interface ComboboxProps<Item extends Option> {
   onType?: (text: string) => void;
   /** `item` is absent for an option that was just created. */
   onChoose: (option: Option, item?: Item) => void;
-  /** The box was left with typed text in it and nothing chosen. */
-  onLeave?: (text: string, highlighted: Item | undefined) => void;
+  /** The box was left with typed text in it and nothing chosen. Answers whether that made a choice after all. */
+  onLeave?: (text: string, highlighted: Item | undefined) => boolean;
   onBackspaceWhenEmpty?: () => void;
 }
 
 /** What the box offers for the text that is typed, and what each key does with it. */
 function useMatches<Item extends Option>({ of: props, source, ...box }: ComboboxProps<Item>) {
   const anchor = useRef<HTMLDivElement>(null);
-  const isOpen = useSignal(false);
-  const ownTyped = useSignal<string | undefined>(undefined);
-  const typed = props.typed ?? ownTyped;
+  const ownEntry = usePickerText(props.typed);
+  const { typed, isOpen } = box.entry ?? ownEntry;
+  const isCreating = useRef(false);
   const movedTo = useSignal<number | undefined>(undefined);
 
   const query = typed.value?.trim() ?? '';
   const { taken } = box;
   const offered = () => (taken ? source.all.filter(({ value }) => !taken.includes(value)) : source.all);
-  const hits = isOpen.value ? source.matches(offered(), query, props.limit ?? DEFAULT_LIMIT) : [];
+  const hits = isOpen.value || query ? source.matches(offered(), query, props.limit ?? DEFAULT_LIMIT) : [];
   const mayCreate = props.create && (query || props.createsUnnamed);
   const canCreate = mayCreate && !hits.some(({ label }) => label.toLowerCase() === query.toLowerCase());
   const createLabel = props.createLabel?.(query) ?? lang(`Create “${query}”`, `Unda “${query}”`);
@@ -99,20 +103,34 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     typed.value = undefined;
   }
 
-  async function choose(row: Option) {
-    close();
-    if (row !== createRow) return box.onChoose(row, hits[rows.indexOf(row)]);
-    const created = await props.create?.(query);
+  async function createTyped() {
+    isOpen.value = false;
+    isCreating.current = true;
+    const created = await Promise.resolve(props.create?.(query)).finally(() => (isCreating.current = false));
+    if (created || !box.entry) close();
     if (!created) return;
     source.forget();
     box.onChoose(created);
   }
 
+  async function choose(row: Option) {
+    if (row === createRow) return createTyped();
+    close();
+    return box.onChoose(row, hits[rows.indexOf(row)]);
+  }
+
   function leave() {
     const text = typed.value;
-    close();
-    if (text !== undefined) box.onLeave?.(text.trim(), hits[active] ?? hits[stepRow(hits, -1, 1)]);
+    isOpen.value = false;
+    if (text === undefined || isCreating.current) return;
+    const isChosen = box.onLeave?.(text.trim(), hits[active] ?? hits[stepRow(hits, -1, 1)]);
+    if (isChosen || !box.entry || !text.trim()) close();
   }
+
+  // Another field, or a scan, has made the choice.
+  useEffect(() => {
+    if (box.chosen && !isOpen.peek()) close();
+  }, [box.chosen]);
 
   function onKeyDown(event: KeyboardEvent) {
     const activeRow = isOpen.value ? rows[active] : undefined;
@@ -129,7 +147,8 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
       leave();
     } else if (event.key === 'Escape' && isOpen.value) {
       event.preventDefault();
-      close();
+      if (box.entry && !box.chosen) isOpen.value = false;
+      else close();
     } else if (event.key === 'Backspace' && !typed.value) {
       box.onBackspaceWhenEmpty?.();
     }
@@ -142,74 +161,85 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     return source.failure ?? (rows.length === 0 && lang('No matches', 'Hakuna kinacholingana'));
   }
 
-  return { anchor, typed, isOpen, rows, active, createRow, open, choose, leave, onKeyDown, note };
+  const isLeftOver = box.entry !== undefined && !isOpen.value && query !== '';
+  return { anchor, typed, isOpen, isLeftOver, rows, active, createRow, open, choose, leave, onKeyDown, note };
 }
 
 /** A search box with its list of matches and its create row. */
 export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
   const { of: props } = box;
   const listId = useUniqueId();
-  const { anchor, typed, isOpen, rows, active, createRow, open, choose, leave, onKeyDown, note } = useMatches(box);
+  const { anchor, typed, isOpen, isLeftOver, rows, active, createRow, open, choose, leave, onKeyDown, note } =
+    useMatches(box);
   const hasRows = isOpen.value && rows.length > 0;
   const placeholder = props.placeholder ?? lang('Search…', 'Tafuta…');
   useFittingPlaceholder(anchor, placeholder);
   return (
-    <div ref={anchor} class={classNames('input-box vx-picker', Boolean(box.chips) && 'has-chips')}>
-      {box.chips}
-      <input
-        {...box.attributes}
-        ref={props.inputRef}
-        class="vx-picker-search"
-        role="combobox"
-        autocomplete="off"
-        spellcheck={false}
-        autofocus={props.autoFocus}
-        aria-autocomplete="list"
-        aria-expanded={hasRows}
-        aria-controls={hasRows ? listId : undefined}
-        aria-activedescendant={hasRows ? rowId(listId, active) : undefined}
-        placeholder={placeholder}
-        value={typed.value ?? box.text}
-        // Not on every focus: a dialog's first field would open its list over the form.
-        onClick={(event) => {
-          if (isOpen.value) return;
-          if (!box.freeText) event.currentTarget.select();
-          open();
-        }}
-        onKeyUp={(event) => event.key === 'Tab' && open()}
-        onInput={(event) => {
-          typed.value = event.currentTarget.value;
-          box.onType?.(typed.value);
-          open();
-        }}
-        onKeyDown={onKeyDown}
-        onBlur={leave}
-      />
-      <ChevronsUpDown class="picker-mark" size={14} />
-      {isOpen.value && (
-        <Popover
-          anchor={anchor}
-          class="option-menu vx-picker-results open"
-          matchWidth
-          sparesFooter={box.freeText}
-          onClose={leave}
-        >
-          <OptionList
-            id={listId}
-            label={lang('Matches', 'Vinavyolingana')}
-            rows={rows}
-            active={active}
-            chosen={box.chosen}
-            createRow={createRow}
-            onChoose={(row) => void choose(row)}
-          />
-          {note() && (
-            <div class="option-note" role="status" onMouseDown={keepFocus}>
-              {note()}
-            </div>
-          )}
-        </Popover>
+    <>
+      <div ref={anchor} class={classNames('input-box vx-picker', Boolean(box.chips) && 'has-chips')}>
+        {box.chips}
+        <input
+          {...box.attributes}
+          ref={props.inputRef}
+          class="vx-picker-search"
+          role="combobox"
+          autocomplete="off"
+          spellcheck={false}
+          autofocus={props.autoFocus}
+          aria-autocomplete="list"
+          aria-expanded={hasRows}
+          aria-controls={hasRows ? listId : undefined}
+          aria-activedescendant={hasRows ? rowId(listId, active) : undefined}
+          placeholder={placeholder}
+          value={typed.value ?? box.text}
+          // Not on every focus: a dialog's first field would open its list over the form.
+          onClick={(event) => {
+            if (isOpen.value) return;
+            if (!box.freeText) event.currentTarget.select();
+            open();
+          }}
+          onKeyUp={(event) => event.key === 'Tab' && open()}
+          onInput={(event) => {
+            typed.value = event.currentTarget.value;
+            box.onType?.(typed.value);
+            open();
+          }}
+          onKeyDown={onKeyDown}
+          onBlur={leave}
+        />
+        <ChevronsUpDown class="picker-mark" size={14} />
+        {isOpen.value && (
+          <Popover
+            anchor={anchor}
+            class="option-menu vx-picker-results open"
+            matchWidth
+            sparesFooter={box.freeText}
+            onClose={leave}
+          >
+            <OptionList
+              id={listId}
+              label={lang('Matches', 'Vinavyolingana')}
+              rows={rows}
+              active={active}
+              chosen={box.chosen}
+              createRow={createRow}
+              onChoose={(row) => void choose(row)}
+            />
+            {note() && (
+              <div class="option-note" role="status" onMouseDown={keepFocus}>
+                {note()}
+              </div>
+            )}
+          </Popover>
+        )}
+      </div>
+      {isLeftOver && createRow && (
+        <div>
+          <Button variant="link" size="small" onClick={() => choose(createRow)}>
+            {createRow.label}
+          </Button>
+        </div>
       )}
-    </div>
+    </>
   );
 }

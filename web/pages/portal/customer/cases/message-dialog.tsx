@@ -6,6 +6,7 @@ import { fail } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { portalByQuery } from '../session/visit.ts';
 
@@ -35,6 +36,7 @@ export function writeToFirm(target: MessageTarget, title: string): void {
     title,
     initial,
     columns: 1,
+    discardMessage: draftIsKept(),
     submitLabel: WORDS.send(),
     validate: messageProblem,
     async submit({ body, files: chosen }) {
@@ -43,10 +45,11 @@ export function writeToFirm(target: MessageTarget, title: string): void {
       return portalByQuery.call('POST /portals/customer/messages', { body: { ...target, body: body.trim(), files } });
     },
     success: lang('Sent to your advocate.', 'Umetumwa kwa wakili wako.'),
-    body: ({ fields }) => (
+    body: (form) => (
       <>
-        <TextAreaField label={lang('Message', 'Ujumbe')} field={fields.body} rows={5} maxLength={4000} />
-        <FileField label={lang('Files', 'Faili')} field={fields.files} multiple />
+        <FormDraft form={form} name={`case-message:${Object.values(target).join(':')}`} />
+        <TextAreaField label={lang('Message', 'Ujumbe')} field={form.fields.body} rows={5} maxLength={4000} />
+        <FileField label={lang('Files', 'Faili')} field={form.fields.files} multiple />
       </>
     ),
   });
