@@ -110,6 +110,8 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
     return results.every(({ ok }) => ok);
   }
 
+  // The page may have closed before they were compared.
+  if ([...counts.peek()].some(isUnread)) gathering = gather();
   const reset = () => void (counts.value = new Map());
 
   return { counts, isRestored, reset, recorded, readFailed, adjustmentOf, enter, compare, submit };
