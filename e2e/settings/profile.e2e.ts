@@ -16,7 +16,7 @@ test('the overview leads to an unfinished area, and counts it once it is saved',
   const byColleague = { website: 'https://amani.test', legalName: 'Amani Traders Limited' };
   await company.api.patch('/api/tenants/settings', byColleague);
   await page.getByRole('button', { name: 'Save', exact: true }).click();
-  await expect(toastOf(page)).toHaveText('Settings saved.');
+  await expect(toastOf(page)).toHaveText('Settings saved. What somebody else changed meanwhile was kept.');
   await page.goBack();
   await expect(card(page, 'Company profile')).toContainText('Configured');
   expect(await company.api.get('/api/tenants/settings')).toMatchObject({
