@@ -70,6 +70,12 @@ test('an approval counts from a member whose role gives it, and only in their ow
     approvals: { ...request.approvals, accountant: approvals.accountant },
   });
 
+  const { accountant } = approvals;
+  const ofOtherType = { ...request, type: 'activity_payment_request' as const, approvals: { accountant } };
+  expect(pushBy('accountant', { approvalRequests: [{ ...ofOtherType, status: 'approved' }] })).toMatchObject({
+    approvalRequests: [{ status: 'pending', approvals: { accountant, owner_admin: null } }],
+  });
+
   const first = { ...stored, approvalRequests: [kept('accountant') ?? request] };
   const owner = { userId: 'u-owner', roles: ['owner'] };
   expect(permittedCopy(owner, first, { ...first, ...forged }).approvalRequests).toMatchObject([

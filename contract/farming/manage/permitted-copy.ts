@@ -50,7 +50,8 @@ export function permittedRecords(security: FarmingSecurity, member: FarmingMembe
 function approvalsOf(
   security: FarmingSecurity,
   member: FarmingMember,
-  { type, approvals }: ApprovalRequest,
+  type: ApprovalRequest['type'],
+  approvals: ApprovalRequest['approvals'] | undefined,
   given: ApprovalRequest['approvals'] | undefined,
 ): ApprovalRequest['approvals'] {
   const isEdit = type === 'paid_activity_edit';
@@ -70,7 +71,7 @@ function permittedRequest(
   pushed: ApprovalRequest,
 ): ApprovalRequest {
   if (stored?.status === 'approved') return stored;
-  const approvals = approvalsOf(security, member, pushed, stored?.approvals);
+  const approvals = approvalsOf(security, member, (stored ?? pushed).type, pushed.approvals, stored?.approvals);
   const isComplete = Object.values(approvals).every(Boolean);
   const request = { ...(stored ?? pushed), approvals };
   if (!isComplete || pushed.status !== 'approved') {

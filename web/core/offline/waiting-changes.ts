@@ -2,7 +2,7 @@ import type { FarmBlob } from '#contract/farming/manage/farm-records.ts';
 import { sumBy } from '#contract/money.ts';
 import { mapResult } from '../requests/request.ts';
 import { serverData } from '../requests/server-data.ts';
-import { actingUserId, tenantId } from '../session/session-store.ts';
+import { actingUserId, noteBeforeSessionEnds, tenantId } from '../session/session-store.ts';
 import { VexlaBlobSync } from '../storage/blob-sync.ts';
 import { CHANGES_PREFIX, unsentChanges } from '../storage/unsent-changes.ts';
 import { pause } from '../time/pause.ts';
@@ -42,6 +42,7 @@ async function sendDocument(document: string): Promise<void> {
 
 /** How many changes of the signed-in person are on this device only. */
 export async function countWaitingChanges(): Promise<number> {
+  noteBeforeSessionEnds();
   const queued = await listWrites(currentAuthor());
   return queued.length + sumBy(changedDocuments(), (document) => Object.keys(unsentChanges(document).all()).length);
 }

@@ -74,7 +74,15 @@ function storeToken(reply: SessionReply): void {
   if (reply.session?.expiresAt) writeStored(EXPIRY_KEY, reply.session.expiresAt);
 }
 
+/** Each notes on the device what its author has changed, while that author is still known. */
+export const beforeSessionEnds = new Set<() => void>();
+
+export function noteBeforeSessionEnds(): void {
+  for (const note of beforeSessionEnds) note();
+}
+
 export function saveAuth(reply: SessionReply): void {
+  noteBeforeSessionEnds();
   storeRecords(reply);
   storeToken(reply);
   change({
@@ -112,6 +120,7 @@ export function updateTenant(changes: Partial<Tenant>): void {
 }
 
 export function clearAuth(): void {
+  noteBeforeSessionEnds();
   if (ownsStoredSession()) for (const key of AUTH_KEYS) writeStored(key, null);
   session.value = SIGNED_OUT;
 }

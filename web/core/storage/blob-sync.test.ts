@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { openFakePage, type SentRequest } from '../session/testing/fake-page.ts';
+import { openFakePage, type SentRequest, signInTo } from '../session/testing/fake-page.ts';
 import { changeTenantBlob, VexlaBlobSync } from './blob-sync.ts';
 import { writeStored } from './storage.ts';
 
@@ -74,6 +74,19 @@ test('a closing page writes what the server is known to hold, and leaves the res
   void nextPage.pull();
   await sent[3]?.answer(replyOf('v3', plot('office'), plot('a', 'Renamed')));
   expect(sent[4]?.body).toMatchObject({ data: { plots: [plot('office'), plot('a', 'Renamed'), plot('b')] } });
+});
+
+test('nothing of a company reaches the one that the member switches to', async () => {
+  const sent = openFakePage();
+  const sync = syncPlots();
+  sync.add('a');
+  await sent[0]?.answer(replyOf('v1', plot('office')));
+  await vi.advanceTimersByTimeAsync(350);
+  signInTo('t-2');
+  window.dispatchEvent(new Event('pagehide'));
+  await sent[1]?.answer({ updatedAt: 'v2' });
+  expect(methodsOf(sent)).toEqual(['GET', 'PUT']);
+  expect(sync.shown).not.toHaveBeenCalled();
 });
 
 test('an unsent copy from an older release keeps the records of both sides', async () => {

@@ -145,6 +145,8 @@ export function VexlaBlobSync(
   const unsent = unsentChanges(key);
   /** The local data, as far as its changes are noted. */
   let noted: Fields | undefined;
+  /** The company that the local data belongs to. The page may outlive a switch to another by a moment. */
+  let owner = '';
   let isChanging = false;
   let pushTimer: ReturnType<typeof setTimeout> | undefined;
   let isSending = false;
@@ -154,10 +156,11 @@ export function VexlaBlobSync(
   let seenVersion: string | null = null;
   let pulls = 0;
 
-  const isSignedIn = () => Boolean(token.peek() && tenantId());
+  const isSignedIn = () => Boolean(token.peek() && tenantId()) && (!owner || owner === tenantId());
   const localData = () => wrap(attempt(source.loadLocal) ?? {});
 
   function start() {
+    owner ||= tenantId();
     if (noted || !tenantId()) return;
     noted = localData();
     // Older releases kept only a mark, so any record of this copy may be the one that was changed.
@@ -181,6 +184,7 @@ export function VexlaBlobSync(
   }
 
   function show({ data, updatedAt }: TenantBlob<unknown>) {
+    if (!isSignedIn()) return;
     seenVersion = updatedAt;
     if (data !== null) attempt(() => source.applyRemote(joined(data)));
   }
@@ -238,7 +242,7 @@ export function VexlaBlobSync(
     const read = takeLastRead() ?? startRead({ cache: 'no-store' });
     const reply = await read.reply;
     const stored = reply.ok && !isCurrent(read) ? OUTDATED : reply;
-    const result = stored.ok ? await write(stored.data) : stored;
+    const result = stored.ok && isSignedIn() ? await write(stored.data) : stored;
     isSending = false;
     return isOutdated(result) && tries > 1 ? send(tries - 1) : result;
   }
@@ -271,10 +275,11 @@ export function VexlaBlobSync(
   }
 
   function flush() {
+    if (!isSignedIn()) return;
     const repeat = repeatWrite;
     repeatWrite = undefined;
     if (repeat) return repeat();
-    const stored = pushTimer && isSignedIn() && takeLastRead()?.blob;
+    const stored = pushTimer && takeLastRead()?.blob;
     // Without it the change leaves by the timer, or at the next start.
     if (!stored) return;
     clearTimeout(pushTimer);

@@ -7,7 +7,7 @@ import { lang } from '#core/language.ts';
 import type { Joined } from '#core/requests/joined.ts';
 import { type Failure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { ResourceState } from '#core/requests/resource.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { actor, beforeSessionEnds, tenantId } from '#core/session/session-store.ts';
 import { type BlobSync, VexlaBlobSync } from '#core/storage/blob-sync.ts';
 import { writeStored } from '#core/storage/storage.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
@@ -69,6 +69,7 @@ function start(): void {
   // Before the sync's own listeners, which then send what this has stored.
   for (const event of ['pagehide', 'beforeunload']) window.addEventListener(event, store);
   document.addEventListener('visibilitychange', store);
+  beforeSessionEnds.add(store);
   if (tenantId() === LOCAL_TENANT) return settle(succeed(null));
 
   sync = VexlaBlobSync<FarmBlob>(
