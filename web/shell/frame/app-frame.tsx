@@ -14,17 +14,18 @@ import './nav-rows.css';
 
 /** Where the sidebar starts hidden, the button says what it does in words. */
 function ShowSidebarButton() {
-  const label = lang('Show sidebar', 'Onyesha utepe wa pembeni');
+  const action = lang('Show sidebar', 'Onyesha utepe wa pembeni');
+  const text = hasSectionRail.value ? '' : lang('Menu', 'Menyu');
   return (
     <button
       type="button"
       class="sidebar-show-btn"
-      aria-label={label}
-      title={label}
+      aria-label={text ? `${text}: ${action}` : action}
+      title={action}
       onClick={() => setSidebarCollapsed(false)}
     >
       <ChevronRight size={14} aria-hidden="true" />
-      {!hasSectionRail.value && <span class="sidebar-edge-label">{lang('Menu', 'Menyu')}</span>}
+      {text && <span class="sidebar-edge-label">{text}</span>}
     </button>
   );
 }
