@@ -51,6 +51,11 @@ export function isInTheBooks({ lines }: Lines): boolean {
   return lines.some((line) => line.quantityReceived > 0 || invoicedQty(line) > 0);
 }
 
+/** A short delivery: what came stays, and the rest of the order can be given up. */
+export function isPartlyReceived(order: Lines): boolean {
+  return order.lines.some((line) => line.quantityReceived > 0) && poRemainingLines(order).length > 0;
+}
+
 export function orderTotal({ totalAmount, lines }: Money): number {
   return totalAmount || sumBy(lines, (line) => line.lineTotal ?? line.quantityOrdered * line.unitCost);
 }

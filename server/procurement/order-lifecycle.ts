@@ -1,4 +1,4 @@
-import { isInTheBooks, poRemainingLines } from '#contract/procurement/order-progress.ts';
+import { isInTheBooks, isPartlyReceived } from '#contract/procurement/order-progress.ts';
 import { removeAttachments } from '#server/accounting/documents/attachments-area.ts';
 import { getInScope, isInScope } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -40,8 +40,7 @@ export function markOrderSent(context: MemberContext, order: OrderRecord): Order
 export function cancelOrder(context: MemberContext, order: OrderRecord): OrderRecord {
   if (order.status === 'cancelled')
     refuse(409, 'order_cancelled', ['This order is already cancelled.', 'Oda hii imeshaghairiwa.']);
-  // Of an order in the books only the rest is given up.
-  if (poRemainingLines(order).length === 0) requireOutsideBooks(context, order);
+  if (!isPartlyReceived(order)) requireOutsideBooks(context, order);
   return changeOrder(context, order, 'cancelled', { status: 'cancelled', statusBeforeCancel: order.status });
 }
 

@@ -160,11 +160,14 @@ test('paying a foreign order at a higher rate is an exchange loss', async () => 
 
 test('only administrators cancel and delete, and never an order that is in the books', async () => {
   const company = await cementOrder();
-  const { api, path, approve, receive, delivery } = company;
+  const { api, path, approve, receive, invoice, delivery } = company;
   const buyer = company.addMember({ roles: ['procurement'] }).api;
   await approve();
   await refused(buyer.post(`${path}/cancel`), 'admin_required');
   await refused(buyer.delete(path), 'admin_required');
+  const { accountingBillId } = await invoice([delivery]);
+  await refused(api.post(`${path}/cancel`), 'order_in_use');
+  await api.delete(`/api/accounting/invoices/${accountingBillId}`);
   await api.post(`${path}/cancel`);
   await refused(receive(1), 'order_not_placed');
   await api.delete(path);

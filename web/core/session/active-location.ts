@@ -13,17 +13,30 @@ export const cachedWarehouses = tenantJson<Warehouse[]>(WAREHOUSES_PREFIX);
 function locationChoice(prefix: string, knownLocations: () => object[] | null, idFields: string[]) {
   const stored = tenantText(prefix);
   const idOf = (location: object) => idFields.map((field) => Reflect.get(location, field)).find(Boolean);
+  /** What this page goes on with after another window has chosen otherwise: its top bar names this, and so must its requests. */
+  const own = new Map<string, string | null>();
+  globalThis.addEventListener?.('storage', ({ key, oldValue }) => {
+    if (key?.startsWith(prefix) && !own.has(key)) own.set(key, oldValue);
+  });
 
   function get(): string {
-    const id = stored.read();
+    const latest = stored.read();
+    const key = prefix + tenantId();
+    const id = own.has(key) ? own.get(key) : latest;
     if (!id || id === 'all') return '';
     const known = knownLocations();
     if (!Array.isArray(known) || known.length === 0 || known.some((location) => idOf(location) === id)) return id;
-    writeStored(prefix + tenantId(), null);
+    own.delete(key);
+    writeStored(key, null);
     return '';
   }
 
-  return { get, set: (id: string) => stored.write(id || 'all') };
+  function set(id: string): void {
+    own.delete(prefix + tenantId());
+    stored.write(id || 'all');
+  }
+
+  return { get, set };
 }
 
 const branch = locationChoice(ACTIVE_BRANCH_PREFIX, cachedBranches.read, ['branchId', 'branch_id', 'id']);
@@ -56,5 +69,7 @@ export function setActiveBranch(id: string): void {
 
 /** Takes an id or `all`, which brings back the branch that was chosen before. */
 export function setActiveWarehouse(id: string): void {
+  // Another window may have stored a branch that the shop does not lie in.
+  branch.set(chosenBranchId());
   warehouse.set(id);
 }

@@ -14,6 +14,13 @@ import { isOurOriginUrl } from './own-origin.ts';
 import { coalesceReads } from './read-coalescer.ts';
 import { wrapRequests } from './request-wrapper.ts';
 
+/** Where modules listen from the moment they load. */
+const otherWindows = vi.hoisted(() => {
+  const events = new EventTarget();
+  globalThis.addEventListener = events.addEventListener.bind(events);
+  return events;
+});
+
 test.each([
   ['/api/items', true],
   ['api/items', true],
@@ -90,6 +97,20 @@ test('a chosen shop brings its branch to every request, until it is let go or sw
   setActiveWarehouse('sokoine');
   cachedWarehouses.write([{ ...shop, isDefault: true, status: 'inactive' }]);
   expect([getActiveBranchId(), getActiveWarehouseId()]).toEqual(['', '']);
+});
+
+test('what another window chooses changes nothing on this page, whose top bar names the earlier choice', () => {
+  openFakePage();
+  setActiveBranch('dar');
+  const chosenElsewhere = { key: 'activeBranch:t-1', oldValue: 'dar', newValue: 'arusha' };
+  localStorage.setItem(chosenElsewhere.key, chosenElsewhere.newValue);
+  otherWindows.dispatchEvent(Object.assign(new Event('storage'), chosenElsewhere));
+  expect(getActiveBranchId()).toBe('dar');
+
+  setActiveWarehouse('all');
+  expect(localStorage.getItem(chosenElsewhere.key)).toBe('dar');
+  setActiveBranch('arusha');
+  expect(getActiveBranchId()).toBe('arusha');
 });
 
 test('identical reads share the request in flight, but never across a branch or a company', async () => {

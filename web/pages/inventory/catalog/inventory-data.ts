@@ -53,9 +53,13 @@ export function inPlace({ branchId, warehouseId }: StockPlace) {
     : { query: { branchId }, headers: headersAt({ branchId, warehouseId }) };
 }
 
+/** For stock that is about to be corrected: a copy that the device kept would take off again what was sold since. */
+export const AS_IT_IS_NOW = { cache: 'no-store' } as const;
+
 /** The balances of a branch name the shop of each, and only those of the place are picked. */
-export async function readBalances(place: StockPlace) {
-  const result = await inventoryData.rows('GET /inventory/stock-balances', 'balances', inPlace(place));
+export async function readBalances(place: StockPlace, freshness: Partial<typeof AS_IT_IS_NOW> = {}) {
+  const input = { ...inPlace(place), ...freshness };
+  const result = await inventoryData.rows('GET /inventory/stock-balances', 'balances', input);
   if (result.ok && result.data.length > 0) keepsStockByShop.value = result.data.every((row) => row.warehouseId);
   return mapResult(result, (rows) => rows.filter((row) => isIn(place, row)));
 }

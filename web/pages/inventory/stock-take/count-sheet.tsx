@@ -18,7 +18,7 @@ import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { catalog, readBalances, type StockPlace } from '../catalog/inventory-data.ts';
+import { AS_IT_IS_NOW, catalog, readBalances, type StockPlace } from '../catalog/inventory-data.ts';
 import { mergeCatalog, type StockItem, sumBalances } from '../catalog/stock-item.ts';
 import { signTone } from '../item-editor/item-hints.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
@@ -32,7 +32,7 @@ async function readItemsAt(place: StockPlace) {
 }
 
 async function readQuantitiesAt(place: StockPlace) {
-  return mapResult(await readBalances(place), (rows) => {
+  return mapResult(await readBalances(place, AS_IT_IS_NOW), (rows) => {
     const ofItem = Map.groupBy(rows, ({ itemId }) => itemId);
     return new Map([...ofItem].map(([itemId, held]) => [itemId, sumBalances(held).quantity]));
   });

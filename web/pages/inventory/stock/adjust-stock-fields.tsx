@@ -16,7 +16,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { catalog, keepsStockByShop, readBalances, type StockPlace } from '../catalog/inventory-data.ts';
+import { AS_IT_IS_NOW, catalog, keepsStockByShop, readBalances, type StockPlace } from '../catalog/inventory-data.ts';
 import { sumBalances, type StockItem } from '../catalog/stock-item.ts';
 import { defaultIn, type StockLocation } from '../locations/location-rules.ts';
 import { branchOptions } from '../locations/stock-locations.ts';
@@ -44,7 +44,8 @@ export function placeOf({ branchId, fromId }: Pick<AdjustmentForm, 'branchId' | 
 }
 
 export async function readStockAt(itemId: string, place: StockPlace) {
-  return mapResult(await readBalances(place), (rows) => sumBalances(rows.filter((row) => row.itemId === itemId)));
+  const result = await readBalances(place, AS_IT_IS_NOW);
+  return mapResult(result, (rows) => sumBalances(rows.filter((row) => row.itemId === itemId)));
 }
 
 export function suggestedCost(held: BranchStock | undefined, item: StockItem | undefined): number {

@@ -13,6 +13,7 @@ import {
 } from 'lucide-preact';
 import {
   isInTheBooks,
+  isPartlyReceived,
   isPlaced,
   poInvoiceableLines,
   poPayable,
@@ -71,7 +72,7 @@ function nextSteps(order: PurchaseOrder): Action[] {
 export function orderActions(order: PurchaseOrder, onTrashed?: () => void): Action[] {
   const isCancelled = order.status === 'cancelled';
   const isRemovable = canRemovePO() && !isInTheBooks(order);
-  const isCancellable = isRemovable || (canRemovePO() && poRemainingLines(order).length > 0);
+  const isCancellable = isRemovable || (canRemovePO() && isPartlyReceived(order));
   return present<Action>([
     ...nextSteps(order),
     { label: WORDS.print(), icon: Printer, run: () => printPurchaseOrder(order) },
