@@ -231,6 +231,27 @@ describe('money held for a customer', () => {
     expect(await api.get(at(advance))).toMatchObject({ outstandingAmount: 2_000_000 });
   });
 
+  it('is gone with a voided or deleted advance, and never becomes cash', async () => {
+    const { api, at, create, balances } = await openBooks();
+    const deposit = () => create({ documentType: 'customer_advance', lines: undefined, totalAmount: 500 });
+    const [voided, deleted, used] = [await deposit(), await deposit(), await deposit()];
+    const given = await create(refundOfHeld(deleted, 'cash', { amount: 500 }));
+    await api.delete(at(given));
+    await api.put(at(voided), { status: 'voided' });
+    await api.delete(at(deleted));
+    for (const refund of [
+      () => create(refundOfHeld(voided, 'cash', { amount: 500 })),
+      () => create(refundOfHeld(deleted, 'cash', { amount: 500 })),
+      () => api.post(at(given, '/restore')),
+    ])
+      await expect(refund()).rejects.toMatchObject({ error: 'advance_not_available' });
+
+    const invoice = await create({});
+    await api.post(at(invoice, '/pay'), useOfHeld(used, { amount: 500 }));
+    await api.put(at(invoice), { paymentMethod: 'account:1100' });
+    expect(balances()).toEqual({ 1000: 500, 1200: 500, 4000: -1000 });
+  });
+
   it('comes back from a supplier the other way round', async () => {
     const { create, balances } = await openBooks();
     const credit = await create({ documentType: 'vendor_credit', lines: [line(300)] });

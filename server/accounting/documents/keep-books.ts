@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment, DocumentType } from '#contract/accounting/document.ts';
-import { drawingsOn, holdingAccount } from '#contract/accounting/held-money.ts';
+import { drawingsOn, holdingAccount, isRefund } from '#contract/accounting/held-money.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
 import { postEntry, replaceEntry, reverseEntries } from '#server/ledger/posting.ts';
@@ -149,6 +149,26 @@ function requireOneReversal(context: TenantContext, before: Before, after: Accou
   }
 }
 
+/** The advances and credits from which a document that counts takes money. */
+function holdersOf(document: Before): string[] {
+  if (!document || !isInForce(document)) return [];
+  const refunded = isRefund(document) ? document.linkedDocumentId : undefined;
+  return [refunded, ...document.payments.map(({ advanceId }) => advanceId)].flatMap((id) => id || []);
+}
+
+/** One that was voided or deleted meanwhile holds nothing that could be used or refunded. */
+function requireHolders(context: TenantContext, before: Before, after: AccountingDocument): void {
+  const earlier = holdersOf(before);
+  for (const id of holdersOf(after)) {
+    const holder = documents.find(context, id);
+    if (earlier.includes(id) || (holder && isInForce(holder))) continue;
+    refuse(409, 'advance_not_available', [
+      'The advance or credit that held this money was voided or deleted.',
+      'Malipo ya awali au krediti iliyoshikilia pesa hizi imebatilishwa au kufutwa.',
+    ]);
+  }
+}
+
 /**
  * Brings the ledger and the stock from one state of a document to the next. Only what differs is touched,
  * so that an invoice of a locked period can still be paid or fiscalised today.
@@ -161,6 +181,7 @@ export function keepBooks(context: TenantContext, before: Before, after: Account
     ]);
   }
   requireOneReversal(context, before, after);
+  requireHolders(context, before, after);
   const source = { type: after.documentType, id: after.invoiceId };
   const posting = documentPosting(after);
   if (!isDeepStrictEqual(documentPosting(before), posting)) {

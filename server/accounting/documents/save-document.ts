@@ -7,6 +7,7 @@ import type {
   DocumentType,
   LineInput,
 } from '#contract/accounting/document.ts';
+import { isFromHeld } from '#contract/accounting/held-money.ts';
 import { otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, MAX_AMOUNT, roundMoney } from '#contract/money.ts';
@@ -129,7 +130,11 @@ function followPayments(
   const { paymentMethod } = input;
   if (!paymentMethod || paymentMethod === before.paymentMethod) return after;
   const accountCode = cashAccountFor(paymentMethod);
-  return { ...after, payments: after.payments.map((payment) => ({ ...payment, paymentMethod, accountCode })) };
+  // What an advance or a credit paid came into no cash account, and cannot move to another.
+  const moved = after.payments.map((payment) =>
+    isFromHeld(payment) ? payment : { ...payment, paymentMethod, accountCode },
+  );
+  return { ...after, payments: moved };
 }
 
 function audit(context: TenantContext, action: string, document: AccountingDocument): void {
