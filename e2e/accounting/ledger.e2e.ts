@@ -177,6 +177,15 @@ test('a bulk update that fails in part pays nothing twice, and keeps payment det
   await applyBulk(page, 'Updated 2 transaction(s).');
   expect(ledgerBalances(company)).toEqual({ 1100: 200_000, 4000: -200_000 });
   expect((await storedInvoices(company)).map((invoice) => invoice.paymentDetails)).toEqual([undefined, 'CRDB 0150']);
+
+  await choose(page.getByLabel('New Status'), 'Voided');
+  await page.getByRole('checkbox', { name: 'Select all rows on this page' }).check();
+  await page.getByRole('button', { name: 'Apply to Selected' }).click();
+  const question = page.getByRole('dialog', { name: 'Void 2 transactions' });
+  await expect(question).toContainText('TSh 200,000 was paid. What became of it?');
+  await question.getByRole('button', { name: 'Continue' }).click();
+  await expect(page.getByText('credited 2 with the money held')).toBeVisible();
+  expect(ledgerBalances(company)).toEqual({ 1100: 200_000, 1200: -200_000 });
 });
 
 test('a flat-rate loan shows its true cost, and a repayment reaches the books', async ({ page, company }) => {

@@ -6,7 +6,9 @@ import type { Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
+import { voidAll } from '../documents/bulk-actions.ts';
 import { payDocument, updateDocument } from '../documents/document-requests.ts';
+import { holdsMoney } from '../documents/paid-question.tsx';
 
 export const PAID_FROM_ONLY = '__payment_method__';
 
@@ -46,6 +48,14 @@ export async function applyBulkUpdate(ticked: AccountingDocument[], change: Bulk
   if (ticked.length === 0) {
     await vxAlert(lang('Select at least one transaction.', 'Chagua angalau muamala mmoja.'));
     return ticked;
+  }
+  if (change.status === 'voided' && ticked.some(holdsMoney)) {
+    // What was received or paid must not leave the books with its document.
+    let left = ticked;
+    const untick = (done: readonly AccountingDocument[]) =>
+      (left = left.filter((document) => !done.includes(document)));
+    await voidAll(ticked, untick, { nouns: [lang('transaction', 'muamala'), lang('transactions', 'miamala')] });
+    return left;
   }
   if (!(await vxConfirm(question(change, ticked.length)))) return ticked;
 

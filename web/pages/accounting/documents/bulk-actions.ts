@@ -72,7 +72,7 @@ function report(done: string, failed: number): void {
   else toast(done + lang(`, ${failed} failed.`, `, ${failed} zimeshindwa.`), 'error');
 }
 
-async function voidAll(ticked: Documents, untick: Untick, rules: BulkRules) {
+export async function voidAll(ticked: Documents, untick: Untick, rules: BulkRules) {
   const { isVoided = ({ status }) => status === 'voided', voidRequest = voidDocument } = rules;
   const targets = ticked.filter((document) => !isVoided(document));
   if (targets.length === 0) return toast(lang('Already voided.', 'Tayari zimebatilishwa.'), 'info');
