@@ -38,20 +38,20 @@ function openServer() {
   return server;
 }
 
-function openEditor(record: Contact) {
-  const request = createRequest();
+type Values = Pick<Contact, 'phone' | 'city'>;
+
+const request = createRequest();
+const send = (body: Partial<Values>) => request('PUT', '/contacts/c1', { body });
+
+function openEditor(record: Contact, submit: (values: Values, stored: Values) => Promise<Result>) {
   const toValues = ({ phone, city }: Contact) => ({ phone, city });
   const read = async (id: string) => (await request('GET', `/contacts/${id}`)) as Result<Contact>;
-  return createForm({
-    initial: toValues(record),
-    record: editedRecord(read, 'id', record, toValues),
-    submit: (body) => request('PUT', `/contacts/${record.id}`, { body }),
-  });
+  return createForm({ initial: toValues(record), record: editedRecord(read, 'id', record, toValues), submit });
 }
 
-function open() {
+function open(submit = (values: Values, _stored: Values) => send(values)) {
   const server = openServer();
-  const form = openEditor({ id: 'c1', updatedAt: '1', phone: '0754', city: 'Arusha' });
+  const form = openEditor({ id: 'c1', updatedAt: '1', phone: '0754', city: 'Arusha' }, submit);
   return { server, form };
 }
 
@@ -96,4 +96,24 @@ test('a deleted record is not created anew', async () => {
   expect(await form.submit()).toBeUndefined();
   expect(form.message.value).toMatch(/deleted/);
   expect(form.values.phone).toBe('0655');
+});
+
+test('a form that sends only what differs can go back to its first value after a lost reply', async () => {
+  const { server, form } = open(({ phone }, stored) => send(phone === stored.phone ? {} : { phone }));
+  form.set({ phone: '0655' });
+  server.lostReplies = 1;
+  await form.submit();
+  form.set({ phone: '0754' });
+  expect(await form.submit()).toBeDefined();
+  expect(server.record?.phone).toBe('0754');
+});
+
+test('a save is not repeated because something else that the page wrote meanwhile was outdated', async () => {
+  const { server, form } = open(async (values) => {
+    await request('PUT', '/company-file', { body: {} });
+    return send(values);
+  });
+  form.set({ phone: '0655' });
+  await form.submit();
+  expect(server.record?.updatedAt).toBe('11');
 });

@@ -49,7 +49,8 @@ export function createFormSave<Values, Saved>(
     last = { values, print };
     const outcome = await save.attempt(() => submit(values), { isRepeat, version });
     if (isSuccess(outcome)) save.finish();
-    return { outcome, sent: values, isOutdated: save.isOutdated() };
+    // The page may write something else at the same time, and that may be what was refused.
+    return { outcome, sent: values, isOutdated: !isSuccess(outcome) && save.isOutdated() };
   }
 
   /** Submitting the earlier values sends only what is left of their save, and gives what the screen expects of it. */

@@ -19,6 +19,8 @@ export type OtherValues = Partial<Record<string, OtherValue>>;
 
 export interface RecordJoin<Values> {
   others: ReadonlySignal<OtherValues>;
+  /** The record as it was last read or saved. */
+  stored: () => Values;
   /** Exchanges these fields' values with the other ones. */
   exchange: (names: readonly string[]) => void;
   /** What the person sees from now on is what is stored. */
@@ -87,6 +89,7 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
 
   return {
     others,
+    stored: () => before,
     catchUp,
     exchange(names) {
       const shown = values.peek();

@@ -27,8 +27,11 @@ export interface FormOptions<Values, Saved> {
   /** What the form edits, by `editedRecord`: a save then changes only what the person changed. */
   record?: EditedRecord<NoInfer<Values>> | undefined;
   validate?: (values: Values) => FormErrors<Values>;
-  /** Returns nothing when the person backed out, at a confirmation for instance. */
-  submit: (values: Values) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>;
+  /**
+   * Returns nothing when the person backed out, at a confirmation for instance. A form that sends only what differs
+   * compares with `stored`: the record may have changed since the form opened, also by a save whose reply was lost.
+   */
+  submit: (values: Values, stored: Values) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>;
   /** Which button was pressed, in a form that can be saved in several ways. A save in another way is no repeat. */
   choice?: () => unknown;
   onSaved?: (saved: Saved, values: Values) => void;
@@ -91,7 +94,10 @@ export function createForm<Values extends object, Saved>(
   const tries = signal(0);
   const mounted = new Set<MountedField>();
   const join = createRecordJoin(values, { ...options.initial, ...options.record?.before });
-  const save = createFormSave(options.submit, { choice: options.choice, updatesAnew: Boolean(options.record) });
+  const save = createFormSave((sent: Values) => options.submit(sent, join.stored()), {
+    choice: options.choice,
+    updatesAnew: Boolean(options.record),
+  });
 
   const dirty = computed(() => JSON.stringify(values.value) !== JSON.stringify(baseline.value));
   // Each try validates afresh, since a rule may rest on more than the values.
@@ -210,7 +216,7 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
     createForm<Values, Saved>({
       ...options,
       validate: (values) => latest.current.validate?.(values),
-      submit: (values) => latest.current.submit(values),
+      submit: (values, stored) => latest.current.submit(values, stored),
       choice: () => latest.current.choice?.(),
       get record() {
         return latest.current.record;

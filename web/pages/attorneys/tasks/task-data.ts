@@ -3,7 +3,7 @@ import { calendarDay, today } from '#contract/calendar-day.ts';
 import { isOpenTask, type ListedTask, type TaskInput, type TaskStatus } from '#contract/teamwork/task.ts';
 import { follow } from '#core/requests/changes.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
-import { mapResult } from '#core/requests/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -40,6 +40,12 @@ function sortTasksForList(tasks: readonly ListedTask[]): ListedTask[] {
 async function readTasks(query: { sourceModule: string } | { assignedToUserId: string }) {
   const reply = await companyData.call('GET /teamwork/tasks', { query });
   return mapResult(reply, (listed) => sortTasksForList(rowsOf(listed, 'tasks')));
+}
+
+/** Whichever module raised it. */
+export async function readTask(taskId: string): Promise<Result<ListedTask>> {
+  const reply = await firm.call('GET /teamwork/tasks/:taskId', { params: { taskId } });
+  return mapResult(reply, (found) => ('task' in found ? found.task : found));
 }
 
 export const firmTasks = follow(

@@ -16,7 +16,7 @@ import { firm, matters } from '../firm-data.ts';
 import { firmFailure, titleNeeded } from '../firm-failures.ts';
 import { ClientPicker, MatterPicker } from '../pickers/record-pickers.tsx';
 import { firmTeam, teamMemberName } from '../pickers/team.ts';
-import { taskPriorities, firmTasks } from './task-data.ts';
+import { readTask, taskPriorities } from './task-data.ts';
 
 type Linked = Pick<TaskLink, 'clientId' | 'matterId'>;
 
@@ -66,7 +66,7 @@ export function openTaskDialog(link: Linked = {}, task?: ListedTask) {
     title: task ? lang('Edit task', 'Hariri kazi') : lang('Add task', 'Ongeza kazi'),
     discardMessage: lang('Discard your changes and close this dialog?', 'Tupa mabadiliko yako na ufunge dirisha hili?'),
     initial: valuesOf(link, task),
-    record: editedRecord(firmTasks, 'taskId', task, (stored) => valuesOf(link, stored)),
+    record: editedRecord(readTask, 'taskId', task, (stored) => valuesOf(link, stored)),
     submit: (values) => saveTask(values, task),
     success: lang('Task saved', 'Kazi imehifadhiwa'),
     failure: firmFailure(lang('Could not save task', 'Imeshindwa kuhifadhi kazi')),

@@ -16,15 +16,22 @@ import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { shownName } from '../labels/human-label.ts';
 import { clientLabel } from '../labels/record-names.ts';
-import { assigneeOf, isTaskOverdue, linkedCaseLabel, myTasks, taskPriorities, taskStatuses } from './task-data.ts';
+import {
+  assigneeOf,
+  isTaskOverdue,
+  linkedCaseLabel,
+  myTasks,
+  readTask,
+  taskPriorities,
+  taskStatuses,
+} from './task-data.ts';
 import { openTaskDialog } from './task-dialog.tsx';
 import { postTaskEntry, saveFailure, WorkFileEntries, WorkFilePost } from './work-file.tsx';
 
-async function readTask(taskId: string): Promise<Result<ListedTask>> {
-  const reply = await firm.call('GET /teamwork/tasks/:taskId', { params: { taskId } });
-  if (reply.ok) return succeed('task' in reply.data ? reply.data.task : reply.data);
-  const known = myTasks.data?.find((task) => task.taskId === taskId);
-  return known ? succeed(known) : reply;
+async function findTask(taskId: string): Promise<Result<ListedTask>> {
+  const found = await readTask(taskId);
+  const known = !found.ok && myTasks.data?.find((task) => task.taskId === taskId);
+  return known ? succeed(known) : found;
 }
 
 function moveTask({ taskId }: ListedTask, status: TaskStatus) {
@@ -76,7 +83,7 @@ function TaskFacts({ task, link }: { task: ListedTask; link: TaskLink | null | u
 
 function TaskDrawer({ taskId, close }: { taskId: string; close: () => void }) {
   const source = useFollow(
-    useResource(() => readTask(taskId), [taskId]),
+    useResource(() => findTask(taskId), [taskId]),
     '/teamwork',
   );
   const workFile = firm.useResource('GET /attorneys/tasks/:taskId/workfile', { params: { taskId } });

@@ -44,13 +44,13 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
     busyLabel: WORDS.saving(),
     initial,
     record: editedRecord(employees, 'employeeId', stored, valuesOf),
-    async submit(values) {
-      if (values.department !== initial.department) await catalogueDepartment(values.department);
+    async submit(values, found) {
+      if (values.department !== found.department) await catalogueDepartment(values.department);
       const { fullName, baseSalary, status, ...details } = values;
       return stored
         ? hrData.call('PUT /hr-payroll/employees/:employeeId', {
             params: stored,
-            body: changesBetween(initial, values),
+            body: changesBetween(found, values),
           })
         : hrData.call('POST /hr-payroll/employees', {
             body: {

@@ -1,9 +1,8 @@
 import type { ComponentChildren } from 'preact';
-import { useRef, useState } from 'preact/hooks';
 import { MINUTE_MS } from '#contract/durations.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type FailureWording, succeed } from '#core/requests/request.ts';
+import { failureText, type FailureWording } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { changeTenantSettings, saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
@@ -39,7 +38,7 @@ export const showSaved = () => toast(lang('Settings saved.', 'Mipangilio imehifa
 
 interface SettingsFormProps<Values> {
   read: (settings: TenantSettings) => Values;
-  /** The keys to send. `before` holds the values as last read or saved. */
+  /** The keys to send, of which only those go that differ from `stored`. `before` holds its values. */
   write: (values: Values, before: Values, stored: TenantSettings) => TenantSettings;
   /** Reads the settings again before it writes, for a key that holds a whole object. */
   afresh?: boolean;
@@ -55,29 +54,20 @@ function LoadedForm<Values extends object>({
   settings,
   ...props
 }: SettingsFormProps<Values> & { settings: TenantSettings }) {
-  const opened = useRef(settings);
-  const [initial] = useState(() => props.read(settings));
-  const before = useRef(initial);
   const wording =
     props.failure ?? lang('Failed to save. Check your connection.', 'Imeshindwa kuhifadhi. Angalia mtandao wako.');
-  const form = useForm<Values, TenantSettings>({
-    initial,
-    record: editedSettings(tenantSettings, opened.current, props.read),
+  const form = useForm<Values, unknown>({
+    initial: props.read(settings),
+    record: editedSettings(tenantSettings, settings, props.read),
     validate: props.validate,
-    async submit(values) {
-      let changes: TenantSettings = {};
-      const write = (stored: TenantSettings = {}) => {
-        changes = changesTo(opened.current, props.write(values, before.current, stored));
-        return changes;
-      };
+    async submit(values, before) {
+      const write = (stored: TenantSettings = {}) => changesTo(stored, props.write(values, before, stored));
       const result = await (props.afresh
         ? changeTenantSettings(write)
         : saveTenantSettings(write(tenantSettings.data)));
-      return result.ok ? succeed(changes) : failureText(result, wording);
+      return result.ok ? result : failureText(result, wording);
     },
-    onSaved(changes, values) {
-      opened.current = { ...opened.current, ...changes };
-      before.current = values;
+    onSaved(_reply, values) {
       markLetterheadChanged();
       if (props.success) toast(props.success);
       else showSaved();

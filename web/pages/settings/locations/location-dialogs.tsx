@@ -52,10 +52,10 @@ const shopValues = (shop?: Warehouse, branchId = ''): ShopValues => ({
   branchId: shop?.branchId ?? branchId,
 });
 
-function saveShop(values: ShopValues, shop?: Warehouse): Promise<Result> {
+function saveShop(values: ShopValues, stored: ShopValues, shop?: Warehouse): Promise<Result> {
   const body = { ...values, name: values.name.trim(), code: values.code.trim() };
   if (!shop) return companyInQuery.call('POST /tenants/warehouses', { body });
-  const changes = changesTo(shop, body);
+  const changes = changesTo(stored, body);
   if (Object.keys(changes).length === 0) return Promise.resolve(succeed({}));
   return companyInQuery.call('PUT /tenants/warehouses/:warehouseId', { params: shop, body: changes });
 }
@@ -74,8 +74,8 @@ export function openShopDialog(shop?: Warehouse) {
     busyLabel: WORDS.saving(),
     initial: shopValues(shop, activeLocations(known)[0]?.branchId),
     record: editedRecord(warehouses, 'warehouseId', shop, (stored) => shopValues(stored)),
-    async submit(values) {
-      const result = await saveShop(values, shop);
+    async submit(values, stored) {
+      const result = await saveShop(values, stored, shop);
       return result.ok ? result : locationError(result, lang('Could not save it.', 'Imeshindikana kuhifadhi.'));
     },
     onSaved(_reply, values) {

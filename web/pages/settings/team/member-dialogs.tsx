@@ -60,7 +60,8 @@ export function openEditMemberModal(member: TeamMember) {
     submit: (values) =>
       companyData.call('PUT /auth/team/members/:userId', {
         params: member,
-        body: changedMemberRequest(values, member),
+        // Read again for this save: somebody else may have changed the member's access.
+        body: changedMemberRequest(values, teamMembers.data?.find(({ userId }) => userId === member.userId) ?? member),
       }),
     failure: lang('Failed to update member.', 'Imeshindwa kusasisha mwanatimu.'),
     success: lang('Member updated.', 'Mwanatimu amesasishwa.'),

@@ -93,12 +93,12 @@ export function editRequisition(job: ServedJob): void {
     description: jobNumber(job),
     initial: jobValues(job),
     record: editedRecord(requisitions, 'requisitionId', job, jobValues),
-    async submit({ status, ...values }) {
+    async submit({ status, ...values }, stored) {
       const saved = await hrData.call('PATCH /hr-payroll/requisitions/:requisitionId', {
         params: job,
         body: { ...quickBody(values), hiringManagerUserId: values.hiringManagerUserId },
       });
-      if (!saved.ok || status === job.status) return saved;
+      if (!saved.ok || status === stored.status) return saved;
       const moved = await hrData.call('POST /hr-payroll/requisitions/:requisitionId/status', {
         params: job,
         body: { status },
