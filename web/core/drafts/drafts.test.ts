@@ -1,6 +1,8 @@
+import { signal } from '@preact/signals';
 import { expect, test, vi } from 'vitest';
 import { openFakePage, signInTo } from '../session/testing/fake-page.ts';
 import { draftKey, openDraft } from './draft-store.ts';
+import { keepSignals } from './keep-signals.ts';
 import { textDraft } from './text-draft.ts';
 
 /** Each tab has the device's storage, and some of its own. */
@@ -52,4 +54,23 @@ test('a message on its way is kept until it went', () => {
   expect(openDraft(draftKey('chat:1')).read()).toBe('Habari\nUko wapi?');
   release();
   expect(openDraft(draftKey('chat:1')).read()).toBe('Uko wapi?');
+});
+
+test('a sale that was put aside and then charged in another tab is gone from this one', () => {
+  const device = openDevice();
+  const listeners: ((event: object) => void)[] = [];
+  vi.stubGlobal('addEventListener', (_type: string, listener: (event: object) => void) => listeners.push(listener));
+  device.show(0);
+  const cart = signal<string[]>([]);
+  keepSignals('sale', { cart });
+  cart.value = ['Mkate'];
+  device.show(1);
+  const other = signal<string[]>([]);
+  keepSignals('sale', { cart: other });
+  expect(other.value).toEqual(['Mkate']);
+  other.value = [];
+  device.show(0);
+  const key = draftKey('sale');
+  listeners[0]?.({ key, newValue: localStorage.getItem(key) });
+  expect(cart.value).toEqual([]);
 });

@@ -3,21 +3,25 @@ import { draftKey, openDraft } from './draft-store.ts';
 
 /**
  * Keeps what is filled in outside a form: gives these signals what they last held under this name, and stores them
- * until they are back at their first values. `drop` ends that, and forgets the draft.
+ * until they are back at their first values. Once another tab has gone on with them, or sent them, they follow it, so
+ * that nothing is sold or sent from both. `drop` ends that, and forgets the draft.
  */
 export function keepSignals(name: string, parts: Record<string, Signal>) {
   const store = openDraft<Record<string, unknown>>(draftKey(name));
-  const first = new Map(Object.entries(parts).map(([part, { value }]) => [part, JSON.stringify(value)]));
+  const first = new Map(Object.entries(parts).map(([part, { value }]) => [part, value]));
+  const show = (kept: Record<string, unknown>) =>
+    batch(() => {
+      for (const [part, shown] of Object.entries(parts)) shown.value = part in kept ? kept[part] : first.get(part);
+    });
   const kept = store.read();
-  batch(() => {
-    for (const [part, value] of Object.entries(kept ?? {})) if (parts[part]) parts[part].value = value;
-  });
+  if (kept) show(kept);
   const stop = effect(() => {
     const changed = Object.entries(parts).flatMap(([part, { value }]) =>
-      JSON.stringify(value) === first.get(part) ? [] : [[part, value]],
+      JSON.stringify(value) === JSON.stringify(first.get(part)) ? [] : [[part, value]],
     );
     store.write(changed.length > 0 ? Object.fromEntries(changed) : undefined);
   });
+  store.onTaken(() => show(store.read() ?? {}));
   function drop() {
     stop();
     store.write(undefined);
