@@ -43,15 +43,20 @@ type Values = Pick<Contact, 'phone' | 'city'>;
 const request = createRequest();
 const send = (body: Partial<Values>) => request('PUT', '/contacts/c1', { body });
 
-function openEditor(record: Contact, submit: (values: Values, stored: Values) => Promise<Result>) {
+function openEditor(
+  record: Contact,
+  submit: (values: Values, stored: Values) => Promise<Result>,
+  together: (keyof Values)[],
+) {
   const toValues = ({ phone, city }: Contact) => ({ phone, city });
   const read = async (id: string) => (await request('GET', `/contacts/${id}`)) as Result<Contact>;
-  return createForm({ initial: toValues(record), record: editedRecord(read, 'id', record, toValues), submit });
+  const edited = editedRecord(read, 'id', record, toValues, { together });
+  return createForm({ initial: toValues(record), record: edited, submit });
 }
 
-function open(submit = (values: Values, _stored: Values) => send(values)) {
+function open(submit = (values: Values, _stored: Values) => send(values), together: (keyof Values)[] = []) {
   const server = openServer();
-  const form = openEditor({ id: 'c1', updatedAt: '1', phone: '0754', city: 'Arusha' }, submit);
+  const form = openEditor({ id: 'c1', updatedAt: '1', phone: '0754', city: 'Arusha' }, submit, together);
   return { server, form };
 }
 
@@ -76,6 +81,15 @@ test('the same field is first shown, and the next save stores the own value', as
   form.exchange(['phone']);
   await form.submit();
   expect(server.record?.phone).toBe('0655');
+});
+
+test('fields that belong together are taken together', async () => {
+  const { server, form } = open(send, ['phone', 'city']);
+  form.set({ phone: '0655' });
+  server.change({ phone: '0713', city: 'Moshi' });
+  await form.submit();
+  form.exchange(['phone']);
+  expect(form.values).toEqual({ phone: '0713', city: 'Moshi' });
 });
 
 test('a save repeated after a lost reply goes over nothing newer', async () => {

@@ -57,6 +57,7 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
   let isOwnSave = false;
 
   let inWords: NonNullable<EditedRecord<Values>['inWords']> = {};
+  let together: readonly string[] = [];
 
   function offer(names: readonly string[], source: Values, isTheirs: boolean) {
     const [other, onScreen] = [new Map(Object.entries(source)), new Map(Object.entries(values.peek()))];
@@ -79,6 +80,7 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     values.value = joined.values;
 
     inWords = record.inWords ?? {};
+    together = record.together ?? [];
     others.value = {};
     offer(joined.contested, theirs, true);
     if (joined.contested.length > 0) return { hindrance: contestedText() };
@@ -91,8 +93,11 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     others,
     stored: () => before,
     catchUp,
-    exchange(names) {
+    exchange(chosen) {
       const shown = values.peek();
+      // Somebody else's price in one's own currency is neither's.
+      const group = chosen.some((name) => together.includes(name)) ? together : [];
+      const names = Object.keys(others.peek()).filter((name) => chosen.includes(name) || group.includes(name));
       const other = Object.fromEntries(names.map((name) => [name, others.peek()[name]?.value]));
       const isTheirs = names.some((name) => others.peek()[name]?.isTheirs);
       values.value = { ...shown, ...other };
