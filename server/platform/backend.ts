@@ -8,7 +8,7 @@ import { createApiHandler } from './http/api-app.ts';
 import { createLiveEvents } from './live-events.ts';
 import { loadModules } from './load-modules.ts';
 import { createSecrets } from './secrets.ts';
-import { openDatabase } from './store/database.ts';
+import { isDiskFull, openDatabase } from './store/database.ts';
 
 /** The whole API over one store, without a network. */
 export interface Backend {
@@ -33,9 +33,28 @@ export async function loadServer(): Promise<void> {
   await loadModules('-chat-rules.ts');
 }
 
-export async function openBackend({ dataDir, onMessage }: BackendOptions = {}): Promise<Backend> {
+/** Says which folder the system refused, and passes on what already is one clear line. */
+function asFolderFailure(failure: unknown, folder: string): unknown {
+  if (!(failure instanceof Error) || !('code' in failure)) return failure;
+  const reason = isDiskFull(failure)
+    ? 'the disk is full. Make room, then start again.'
+    : `it cannot be written to (${failure.message}). Allow it, or set VEXLA_DATA_DIR to another folder.`;
+  return new Error(`Vexla Business cannot keep its data in ${folder}: ${reason}`, { cause: failure });
+}
+
+export async function openBackend(options: BackendOptions = {}): Promise<Backend> {
   await loadServer();
-  if (dataDir) mkdirSync(dataDir, { recursive: true });
+  const { dataDir } = options;
+  if (!dataDir) return openStore(options);
+  try {
+    mkdirSync(dataDir, { recursive: true });
+    return openStore(options);
+  } catch (failure) {
+    throw asFolderFailure(failure, dataDir);
+  }
+}
+
+function openStore({ dataDir, onMessage }: BackendOptions): Backend {
   const file = (name: string) => (dataDir ? join(dataDir, name) : undefined);
 
   const db = openDatabase(file('vexla.sqlite') ?? ':memory:');

@@ -5,6 +5,7 @@ import { inLanguage, languageOf, say } from '../language.ts';
 import { withSpooledForm } from '../media/spooled-form.ts';
 import { Refusal } from '../refuse.ts';
 import { Reply } from '../route.ts';
+import { isDiskFull } from '../store/database.ts';
 import { oncePerKey } from './idempotency.ts';
 import { errorResponse, jsonResponse, type JsonReply } from './json-response.ts';
 import { withNamedToken } from './named-token.ts';
@@ -46,6 +47,15 @@ async function serve(services: Services, route: MountedRoute, sent: Request, par
 function failureResponse(failure: unknown): Response {
   if (failure instanceof Refusal) return errorResponse(failure.status, failure.error, failure.message, failure.details);
   console.error('[server]', failure);
+  if (isDiskFull(failure))
+    return errorResponse(
+      507,
+      'disk_full',
+      say([
+        'The disk of the server is full, so nothing was saved. Make room, then try again.',
+        'Diski ya seva imejaa, kwa hiyo hakuna kilichohifadhiwa. Ongeza nafasi, kisha ujaribu tena.',
+      ]),
+    );
   return errorResponse(
     500,
     'server_error',

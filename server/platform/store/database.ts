@@ -25,17 +25,34 @@ export function defineTables(sql: string): void {
   schema.push(sql);
 }
 
+const SQLITE_FULL = 13;
+
+/** True of a write that met a full disk, in the database or in a file beside it. */
+export function isDiskFull(failure: unknown): boolean {
+  const { code, errcode }: { code?: unknown; errcode?: unknown } = Object(failure);
+  return code === 'ENOSPC' || errcode === SQLITE_FULL;
+}
+
 export function openDatabase(file: string): Database {
   const sqlite = new DatabaseSync(file, { timeout: 5000 });
-  sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
+  // With `FULL`, a power cut takes back nothing that has been confirmed.
+  sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
   upgradeData(sqlite, dirname(file));
   sqlite.exec(`BEGIN; ${schema.join(';\n')}; COMMIT`);
 
   const statements = new Map<string, StatementSync>();
   const effects: (() => void)[] = [];
   let depth = 0;
+  /** What made SQLite undo a whole transaction by itself, while its work goes on. */
+  let undoneBy: unknown;
+
+  /** Whatever follows such a failure would be stored alone, without the transaction that it belongs to. */
+  function requireTransaction(): void {
+    if (depth > 0 && !sqlite.isTransaction) throw new Error('The database has undone this work.', { cause: undoneBy });
+  }
 
   function prepare(sql: string): StatementSync {
+    requireTransaction();
     const statement = statements.get(sql) ?? sqlite.prepare(sql);
     statements.set(sql, statement);
     return statement;
@@ -45,32 +62,52 @@ export function openDatabase(file: string): Database {
     return prepare(sql).all(...values) as Row[];
   }
 
+  /** The work is stored by now, so an effect that fails must not make it look refused. */
+  function runEffects(): void {
+    for (const effect of effects.splice(0)) {
+      try {
+        effect();
+      } catch (failure) {
+        console.error('[database]', failure);
+      }
+    }
+  }
+
   function transaction<Result>(work: () => Result): Result {
+    requireTransaction();
     const effectsBefore = effects.length;
+    const isWhole = !sqlite.isTransaction;
     sqlite.exec('SAVEPOINT work');
     depth += 1;
+    let result: Result;
     try {
-      return work();
-    } catch (failure) {
-      sqlite.exec('ROLLBACK TO work');
-      effects.length = effectsBefore;
-      throw failure;
-    } finally {
-      depth -= 1;
+      result = work();
+      // The outermost release is the commit, which fails when the disk is full.
       sqlite.exec('RELEASE work');
-      if (depth === 0) for (const effect of effects.splice(0)) effect();
+      depth -= 1;
+    } catch (failure) {
+      depth -= 1;
+      effects.length = effectsBefore;
+      if (sqlite.isTransaction) sqlite.exec(isWhole ? 'ROLLBACK' : 'ROLLBACK TO work; RELEASE work');
+      else undoneBy ??= failure;
+      if (depth > 0) throw failure;
+      const cause = undoneBy ?? failure;
+      undoneBy = undefined;
+      throw cause;
     }
+    if (depth === 0) runEffects();
+    return result;
   }
 
   async function longTransaction(work: () => Promise<void> | void): Promise<void> {
     sqlite.exec('BEGIN');
     try {
       await work();
+      sqlite.exec('COMMIT');
     } catch (failure) {
-      sqlite.exec('ROLLBACK');
+      if (sqlite.isTransaction) sqlite.exec('ROLLBACK');
       throw failure;
     }
-    sqlite.exec('COMMIT');
   }
 
   return {

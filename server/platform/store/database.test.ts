@@ -1,0 +1,34 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it, onTestFinished } from 'vitest';
+import { openBackend } from '../backend.ts';
+import { openDatabase } from './database.ts';
+
+it('undoes a commit that fails, with its messages, and stores what is saved after it', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'vexla-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const db = openDatabase(join(folder, 'vexla.sqlite'));
+  const sent: string[] = [];
+  const save = (trip: string, truck: string) =>
+    db.transaction(() => {
+      db.run('INSERT INTO trips VALUES (?, ?)', trip, truck);
+      db.afterCommit(() => sent.push(trip));
+    });
+  // Such a reference is only looked at when the work is committed, as is the room on the disk.
+  db.run('CREATE TABLE trucks (id TEXT PRIMARY KEY)');
+  db.run('CREATE TABLE trips (id TEXT, truck TEXT REFERENCES trucks DEFERRABLE INITIALLY DEFERRED)');
+  db.run(`INSERT INTO trucks VALUES ('known')`);
+
+  expect(() => save('refused', 'unknown')).toThrow(/FOREIGN KEY/);
+  save('saved', 'known');
+  const elsewhere = openDatabase(join(folder, 'vexla.sqlite'));
+  expect(elsewhere.all('SELECT id FROM trips')).toEqual([{ id: 'saved' }]);
+  expect(sent).toEqual(['saved']);
+  elsewhere.close();
+  db.close();
+});
+
+it('names the folder that it cannot write to', async () => {
+  await expect(openBackend({ dataDir: '/dev/null/books' })).rejects.toThrow(/keep its data in \/dev\/null\/books: /);
+});
