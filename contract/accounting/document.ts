@@ -163,6 +163,13 @@ export interface DocumentPayment {
   journalEntryId?: string | undefined;
 }
 
+export interface GoodsPlace {
+  itemId: string;
+  quantity: number;
+  branchId: string;
+  warehouseId: string;
+}
+
 /** Every sales and purchase document is this one record, told apart by `documentType`. */
 export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenerated'> {
   invoiceId: string;
@@ -189,6 +196,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   /** The invoices or bills that were paid out of this advance or credit. */
   drawnBy?: string[];
   payments: DocumentPayment[];
+  /** Where its goods had moved, once it was voided or deleted: there they move again if it comes back. */
+  goodsPlaces?: GoodsPlace[] | undefined;
   createdAt: string;
   deletedAt?: string;
   /** Listed for its amounts alone: the member can neither open nor change it. */

@@ -17,18 +17,23 @@ export function invoicedQty(line: OrderLine): number {
   return line.quantityInvoiced ?? 0;
 }
 
-/** Goods had come when the order was cancelled, so only its rest was given up. */
-function isCutShort({ status, lines }: Lines): boolean {
-  return status === 'cancelled' && lines.some((line) => line.quantityReceived > 0);
+/** Once goods or an invoice stand in the books, their order cannot be deleted, and only its rest can be cancelled. */
+export function isInTheBooks({ lines }: Lines): boolean {
+  return lines.some((line) => line.quantityReceived > 0 || invoicedQty(line) > 0);
 }
 
-/** What the order is for: all that was ordered, or once its rest was given up, what had come by then. */
+/** Something had come when the order was cancelled, so only its rest was given up. */
+function isCutShort(order: Lines): boolean {
+  return order.status === 'cancelled' && isInTheBooks(order);
+}
+
+/** What the order is for: all that was ordered, or once its rest was given up, what came or was invoiced. */
 export function wantedQty(order: Lines, line: OrderLine): number {
-  return isCutShort(order) ? line.quantityReceived : line.quantityOrdered;
+  return isCutShort(order) ? Math.max(line.quantityReceived, invoicedQty(line)) : line.quantityOrdered;
 }
 
 export function poRemainingLines(order: Lines): OpenLine[] {
-  return openLines(order, (line) => wantedQty(order, line) - line.quantityReceived);
+  return isCutShort(order) ? [] : openLines(order, (line) => line.quantityOrdered - line.quantityReceived);
 }
 
 /** What was received by mistake can be taken back until it is invoiced. */
@@ -36,19 +41,17 @@ export function poReturnableLines(order: Lines): OpenLine[] {
   return openLines(order, (line) => line.quantityReceived - invoicedQty(line));
 }
 
-/** The three-way match: an inventory line is invoiced as far as it was received, a one-off line as far as ordered. */
+/**
+ * The three-way match: an inventory line is invoiced as far as it was received, a one-off line as far as ordered, since
+ * the transport of a short delivery is owed as well.
+ */
 export function poInvoiceableLines(order: Lines): OpenLine[] {
-  return openLines(order, (line) => (line.itemId ? line.quantityReceived : wantedQty(order, line)) - invoicedQty(line));
+  return openLines(order, (line) => (line.itemId ? line.quantityReceived : line.quantityOrdered) - invoicedQty(line));
 }
 
 /** Goods and invoices are taken only against an order that has been placed. */
 export function isPlaced(order: Lines): boolean {
   return order.status !== 'draft' && (order.status !== 'cancelled' || isCutShort(order));
-}
-
-/** Once goods or an invoice stand in the books, their order cannot be deleted, and only its rest can be cancelled. */
-export function isInTheBooks({ lines }: Lines): boolean {
-  return lines.some((line) => line.quantityReceived > 0 || invoicedQty(line) > 0);
 }
 
 /** A short delivery: what came stays, and the rest of the order can be given up. */

@@ -99,6 +99,24 @@ test('a count is made in one named shop, and a second try sends only what failed
   expect(stockBalances(company.context, company.branchId)).toMatchObject([{ quantityOnHand: 100 }]);
 });
 
+test('a count that could not be compared for long is confirmed first', async ({ page, company }) => {
+  await page.clock.install();
+  await addItem(company, { name: 'Mchele', standardCost: 10, quantity: 100 });
+  await page.goto('/inventory/?action=openStockTake');
+  await expect(rowOf(page, 'Mchele')).toContainText('100');
+  await page.route('**/api/inventory/stock-balances*', (route) => route.abort());
+  await page.getByLabel('Count of Mchele').fill('98');
+  await expect(page.getByText('The stock could not be read just now')).toBeVisible();
+  await page.clock.fastForward(180_000);
+  await page.unroute('**/api/inventory/stock-balances*');
+  await submitCount(page);
+  await expect(page.getByText('Check them again: Mchele.')).toBeVisible();
+  expect(stockBalances(company.context)).toMatchObject([{ quantityOnHand: 100 }]);
+  await page.getByRole('button', { name: 'They are still right' }).click();
+  await submitCount(page);
+  await expect(page.getByText('Stock take completed: 1 adjustment made')).toBeVisible();
+});
+
 test('stock is transferred, and a count then concerns one location', async ({ page, company }) => {
   warehouses.insert(company.context, {
     name: 'Yard',

@@ -114,6 +114,12 @@ describe('stock', () => {
     const older = await sell(api, 4);
     await choosing(second).put(pathOf(older), invoice(6));
     expect(held()).toEqual([4, -5]);
+    const inYard = company.addMember({ roles: ['accountant'], primaryWarehouseId: second });
+    await api.delete(pathOf(older));
+    await inYard.api.post(`${pathOf(older)}/restore`);
+    await api.put(pathOf(older), { status: 'voided' });
+    await inYard.api.put(pathOf(older), { status: 'sent' });
+    expect(held()).toEqual([4, -5]);
     const credit = { documentType: 'credit_note', status: undefined };
     await sell(choosing(second), 1, { ...credit, linkedDocumentId: older.invoiceId });
     expect(held()).toEqual([5, -5]);

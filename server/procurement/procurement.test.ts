@@ -8,6 +8,7 @@ import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
+import { receipts } from './procurement-records.ts';
 
 const ORDERS = '/api/procurement/purchase-orders';
 const SUPPLIER = { supplierId: 'Wazo', supplierName: 'Wazo' };
@@ -73,7 +74,8 @@ test('an order is received, invoiced and paid, and stock and ledger agree', asyn
 });
 
 test('a wrong receipt is taken back from its place, and the rest of a short delivery is given up', async () => {
-  const { api, context, path, itemId, approve, receive, invoice, pay, cement, balances } = await cementOrder();
+  const { api, context, path, itemId, approve, receive, invoice, pay, cement, delivery, balances } =
+    await cementOrder();
   await approve();
   await receive(8);
   await refused(receive(-9), 'over_return');
@@ -89,8 +91,23 @@ test('a wrong receipt is taken back from its place, and the rest of a short deli
   await refused(receive(1), 'over_receipt');
   await invoice([cement(1)], { supplierInvoiceNumber: 'W-2' });
   expect(await pay(165_200)).toMatchObject({ paymentStatus: 'paid' });
+  await invoice([delivery], { supplierInvoiceNumber: 'W-3' });
+  expect(await pay(50_000)).toMatchObject({ paymentStatus: 'paid' });
   expect(await api.post(`${path}/restore`, { reinstate: true })).toMatchObject({ status: 'partially_received' });
   await receive(3);
+});
+
+test('an order that was cancelled stays so when all that came is taken back', async () => {
+  const { api, context, path, approve, receive } = await cementOrder();
+  await approve();
+  await receive(3);
+  await api.post(`${path}/cancel`);
+  for (const { receiptId } of receipts.list(context)) receipts.trash(context, receiptId);
+  await refused(receive(-3), 'receipt_missing');
+  for (const { receiptId } of receipts.listTrash(context)) receipts.restore(context, receiptId);
+  await receive(-3);
+  expect(await api.get(path)).toMatchObject({ status: 'cancelled' });
+  expect(await api.post(`${path}/restore`, { reinstate: true })).toMatchObject({ status: 'approved' });
 });
 
 test('one payment settles several invoices, the oldest first', async () => {

@@ -1,7 +1,7 @@
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { isPlaced, type OpenLine, poRemainingLines, poReturnableLines } from '#contract/procurement/order-progress.ts';
-import type { OrderLine, ReceiptInput } from '#contract/procurement/purchase-order.ts';
+import type { OrderLine, PurchaseOrder, ReceiptInput } from '#contract/procurement/purchase-order.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -18,7 +18,7 @@ import { changeOrder } from './save-order.ts';
 
 /** Pairs each entry with its order line, and refuses one that asks for more than is open. */
 export function matchOpenLines<Entry extends { purchaseOrderLineId: string; quantity: number }>(
-  order: OrderRecord,
+  order: Pick<PurchaseOrder, 'status' | 'lines'>,
   openLines: readonly OpenLine[],
   entries: readonly Entry[],
   refuseExcess: (line: OrderLine) => never,
@@ -67,12 +67,18 @@ function departures(context: TenantContext, order: OrderRecord, line: OrderLine,
         .map(({ quantityReceived, parts }) => ({ place: receipt.place, parts, quantityReceived })),
     );
   let left = quantity;
-  return [...Map.groupBy(arrivals, ({ place }) => place.warehouseId).values()].flatMap((there) => {
+  const taken = [...Map.groupBy(arrivals, ({ place }) => place.warehouseId).values()].flatMap((there) => {
     const came = roundQuantity(sumBy(there, ({ quantityReceived }) => quantityReceived));
-    const taken = Math.min(left, came);
-    left = roundQuantity(left - taken);
-    return taken > 0 ? there.slice(0, 1).map(({ place, parts }) => ({ place, parts, line, quantity: -taken })) : [];
+    const gone = Math.min(left, came);
+    left = roundQuantity(left - gone);
+    return gone > 0 ? there.slice(0, 1).map(({ place, parts }) => ({ place, parts, line, quantity: -gone })) : [];
   });
+  if (left > 0)
+    refuse(409, 'receipt_missing', [
+      `The receipt of ${line.itemName} is missing, so nothing tells where it arrived. Adjust its stock instead.`,
+      `Rekodi ya mapokezi ya ${line.itemName} haipo, kwa hiyo haijulikani zilifika wapi. Rekebisha stoki yake badala yake.`,
+    ]);
+  return taken;
 }
 
 function moveGoods(context: TenantContext, order: OrderRecord, receiptId: string, arrival: Arrival): void {
@@ -93,10 +99,14 @@ function moveGoods(context: TenantContext, order: OrderRecord, receiptId: string
   }
 }
 
-/** Once all of it was taken back, the order is as before its first delivery. */
+/** Once all of it was taken back, the order is as before its first delivery. One that was cancelled stays so. */
 function standingOf({ status }: OrderRecord, lines: OrderLine[], receivedAt: string) {
-  if (lines.every((line) => line.quantityReceived === 0)) return { status: 'approved', receivedAt: undefined } as const;
-  if (status === 'cancelled') return { receivedAt };
+  const isCancelled = status === 'cancelled';
+  if (lines.every((line) => line.quantityReceived === 0)) {
+    const standing = isCancelled ? ({ statusBeforeCancel: 'approved' } as const) : ({ status: 'approved' } as const);
+    return { ...standing, receivedAt: undefined };
+  }
+  if (isCancelled) return { receivedAt };
   const isWhole = poRemainingLines({ lines }).length === 0;
   return { receivedAt, status: isWhole ? 'fully_received' : 'partially_received' } as const;
 }

@@ -32,7 +32,8 @@ function matchInvoice(context: TenantContext, order: OrderRecord, invoice: Purch
   const others = billedInvoices(context, order.purchaseOrderId).filter(
     (billed) => billed.invoice.purchaseInvoiceId !== ownId,
   );
-  return matchOpenLines(order, poInvoiceableLines(presentOrder(context, order, others)), invoice.lines, (line) =>
+  const standing = presentOrder(context, order, others);
+  return matchOpenLines(standing, poInvoiceableLines(standing), invoice.lines, (line) =>
     refuse(409, 'over_invoiced', [
       `More than is open to invoice for ${line.itemName}`,
       `Ni zaidi ya kinachoweza kuwekwa kwenye ankara kwa ${line.itemName}`,

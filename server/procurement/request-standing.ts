@@ -2,16 +2,17 @@ import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { isPlaced, remainingOnOrder, wantedQty } from '#contract/procurement/order-progress.ts';
 import type { OrderGroup, OrderRequest, RequestedLine, RequestLine } from '#contract/procurement/order-request.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { billedInvoices, presentOrder } from './order-standing.ts';
 import { type OrderRecord, purchaseOrders, type RequestRecord } from './procurement-records.ts';
 
-function nameOf({ purchaseOrderId, purchaseOrderNumber, supplierName }: OrderRecord) {
+function nameOf({ purchaseOrderId, purchaseOrderNumber, supplierName }: PurchaseOrder) {
   return { purchaseOrderId, purchaseOrderNumber, supplierName };
 }
 
-function withOrders(line: RequestedLine, orders: readonly OrderRecord[]): RequestLine {
-  const quantityOn = (order: OrderRecord) =>
+function withOrders(line: RequestedLine, orders: readonly PurchaseOrder[]): RequestLine {
+  const quantityOn = (order: PurchaseOrder) =>
     sumBy(order.lines, (ordered) =>
       ordered.orderRequestLineId === line.orderRequestLineId ? wantedQty(order, ordered) : 0,
     );
@@ -52,7 +53,9 @@ function statusOf({ status }: RequestRecord, lines: readonly RequestLine[]): Ord
 /** What is ordered is read from the orders, so a cancelled, deleted or reduced order opens its quantities again. */
 export function presentRequest(context: TenantContext, request: RequestRecord): OrderRequest {
   const orders = purchaseOrders.list(context, { orderRequestId: request.orderRequestId });
-  const standing = orders.filter((order) => order.status === 'draft' || isPlaced(order));
+  const standing = orders
+    .map((order) => presentOrder(context, order))
+    .filter((order) => order.status === 'draft' || isPlaced(order));
   const lines = request.lines.map((line) => withOrders(line, standing));
   return {
     ...request,

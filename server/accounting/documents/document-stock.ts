@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
-import type { AccountingDocument, DocumentLine } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentLine, GoodsPlace } from '#contract/accounting/document.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import type { Source } from '#server/ledger/journal-tables.ts';
@@ -41,28 +41,47 @@ interface Goods {
   warehouseId?: string | undefined;
 }
 
+const goodsOf = ({ documentType, invoiceId }: AccountingDocument) => ({ type: `${documentType}_goods`, id: invoiceId });
+
+function placesOf(context: TenantContext, { type, id }: Source): GoodsPlace[] {
+  return movements
+    .list(context, { referenceType: type, referenceId: id })
+    .map(({ itemId, quantity, branchId, warehouseId }) => ({ itemId, quantity, branchId, warehouseId }));
+}
+
+/** Remembers where the goods had moved, before a document that is voided or deleted moves them back. */
+export function withGoodsPlaces(
+  context: TenantContext,
+  before: AccountingDocument,
+  after: AccountingDocument,
+): AccountingDocument {
+  const goodsPlaces = placesOf(context, goodsOf(before));
+  return goodsPlaces.length > 0 ? { ...after, goodsPlaces } : after;
+}
+
 /**
  * Where a document without a shop of its own has moved its goods before, or where those went that a credit note takes
  * back.
  */
-function earlierMoves(context: StockContext, source: Source, { linkedDocumentId }: AccountingDocument) {
-  const movesOf = ({ type, id }: Source) => movements.list(context, { referenceType: type, referenceId: id });
-  const own = movesOf(source);
-  const sold = own.length === 0 && linkedDocumentId ? movesOf({ type: 'invoice_goods', id: linkedDocumentId }) : own;
-  return sold.filter((movement) => isOpenPlace(context, movement));
+function earlierPlaces(context: StockContext, document: AccountingDocument): GoodsPlace[] {
+  const { goodsPlaces = [], linkedDocumentId } = document;
+  const own = placesOf(context, goodsOf(document));
+  const sold = linkedDocumentId ? placesOf(context, { type: 'invoice_goods', id: linkedDocumentId }) : [];
+  const earlier = [own, goodsPlaces, sold].find((places) => places.length > 0) ?? [];
+  return earlier.filter((place) => isOpenPlace(context, place));
 }
 
 /** The goods move where the earlier ones did, as far as those reach. */
-function whereBefore<Request extends Goods>(request: Request, earlier: MovementRecord[]): Request[] {
+function whereBefore<Request extends Goods>(request: Request, earlier: GoodsPlace[]): Request[] {
   if (request.warehouseId) return [request];
   const repeated: Request[] = [];
   let left = request.quantity;
-  for (const movement of earlier) {
-    const quantity = Math.min(left, movement.quantity);
-    const isSame = movement.itemId === request.itemId && movement.branchId === (request.branchId ?? movement.branchId);
+  for (const place of earlier) {
+    const quantity = Math.min(left, place.quantity);
+    const isSame = place.itemId === request.itemId && place.branchId === (request.branchId ?? place.branchId);
     if (!isSame || quantity <= 0) continue;
-    repeated.push({ ...request, quantity, warehouseId: movement.warehouseId });
-    movement.quantity = roundQuantity(movement.quantity - quantity);
+    repeated.push({ ...request, quantity, warehouseId: place.warehouseId });
+    place.quantity = roundQuantity(place.quantity - quantity);
     left = roundQuantity(left - quantity);
   }
   return left > 0 ? [...repeated, { ...request, quantity: left }] : repeated;
@@ -81,8 +100,8 @@ export function moveDocumentStock(
   const goods = goodsMoved(after);
   if (isDeepStrictEqual(goodsMoved(before), goods)) return after.lines;
 
-  const source = { type: `${after.documentType}_goods`, id: after.invoiceId };
-  const earlier = earlierMoves(context, source, after);
+  const source = goodsOf(after);
+  const earlier = earlierPlaces(context, after).map((place) => ({ ...place }));
   undoMovements(context, source);
   // The document tells the shop, whichever is chosen now.
   const stock = { ...context, activeWarehouseId: undefined };

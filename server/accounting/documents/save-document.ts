@@ -23,6 +23,7 @@ import { readSettings } from '#server/tenants/settings.ts';
 import { partyOfDocument } from '../parties/party-books.ts';
 import { referenceFor, requireFreeReference } from './document-numbers.ts';
 import { cashAccountFor } from './document-postings.ts';
+import { withGoodsPlaces } from './document-stock.ts';
 import { documents } from './document-store.ts';
 import { keepBooks, settled, settleLinked } from './keep-books.ts';
 import { newPayment } from './new-payment.ts';
@@ -154,7 +155,12 @@ export function storeDocument(
   next: AccountingDocument,
   action: string,
 ): AccountingDocument {
-  const after = keepBooks(context, before, settled(context, next));
+  const isTakenBack = before && isInForce(before) && !isInForce(next);
+  const after = keepBooks(
+    context,
+    before,
+    settled(context, isTakenBack ? withGoodsPlaces(context, before, next) : next),
+  );
   const stored = before ? documents.update(context, after.invoiceId, after) : documents.insert(context, after);
   settleLinked(context, before, stored);
   audit(context, action, stored);
@@ -236,6 +242,7 @@ export function updateDocument(
 }
 
 export function trashDocument(context: TenantContext, document: AccountingDocument): void {
+  documents.update(context, document.invoiceId, withGoodsPlaces(context, document, document));
   keepBooks(context, document, documents.trash(context, document.invoiceId));
   settleLinked(context, document);
   audit(context, 'deleted', document);

@@ -84,6 +84,7 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
   const count = useMemo(() => startCount(place, () => readQuantitiesAt(place)), [placeId.value]);
   const counted = count.counts.value.size;
   const listed = items.data ?? [];
+  const late = listed.filter(({ itemId }) => count.isLate(itemId)).map(({ name }) => name);
   useUnsavedGuard(() => counted > 0, draftIsKept());
 
   async function submitStockTake() {
@@ -146,6 +147,21 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
           {lang(
             'The stock could not be read just now, so the latest counts are not compared or submitted yet. Submit to try again.',
             'Stoki haikuweza kusomwa sasa hivi, hivyo idadi za mwisho bado hazijalinganishwa wala kutumwa. Tuma ili kujaribu tena.',
+          )}
+        </Notice>
+      )}
+      {late.length > 0 && (
+        <Notice
+          tone="warning"
+          actions={
+            <Button size="small" onClick={count.confirmLate}>
+              {lang('They are still right', 'Bado ni sahihi')}
+            </Button>
+          }
+        >
+          {lang(
+            `The stock could not be read when these were counted, and some may have been sold since. Check them again: ${late.join(', ')}.`,
+            `Stoki haikuweza kusomwa hizi zilipohesabiwa, na huenda nyingine zimeuzwa tangu hapo. Zikague tena: ${late.join(', ')}.`,
           )}
         </Notice>
       )}

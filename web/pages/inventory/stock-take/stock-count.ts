@@ -14,12 +14,16 @@ import type { CountAdjustment } from './stock-take-history.ts';
 /** One read of the stock serves the counts that are typed within this time. */
 const GATHER_MS = 1000;
 
+/** A count that waits longer for its comparison, as without a network, would put back what was sold meanwhile. */
+const LATE_MS = 2 * 60_000;
+
 export function signedText(quantity: number): string {
   return (quantity > 0 ? '+' : '') + formatQuantity(quantity);
 }
 
+/** `typing` tells apart two that are equal, such as the same count before and after a delivery. */
 function postAdjustment(
-  sheetId: string,
+  typing: string,
   { branchId, warehouseId }: StockPlace,
   { itemId, systemQty, physicalQty, variance }: CountAdjustment,
 ) {
@@ -33,15 +37,18 @@ function postAdjustment(
     createdByUserId: actingUserId(),
   };
   // The same key on a second try, in case the first was recorded and only its reply was lost.
-  const key = [sheetId, itemId, systemQty, physicalQty].join(':');
+  const key = [typing, itemId, systemQty, physicalQty].join(':');
   const headers = { ...headersAt({ branchId, warehouseId }), 'idempotency-key': key };
   return inventoryData.call('POST /inventory/stock-movements', { body, headers });
 }
 
 interface Count {
   counted: number;
+  typedAt: number;
   /** What the system held when this was typed; absent until it has been read. */
   systemQty?: number;
+  /** The stock could be read only long after the typing, so this is to be confirmed or typed again. */
+  isLate?: boolean;
 }
 
 export type ReadQuantities = () => Promise<Result<ReadonlyMap<string, number>>>;
@@ -61,7 +68,8 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
   const readFailed = signal(false);
   let gathering: Promise<void> | undefined;
 
-  const isUnread = ([, { systemQty }]: [string, Count]) => systemQty === undefined;
+  const isUnread = ([, { systemQty, isLate }]: [string, Count]) => systemQty === undefined && !isLate;
+  const isLate = (itemId: string) => counts.value.get(itemId)?.isLate === true;
 
   function adjustmentOf({ itemId }: StockItem): CountAdjustment | undefined {
     const { counted: physicalQty, systemQty } = counts.value.get(itemId) ?? {};
@@ -72,15 +80,26 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
   /** Holds the counts typed so far against the stock as it is now. Answers whether none is left without. */
   async function compare(): Promise<boolean> {
     const typed = [...counts.value].filter(isUnread);
-    if (typed.length === 0) return true;
+    if (typed.length === 0) return ![...counts.value.keys()].some(isLate);
     const held = await readQuantities();
     readFailed.value = !held.ok;
     if (!held.ok) return false;
     const next = new Map(counts.value);
     for (const [itemId, count] of typed) {
-      if (next.get(itemId) === count) next.set(itemId, { ...count, systemQty: held.data.get(itemId) ?? 0 });
+      const isTimely = Date.now() - count.typedAt < LATE_MS;
+      const compared = isTimely ? { systemQty: held.data.get(itemId) ?? 0 } : { isLate: true };
+      if (next.get(itemId) === count) next.set(itemId, { ...count, ...compared });
     }
     counts.value = next;
+    return compare();
+  }
+
+  /** The late counts are still what is on the shelf. */
+  function confirmLate(): Promise<boolean> {
+    const typedAt = Date.now();
+    counts.value = new Map(
+      [...counts.value].map(([itemId, count]) => [itemId, count.isLate ? { counted: count.counted, typedAt } : count]),
+    );
     return compare();
   }
 
@@ -93,7 +112,7 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
   function enter(itemId: string, counted: number | null): void {
     const next = new Map(counts.value);
     if (counted === null) next.delete(itemId);
-    else next.set(itemId, { counted });
+    else next.set(itemId, { counted, typedAt: Date.now() });
     counts.value = next;
     if (counted !== null) gathering ??= gather();
   }
@@ -101,11 +120,16 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
   /** Answers whether every variance is now recorded. */
   async function submit(items: readonly StockItem[]): Promise<boolean> {
     const due = items.flatMap((item) => adjustmentOf(item) ?? []).filter(({ variance }) => variance !== 0);
-    const results = await Promise.all(due.map((adjustment) => postAdjustment(sheetId, place, adjustment)));
+    const typingOf = (itemId: string) => `${sheetId}:${counts.value.get(itemId)?.typedAt}`;
+    const results = await Promise.all(
+      due.map((adjustment) => postAdjustment(typingOf(adjustment.itemId), place, adjustment)),
+    );
     const done = due.filter((_adjustment, index) => results[index]?.ok);
     recorded.value = [...recorded.value, ...done];
     const next = new Map(counts.value);
-    for (const { itemId, physicalQty } of done) next.set(itemId, { counted: physicalQty, systemQty: physicalQty });
+    for (const { itemId, physicalQty } of done) {
+      next.set(itemId, { counted: physicalQty, typedAt: Date.now(), systemQty: physicalQty });
+    }
     counts.value = next;
     return results.every(({ ok }) => ok);
   }
@@ -114,7 +138,7 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
   if ([...counts.peek()].some(isUnread)) gathering = gather();
   const reset = () => void (counts.value = new Map());
 
-  return { counts, isRestored, reset, recorded, readFailed, adjustmentOf, enter, compare, submit };
+  return { counts, isRestored, reset, recorded, readFailed, isLate, confirmLate, adjustmentOf, enter, compare, submit };
 }
 
 export type StockCount = ReturnType<typeof startCount>;

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { today } from '#contract/calendar-day.ts';
-import { isPlaced, poInvoiceableLines, poPayable } from '#contract/procurement/order-progress.ts';
+import { isPlaced, poPayable } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -17,7 +17,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { openNewPOModal, viewPurchaseOrder } from '../frame/openers.ts';
 import { poSupplierName } from '../frame/procurement-data.ts';
 import { OrderStatus } from '../frame/statuses.tsx';
-import { isAwaited, isOverdue } from './order-figures.ts';
+import { isAwaited, isInvoiceDue, isOverdue } from './order-figures.ts';
 import { OrderKpis } from './order-kpis.tsx';
 
 const SHOWN_ORDERS = 5;
@@ -72,7 +72,7 @@ function Queues({ orders }: { orders: PurchaseOrder[] }) {
       />
       <Queue
         title={lang('To invoice', 'Zinazosubiri ankara')}
-        orders={placed.filter((order) => order.receivedAt && poInvoiceableLines(order).length > 0)}
+        orders={placed.filter(isInvoiceDue)}
         trailing={(order) => <OrderStatus order={order} />}
       />
       <Queue

@@ -1,11 +1,23 @@
 import { inShillings, sumBy } from '#contract/money.ts';
-import { isPlaced, poPayable, valueToCome } from '#contract/procurement/order-progress.ts';
+import {
+  isPlaced,
+  poInvoiceableLines,
+  poPayable,
+  poReturnableLines,
+  valueToCome,
+} from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 
 /** Placed, with goods still to come. */
 export function isAwaited(order: PurchaseOrder): boolean {
   return isPlaced(order) && order.status !== 'fully_received' && order.status !== 'cancelled';
+}
+
+/** Goods have come, and their invoice has not. A one-off line of an order that was cancelled waits for none. */
+export function isInvoiceDue(order: PurchaseOrder): boolean {
+  const due = order.status === 'cancelled' ? poReturnableLines(order) : poInvoiceableLines(order);
+  return isPlaced(order) && !!order.receivedAt && due.length > 0;
 }
 
 export function isOverdue(order: PurchaseOrder, today: string): boolean {
