@@ -1,6 +1,7 @@
 import { trustedOriginsOf } from '#contract/app/content-policy.ts';
 import { readDeployment } from '#contract/app/deployment.ts';
 import type { Outgoing } from './outside/outbox.ts';
+import { hostsOf } from './platform/http/own-hosts.ts';
 import type { ServerOptions } from './start-server.ts';
 
 function showInTerminal({ channel, to, subject, text }: Outgoing): void {
@@ -18,6 +19,7 @@ export function readServerSettings(environment: Record<string, string | undefine
     throw new Error(`VEXLA_API_URL must be an http(s) address, not "${VEXLA_API_URL}".`);
   }
 
+  const deployment = readDeployment(environment);
   return {
     port,
     apiUrl: VEXLA_API_URL || undefined,
@@ -25,7 +27,8 @@ export function readServerSettings(environment: Record<string, string | undefine
     webDir: VEXLA_WEB_DIR || 'dist/web',
     demo: true,
     scheduler: true,
-    trustedOrigins: trustedOriginsOf(readDeployment(environment)),
+    trustedOrigins: trustedOriginsOf(deployment),
+    hosts: hostsOf(deployment),
     onMessage: showInTerminal,
   };
 }

@@ -1,4 +1,5 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { get } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, it, onTestFinished } from 'vitest';
@@ -24,6 +25,22 @@ it('serves pages compressed, under a policy that names their inline script, and 
   expect(page.headers.get('content-encoding')).toBe('br');
   expect(page.headers.get('content-security-policy')).toMatch(/script-src 'self' 'sha256-[^']+';/);
   expect((await fetch(`${url}/..%2Fprivate.txt`)).status).toBe(404);
+});
+
+it('answers only at its own names, and counts a body that declares no length', async () => {
+  const { url } = await started({ hosts: ['vexla.test'] });
+  const { port } = new URL(url);
+  const statusAt = (host: string) =>
+    new Promise((resolve) => {
+      get({ port, host: '127.0.0.1', path: '/page/', headers: { host } }, ({ statusCode }) => resolve(statusCode));
+    });
+  for (const host of ['localhost', `127.0.0.1:${port}`, '[::1]:80', 'shop.vexla.test'])
+    expect([host, await statusAt(host)]).toEqual([host, 200]);
+  for (const host of ['evil.test', 'notvexla.test', '127.0.0.1.evil.test'])
+    expect([host, await statusAt(host)]).toEqual([host, 421]);
+
+  const inPieces = { method: 'POST', body: new Blob([new Uint8Array(41 * 1024 * 1024)]).stream(), duplex: 'half' };
+  expect((await fetch(`${url}/api/auth/register`, inPieces)).status).toBe(413);
 });
 
 it('passes the API on to another server, and says so when its port is taken', async () => {

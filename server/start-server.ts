@@ -5,6 +5,8 @@ import type { TrustedOrigins } from '#contract/app/content-policy.ts';
 import type { Outgoing } from './outside/outbox.ts';
 import { openBackend, type Backend } from './platform/backend.ts';
 import { openDemoCompany } from './platform/demo.ts';
+import { fromAddress } from './platform/http/caller-address.ts';
+import { refuseForeignHost } from './platform/http/own-hosts.ts';
 import { startScheduler } from './platform/scheduler.ts';
 import { foundCompany, type CompanyChoices, type SignedIn } from './platform/signed-in.ts';
 import { createPassThrough } from './platform/web/pass-through.ts';
@@ -24,6 +26,8 @@ export interface ServerOptions {
   /** Runs due work by the clock. Without it, tests run a round themselves with `runDueWork`. */
   scheduler?: boolean;
   trustedOrigins?: TrustedOrigins;
+  /** Names, sub-hosts included, at which it answers besides those of this machine. */
+  hosts?: readonly string[];
   onMessage?: (message: Outgoing) => void;
 }
 
@@ -45,7 +49,15 @@ const LOOPBACK = '127.0.0.1';
 const SERVER_PATHS = /^\/(api|media|downloads\/files)\//;
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const { port, dataDir, webDir, apiUrl, onMessage, trustedOrigins = { scripts: [], frames: [] } } = options;
+  const {
+    port,
+    dataDir,
+    webDir,
+    apiUrl,
+    onMessage,
+    trustedOrigins = { scripts: [], frames: [] },
+    hosts = [],
+  } = options;
   const backend = await openBackend({ dataDir: apiUrl ? undefined : dataDir, onMessage });
   if (options.demo && !apiUrl) await openDemoCompany(backend);
 
@@ -53,13 +65,18 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const servePages = createStaticHandler(webDir, trustedOrigins);
   const startLinks = createStartLinks(() => openDemoCompany(backend));
 
-  function dispatch(request: Request): Promise<Response> {
+  async function dispatch(request: Request): Promise<Response> {
+    const refusal = refuseForeignHost(request, hosts);
+    if (refusal) return refusal;
     const { pathname } = new URL(request.url);
     if (startLinks.serves(pathname)) return startLinks.follow(pathname);
     return SERVER_PATHS.test(pathname) ? serveApi(request) : servePages(request);
   }
 
-  const listener = getRequestListener(dispatch, { overrideGlobalObjects: false });
+  const listener = getRequestListener(
+    (request, { incoming }) => fromAddress(incoming.socket.remoteAddress ?? '', () => dispatch(request)),
+    { overrideGlobalObjects: false },
+  );
   const server = createServer((incoming, outgoing) => void listener(incoming, outgoing));
 
   try {

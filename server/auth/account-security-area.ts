@@ -20,6 +20,7 @@ import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { otherMemberships } from './company-switch-routes.ts';
 import { googleLinkRoutes } from './google-link-routes.ts';
 import { isPassword, newPassword, setPassword } from './passwords.ts';
+import { forgetTries, spendTry } from './tries.ts';
 
 const API_KEY_LIFETIME_MS = 365 * DAY_MS;
 
@@ -68,10 +69,13 @@ const revokeOthers = serve('POST /auth/sessions/revoke-all', (context) => {
 const passwordChange = v.object({ currentPassword: v.pipe(v.string(), v.maxLength(1024)), newPassword });
 
 const changePassword = serve('POST /auth/change-password', { body: passwordChange }, (context) => {
+  const account = `password:${context.tenantId}:${context.userId}`;
+  spendTry(context, account);
   // Not 401, which pages take for the end of the session.
   if (!isPassword(context, context.userId, context.body.currentPassword)) {
     refuse(400, 'wrong_password', ['The current password is not correct.', 'Nenosiri la sasa si sahihi.']);
   }
+  forgetTries(context, account);
   setPassword(context, context.userId, context.body.newPassword);
   return { ok: true };
 });

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { SessionReply } from '#contract/auth/session.ts';
 import type { CodeSent, CompanyChoice } from '#contract/auth/sign-in.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
+import { fromAddress } from '#server/platform/http/caller-address.ts';
 import { testBackend, testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 
 const visitor = await testVisitor();
@@ -31,12 +32,19 @@ test('a code signs in once, by a phone number however it is written', async () =
 test('a code dies after five wrong tries or ten minutes, and codes cannot be asked for without end', async () => {
   const { email } = (await testCompany()).member;
   const guessed = await askForCode(email);
-  for (const code of ['1', '2', '3', '4', '5', guessed.code]) {
+  for (const code of ['1', '2', '3', '4', '5']) {
     await expect(verify({ ...guessed, code })).rejects.toMatchObject({ error: 'invalid_code' });
   }
+  await expect(verify(guessed)).rejects.toMatchObject({ status: 429 });
+  await expect(askForCode(email)).rejects.toMatchObject({ status: 429 });
+  await fromAddress('10.0.0.2', async () => {
+    await expect(verify(guessed)).rejects.toMatchObject({ error: 'invalid_code' });
+    expect(await verify(await askForCode(email))).toHaveProperty('token');
+  });
 
+  minutesPass(10);
   const late = await askForCode(email);
-  for (let more = 0; more < 3; more += 1) await askForCode(email);
+  for (let more = 0; more < 4; more += 1) await askForCode(email);
   await expect(askForCode(email)).rejects.toMatchObject({ status: 429 });
   minutesPass(10);
   await expect(verify(late)).rejects.toMatchObject({ error: 'invalid_code' });

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
+import { publicLink } from '#server/platform/http/own-hosts.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { servePublic } from '#server/platform/serve.ts';
 import { CHALLENGE_MINUTES, meetChallenge, openChallenge } from './challenges.ts';
@@ -13,7 +14,7 @@ export function sendPasswordLink(services: Services, email: string, request: Req
   const token = openChallenge(services, 'password-reset', email);
   if (membershipsOf(services, email).length === 0) return;
   // In the fragment, the token reaches no server's log.
-  const link = new URL(`/forgot-password/#token=${token}`, request.url).href;
+  const link = publicLink(`/forgot-password/#token=${token}`, request);
   const text = inBoth([
     `Choose a new Vexla password within ${CHALLENGE_MINUTES} minutes: ${link}`,
     `Chagua nenosiri jipya la Vexla ndani ya dakika ${CHALLENGE_MINUTES}: ${link}`,

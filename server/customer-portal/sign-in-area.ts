@@ -1,18 +1,16 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
-import { MINUTE_MS } from '#contract/durations.ts';
 import { optionalText, shortText } from '#contract/field-shapes.ts';
-import { ATTEMPTS, CHALLENGE_MINUTES, meetChallenge, newCode, openChallenge } from '#server/auth/challenges.ts';
+import { meetCode, openCode } from '#server/auth/sent-codes.ts';
 import { sendSmsCode } from '#server/messaging/text-messages.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { companies } from '#server/platform/company/members.ts';
 import { findGrant, hashOf, revokeToken, type TokenGrant, tokenGrants } from '#server/platform/company/tokens.ts';
-import { forTenant, type Services } from '#server/platform/context.ts';
+import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply } from '#server/platform/route.ts';
 import { servePublic } from '#server/platform/serve.ts';
-import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import {
   contactKey,
   customerPortal,
@@ -25,18 +23,6 @@ import {
 
 const LINK = 'customer-portal-link';
 export const SWITCH_TOKEN = 'customer-portal-switch';
-
-/** The page names no challenge, so the latest one is kept by contact. */
-const pendingCodes = defineCollection<
-  { contact: string; sealedChallenge: string; expiresAt: number; tries: number },
-  'contact'
->({
-  name: 'portal-codes',
-  module: 'portals',
-  noun: 'code',
-  idField: 'contact',
-  inBackups: false,
-});
 
 /** The companies that know this phone or e-mail. */
 export function providersOf(services: Services, contact: string) {
@@ -60,6 +46,8 @@ function signInPlace(services: Services, { identifier, tenantId }: v.InferOutput
   return { contact, provider, tenant: forTenant(services, provider.tenantId) };
 }
 
+const receiverAt = ({ tenantId }: TenantContext, contact: string) => `customer-sign-in:${tenantId}:${contact}`;
+
 function entranceOf({ subjectId, details }: TokenGrant): Entrance {
   if (details?.subject === 'attorneys-client') return { clientId: subjectId };
   return details?.subject === 'attorneys-matter' ? { matterId: subjectId } : { customerId: subjectId };
@@ -70,15 +58,7 @@ export const portalSignInArea = defineArea({
   routes: [
     servePublic('POST /portals/customer/login/request-otp', { body: signInInput }, (context) => {
       const { contact, provider, tenant } = signInPlace(context, context.body);
-      const code = newCode();
-      const sealedChallenge = tenant.secrets.seal(openChallenge(tenant, 'customer-sign-in', contact, code));
-      if (pendingCodes.find(tenant, contact)) pendingCodes.remove(tenant, contact);
-      pendingCodes.insert(tenant, {
-        contact,
-        sealedChallenge,
-        expiresAt: Date.now() + CHALLENGE_MINUTES * MINUTE_MS,
-        tries: 0,
-      });
+      const code = openCode(tenant, receiverAt(tenant, contact));
       const text = inBoth([
         `${provider.displayName}: your customer portal code is ${code}. Never share it.`,
         `${provider.displayName}: msimbo wako wa portal ya mteja ni ${code}. Usimpe mtu yeyote.`,
@@ -99,22 +79,10 @@ export const portalSignInArea = defineArea({
       { body: v.object({ ...signInInput.entries, otp: shortText }) },
       (context) => {
         const { contact, tenant } = signInPlace(context, context.body);
-        const pending = pendingCodes.find(tenant, contact);
-        if (!pending || pending.expiresAt <= Date.now())
+        const outcome = meetCode(tenant, receiverAt(tenant, contact), context.body.otp);
+        if (outcome === 'expired')
           refuse(400, 'portal_otp_expired', ['The code has expired.', 'Muda wa msimbo umeisha.']);
-        if (pending.tries >= ATTEMPTS)
-          refuse(429, 'portal_otp_max_attempts', ['Too many attempts.', 'Majaribio ni mengi mno.']);
-        pendingCodes.update(tenant, contact, { tries: pending.tries + 1 });
-        // Answered, not thrown: a refusal would undo the count of tries.
-        if (
-          !meetChallenge(tenant, 'customer-sign-in', tenant.secrets.open(pending.sealedChallenge), context.body.otp)
-        ) {
-          return reply(400, {
-            error: 'portal_otp_invalid',
-            message: inBoth(['The code is not correct.', 'Msimbo si sahihi.']),
-          });
-        }
-        pendingCodes.remove(tenant, contact);
+        if (outcome === 'wrong') refuse(400, 'portal_otp_invalid', ['The code is not correct.', 'Msimbo si sahihi.']);
         return openSession(tenant, { contact }, 'otp');
       },
     ),

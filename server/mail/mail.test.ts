@@ -29,7 +29,7 @@ it('signs the administrator in by a code and a user by password, with limited at
 
   const signIn = (password: string) => visitor.post('/api/mail/auth/password', { email: info, password });
   for (let miss = 0; miss < 5; miss++) await expect(signIn('no')).rejects.toMatchObject(refusal('invalid_credentials'));
-  await expect(signIn(MAILBOX_PASSWORD)).rejects.toMatchObject(refusal('too_many_attempts'));
+  await expect(signIn(MAILBOX_PASSWORD)).rejects.toMatchObject(refusal('too_many_requests'));
 });
 
 it("keeps a user out of another's mailbox, and away from every password", async () => {

@@ -4,6 +4,7 @@ import { isEmailAddress } from '#contract/email-address.ts';
 import { requiredName, shortText } from '#contract/field-shapes.ts';
 import { isValidTzPhone, normalizePhone } from '#contract/phone-number.ts';
 import { isPassword, newPassword, setPassword } from '#server/auth/passwords.ts';
+import { forgetTries, spendTry } from '#server/auth/tries.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -67,10 +68,13 @@ export const referrersArea = defineArea({
       return signIn(programme, referrer);
     }),
     servePublic('POST /referrals/auth/login', { body: credentials }, (context) => {
-      const [referrer] = referrers.acrossTenants(context, { email: context.body.email });
+      const { email } = context.body;
+      spendTry(context, `referrer:${email}`);
+      const [referrer] = referrers.acrossTenants(context, { email });
       const programme = forTenant(context, referrer?.tenantId ?? PROGRAMME);
       if (!referrer || !isPassword(programme, referrer.referrerId, context.body.password))
         refuse(401, 'invalid_credentials', ['Invalid email or password.', 'Barua pepe au nenosiri si sahihi.']);
+      forgetTries(context, `referrer:${email}`);
       return signIn(programme, referrer);
     }),
     portalRoute('GET /referrals/me/dashboard', (context) => {

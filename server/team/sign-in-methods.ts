@@ -14,6 +14,7 @@ import { companyOf, members } from '#server/platform/company/members.ts';
 import { requireAdmin } from '#server/platform/company/rights.ts';
 import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
 import { forTenant, type MemberContext, type TenantContext } from '#server/platform/context.ts';
+import { publicLink } from '#server/platform/http/own-hosts.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
@@ -51,7 +52,7 @@ const addEmail = serve(
     requireUnusedEmail(context, email);
     const { id } = loginEmails.insert(context, { userId, email, confirmed: false });
     const { token } = issueToken(context, id, { kind: CONFIRMATION, lifetimeMs: CONFIRMATION_LIFETIME_MS });
-    const link = new URL(`/api/auth/team/confirm-email/${token}`, context.request.url).href;
+    const link = publicLink(`/api/auth/team/confirm-email/${token}`, context.request);
     const text = inBoth([
       `Confirm this address to sign in to ${companyOf(context).displayName} as ${fullName}: ${link}`,
       `Thibitisha anwani hii ili kuingia ${companyOf(context).displayName} kama ${fullName}: ${link}`,

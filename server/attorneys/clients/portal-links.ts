@@ -9,6 +9,7 @@ import { recordAudit } from '#server/platform/audit.ts';
 import { can } from '#server/platform/company/rights.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { publicLink } from '#server/platform/http/own-hosts.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { inSight } from '../case-access.ts';
 import { clients, firmSettings, matters } from '../firm-records.ts';
@@ -42,7 +43,7 @@ function requireContact({ phone, email }: Contact): void {
 
 function linkFor(context: Inviting, subjectId: string, subject: string): string {
   const { token } = issueToken(context, subjectId, { ...LINK, details: { subject } });
-  return new URL(`${CUSTOMER_PORTAL}?token=${token}`, context.request.url).href;
+  return publicLink(`${CUSTOMER_PORTAL}?token=${token}`, context.request);
 }
 
 /** Sends a client their one-time link by the firm's channels for invitations. */

@@ -18,6 +18,7 @@ import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { publicLink } from '#server/platform/http/own-hosts.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { getMatter, namedMatter } from '../case-access.ts';
@@ -66,7 +67,7 @@ function createPaymentLink(
     payerName: client?.displayName,
     payerPhone: payer.phone,
   });
-  const checkoutUrl = new URL(sandboxAddress(sessionId), context.request.url).href;
+  const checkoutUrl = publicLink(sandboxAddress(sessionId), context.request);
   financeLinks.insert(context, {
     matterId: matter.matterId,
     kind: 'payment_link',

@@ -5,6 +5,7 @@ import { notificationText } from '#server/notifications/catalog.ts';
 import { companyOf, members } from '#server/platform/company/members.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { publicLink } from '#server/platform/http/own-hosts.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { activeEmployees } from '../people/employees.ts';
@@ -77,5 +78,5 @@ export function notifyEmployer(context: TenantContext, notification: HrNotificat
 }
 
 export function portalLink(request: Request): string {
-  return new URL('/employee-portal/', request.url).href;
+  return publicLink('/employee-portal/', request);
 }

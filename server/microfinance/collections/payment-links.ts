@@ -4,6 +4,7 @@ import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
 import { checkoutSessions, openCheckout } from '#server/payments/checkout-sessions.ts';
 import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { publicLink } from '#server/platform/http/own-hosts.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { amountToAsk } from './reminders.ts';
 
@@ -35,5 +36,5 @@ export function paymentAddress(context: TenantContext & { request: Request }, lo
       'Hakuna kilichobaki kulipwa kwenye mkopo huu.',
     ]);
   const address = linkFor(context, loan)?.redirectUrl;
-  return address && new URL(address, context.request.url).href;
+  return address && publicLink(address, context.request);
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { PortalLoginResult } from '#contract/microfinance/portal/borrower-portal.ts';
+import { fromAddress } from '#server/platform/http/caller-address.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { changeLog } from '../change-log.ts';
@@ -55,15 +56,20 @@ it('resets a password by a code that bears five tries, and ends the old sessions
   const spent = await newCode();
   for (let count = 0; count < 5; count += 1)
     await expect(reset('wrong')).rejects.toMatchObject(refusal(400, 'invalid_otp'));
-  await expect(reset(spent)).rejects.toMatchObject(refusal(429, 'too_many_attempts'));
-  const code = await newCode();
-  expect(await reset(code)).toHaveProperty('token');
+  await expect(reset(spent)).rejects.toMatchObject(refusal(429, 'too_many_requests'));
+  const code = await fromAddress('10.0.0.2', async () => {
+    const sent = await newCode();
+    expect(await reset(sent)).toHaveProperty('token');
+    return sent;
+  });
   await expect(reset(code)).rejects.toMatchObject(refusal(400, 'otp_expired'));
   await expect(bearing(token).get(`${PORTAL}/me`)).rejects.toMatchObject({ status: 401 });
   expect(smsAccount.read(context).balance).toBe(98);
   smsAccount.merge(context, { balance: 0 });
   for (const asked of [phone, '0754999999'])
-    await expect(ask('forgot-password', { phone: asked, tenantId })).rejects.toMatchObject({ status: 402 });
+    await fromAddress('10.0.0.3', () =>
+      expect(ask('forgot-password', { phone: asked, tenantId })).rejects.toMatchObject({ status: 402 }),
+    );
 });
 
 it('lets a sign-up or a KYC update take over nobody, and set no status', async () => {

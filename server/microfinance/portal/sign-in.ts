@@ -1,5 +1,4 @@
 import * as v from 'valibot';
-import { inBoth } from '#contract/both-languages.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
@@ -7,15 +6,13 @@ import { tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import type { LenderChoice } from '#contract/microfinance/portal/borrower-portal-requests.ts';
 import type { PortalLoginResult, PortalProvider } from '#contract/microfinance/portal/borrower-portal.ts';
-import { CHALLENGE_MINUTES, meetChallenge, openChallenge } from '#server/auth/challenges.ts';
 import { isPassword } from '#server/auth/passwords.ts';
+import { forgetTries, hasTries, requireTries, spendTry } from '#server/auth/tries.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
 import { can } from '#server/platform/company/rights.ts';
 import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply } from '#server/platform/route.ts';
-import { attempt } from '#server/platform/scheduler.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
 import { logChange } from '../change-log.ts';
 import { institutionName } from '../client-messages.ts';
@@ -58,28 +55,19 @@ export function chosenTenantId(services: Services, { tenantAlias, tenantId }: Le
   return tenantAlias ? lenderOfLink(services, { alias: tenantAlias })?.tenantId : tenantId;
 }
 
+const triedAs = ({ clientId }: Client) => `borrower:${clientId}`;
+
 /**
  * Tries are counted for each account, so that knowing the password at one lender buys no guesses at another. The sixth
  * wrong one in ten minutes is not even compared.
  */
 function tryPassword({ lender, client }: Account, password: string): 'right' | 'wrong' | 'locked' {
-  let challengeId = '';
-  if (attempt(lender, () => (challengeId = openChallenge(lender, 'borrower-sign-in', client.clientId))))
-    return 'locked';
+  const account = triedAs(client);
+  if (!hasTries(lender, account)) return 'locked';
+  spendTry(lender, account);
   if (!isPassword(lender, client.clientId, password)) return 'wrong';
-  meetChallenge(lender, 'borrower-sign-in', challengeId);
+  forgetTries(lender, account);
   return 'right';
-}
-
-/** Answered, not thrown: a refusal would undo the count of tries. */
-function tooManyTries() {
-  return reply(429, {
-    error: 'too_many_requests',
-    message: inBoth([
-      `Too many tries. Please try again in ${CHALLENGE_MINUTES} minutes.`,
-      `Majaribio ni mengi mno. Tafadhali jaribu tena baada ya dakika ${CHALLENGE_MINUTES}.`,
-    ]),
-  });
 }
 
 function accountsOf(services: Services, phoneNumber: string): Account[] {
@@ -109,15 +97,14 @@ function signIn(services: Services, input: v.InferOutput<typeof credentials>) {
   const tenantId = chosenTenantId(services, input);
   const isChosen = ({ lender }: Account) => lender.tenantId === tenantId;
   const accounts = accountsOf(services, input.phone).filter((account) => !input.tenantAlias || isChosen(account));
-  const { right: opened = [], locked } = Object.groupBy(accounts, (account) => tryPassword(account, input.password));
+  const { right: opened = [], locked = [] } = Object.groupBy(accounts, (account) =>
+    tryPassword(account, input.password),
+  );
   const [first] = opened;
-  if (!first)
-    return locked
-      ? tooManyTries()
-      : reply(401, {
-          error: 'invalid_credentials',
-          message: inBoth(['Wrong phone number or password.', 'Namba ya simu au nenosiri si sahihi.']),
-        });
+  if (!first) {
+    for (const { lender, client } of locked) requireTries(lender, triedAs(client));
+    refuse(401, 'invalid_credentials', ['Wrong phone number or password.', 'Namba ya simu au nenosiri si sahihi.']);
+  }
   if (opened.length === 1) return openSession(first.lender, first.client);
   const choice = choiceAmong(opened);
   const wanted = opened.find(isChosen);
@@ -162,13 +149,9 @@ export const signInRoutes = [
   // A wrong current password is a 400, since a 401 would sign the borrower out.
   borrowers.portalRoute('POST /mf/client-portal/change-password', { body: passwordChange }, (context) => {
     const { subject, body } = context;
-    const outcome = tryPassword({ lender: context, client: subject }, body.currentPassword);
-    if (outcome === 'locked') return tooManyTries();
-    if (outcome === 'wrong')
-      return reply(400, {
-        error: 'wrong_password',
-        message: inBoth(['The current password is wrong.', 'Nenosiri la sasa si sahihi.']),
-      });
+    requireTries(context, triedAs(subject));
+    if (tryPassword({ lender: context, client: subject }, body.currentPassword) !== 'right')
+      refuse(400, 'wrong_password', ['The current password is wrong.', 'Nenosiri la sasa si sahihi.']);
     setPortalPassword(asAuthor(context), subject, body.newPassword, context.grant.tokenHash);
     return { ok: true };
   }),

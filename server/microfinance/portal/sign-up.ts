@@ -5,6 +5,7 @@ import type { Client } from '#contract/microfinance/clients/client.ts';
 import { PORTAL_ADDRESS } from '#contract/microfinance/portal/borrower-portal.ts';
 import { headOffice } from '#server/platform/company/locations.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
+import { publicLink } from '#server/platform/http/own-hosts.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
@@ -112,7 +113,7 @@ function register(lender: TenantContext, input: v.InferOutput<typeof registratio
 export const signUpRoutes = [
   serve('GET /mf/client-portal/signup-link', (context) => {
     const { alias, token } = signUpLinks.list(context)[0] ?? signUpLinks.insert(context, { alias: freeAlias(context) });
-    return { url: new URL(`${PORTAL_ADDRESS}${alias}?signup=${token}`, context.request.url).href };
+    return { url: publicLink(`${PORTAL_ADDRESS}${alias}?signup=${token}`, context.request) };
   }),
 
   servePublic('GET /mf/client-portal/signup-info', (context) => ({

@@ -3,18 +3,20 @@ import { refuse } from '../refuse.ts';
 const MAX_BODY_BYTES = 40 * 1024 * 1024;
 const DEEPEST_NESTING = 100;
 
-async function readForm(request: Request): Promise<object> {
-  const parts = [...(await request.formData())].map(async ([name, value]): Promise<[string, unknown]> => [
+type Readable = Pick<Request, 'formData' | 'text'>;
+
+async function readForm(body: Readable): Promise<object> {
+  const parts = [...(await body.formData())].map(async ([name, value]): Promise<[string, unknown]> => [
     name,
     typeof value === 'string' ? value : { name: value.name, bytes: new Uint8Array(await value.arrayBuffer()) },
   ]);
   return Object.fromEntries(await Promise.all(parts));
 }
 
-async function parse(request: Request): Promise<unknown> {
+async function parse(body: Readable, type: string): Promise<unknown> {
   try {
-    if (request.headers.get('content-type')?.startsWith('multipart/form-data')) return await readForm(request);
-    return JSON.parse((await request.text()) || '{}');
+    if (type.startsWith('multipart/form-data')) return await readForm(body);
+    return JSON.parse((await body.text()) || '{}');
   } catch {
     return refuse(400, 'invalid_body', ['The request body could not be read.', 'Ombi halikuweza kusomwa.']);
   }
@@ -25,13 +27,30 @@ function nestsDeeperThan(levels: number, value: unknown): boolean {
   return levels === 0 || Object.values(value).some((inner) => nestsDeeperThan(levels - 1, inner));
 }
 
+function refuseAsTooLarge(): never {
+  refuse(413, 'payload_too_large', ['The request is larger than 40 MB.', 'Ombi linazidi MB 40.']);
+}
+
+/** A body that comes in pieces declares no length, so they are counted as they arrive. */
+async function readPieces(body: ReadableStream<Uint8Array<ArrayBuffer>>, type: string): Promise<Readable> {
+  const pieces: Uint8Array<ArrayBuffer>[] = [];
+  let size = 0;
+  for await (const piece of body) {
+    size += piece.byteLength;
+    if (size > MAX_BODY_BYTES) refuseAsTooLarge();
+    pieces.push(piece);
+  }
+  return new Response(new Blob(pieces), { headers: { 'content-type': type } });
+}
+
 /** JSON or a multipart form. No body at all reads as an empty object. */
 export async function readBody(request: Request): Promise<unknown> {
   if (request.method === 'GET') return {};
-  if (Number(request.headers.get('content-length')) > MAX_BODY_BYTES) {
-    refuse(413, 'payload_too_large', ['The request is larger than 40 MB.', 'Ombi linazidi MB 40.']);
-  }
-  const body = await parse(request);
+  const declared = request.headers.get('content-length');
+  if (Number(declared) > MAX_BODY_BYTES) refuseAsTooLarge();
+  const type = request.headers.get('content-type') ?? '';
+  const readable = declared === null && request.body ? await readPieces(request.body, type) : request;
+  const body = await parse(readable, type);
   if (nestsDeeperThan(DEEPEST_NESTING, body))
     refuse(400, 'invalid_body', ['The request body is nested too deeply.', 'Ombi lina ngazi nyingi mno.']);
   return body;

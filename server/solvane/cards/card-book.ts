@@ -6,6 +6,7 @@ import type { Admission, Card, CardType, FamilyCardInput } from '#contract/solva
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { groupOf, type Guest } from '#contract/solvane/guest.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { publicLink } from '#server/platform/http/own-hosts.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { defineEventRecords, guests, type OfEvent } from '../records.ts';
 import { paidSoFar, standingOf } from '../standing.ts';
@@ -130,4 +131,4 @@ export function cardBook(context: TenantContext, event: FamilyEvent, origin = ''
   return { read, get, enteredOn, ofGuests, ofFamilies, holders };
 }
 
-export const originOf = ({ request }: { request: Request }) => new URL(request.url).origin;
+export const originOf = ({ request }: { request: Request }) => new URL(publicLink('/', request)).origin;

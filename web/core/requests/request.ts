@@ -151,7 +151,8 @@ export function failureText(failure: Failure, wording: FailureWording = {}): str
   const codes = new Map(Object.entries(options.codes ?? {}));
   const worded = [...codesIn(failure.data), String(failure.status)].map((code) => codes.get(code)).find(Boolean);
   if (worded) return worded;
-  const reason = reasonIn(failure.data, order) ?? fallback;
+  // Whoever has to wait is told so, and how long, also where other reasons stay unsaid.
+  const reason = reasonIn(failure.data, failure.status === 429 ? ['message', 'error'] : order) ?? fallback;
   return opening + (reason ?? lang('Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.'));
 }
 

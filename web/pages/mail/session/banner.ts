@@ -1,5 +1,5 @@
 import type { Failure } from '#core/requests/request.ts';
-import { errorCode, isSessionError } from './mail-call.ts';
+import { isSessionError, shownReason } from './mail-call.ts';
 import { onSessionEnd, sessionSignal } from './mail-session.ts';
 
 const NOTICE_MS = 6000;
@@ -26,7 +26,7 @@ const ACTION_CODES: [ErrorAction, string[]][] = [
   ],
 ];
 
-/** The code of the error on show. It goes before a notice. */
+/** The code of the error on show, or the server's own sentence. It goes before a notice. */
 export const shownError = sessionSignal('');
 export const shownNotice = sessionSignal('');
 
@@ -45,7 +45,7 @@ export function clearAlert(): void {
 /** An error that the person must act on stays; any other leaves by itself. */
 export function setError(failure: Failure | string): void {
   if (typeof failure !== 'string' && isSessionError(failure)) return;
-  const code = typeof failure === 'string' ? failure : errorCode(failure);
+  const code = typeof failure === 'string' ? failure : shownReason(failure);
   clearAlert();
   shownError.value = code;
   if (errorActions(code).every((action) => action === 'retry')) timer = setTimeout(clearAlert, ERROR_MS);

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
-import { errorCode } from './mail-call.ts';
+import { shownReason } from './mail-call.ts';
 
 type Wording = [english: string, swahili: string];
 
@@ -27,10 +27,7 @@ const TEXTS = new Map<string, Wording>(
     rate_limited: TOO_FAST,
     rate_limit_exceeded: TOO_FAST,
     too_many_requests: TOO_FAST,
-    too_many_attempts: [
-      'Too many wrong passwords. Try again in 10 minutes.',
-      'Umekosea nenosiri mara nyingi. Jaribu tena baada ya dakika 10.',
-    ],
+    too_many_attempts: TOO_FAST,
     invalid_request: ['Some of what you entered is not valid.', 'Baadhi ya taarifa ulizoweka si sahihi.'],
     invalid_email: ['Enter a valid email address.', 'Weka anwani sahihi ya barua pepe.'],
     invalid_credentials: ['The address or the password is wrong.', 'Anwani au nenosiri si sahihi.'],
@@ -119,5 +116,6 @@ const TEXTS = new Map<string, Wording>(
 );
 
 export function friendlyError(failure: Failure | string): string {
-  return lang(...(TEXTS.get(typeof failure === 'string' ? failure : errorCode(failure)) ?? GENERAL));
+  const code = typeof failure === 'string' ? failure : shownReason(failure);
+  return /\s/.test(code) ? code : lang(...(TEXTS.get(code) ?? GENERAL));
 }

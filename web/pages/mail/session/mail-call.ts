@@ -9,6 +9,10 @@ const SESSION_ERRORS = new Set(['unauthorized', 'session_expired', OF_EARLIER_SE
 
 export const errorCode = ({ data }: Failure) => data.error ?? 'request_failed';
 
+/** The code, which the page has words for; but the server alone knows how long somebody has to wait. */
+export const shownReason = (failure: Failure) =>
+  (errorCode(failure) === 'too_many_requests' && failure.data.message) || errorCode(failure);
+
 /** The session is gone, which the page has dealt with: the caller only stays out of the way. */
 export const isSessionError = (failure: Failure) => SESSION_ERRORS.has(errorCode(failure));
 

@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { loadProfiles, saveSenderName, senderNameFor } from '../accounts/profiles.ts';
 import { clearAlert, setError, setNotice } from '../session/banner.ts';
-import { errorCode, failWith, loadAccount, mailCall } from '../session/mail-call.ts';
+import { failWith, loadAccount, mailCall, shownReason } from '../session/mail-call.ts';
 import { beginMailSession, isInApp, seededMailbox, sessionSignal } from '../session/mail-session.ts';
 
 export const CODE_LENGTH = 6;
@@ -24,7 +24,7 @@ async function attempt(work: () => Promise<Result>): Promise<void> {
   isBusy.value = true;
   clearAlert();
   const result = await work().finally(() => (isBusy.value = false));
-  if (!result.ok) setError(errorCode(result));
+  if (!result.ok) setError(shownReason(result));
 }
 
 async function requestCode(resend: boolean): Promise<Result> {
