@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { AUTH_KEYS } from '#contract/app/auth-snapshot.ts';
+import { press } from '#e2e/harness/controls.ts';
 import { settled } from '#e2e/harness/settled.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { runAsInstalledApp, signInWithCode } from './installed-app.ts';
@@ -92,4 +93,23 @@ test('a support token opens its company, and leaves the address', async ({ page,
   await page.goto(`/dashboard/?support_token=${token}`, { waitUntil: 'commit' });
   await expect(page).toHaveURL('/dashboard/');
   expect([await stored(page, 'vexla-auth-token'), await stored(page, 'vexla-auth-expires-at')]).toEqual([token, null]);
+});
+
+test("another company's link asks first, and changes nothing unless it may", async ({ page, server, company }) => {
+  const stranger = server.createCompany();
+  const open = ({ token }: { token: string }) =>
+    page.goto(`/dashboard/?support_token=${token}`, { waitUntil: 'commit' });
+  const question = page.getByRole('alertdialog');
+  await open(stranger);
+  await expect(question).toContainText(`another company that is also called ${company.company.displayName}`);
+  await press(question, 'Stay');
+  await expect(page).toHaveURL('/dashboard/');
+  expect(await stored(page, 'vexla-auth-token')).toBe(company.token);
+
+  await open(company);
+  await expect(page).toHaveURL('/dashboard/');
+  await open(stranger);
+  await press(question, 'Open');
+  await expect(page).toHaveURL('/dashboard/');
+  expect(await stored(page, 'vexla-auth-token')).toBe(stranger.token);
 });

@@ -13,6 +13,7 @@ import { AppFrame } from './frame/app-frame.tsx';
 import { loadFontInTurn } from './frame/hold-font.ts';
 import { pageTitle } from './frame/page-identity.ts';
 import { followArrivalLink } from './links/arrival.ts';
+import { mayOpenLink } from './links/company-link.ts';
 import { guardLinks } from './links/leaving.ts';
 import { runAction, runSafely } from './links/page-actions.ts';
 import { addressQuery } from './links/page-address.ts';
@@ -63,7 +64,7 @@ function showNoticeWhenClosed(root: Element): void {
 async function start(page: PageDeclaration): Promise<void> {
   const root = document.body.appendChild(document.createElement('div'));
   // The check goes first, for it wraps `fetch`; the first section's code loads while its answer is awaited.
-  const mayStart = bootSession();
+  const mayStart = bootSession(mayOpenLink);
   notePending(mayStart);
   // Lets the session's answer in before the rest of the start, so that the page's reads go out at once.
   await pause(0);

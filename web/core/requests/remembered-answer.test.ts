@@ -1,12 +1,17 @@
 import { expect, test, vi } from 'vitest';
 import { createRememberedAnswer } from './remembered-answer.ts';
 
-vi.mock('../session/session-store.ts', () => ({ tenantId: () => 'tenant-1' }));
+vi.mock('../session/session-store.ts', () => ({ tenantId: () => 'tenant-1', actor: { peek: () => null } }));
 
 test('an answer is asked for once, and one from before a change is not kept over it', async () => {
   const answers = ['old', 'new', 'newer'];
   const ask = vi.fn(async () => ({ text: answers.shift() }));
-  const remembered = createRememberedAnswer({ key: 'question:', lifetimeMs: 1000, none: { text: undefined }, ask });
+  const remembered = createRememberedAnswer({
+    key: 'vexla-projects:',
+    lifetimeMs: 1000,
+    none: { text: undefined },
+    ask,
+  });
 
   const early = remembered.resolve();
   remembered.forget();

@@ -1,9 +1,10 @@
 import { tenantId } from '../session/session-store.ts';
-import { tenantJson } from '../storage/tenant-storage.ts';
+import type { CopyPrefix } from '../storage/company-copies.ts';
+import { companyCopy } from '../storage/tenant-storage.ts';
 
 interface Question<Answer> {
   /** Begins the answer's place in the device's storage. */
-  key: string;
+  key: CopyPrefix;
   lifetimeMs: number;
   /** What a visitor gets. */
   none: Answer;
@@ -14,7 +15,7 @@ interface Question<Answer> {
 /** An answer about the signed-in company that other modules want often. It is asked once in its lifetime. */
 export function createRememberedAnswer<Answer extends object>(question: Question<Answer>) {
   type Remembered = Answer & { tenantId: string; at: number };
-  const device = tenantJson<Remembered>(question.key);
+  const device = companyCopy<Remembered>(question.key);
   let memory: Remembered | undefined;
   let inFlight: Promise<Answer> | undefined;
 

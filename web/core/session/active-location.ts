@@ -1,13 +1,13 @@
 import type { Branch, Warehouse } from '#contract/company/location.ts';
 import { writeStored } from '#core/storage/storage.ts';
-import { tenantJson, tenantText } from '#core/storage/tenant-storage.ts';
+import { companyCopy, tenantText } from '#core/storage/tenant-storage.ts';
 import { locationInForce } from './location-scope.ts';
 import { ACTIVE_BRANCH_PREFIX, ACTIVE_WAREHOUSE_PREFIX, WAREHOUSES_PREFIX } from './session-keys.ts';
 import { actor, tenantId } from './session-store.ts';
 
 /** The lists as last read from the server: enough for a first paint, and for noticing a deleted location. */
-export const cachedBranches = tenantJson<Branch[]>('vexla-branches:');
-export const cachedWarehouses = tenantJson<Warehouse[]>(WAREHOUSES_PREFIX);
+export const cachedBranches = companyCopy<Branch[]>('vexla-branches:');
+export const cachedWarehouses = companyCopy<Warehouse[]>(WAREHOUSES_PREFIX);
 
 /** A choice is a request to the server, never a grant: it is checked there against the member's scope. */
 function locationChoice(prefix: string, knownLocations: () => object[] | null, idFields: string[]) {

@@ -2,6 +2,7 @@ import { batch, computed, signal } from '@preact/signals';
 import { AUTH_KEYS } from '#contract/app/auth-snapshot.ts';
 import type { Actor, SessionCheck, SessionReply, Tenant } from '#contract/auth/session.ts';
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
+import { claimCompanyCopies } from '#core/storage/company-copies.ts';
 import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage/storage.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { ACTOR_KEY, EXPIRY_KEY, TENANT_KEY, TOKEN_KEY } from './session-keys.ts';
@@ -27,6 +28,8 @@ function storedSession(): Session {
 }
 
 const session = signal(storedSession());
+// Before any module reads one: an installed app may have put another person's session into storage.
+claimCompanyCopies(session.peek().actor);
 
 /** Empty when signed out. */
 export const token = computed(() => session.value.token);
@@ -45,15 +48,16 @@ export function actingUserId(): string {
   return actor.value?.userId ?? 'system';
 }
 
-export function memberName(): string {
-  const member = actor.value;
+export function nameOfMember(member?: Actor | null): string {
   return member?.fullName || member?.name || member?.displayName || member?.userName || member?.email || '';
 }
 
-export function companyName(): string {
-  const company = tenant.value;
+export function nameOfCompany(company?: Tenant | null): string {
   return company?.displayName || company?.name || company?.companyName || company?.tenantKey || '';
 }
+
+export const memberName = () => nameOfMember(actor.value);
+export const companyName = () => nameOfCompany(tenant.value);
 
 function change(changes: Partial<Session>): void {
   session.value = { ...session.peek(), ...changes };
@@ -91,6 +95,7 @@ export function saveAuth(reply: SessionReply): void {
     tenant: reply.tenant ?? null,
     expiresAt: readStored(EXPIRY_KEY),
   });
+  claimCompanyCopies(actor.peek(), { isNewSession: true });
   void syncSessionCopies();
   void forgetCachedReplies();
   window.dispatchEvent(new Event('vexla-auth-changed'));
@@ -106,11 +111,13 @@ export function rotateToken(reply: SessionReply): void {
 
 /** Takes the server's fresh view of the member and the company. */
 export function updateSessionRecords(reply: SessionCheck): void {
-  if (ownsStoredSession()) storeRecords(reply);
   batch(() => {
     if (reply.actor) change({ actor: reply.actor });
     if (reply.tenant) change({ tenant: reply.tenant });
   });
+  if (!ownsStoredSession()) return;
+  storeRecords(reply);
+  claimCompanyCopies(actor.peek());
 }
 
 /** After the company's details were saved: shows them on the whole page, and on the next. */
@@ -128,6 +135,7 @@ export function clearAuth(): void {
 /** After a shell has put its copy of the session back into storage. */
 export function reloadStoredSession(): void {
   session.value = storedSession();
+  claimCompanyCopies(actor.peek());
 }
 
 /** A token renewed in one tab soon stops working in the others, unless they take the new one. */

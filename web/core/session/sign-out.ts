@@ -1,5 +1,6 @@
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
 import { serverData } from '#core/requests/server-data.ts';
+import { eraseCompanyCopies } from '#core/storage/company-copies.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { leaveOnPurpose } from '#core/unsaved-work.ts';
 import { hasWorkInProgress } from '#core/web-app/page-reload.ts';
@@ -36,6 +37,9 @@ export async function logout(): Promise<void> {
   // Named here, since a public page would send no token, and the session would live on.
   const signal = AbortSignal.timeout(FAREWELL_MS);
   await serverData.call('POST /auth/logout', { body: {}, headers: getHeaders(), signal });
-  await forgetSession();
+  const forgotten = forgetSession();
+  // Last, since the end of a session has open pages store what they hold.
+  eraseCompanyCopies();
+  await forgotten;
   goToSignIn();
 }

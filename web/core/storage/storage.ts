@@ -35,6 +35,14 @@ export function writeStoredJson(key: string, value: unknown): boolean {
   return writeStored(key, JSON.stringify(value));
 }
 
+export function storedKeys(): string[] {
+  try {
+    return Object.keys(localStorage);
+  } catch {
+    return [];
+  }
+}
+
 /** Like `writeStored`, for as long as this tab lives. */
 export function writeForTab(key: string, value: string | null): boolean {
   return write(() => sessionStorage, key, value);

@@ -1,5 +1,6 @@
 import { type Signal, signal } from '@preact/signals';
-import { tenantId } from '../session/session-store.ts';
+import { actingUserId, actor, tenantId } from '../session/session-store.ts';
+import { type CopyPrefix, ownsCompanyCopies } from './company-copies.ts';
 import { readStored, readStoredJson, writeStored } from './storage.ts';
 
 /** A value kept on this device for the signed-in company alone. A component that reads it is drawn again when it is written. */
@@ -56,4 +57,35 @@ export function tenantText(prefix: string): TenantValue<string> {
 
 export function tenantJson<Value>(prefix: string): TenantValue<Value> {
   return tenantValue<Value>(prefix, readStoredJson, JSON.stringify);
+}
+
+function whileOwned<Value>({ read, write }: TenantValue<Value>): TenantValue<Value> {
+  const isOwner = () => ownsCompanyCopies(actor.peek());
+  return { read: () => (isOwner() ? read() : null), write: (value) => isOwner() && write(value) };
+}
+
+/** A copy of what the server holds. It goes when its member signs out, so nothing may be in it alone. */
+export function companyCopy<Value>(prefix: `${CopyPrefix}${string}`): TenantValue<Value> {
+  return whileOwned(tenantJson<Value>(prefix));
+}
+
+export function companyTextCopy(prefix: `${CopyPrefix}${string}`): TenantValue<string> {
+  return whileOwned(tenantText(prefix));
+}
+
+/** Older releases did not tell colleagues apart. What they left goes to the first who looks for it. */
+function adoptShared(prefix: string): void {
+  const former = readStored(prefix + tenantId());
+  const ownKey = `${prefix}${actingUserId()}:${tenantId()}`;
+  if (former === null || readStored(ownKey) !== null) return;
+  if (writeStored(ownKey, former)) writeStored(prefix + tenantId(), null);
+}
+
+/** For what goes to no server, or not yet: it stays for the member who made it, and is shown to nobody else. */
+export function memberJson<Value>(prefix: string): TenantValue<Value> {
+  function own() {
+    adoptShared(prefix);
+    return tenantJson<Value>(`${prefix}${actingUserId()}:`);
+  }
+  return { read: () => own().read(), write: (value) => own().write(value) };
 }

@@ -8,6 +8,7 @@ import type {
   SharedMessage,
 } from '#contract/chat/chat-records.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
+import { eraseCopy, ownsCompanyCopies } from '#core/storage/company-copies.ts';
 import { readStoredJson, writeStoredJson } from '#core/storage/storage.ts';
 import { randomUuid } from '#core/uuid.ts';
 
@@ -84,13 +85,20 @@ function worthKeeping(all: ChatMessage[]): ChatMessage[] {
     .map((message) => (message.sending ? { ...message, sending: 'failed' } : message));
 }
 
+// Colleagues share devices, so the key names the member as well as the company.
+const keyOf = (name: string) => `vexla-chat-${name}:${tenantId() || 'local'}:${selfUserId()}`;
+
 function keep<Value extends object>(name: string, collection: Signal<Value>, forStorage = (value: Value) => value) {
-  // Colleagues share devices, so the key names the member as well as the company.
-  const key = `vexla-chat-${name}:${tenantId() || 'local'}:${selfUserId()}`;
+  const key = keyOf(name);
   const stored = readStoredJson<Value>(key);
   const isUsable = stored instanceof Object && Array.isArray(stored) === Array.isArray(collection.peek());
   if (isUsable) collection.value = stored;
-  collection.subscribe((value) => writeStoredJson(key, forStorage(value)));
+  collection.subscribe((value) => {
+    if (keyOf(name) !== key) return;
+    writeStoredJson(key, forStorage(value));
+    // The member has signed out in another tab.
+    if (!ownsCompanyCopies(actor.peek())) eraseCopy(key);
+  });
 }
 
 /** Reads the member's chat from this device, and from then on writes each change back at once. */

@@ -11,24 +11,25 @@ export interface SentRequest {
   answer(body: object, status?: number): Promise<void>;
 }
 
+/** Its entries are its own properties, as in a browser. */
 class FakeStorage {
-  private readonly values = new Map<string, string>();
+  [key: string]: unknown;
 
   getItem(key: string) {
-    return this.values.get(key) ?? null;
+    return Object.hasOwn(this, key) ? this[key] : null;
   }
 
   setItem(key: string, value: string) {
-    this.values.set(key, value);
+    this[key] = value;
   }
 
   removeItem(key: string) {
-    this.values.delete(key);
+    Reflect.deleteProperty(this, key);
   }
 }
 
-export function signInTo(tenantId: string, expiresAt?: string): void {
-  saveAuth({ token: `token-${tenantId}`, actor: { tenantId, userId: 'user-1' }, session: { expiresAt } });
+export function signInTo(tenantId: string, expiresAt?: string, userId = 'user-1'): void {
+  saveAuth({ token: `token-${tenantId}`, actor: { tenantId, userId }, session: { expiresAt } });
 }
 
 /** As much of a signed-in browser page as the session needs, with fake time. Answers the list of its requests. */

@@ -1,7 +1,7 @@
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { cachedBranches, getActiveBranchId } from '#core/session/active-location.ts';
 import { tenant } from '#core/session/session-store.ts';
-import { tenantText } from '#core/storage/tenant-storage.ts';
+import { companyTextCopy } from '#core/storage/tenant-storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { hexColour } from '#documents/letterhead/colours.ts';
 import { firstText } from '#documents/letterhead/letterhead-profile.ts';
@@ -12,9 +12,9 @@ const SETTINGS_LIFETIME_MS = 300_000;
 
 /** What the settings last held on this device, for when they cannot be read. */
 export const rememberedInstitution = {
-  name: tenantText('mf_inst_name:'),
-  license: tenantText('mf_license:'),
-  address: tenantText('mf_address:'),
+  name: companyTextCopy('mf_inst_name:'),
+  license: companyTextCopy('mf_license:'),
+  address: companyTextCopy('mf_address:'),
 };
 
 export interface Branding {

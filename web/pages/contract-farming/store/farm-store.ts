@@ -10,7 +10,7 @@ import type { ResourceState } from '#core/requests/resource.ts';
 import { actor, beforeSessionEnds, tenantId } from '#core/session/session-store.ts';
 import { type BlobSync, VexlaBlobSync } from '#core/storage/blob-sync.ts';
 import { writeStored } from '#core/storage/storage.ts';
-import { tenantJson } from '#core/storage/tenant-storage.ts';
+import { companyCopy } from '#core/storage/tenant-storage.ts';
 import { pause } from '#core/time/pause.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { whenIdle } from '#shell/on-demand.ts';
@@ -25,7 +25,7 @@ const LOCAL_TENANT = 'tenant-demo';
 const PAUSE_MS = 1000;
 const LONGEST_WAIT_MS = 3000;
 
-const deviceCopy = tenantJson<Partial<FarmBlob>>(`${STORAGE_KEY}:`);
+const deviceCopy = companyCopy<Partial<FarmBlob>>(`${STORAGE_KEY}:`);
 
 /** Empty until the device or the server has supplied a copy, so that a blank one is never pushed over the real one. */
 const current = signal<FarmBlob>();

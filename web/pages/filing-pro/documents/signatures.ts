@@ -1,7 +1,7 @@
 import type { Signer } from '#contract/filing-pro/business-document.ts';
 import { memberDisplayName } from '#contract/team/team-member.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { tenantJson } from '#core/storage/tenant-storage.ts';
+import { companyCopy } from '#core/storage/tenant-storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { signatureOf } from '#features/team/staff-profiles.ts';
 import { teamMembers } from '#features/team/team-members.ts';
@@ -9,7 +9,7 @@ import { textIn } from './ai-replies.ts';
 import { recordIn } from './letterhead-settings.ts';
 import { signatoryIn, signatureForName, signersIn } from './signature-match.ts';
 
-const localTemplates = tenantJson('vexla-setting-templateSettings:');
+const localTemplates = companyCopy('vexla-setting-templateSettings:');
 
 export const currentSettings = () => tenantSettings.data ?? {};
 

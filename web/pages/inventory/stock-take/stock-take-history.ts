@@ -1,7 +1,7 @@
 import { succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { changeTenantBlob, readTenantBlob } from '#core/storage/blob-sync.ts';
-import { tenantJson } from '#core/storage/tenant-storage.ts';
+import { memberJson } from '#core/storage/tenant-storage.ts';
 
 export interface CountAdjustment {
   itemId: string;
@@ -21,25 +21,30 @@ export interface StockTake {
 const BLOB_KEY = 'stock-takes';
 const MOST_KEPT = 50;
 
-const onThisDevice = tenantJson<StockTake[]>('vexla-stock-takes-');
+/** The company's list has not heard of these. */
+const unsent = memberJson<StockTake[]>('vexla-stock-takes-');
 
 function latestOf(...lists: (StockTake[] | null)[]): StockTake[] {
   const byId = new Map(lists.flatMap((list) => list ?? []).map((take) => [take.id, take]));
   return [...byId.values()].toSorted((first, second) => second.date.localeCompare(first.date)).slice(0, MOST_KEPT);
 }
 
+function forget(sent: StockTake[]): void {
+  const left = (unsent.read() ?? []).filter(({ id }) => !sent.some((take) => take.id === id));
+  unsent.write(left.length > 0 ? left : null);
+}
+
 /** This device's takes and the company's, merged. The company's copy is written only after it has been read. */
 export const stockTakes = createResource(async () => {
   const shared = await readTenantBlob<StockTake[]>(BLOB_KEY);
-  const own = onThisDevice.read();
-  if (!shared.ok) return own?.length ? succeed(own) : shared;
+  const own = unsent.read() ?? [];
+  if (!shared.ok) return own.length > 0 ? succeed(own) : shared;
 
   const merged = latestOf(shared.data.data, own);
-  onThisDevice.write(merged);
   const sharedIds = new Set(shared.data.data?.map(({ id }) => id));
-  if (merged.some(({ id }) => !sharedIds.has(id))) {
-    await changeTenantBlob<StockTake[]>(BLOB_KEY, (stored) => latestOf(stored, merged));
-  }
+  const isComplete = merged.every(({ id }) => sharedIds.has(id));
+  const sent = isComplete || (await changeTenantBlob<StockTake[]>(BLOB_KEY, (stored) => latestOf(stored, merged))).ok;
+  if (sent) forget(own);
   return succeed(merged);
 });
 
@@ -52,6 +57,6 @@ export function recordStockTake(itemsCounted: number, details: CountAdjustment[]
     adjustments: details.length,
     details,
   };
-  onThisDevice.write(latestOf([take], onThisDevice.read()));
+  unsent.write(latestOf([take], unsent.read()));
   void stockTakes.reload();
 }

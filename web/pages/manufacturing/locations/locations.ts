@@ -1,7 +1,7 @@
 import type { Details } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import { type BlobSync, VexlaBlobSync } from '#core/storage/blob-sync.ts';
-import { tenantJson, tenantText } from '#core/storage/tenant-storage.ts';
+import { companyCopy, tenantText } from '#core/storage/tenant-storage.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 
 /** A place of the plant. These are the page's own, apart from the company's branches and warehouses. */
@@ -22,7 +22,7 @@ interface LocationBlob {
   activeId?: string | null;
 }
 
-const storedList = tenantJson<PlantLocation[]>('vexla-mfg-locations:');
+const storedList = companyCopy<PlantLocation[]>('vexla-mfg-locations:');
 const chosenId = tenantText('vexla-mfg-loc:');
 let sync: BlobSync<LocationBlob> | undefined;
 

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
 import { succeed, failureText } from '#core/requests/request.ts';
-import { tenantJson } from '#core/storage/tenant-storage.ts';
+import { companyCopy } from '#core/storage/tenant-storage.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { editedSettings } from '#ui/form/edited-record.ts';
@@ -12,7 +12,7 @@ import type { TemplateType } from './document-types.ts';
 import { entryOf, type TemplateEntry, templateRecord, type Templates, templatesOf } from './template-entries.ts';
 
 /** Letters and contracts fall back to this copy for a signature when the server's settings cannot be read. */
-const localCopy = tenantJson('vexla-setting-templateSettings:');
+const localCopy = companyCopy('vexla-setting-templateSettings:');
 
 export function keepTemplates(record: TenantSettings['templateSettings']): void {
   localCopy.write(record);

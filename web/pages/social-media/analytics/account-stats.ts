@@ -2,11 +2,11 @@ import type { AccountStats } from '#contract/social-media/post.ts';
 import { follow } from '#core/requests/changes.ts';
 import { succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { tenantJson } from '#core/storage/tenant-storage.ts';
+import { companyCopy } from '#core/storage/tenant-storage.ts';
 import type { Loadable } from '#ui/feedback/loaded.tsx';
 import { activeClientId, perClient, socialData } from '../social-data.ts';
 
-const cache = tenantJson<{ stats?: AccountStats[]; ts: number; clientId: string | undefined }>('vexla_sm_stats_');
+const cache = companyCopy<{ stats?: AccountStats[]; ts: number; clientId: string | undefined }>('vexla_sm_stats_');
 
 export const accountStats = perClient((query) =>
   follow(

@@ -4,7 +4,7 @@ import type { ClientScope } from '#contract/social-media/social-requests.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { tenantJson } from '#core/storage/tenant-storage.ts';
+import { memberJson } from '#core/storage/tenant-storage.ts';
 import { perClient, scope, socialData } from '../social-data.ts';
 import {
   type Conversation,
@@ -22,7 +22,7 @@ export const NO_FILTERS: InboxFilters = {
   search: '',
 };
 
-const deviceNotes = tenantJson<Record<string, DeviceNotes>>('vexla_sm_inbox_notes_');
+const deviceNotes = memberJson<Record<string, DeviceNotes>>('vexla_sm_inbox_notes_');
 
 let wantsRebuild: true | undefined;
 

@@ -10,18 +10,19 @@ import {
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { tenantJson, tenantText } from '#core/storage/tenant-storage.ts';
+import { readStoredJson } from '#core/storage/storage.ts';
+import { companyCopy, memberJson, tenantText } from '#core/storage/tenant-storage.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { eventData, signed } from '../event-data.ts';
 import { inGateOrder } from './gate-entry.ts';
-import { QUEUE_KEY } from './kept-gate.ts';
+import { QUEUE_KEY, waitingKeys } from './kept-gate.ts';
 
 type Counts = Partial<Record<string, number>>;
 
-const storedRoster = (eventId: string) => tenantJson<RosterEntry[]>(`solvane.gate.roster:${eventId}:`);
-const storedQueue = (eventId: string) => tenantJson<Admission[]>(`${QUEUE_KEY}${eventId}:`);
+const storedRoster = (eventId: string) => companyCopy<RosterEntry[]>(`solvane.gate.roster:${eventId}:`);
+const storedQueue = (eventId: string) => memberJson<Admission[]>(`${QUEUE_KEY}${eventId}:`);
 /** Who went in here beyond the stored roster's counts. Kept apart, so that an admission does not rewrite the roster. */
-const storedCounts = (eventId: string) => tenantJson<Counts>(`solvane.gate.counts:${eventId}:`);
+const storedCounts = (eventId: string) => companyCopy<Counts>(`solvane.gate.counts:${eventId}:`);
 
 export const deviceLabel = tenantText('solvane.gate.device:');
 
@@ -37,6 +38,11 @@ export const queue = {
     storedQueue(eventId).write(left.length > 0 ? left : null);
   },
 };
+
+/** Those of colleagues too: they wait here until these sign in again, and a used card must not pass twice. */
+function allWaiting(eventId: string): Admission[] {
+  return waitingKeys(eventId).flatMap((key) => readStoredJson<Admission[]>(key) ?? []);
+}
 
 function entriesOf(eventId: string): RosterEntry[] | undefined {
   const entries = inMemory.get(memoryKey(eventId)) ?? storedRoster(eventId).read() ?? undefined;
@@ -67,7 +73,7 @@ export const roster = {
     // Where there is no room for it, an older roster must not stay behind.
     if (!storedRoster(eventId).write(cards)) storedRoster(eventId).write(null);
     const counts: Counts = {};
-    for (const { cardNumber, persons } of queue.list(eventId)) counts[cardNumber] = (counts[cardNumber] ?? 0) + persons;
+    for (const { cardNumber, persons } of allWaiting(eventId)) counts[cardNumber] = (counts[cardNumber] ?? 0) + persons;
     storedCounts(eventId).write(counts);
   },
 
@@ -142,9 +148,8 @@ export function gateSync(eventId: string): Promise<void> {
 
 /** Sends what waits for any event of this company, also after its gate was closed or another event was chosen. */
 export function sendWaiting(): void {
-  const ending = `:${tenantId()}`;
-  const waiting = Object.keys(localStorage).filter((key) => key.startsWith(QUEUE_KEY) && key.endsWith(ending));
-  for (const key of waiting) void gateSync(key.slice(QUEUE_KEY.length, -ending.length));
+  const events = new Set(waitingKeys().map((key) => key.slice(QUEUE_KEY.length).split(':')[0] ?? ''));
+  for (const eventId of events) if (queue.list(eventId).length > 0) void gateSync(eventId);
 }
 
 addEventListener('online', sendWaiting);

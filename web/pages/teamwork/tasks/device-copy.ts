@@ -2,11 +2,14 @@ import { computed } from '@preact/signals';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource, type ResourceState } from '#core/requests/resource.ts';
 import { changeTenantBlob, readTenantBlob } from '#core/storage/blob-sync.ts';
-import { tenantJson } from '#core/storage/tenant-storage.ts';
+import type { CopyPrefix } from '#core/storage/company-copies.ts';
+import { companyCopy } from '#core/storage/tenant-storage.ts';
 
 /** What the server holds, with this device's last copy standing in until it answers, or when it cannot. */
-export function withDeviceCopy<Data>(name: string, read: () => Promise<Result<Data>>, slim = (data: Data) => data) {
-  const device = tenantJson<Data>(`vexla-tw-${name}-`);
+type CopyName = CopyPrefix extends infer Prefix ? (Prefix extends `vexla-tw-${infer Name}-` ? Name : never) : never;
+
+export function withDeviceCopy<Data>(name: CopyName, read: () => Promise<Result<Data>>, slim = (data: Data) => data) {
+  const device = companyCopy<Data>(`vexla-tw-${name}-`);
   const pulled = createResource(async () => {
     const result = await read();
     if (result.ok) device.write(slim(result.data));
@@ -28,7 +31,7 @@ export function withDeviceCopy<Data>(name: string, read: () => Promise<Result<Da
 }
 
 /** A record of the company's that has no path of its own. Each change starts from a fresh read, and waits its turn. */
-export function mirrored<Data>(name: string, empty: Data) {
+export function mirrored<Data>(name: CopyName, empty: Data) {
   const key = `teamwork-${name}`;
   const read = async () => mapResult(await readTenantBlob<Data>(key), ({ data }) => data ?? empty);
   const copy = withDeviceCopy(name, read);

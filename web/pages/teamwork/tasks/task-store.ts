@@ -5,7 +5,7 @@ import { rowsOf } from '#core/requests/list-reply.ts';
 import { mapResult } from '#core/requests/request.ts';
 import type { ResourceState } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { tenantJson } from '#core/storage/tenant-storage.ts';
+import { memberJson } from '#core/storage/tenant-storage.ts';
 import { mirrored, withDeviceCopy } from './device-copy.ts';
 import { fileCount, type LocalTask, type TaskDetails, toLocalTask } from './local-task.ts';
 import { team } from './team.ts';
@@ -68,7 +68,7 @@ export interface Activity {
 const MOST_ACTIVITY = 50;
 
 /** What was done on this device, latest first. */
-export const activityLog = tenantJson<Activity[]>('vexla-tw-activity-');
+export const activityLog = memberJson<Activity[]>('vexla-tw-activity-');
 
 export function logActivity(kind: Activity['kind'], text: string): void {
   activityLog.write(
