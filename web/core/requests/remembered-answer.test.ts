@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { createRememberedAnswer } from './remembered-answer.ts';
 
-vi.mock('../session/session-store.ts', () => ({ tenantId: () => 'tenant-1', actor: { peek: () => null } }));
+vi.mock('../session/session-store.ts', () => ({ tenantId: () => 'tenant-1', actor: { value: null } }));
 
 test('an answer is asked for once, and one from before a change is not kept over it', async () => {
   const answers = ['old', 'new', 'newer'];

@@ -60,7 +60,7 @@ export function tenantJson<Value>(prefix: string): TenantValue<Value> {
 }
 
 function whileOwned<Value>({ read, write }: TenantValue<Value>): TenantValue<Value> {
-  const isOwner = () => ownsCompanyCopies(actor.peek());
+  const isOwner = () => ownsCompanyCopies(actor.value);
   return { read: () => (isOwner() ? read() : null), write: (value) => isOwner() && write(value) };
 }
 
