@@ -5,8 +5,8 @@ type ListedBackup = Partial<ServerBackup & Record<'objectKey' | 'key' | 'name', 
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    /** Newest first. */
-    'GET /backup/list': { reply: { backups?: ListedBackup[] }; own: true };
+    /** Newest first. `lastError` says why the last run has left no backup. */
+    'GET /backup/list': { reply: { backups?: ListedBackup[]; lastError?: string | undefined }; own: true };
     'POST /backup/trigger': {};
     'GET /backup/download/:filename': { reply: Blob };
   }

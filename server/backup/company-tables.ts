@@ -1,8 +1,11 @@
+import { readFileSync } from 'node:fs';
 import type { DataOwner } from '#contract/company/module-keys.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { definedCollections } from '#server/platform/store/collection.ts';
 import type { Database, SqlValue } from '#server/platform/store/database.ts';
+import { companyFolder } from './backup-folder.ts';
 import { restoreRuleOf } from './restore-rules.ts';
+import { type ReadPlan, uploadPath } from './write-backup.ts';
 
 type Cell = string | number | null | { base64: string };
 type Cells = Record<string, Cell>;
@@ -18,7 +21,8 @@ export interface Table {
   /** In the store: the collection's or the SQL table's. */
   storedName: string;
   primaryKey: string[];
-  read(context: TenantContext): Row[];
+  /** How a backup reads it, which another thread does. */
+  plan(tenantId: string): ReadPlan;
   /** Gives the function that puts one row back and answers whether it had to be written. */
   restorer(context: TenantContext): (row: Row) => boolean;
 }
@@ -42,23 +46,18 @@ function backupName(owner: DataOwner, name: string): string {
 
 const sqlTableOwner = (name: string) => SQL_TABLE_OWNERS.find(([pattern]) => pattern.test(name))?.[1] ?? 'tenant';
 
-const toCell = (value: Cell | Uint8Array): Cell =>
-  value instanceof Uint8Array ? { base64: Buffer.from(value).toString('base64') } : value;
+/** The uploaded files, whose content lies beside the backups. */
+const UPLOADS_TABLE = 'files';
 
+/** Backups of earlier versions hold the content of uploaded files. */
 const toSql = (cell: Cell = null): SqlValue =>
   typeof cell === 'object' && cell !== null ? Buffer.from(cell.base64, 'base64') : cell;
 
 const textOf = (cell: Cell = '') => (typeof cell === 'string' ? cell : '');
 
-function selectCells(db: Database, sql: string, ...values: SqlValue[]): Cells[] {
-  return db
-    .all<Record<string, Cell | Uint8Array>>(sql, ...values)
-    .map((row) => Object.fromEntries(Object.entries(row).map(([column, value]) => [column, toCell(value)])));
-}
-
 // The names that are written into SQL below come from the database's own catalogue, never from a request or a backup.
 function columnsOf(db: Database, table: string) {
-  return db.all<{ name: string; pk: number }>('SELECT name, pk FROM pragma_table_info(?)', table);
+  return db.all<{ name: string; pk: number; type: string }>('SELECT name, pk, type FROM pragma_table_info(?)', table);
 }
 
 function insertCells(db: Database, table: string, cells: Cells): void {
@@ -80,16 +79,19 @@ function isOutOfBooks({ db, tenantId }: TenantContext, collection: string, id: s
 
 /** A record that has gone to the trash since the backup counts as lost, and comes back. */
 function collectionTable(owner: DataOwner, collection: string): Table {
-  const readSql = 'SELECT id, trashed, data FROM records WHERE collection = ? AND tenant_id = ? ORDER BY position';
+  const name = backupName(owner, collection);
+  // In the order of the index, so that nothing has to be sorted: the trash comes last.
+  const sql = 'SELECT id, trashed, data FROM records WHERE collection = ? AND tenant_id = ? ORDER BY trashed, position';
+  const liveSql = 'SELECT 1 FROM records WHERE collection = ? AND tenant_id = ? AND id = ? AND NOT trashed';
   const writeSql = `INSERT INTO records (collection, tenant_id, id, trashed, data) VALUES (?, ?, ?, ?, ?)
     ON CONFLICT DO UPDATE SET trashed = 0, data = excluded.data WHERE trashed AND NOT excluded.trashed`;
   const trashSql = `INSERT INTO records (collection, tenant_id, id, trashed, data) VALUES (?, ?, ?, 1, ?)
     ON CONFLICT DO UPDATE SET data = excluded.data`;
   return {
-    name: backupName(owner, collection),
+    name,
     storedName: collection,
     primaryKey: ['id'],
-    read: ({ db, tenantId }) => selectCells(db, readSql, collection, tenantId).map((cells) => ({ cells })),
+    plan: (tenantId) => ({ name, primaryKey: ['id'], sql, values: [collection, tenantId], parts: [] }),
     restorer(context) {
       const { db, tenantId } = context;
       const { revive, sifter, afterwards } = restoreRuleOf(collection);
@@ -97,6 +99,7 @@ function collectionTable(owner: DataOwner, collection: string): Table {
       return ({ cells }) => {
         const { trashed } = cells;
         const [id, data] = [textOf(cells.id), textOf(cells.data)];
+        if (db.first(liveSql, collection, tenantId, id)) return false;
         const record = JSON.parse(data);
         if (!fits(record)) return false;
         if (!revive || trashed || !isOutOfBooks(context, collection, id)) {
@@ -126,33 +129,42 @@ function sqlTable(db: Database, name: string): Table {
      WHERE tables.type = 'table' AND keys."table" = ? AND NOT ${HAS_TENANT}`,
     name,
   );
-  const partsOf = (cells: Cells) =>
-    Object.fromEntries(
-      partTables.map((part) => [
-        part.name,
-        selectCells(db, `SELECT * FROM "${part.name}" WHERE "${part.link}" = ? ORDER BY rowid`, ...keyOf(cells)),
-      ]),
-    );
   const movementSql = `SELECT 1 FROM records WHERE collection = 'stock-movements' AND tenant_id = ? AND id = ?`;
-  // Rows that have nothing else to order them by, such as a day's entries, come back as they were made.
-  const liveRows = (tenantId: string) =>
-    selectCells(db, `SELECT * FROM "${name}" WHERE tenant_id = ? ORDER BY rowid`, tenantId);
+  const kept = columns.filter(({ type }) => type !== 'BLOB').map((column) => `"${column.name}"`);
+  const hasSource = columns.some((column) => column.name === 'source_id');
+  const backedUpAs = backupName(sqlTableOwner(name), name);
 
   return {
-    name: backupName(sqlTableOwner(name), name),
+    name: backedUpAs,
     storedName: name,
     primaryKey,
-    read: ({ tenantId }) => liveRows(tenantId).map((cells) => ({ cells, parts: partsOf(cells) })),
-    restorer({ tenantId }) {
+    plan: (tenantId) => ({
+      name: backedUpAs,
+      primaryKey,
+      // Rows that have nothing else to order them by, such as a day's entries, come back as they were made.
+      sql: `SELECT ${kept.join(', ')} FROM "${name}" WHERE tenant_id = ? ORDER BY rowid`,
+      values: [tenantId],
+      parts: partTables.map((part) => ({
+        name: part.name,
+        sql: `SELECT * FROM "${part.name}" WHERE "${part.link}" = ? ORDER BY rowid`,
+      })),
+    }),
+    restorer(context) {
+      const { tenantId } = context;
       // A document that was edited has been posted afresh: its old posting must not come back beside the new one.
-      const postedSources = new Set(liveRows(tenantId).flatMap((cells) => cells.source_id ?? []));
+      const sourcesSql = `SELECT DISTINCT source_id AS id FROM "${name}" WHERE tenant_id = ? AND source_id IS NOT NULL`;
+      const postedSources = new Set(hasSource ? db.all<{ id: Cell }>(sourcesSql, tenantId).map(({ id }) => id) : []);
+      const contentOf = (cells: Cells): Cells =>
+        name === UPLOADS_TABLE && !cells.bytes
+          ? { bytes: { base64: readFileSync(uploadPath(companyFolder(context), textOf(cells.name)), 'base64') } }
+          : {};
       return ({ cells, parts }) => {
         // Nor may that of goods whose movement was undone.
         const isUndone =
           cells.source_type === 'stock_movement' && !db.first(movementSql, tenantId, toSql(cells.source_id));
         if (isUndone || postedSources.has(cells.source_id ?? '') || db.first(findSql, tenantId, ...keyOf(cells)))
           return false;
-        insertCells(db, name, { ...cells, tenant_id: tenantId });
+        insertCells(db, name, { ...cells, ...contentOf(cells), tenant_id: tenantId });
         for (const part of partTables) for (const line of parts?.[part.name] ?? []) insertCells(db, part.name, line);
         return true;
       };

@@ -12,22 +12,24 @@ import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { moveOutOfDatabase } from './backup-store.ts';
 import {
-  connectedDrive,
   driveConnection,
+  driveFiles,
   listBackups,
   nextBackupAt,
-  readBackup,
   runBackup,
   runBackupIfDue,
+  withDriveBackup,
 } from './drive-backups.ts';
 import { consentRoutes } from './drive-consent.ts';
-import { manifestOf, restoreTables } from './snapshot.ts';
+import { manifestOf, restoreTables } from './restore-tables.ts';
 
 function statusOf(context: TenantContext): DriveStatus {
-  const { googleEmail } = driveConnection.read(context);
+  const { googleEmail, lastError } = driveConnection.read(context);
   if (!googleEmail) return { connected: false };
-  return { connected: true, googleEmail, lastBackupAt: listBackups(context)[0]?.createdAt, status: 'sandbox' };
+  const lastBackupAt = listBackups(context)[0]?.createdAt;
+  return { connected: true, googleEmail, lastBackupAt, status: 'sandbox', lastError };
 }
 
 function statsOf(context: TenantContext): DriveStats {
@@ -39,13 +41,15 @@ function statsOf(context: TenantContext): DriveStats {
 
 export const driveArea = defineArea({
   modules: 'any-member',
-  dueWork: [runBackupIfDue],
+  dueWork: [moveOutOfDatabase, runBackupIfDue],
   routes: [
     consentRoutes,
     serve('GET /backup/drive/status', statusOf),
     serve('GET /backup/drive/stats', statsOf),
     serve('GET /backup/drive/backups', (context) => ({ backups: listBackups(context) })),
-    serve('GET /backup/drive/list', (context) => ({ files: connectedDrive(context).list() })),
+    serve('GET /backup/drive/list', (context) => ({
+      files: driveFiles(context).map(({ name, createdAt, bytes }) => ({ name, createdTime: createdAt, size: bytes })),
+    })),
     serve('GET /backup/drive/settings', (context) => v.parse(backupSettings, driveConnection.read(context))),
 
     serve('PUT /backup/drive/settings', { admin: true, body: v.partial(backupSettings) }, (context) =>
@@ -60,20 +64,23 @@ export const driveArea = defineArea({
     serve('POST /backup/drive/sync-now', { admin: true }, (context) => ({ timestamp: runBackup(context) })),
 
     serve('GET /backup/drive/backup-detail', { admin: true }, (context) => ({
-      manifest: { tables: manifestOf(context, readBackup(context, context.query.timestamp ?? '')) },
+      manifest: {
+        tables: withDriveBackup(context, context.query.timestamp ?? '', (backup) => manifestOf(context, backup)),
+      },
     })),
 
     serve('POST /backup/drive/restore', { admin: true, body: restoreRequest }, (context) => {
       const { timestamp, tables } = context.body;
-      const snapshot = readBackup(context, timestamp);
-      const unknown = tables.find((name) => !Object.hasOwn(snapshot, name));
-      if (unknown !== undefined)
-        refuse(400, 'unknown_table', [
-          `The backup has no table "${unknown}".`,
-          `Nakala rudufu haina jedwali "${unknown}".`,
-        ]);
-
-      const results = restoreTables(context, snapshot, tables);
+      const results = withDriveBackup(context, timestamp, (backup) => {
+        const known = manifestOf(context, backup).map(({ name }) => name);
+        const unknown = tables.find((name) => !known.includes(name));
+        if (unknown !== undefined)
+          refuse(400, 'unknown_table', [
+            `The backup has no table "${unknown}".`,
+            `Nakala rudufu haina jedwali "${unknown}".`,
+          ]);
+        return restoreTables(context, backup, tables);
+      });
       const total = (count: keyof RestoreCounts) => sumBy(results, (result) => result[count]);
       recordAudit(context, {
         entityType: 'backup',

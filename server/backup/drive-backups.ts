@@ -1,16 +1,21 @@
 import type { BackupSettings, DriveBackup } from '#contract/backup/drive-backup.ts';
 import { addDays, calendarDay } from '#contract/calendar-day.ts';
-import { sandboxDrive } from '#server/outside/cloud-drive.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
-import { packSnapshot, type Snapshot, takeSnapshot, unpackSnapshot } from './snapshot.ts';
+import { type BackupFile, listBackupFiles, momentName, type StoredBackup, withBackup } from './backup-store.ts';
+import { isBackupUnderway, startBackup } from './start-backup.ts';
+import { BACKUP_ENDING } from './write-backup.ts';
 
 interface DriveConnection extends BackupSettings {
   /** Present while a drive is connected. */
   googleEmail?: string | undefined;
   connectedAt?: string;
+  /** Why the last backup failed, in both languages, until one succeeds. */
+  lastError?: string | undefined;
+  /** When the last due backup failed, and how many did since the last success. */
+  failedAt?: string | undefined;
+  failures?: number;
 }
 
 export const driveConnection = defineCompanyValue<DriveConnection>(
@@ -19,49 +24,69 @@ export const driveConnection = defineCompanyValue<DriveConnection>(
   { inBackups: false },
 );
 
-const ENDING = '.json.gz';
+const TRIES_A_NIGHT = 3;
+const HOUR_MS = 3_600_000;
 
-export function connectedDrive(context: TenantContext) {
+/** The sandbox drive is a folder of this server. */
+export function driveFiles(context: TenantContext): BackupFile[] {
   if (!driveConnection.read(context).googleEmail)
     refuse(409, 'drive_not_connected', ['Google Drive is not connected.', 'Google Drive haijaunganishwa.']);
-  return sandboxDrive(context);
+  return listBackupFiles(context, 'drive');
 }
 
 /** Newest first. Each backup is one file. */
 export function listBackups(context: TenantContext): Required<DriveBackup>[] {
-  return connectedDrive(context)
-    .list()
-    .map(({ name, createdTime, size }) => ({
-      timestamp: name.slice(0, -ENDING.length),
-      createdAt: createdTime,
-      fileCount: 1,
-      bytes: size,
-    }));
+  return driveFiles(context).map(({ name, createdAt, bytes }) => ({
+    timestamp: name.slice(0, -BACKUP_ENDING.length),
+    createdAt,
+    fileCount: 1,
+    bytes,
+  }));
 }
 
-export function readBackup(context: TenantContext, timestamp: string): Snapshot {
-  return unpackSnapshot(context, connectedDrive(context).read(timestamp + ENDING) ?? refuseAsMissing('backup'));
+export function withDriveBackup<Result>(
+  context: TenantContext,
+  timestamp: string,
+  use: (backup: StoredBackup) => Result,
+): Result {
+  driveFiles(context);
+  return withBackup(context, 'drive', timestamp + BACKUP_ENDING, use);
 }
 
-/** Makes a backup, and lets go of the oldest beyond the number to keep. */
-export function runBackup(context: TenantContext): string {
-  const drive = connectedDrive(context);
-  const timestamp = new Date().toISOString().replaceAll(/[:.]/g, '-');
-  drive.write(timestamp + ENDING, packSnapshot(takeSnapshot(context)));
-  for (const file of drive.list().slice(driveConnection.read(context).retentionCount)) drive.remove(file.name);
-  return timestamp;
+/** Starts a backup, and lets go of the oldest beyond the number to keep. */
+export function runBackup(context: TenantContext, isDue = false): string {
+  driveFiles(context);
+  const fileName = startBackup(context, {
+    kind: 'drive',
+    fileName: momentName() + BACKUP_ENDING,
+    kept: driveConnection.read(context).retentionCount,
+    afterwards(lastError) {
+      const { failures = 0 } = driveConnection.read(context);
+      if (!lastError) driveConnection.merge(context, { lastError, failedAt: undefined, failures: 0 });
+      else if (!isDue) driveConnection.merge(context, { lastError });
+      else driveConnection.merge(context, { lastError, failedAt: new Date().toISOString(), failures: failures + 1 });
+    },
+  });
+  return fileName.slice(0, -BACKUP_ENDING.length);
 }
 
-/** 02:00 East Africa Time, one cycle after the day of the last backup. */
+const nightOf = (day: string) => new Date(`${day}T02:00:00+03:00`).toISOString();
+
+/** 02:00 East Africa Time, one cycle after the day of the last backup. One that failed is tried again an hour later. */
 export function nextBackupAt(context: TenantContext): string | undefined {
-  const { googleEmail, paused, cycleDays, connectedAt } = driveConnection.read(context);
+  const { googleEmail, paused, cycleDays, connectedAt, failedAt, failures = 0 } = driveConnection.read(context);
   if (!googleEmail || paused) return undefined;
   const lastDay = calendarDay(listBackups(context)[0]?.createdAt ?? connectedAt);
-  return new Date(`${addDays(lastDay, cycleDays)}T02:00:00+03:00`).toISOString();
+  const due = nightOf(addDays(lastDay, cycleDays));
+  if (!failedAt || failedAt < due) return due;
+  return failures % TRIES_A_NIGHT === 0
+    ? nightOf(addDays(calendarDay(failedAt), 1))
+    : new Date(Date.parse(failedAt) + HOUR_MS).toISOString();
 }
 
 /** A server that was off at night catches up with the backup when it starts. */
 export function runBackupIfDue(context: TenantContext): void {
+  if (isBackupUnderway(context, 'drive')) return;
   const due = nextBackupAt(context);
-  if (due && Date.parse(due) <= Date.now()) runBackup(context);
+  if (due && Date.parse(due) <= Date.now()) runBackup(context, true);
 }

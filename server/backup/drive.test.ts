@@ -1,6 +1,8 @@
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { ManifestTable, RestoreReply } from '#contract/backup/drive-backup.ts';
+import type { DriveStats, ManifestTable, RestoreReply } from '#contract/backup/drive-backup.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { credit, debit, deleteEntries, postEntry } from '#server/ledger/posting.ts';
@@ -8,7 +10,9 @@ import { trialBalance } from '#server/ledger/statements.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
-import { packSnapshot, restoreTables, takeSnapshot, unpackSnapshot } from './snapshot.ts';
+import { companyFolder } from './backup-folder.ts';
+import { backupOfSnapshot } from './backup-store.ts';
+import { manifestOf, restoreTables } from './restore-tables.ts';
 
 const DRIVE = '/api/backup/drive';
 
@@ -117,14 +121,16 @@ test('an item deleted since the backup returns with its stock, in the books too'
 test('an older backup restores under the table names and shapes of today', async () => {
   const { context } = await testCompany();
   const rowsOf = (record: object) => [{ cells: { id: 'one', trashed: 0, data: JSON.stringify(record) } }];
-  const older = { hr_goals: rowsOf({ title: 'Sell' }), accounting_attachments: rowsOf({ invoiceId: 'inv-1' }) };
-
-  const snapshot = unpackSnapshot(context, packSnapshot(older));
-  restoreTables(context, snapshot, Object.keys(snapshot));
-  expect(takeSnapshot(context)).toMatchObject({
-    hr_payroll_goals: rowsOf({ title: 'Sell' }),
-    accounting_attachments: rowsOf({ ownerId: 'inv-1' }),
+  const backup = backupOfSnapshot({
+    hr_goals: rowsOf({ title: 'Sell' }),
+    accounting_attachments: rowsOf({ invoiceId: 'inv-1' }),
   });
+
+  const names = manifestOf(context, backup).map(({ name }) => name);
+  expect(names).toEqual(expect.arrayContaining(['hr_payroll_goals', 'accounting_attachments']));
+  restoreTables(context, backup, names);
+  const stored = context.db.all<{ data: string }>(`SELECT data FROM records WHERE id = 'one' ORDER BY data`);
+  expect(stored.map(({ data }) => JSON.parse(data))).toEqual([{ ownerId: 'inv-1' }, { title: 'Sell' }]);
 });
 
 test('only an administrator of the same company restores', async () => {
@@ -150,4 +156,27 @@ test('backups fall due at 02:00 in East Africa unless paused, and only the newes
   expect(await countAt('03T08:00')).toBe(1);
   await api.put(`${DRIVE}/settings`, { paused: false });
   expect([await countAt('03T09:00'), await countAt('04T09:00')]).toEqual([2, 2]);
+});
+
+test('a nightly backup that fails says why, and is tried hourly, three times a night', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-03-01T10:00:00+03:00') });
+  vi.spyOn(console, 'error').mockReturnValue();
+  const owner = await connectedCompany();
+  const folder = companyFolder(owner.context);
+  mkdirSync(dirname(folder), { recursive: true });
+  writeFileSync(folder, 'no folder');
+  const statsAt = async (moment: string) => {
+    vi.setSystemTime(Date.parse(`2026-03-${moment}:00+03:00`));
+    owner.runDueWork();
+    const { lastError, nextBackupAt } = await owner.api.get<DriveStats>(`${DRIVE}/stats`);
+    return [lastError, new Date(Date.parse(nextBackupAt ?? '') + 3 * 3_600_000).toISOString().slice(8, 16)];
+  };
+
+  const reason = `The folder ${folder} cannot be written to.`;
+  expect(await statsAt('02T02:00')).toEqual([reason, '02T03:00']);
+  expect(await statsAt('02T02:30')).toEqual([reason, '02T03:00']);
+  expect(await statsAt('02T03:00')).toEqual([reason, '02T04:00']);
+  expect(await statsAt('02T04:00')).toEqual([reason, '03T02:00']);
+  rmSync(folder);
+  expect(await statsAt('03T02:00')).toEqual([undefined, '04T02:00']);
 });

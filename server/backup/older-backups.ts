@@ -18,7 +18,7 @@ function withOwnerId({ cells }: Row): Row {
   return { cells: { ...cells, data: JSON.stringify({ ownerId: invoiceId, ...attachment }) } };
 }
 
-/** The rows of a table as they are stored today, however old their backup. */
-export function inPresentShape(table: string, rows: Row[]): Row[] {
-  return table === 'accounting_attachments' ? rows.map(withOwnerId) : rows;
+/** A row as it is stored today, however old its backup. */
+export function inPresentShape(table: string, row: Row): Row {
+  return table === 'accounting_attachments' ? withOwnerId(row) : row;
 }

@@ -16,7 +16,7 @@ import { recordsOf } from './fleet-store.ts';
 export const ownRoles = defineCompanyValue<{ customRoles: FleetRole[]; usedKeys?: string[] }>(
   'tarvolt-roles',
   { customRoles: [] },
-  { module: 'tarvolt360', inBackups: false },
+  { module: 'tarvolt360' },
 );
 
 export function saveOwnRoles(context: TenantContext, customRoles: FleetRole[]): void {

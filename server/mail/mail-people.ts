@@ -20,7 +20,6 @@ export const mailPeople = defineCollection<MailPerson, 'personId'>({
   module: 'mail',
   noun: 'person',
   idField: 'personId',
-  inBackups: false,
 });
 
 export const mailPortal = definePortal({ kind: 'mail', subjects: mailPeople });

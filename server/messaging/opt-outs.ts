@@ -4,13 +4,12 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
-/** Left out of backups: going back to an earlier day must not undo somebody's wish to be left alone. */
+/** A restore only adds, so it never undoes somebody's wish to be left alone. */
 export const optOuts = defineCollection<OptOut, 'phone'>({
   name: 'whatsapp-opt-outs',
   module: 'messaging',
   noun: 'opt-out',
   idField: 'phone',
-  inBackups: false,
 });
 
 export function optOut(context: TenantContext, phone: string, source: string): OptOut {

@@ -64,6 +64,7 @@ function openStore({ dataDir, onMessage }: BackendOptions): Backend {
     events: createLiveEvents(),
     secrets: createSecrets(file('secrets.key')),
     mediaDir: file('media') ?? passingFolder(),
+    backupsDir: file('backups') ?? passingFolder(),
     releasesDir: file('releases'),
   };
   return { services, handle: createApiHandler(services) };

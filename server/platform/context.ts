@@ -13,6 +13,8 @@ export interface Services {
   secrets: Secrets;
   /** Where videos and other large uploads are kept. */
   mediaDir: string;
+  /** Where the companies' backups are kept, each in a folder of its own. */
+  backupsDir: string;
   /** Where web bundles and installers are published; absent when everything is kept in memory. */
   releasesDir?: string | undefined;
 }
@@ -37,6 +39,7 @@ export interface MemberContext extends TenantContext {
 }
 
 /** For public routes, once a code or a link has shown which company the request is about. */
-export function forTenant({ db, outbox, events, secrets, mediaDir }: Services, tenantId: string): TenantContext {
-  return { db, outbox, events, secrets, mediaDir, tenantId };
+export function forTenant(services: Services, tenantId: string): TenantContext {
+  const { db, outbox, events, secrets, mediaDir, backupsDir } = services;
+  return { db, outbox, events, secrets, mediaDir, backupsDir, tenantId };
 }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { eraseBackups } from '#server/backup/backup-store.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { members } from '#server/platform/company/members.ts';
@@ -36,6 +37,7 @@ function eraseCompany(context: TenantContext): void {
   for (const { tableName, columnName } of owned)
     db.run(`DELETE FROM "${tableName}" WHERE "${columnName}" = ?`, tenantId);
   for (const file of media) unlinkMedia(context, file);
+  eraseBackups(context);
 }
 
 export const ownershipArea = defineArea({

@@ -8,6 +8,7 @@ import {
   USAGE_MODULES,
   usageAuditModuleKey,
 } from '#contract/tenants/usage.ts';
+import { backupBytes } from '#server/backup/backup-store.ts';
 import { sentMessages } from '#server/messaging/sent-messages.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { auditRecords } from '#server/platform/audit.ts';
@@ -19,8 +20,7 @@ const MEGABYTE = 1024 * 1024;
 
 const STORED_BYTES = `SELECT
   (SELECT total(octet_length(data)) FROM records WHERE tenant_id = ?1) +
-  (SELECT total(length(bytes)) FROM files WHERE tenant_id = ?1) +
-  (SELECT total(length(bytes)) FROM server_backups WHERE owner = ?1) AS bytes`;
+  (SELECT total(length(bytes)) FROM files WHERE tenant_id = ?1) AS bytes`;
 
 // Summed by the database, since a busy company writes tens of thousands of audit records a month.
 const ACTIVITY_SINCE = `SELECT data ->> 'entityType' AS entityType, count(*) AS actions,
@@ -61,8 +61,10 @@ function channelUsage(context: TenantContext, since: string): ChannelUsage[] {
 export const usageArea = defineArea({
   modules: 'any-member',
   routes: [
-    serve('GET /tenants/storage/usage', ({ db, tenantId }): StorageUsage => ({
-      totalUsedMb: (db.first<{ bytes: number }>(STORED_BYTES, tenantId)?.bytes ?? 0) / MEGABYTE,
+    serve('GET /tenants/storage/usage', (context): StorageUsage => ({
+      totalUsedMb:
+        ((context.db.first<{ bytes: number }>(STORED_BYTES, context.tenantId)?.bytes ?? 0) + backupBytes(context)) /
+        MEGABYTE,
       totalQuotaMb: QUOTA_MB,
     })),
     serve('GET /tenants/usage', { admin: true }, (context): MonthUsage => {

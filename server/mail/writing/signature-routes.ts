@@ -2,10 +2,11 @@ import * as v from 'valibot';
 import { longText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { resolveSigColors, type Signature, SIGNATURE_KINDS, SIGNATURE_TEMPLATES } from '#contract/mail/signature.ts';
+import { restoreBy } from '#server/backup/restore-rules.ts';
 import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import { type MailContext, mailRoute } from '../mail-people.ts';
+import { type MailContext, mailPeople, mailRoute } from '../mail-people.ts';
 import { safeSignatureHtml } from '../safe-html.ts';
 import { ownMailbox } from '../seats.ts';
 import { disclaimerText, renderSignature } from './signature-templates.ts';
@@ -15,7 +16,15 @@ export const signatures = defineCollection<Signature & { personId: string }, 'id
   module: 'mail',
   noun: 'signature',
   idField: 'id',
-  inBackups: false,
+});
+
+/** Whoever signed in to mail again before the restore has a new id. */
+restoreBy(signatures.name, {
+  afterwards(context, id) {
+    const former = mailPeople.find(context, signatures.get(context, id).personId);
+    const person = former && mailPeople.findBy(context, { email: former.email, role: former.role });
+    if (person) signatures.update(context, id, { personId: person.personId });
+  },
 });
 
 const markup = v.pipe(v.string(), v.maxLength(1_000_000));

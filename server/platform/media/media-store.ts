@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { createReadStream, existsSync, mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join, parse } from 'node:path';
 import { sumBy } from '#contract/money.ts';
+import { byteStream } from '../byte-stream.ts';
 import type { Services, TenantContext } from '../context.ts';
 import { type FileContent, fileHeaders, kindOf } from '../files.ts';
 import { refuse } from '../refuse.ts';
@@ -27,7 +28,6 @@ export const mediaFiles = defineCollection<MediaFile, 'mediaId'>({
   noun: 'file',
   idField: 'mediaId',
   indexes: ['mediaId'],
-  inBackups: false,
 });
 
 function spoolBytes({ mediaDir }: Services, { name, bytes }: FileContent): SpooledFile {
@@ -91,20 +91,6 @@ function rangeOf(header: string | null, size: number) {
   return to ? { start: Math.max(0, size - Number(to)), end: size - 1 } : undefined;
 }
 
-/** Reads on as the receiver takes it, and lets go of the file when the receiver leaves. */
-function bytesOf(path: string, range: { start: number; end: number } | undefined): ReadableStream<Uint8Array> {
-  const file = createReadStream(path, range);
-  const chunks: AsyncIterator<Uint8Array> = file[Symbol.asyncIterator]();
-  return new ReadableStream({
-    async pull(stream) {
-      const next = await chunks.next();
-      if (next.done) stream.close();
-      else stream.enqueue(next.value);
-    },
-    cancel: () => void file.destroy(),
-  });
-}
-
 /** A player asks for a video in ranges. */
 export function mediaReply(services: Services, mediaId: string, request: Request): Response {
   const file = mediaFiles.acrossTenants(services, { mediaId })[0] ?? refuseAsMissing('file');
@@ -114,7 +100,7 @@ export function mediaReply(services: Services, mediaId: string, request: Request
   if (range && range.start > range.end) {
     return new Response(null, { status: 416, headers: { 'content-range': `bytes */${file.size}` } });
   }
-  return new Response(bytesOf(path, range), {
+  return new Response(byteStream(createReadStream(path, range)), {
     status: range ? 206 : 200,
     headers: {
       ...fileHeaders(file.contentType, file.filename),

@@ -15,6 +15,10 @@ export interface Database {
   longTransaction(work: () => Promise<void> | void): Promise<void>;
   /** For effects that cannot be undone: runs once the open transaction has been committed. */
   afterCommit(effect: () => void): void;
+  /** Reads row by row, for what is too much to hold: `all` answers every row at once. */
+  statement(sql: string): StatementSync;
+  /** The file that holds the data, for a second connection; empty when all is kept in memory. */
+  file(): string;
   close(): void;
 }
 
@@ -117,6 +121,8 @@ export function openDatabase(file: string): Database {
     run: (sql, ...values) => Number(prepare(sql).run(...values).changes),
     transaction,
     afterCommit: (effect) => (depth === 0 ? effect() : void effects.push(effect)),
+    statement: (sql) => sqlite.prepare(sql),
+    file: () => sqlite.location() ?? '',
     close: () => sqlite.close(),
   };
 }

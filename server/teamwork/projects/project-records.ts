@@ -49,7 +49,7 @@ export const snags = defineCollection<Snag, 'snagId'>({ ...named('snags', 'snag'
 export const projectSettings = defineCompanyValue<ProjectSettings>(
   'teamwork-project-settings',
   { customRoles: [], requireProjectOnCost: false },
-  { module: 'teamwork', inBackups: false },
+  { module: 'teamwork' },
 );
 
 /** Each project counts its own: IPC-001, VO-001, SNG-001. */

@@ -13,8 +13,8 @@ import { connectDrive, readBackups, readDriveOverview } from './drive-requests.t
 import { driveStatus } from './drive-status.ts';
 import { RestoreScreen } from './restore-screen.tsx';
 
-/** A large company's backup takes minutes, so the panel looks again a few times. */
-const RECHECK_AFTER_MS = [0, 60_000, 180_000, 360_000];
+/** A small company's backup takes a second, and a large one's minutes, so the panel looks again a few times. */
+const RECHECK_AFTER_MS = [0, 2000, 10_000, 60_000, 180_000, 360_000];
 
 function Purpose() {
   return (
@@ -24,6 +24,10 @@ function Purpose() {
       {lang(
         ". Connect your own Google Drive so a full daily copy lives in an account you control — restore it from any computer, any time, without depending on us. Don't skip this.",
         '. Unganisha Google Drive yako ili nakala kamili ya kila siku ikae kwenye akaunti unayoimiliki — irejeshe kutoka kompyuta yoyote, wakati wowote, bila kututegemea. Usiruke hatua hii.',
+      )}{' '}
+      {lang(
+        "Only people's accounts and passwords, connections to other services, SMS credits and the team chat are left out.",
+        'Akaunti na manenosiri ya watu, miunganisho ya huduma nyingine, salio la SMS na mazungumzo ya timu pekee ndiyo hayamo.',
       )}
     </>
   );

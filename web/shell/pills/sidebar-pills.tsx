@@ -44,17 +44,25 @@ export function QuickSetupPill({ onOpen }: { onOpen: () => void }) {
   );
 }
 
+function backupState(connected: boolean | undefined, lastError: string | undefined) {
+  if (!connected) return { tone: 'warning', text: lang('Off', 'Imezimwa') };
+  return lastError
+    ? { tone: 'danger', text: lang('Failed', 'Imeshindwa') }
+    : { tone: 'success', text: lang('On', 'Imewashwa') };
+}
+
 /** The copy holds all of the company's data, so only an administrator connects a drive or restores from it. */
 function BackupPill() {
   if (!isAdministrator(actor.value)) return null;
-  const connected = driveStatus.data?.connected;
+  const { connected, lastError } = driveStatus.data ?? {};
+  const state = backupState(connected, lastError);
   return (
     <button type="button" class="nav-item" onClick={() => void openBackupModal()}>
       <IconTile icon={connected ? CloudCheck : CloudUpload} />
       <span class="nav-label truncate">{lang('Cloud backup', 'Nakala rudufu')}</span>
       {connected !== undefined && (
-        <span class="pill-value" data-tone={connected ? 'success' : 'warning'}>
-          {connected ? lang('On', 'Imewashwa') : lang('Off', 'Imezimwa')}
+        <span class="pill-value" data-tone={state.tone}>
+          {state.text}
         </span>
       )}
     </button>

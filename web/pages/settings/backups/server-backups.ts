@@ -15,15 +15,19 @@ const POLL_MS = 5000;
 const PATIENCE_MS = 300_000;
 const NOTICE_MS = 8000;
 
+/** Why the last run has left no backup. */
+let lastError: string | undefined;
+
 /** Newest first. */
 export const serverBackups = createResource(async () =>
-  mapResult(await serverData.rows('GET /backup/list', 'backups?'), (backups) =>
-    backups.map(({ filename, objectKey, key, name, createdAt = '', size = 0 }): ServerBackup => ({
+  mapResult(await serverData.call('GET /backup/list'), (reply) => {
+    lastError = reply.lastError;
+    return (reply.backups ?? []).map(({ filename, objectKey, key, name, createdAt = '', size = 0 }): ServerBackup => ({
       filename: filename || objectKey || key || name || '',
       createdAt,
       size,
-    })),
-  ),
+    }));
+  }),
 );
 
 /** A run is followed even while another section is on show. */
@@ -37,9 +41,13 @@ export async function downloadBackup(filename: string): Promise<void> {
   }
 }
 
-/** Looks for a new name, not a longer list: the server lets an old backup go for each new one. */
+/** Answers whether the run has ended. Looks for a new name, not a longer list: the server lets an old backup go for each new one. */
 async function announceNewBackup(newestBefore: string | undefined): Promise<boolean> {
   const listed = await serverBackups.reload();
+  if (listed.ok && lastError) {
+    toast(lastError, 'error');
+    return true;
+  }
   const newest = listed.ok ? listed.data[0]?.filename : undefined;
   if (!newest || newest === newestBefore) return false;
   toast(lang('Backup complete! Click to download.', 'Nakala imekamilika! Bofya kupakua.'), 'success', {

@@ -1,0 +1,55 @@
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import type { ManifestTable, RestoreCounts, TableResult } from '#contract/backup/drive-backup.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { companyFolder } from './backup-folder.ts';
+import type { StoredBackup } from './backup-store.ts';
+import { companyTables, type Row, type Table } from './company-tables.ts';
+import { formerBackupName, inPresentShape } from './older-backups.ts';
+import { restoreBy } from './restore-rules.ts';
+import { shareFile, uploadPath } from './write-backup.ts';
+
+restoreBy('media-files', {
+  afterwards(context, mediaId) {
+    mkdirSync(context.mediaDir, { recursive: true });
+    shareFile(uploadPath(companyFolder(context), mediaId), join(context.mediaDir, mediaId));
+  },
+});
+
+/** The tables of today that a backup of any age holds, with the name and the number of rows that it gives them. */
+function tablesIn({ db }: TenantContext, backup: StoredBackup) {
+  const tables = companyTables(db);
+  const presentNames = new Set(tables.map(({ name }) => name));
+  return tables.flatMap((table) => {
+    const formerName = formerBackupName(table.storedName);
+    const found =
+      backup.tables.find(({ name }) => name === table.name) ??
+      backup.tables.find(({ name }) => name === formerName && !presentNames.has(name));
+    return found ? [{ table, nameThere: found.name, rowCount: found.rowCount }] : [];
+  });
+}
+
+export function manifestOf(context: TenantContext, backup: StoredBackup): ManifestTable[] {
+  return tablesIn(context, backup).map(({ table: { name, primaryKey }, rowCount }) => ({ name, rowCount, primaryKey }));
+}
+
+function restoreTable(context: TenantContext, table: Table, rows: Iterable<Row>): TableResult & RestoreCounts {
+  const result: TableResult & RestoreCounts = { table: table.name, written: 0, skipped: 0, failed: 0 };
+  const putBack = table.restorer(context);
+  for (const row of rows) {
+    try {
+      result[context.db.transaction(() => putBack(inPresentShape(table.name, row))) ? 'written' : 'skipped'] += 1;
+    } catch (failure) {
+      result.failed += 1;
+      result.firstError ??= failure instanceof Error ? failure.message : String(failure);
+    }
+  }
+  return result;
+}
+
+/** Brings back the rows that are missing, and leaves every row that exists as it is. */
+export function restoreTables(context: TenantContext, backup: StoredBackup, names: readonly string[]) {
+  return tablesIn(context, backup)
+    .filter(({ table }) => names.includes(table.name))
+    .map(({ table, nameThere }) => restoreTable(context, table, backup.rows(nameThere)));
+}
