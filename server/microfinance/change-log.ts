@@ -40,7 +40,17 @@ interface Change {
 }
 
 /** Stamps, and a loan's working figures, which would bury what a person changed. */
-const UNLOGGED = new Set(['tenantId', 'createdAt', 'createdByUserId', 'updatedAt', 'terms', 'events', 'lines']);
+const UNLOGGED = new Set([
+  'tenantId',
+  'createdAt',
+  'createdByUserId',
+  'updatedAt',
+  'terms',
+  'agreedTerms',
+  'events',
+  'lines',
+  'transfers',
+]);
 
 function differences({ before = {}, after }: Change) {
   const [was, is] = [new Map(Object.entries(before)), new Map(Object.entries(after))];

@@ -82,6 +82,7 @@ declare module '#contract/requests.ts' {
     'DELETE /mf/applications/:applicationId': { body: { reason?: string } };
     'POST /mf/applications/:applicationId/submit': { body: {}; own: true };
     'POST /mf/applications/:applicationId/appraise': { body: Appraisal & Partial<Edit>; own: true };
+    /** Production: the loan gets the rate, method, fees and penalties that its product has now, whenever it is paid out. */
     'POST /mf/applications/:applicationId/approve': { body: { notes?: string } };
     'POST /mf/applications/:applicationId/reject': { body: { reason: string } };
     'POST /mf/applications/:applicationId/disburse': { body: Payout; reply: PaidOut };

@@ -1,4 +1,4 @@
-import type { DurationUnit } from './product.ts';
+import type { AgreedTerms, DurationUnit } from './product.ts';
 
 export type ApplicationStatus =
   | 'draft'
@@ -60,6 +60,8 @@ export interface LoanApplication extends Partial<Appraisal> {
   rejectedAt?: string;
   rejectionReason?: string;
   decisionNotes?: string;
+  /** Kept at the approval. One from before this was kept follows its product. */
+  agreedTerms?: AgreedTerms;
   /** Set by the payout. */
   loanId?: string;
 }

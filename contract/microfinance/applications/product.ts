@@ -27,6 +27,19 @@ export interface OutsideCosts {
   legalFeeValue?: number | null;
 }
 
+/** What a client is promised when a loan is approved, whatever becomes of the product. */
+export type AgreedTerms = PenaltyTerms &
+  OutsideCosts &
+  Pick<
+    LoanProduct,
+    | 'interestRatePerAnnum'
+    | 'interestMethod'
+    | 'repaymentFrequency'
+    | 'processingFeeType'
+    | 'processingFeeValue'
+    | 'feeCollectionMethod'
+  >;
+
 export interface LoanProduct extends PenaltyTerms, OutsideCosts {
   productId: string;
   name: string;

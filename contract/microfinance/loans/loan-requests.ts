@@ -51,6 +51,11 @@ declare module '#contract/requests.ts' {
     'DELETE /mf/loans/:loanId': { body: Acting & { reason?: string } };
     'POST /mf/trash/:resourceType/:resourceId/restore': { body: OfTenant & Acting };
 
+    /**
+     * Production: what a loan owes follows from what was paid on which day, whenever it was entered. Interest paid for days
+     * to come counts towards the settlement, which may come to 0. It stays waived when an earlier payment is reversed: what
+     * that had paid is due at once.
+     */
     'GET /mf/loans/:loanId/early-settlement': { reply: SettlementQuote };
     'POST /mf/loans/:loanId/settle': {
       body: OfTenant & { amount: number; method: PayoutMethod; reference?: string };
@@ -65,6 +70,10 @@ declare module '#contract/requests.ts' {
     };
 
     'GET /mf/payments': { query: OfTenant; reply: { payments?: Payment[] } };
+    /**
+     * Production: a payment counts from its own date, so a late fee that it would have spared goes first. The last one
+     * forgives what the rounding of the instalments leaves, less than a shilling each.
+     */
     'POST /mf/payments': {
       body: NewPayment;
       reply: { payment: Pick<Payment, 'paymentNumber'>; loan: Pick<Loan, 'outstandingPrincipal'> };

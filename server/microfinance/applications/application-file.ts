@@ -48,6 +48,7 @@ const BACK_TO_APPRAISAL: Changes<LoanApplication> = {
   approvedByUserId: undefined,
   decidedAt: undefined,
   decisionNotes: undefined,
+  agreedTerms: undefined,
 };
 
 /** An undecided application follows the policy and the product as they are now. A decided one keeps its level. */

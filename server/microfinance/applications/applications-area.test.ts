@@ -3,6 +3,7 @@ import type { Collateral, Guarantor } from '#contract/microfinance/applications/
 import { addBranch } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { changeLog } from '../change-log.ts';
+import { products } from '../records.ts';
 import { activeBorrower, appraisedApplication, GUARANTOR, newBorrower, offeredProduct } from '../testing/borrowers.ts';
 
 const SETTINGS = '/api/tenants/settings';
@@ -119,8 +120,10 @@ test('new terms undo an approval and are logged; a paid-out application keeps it
 
   const paid = await appraisedApplication(company);
   await api.post(`${paid.path}/approve`, {});
+  products.update(context, paid.productId, { interestRatePerAnnum: 36, processingFeeValue: 5 });
   const earlier = await api.post(`${paid.path}/mark-disbursed`, { disbursementDate: '2025-01-15' });
-  expect(earlier).toMatchObject({ loan: { maturityDate: '2025-04-15' } });
+  const agreed = { interestRatePerAnnum: 24, netDisbursed: 588_000 };
+  expect(earlier).toMatchObject({ loan: { maturityDate: '2025-04-15', ...agreed } });
   await expect(api.put(paid.path, { requestedDuration: 6, editReason: 'Longer' })).rejects.toMatchObject({
     status: 409,
   });

@@ -21,7 +21,7 @@ import { readSettings } from '#server/tenants/settings.ts';
 import { changeRecord } from '../change-log.ts';
 import { notifyClient, shillings } from '../client-messages.ts';
 import { withAnyReason } from '../input-shapes.ts';
-import { payOutLoan } from '../loans/payout.ts';
+import { agreedTermsOf, payOutLoan } from '../loans/payout.ts';
 import { applications, clients, products } from '../records.ts';
 import { presentApplication } from './application-file.ts';
 import {
@@ -113,7 +113,7 @@ export const decisionRoutes = [
     notifyClient(context, 'loan_approved', clientId, text);
     const decidedAt = now().toISOString();
     const approval = { approvedAt: decidedAt, approvedByUserId: context.userId, decisionNotes: context.body.notes };
-    return finish({ ...approval, decidedAt, requiredApprovalLevel });
+    return finish({ ...approval, decidedAt, requiredApprovalLevel, agreedTerms: agreedTermsOf(product) });
   }),
 
   serve('POST /mf/applications/:applicationId/reject', { body: rejection }, (context) => {

@@ -7,7 +7,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { changeRecord, createRecord } from '../change-log.ts';
-import { isOpen } from '../loans/loan-book.ts';
+import { overdueLines } from '../loans/book-lines.ts';
 import { loans, type StoredLoan } from '../loans/loan-records.ts';
 
 export const cases = defineCollection<CollectionCase, 'caseId'>({
@@ -66,7 +66,7 @@ export function openCase(context: TenantContext, loan: StoredLoan, handling: Han
 }
 
 export function resolveCasesOnceCurrent(context: TenantContext, { loanId, lines }: StoredLoan): void {
-  if (lines.some((line) => isOpen(line) && line.dueDate < today())) return;
+  if (overdueLines(lines, today()).length > 0) return;
   const why = { action: 'resolved', reason: inBoth(['The arrears were paid', 'Deni lililochelewa limelipwa']) };
   for (const { caseId } of unresolvedCases(context, loanId)) {
     changeRecord(context, cases, caseId, { status: 'resolved' }, why);

@@ -1,9 +1,9 @@
-import { daysBetween, today } from '#contract/calendar-day.ts';
+import { today } from '#contract/calendar-day.ts';
 import { isLive } from '#contract/microfinance/loans/loan.ts';
 import type { ScoreFactor } from '#contract/microfinance/reports/credit-report.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { clamp, wholePercentOf } from '#contract/numbers.ts';
-import { isOpen, totalOf, unpaid } from '../loans/loan-book.ts';
+import { daysOverdue, isOpen, totalOf, unpaid } from '../loans/book-lines.ts';
 import type { StoredLoan } from '../loans/loan-records.ts';
 
 /** The limit is a multiple of the largest loan so far. */
@@ -19,10 +19,12 @@ const LOWEST_GRADE = { grade: 'E', multiple: 0 };
 function punctualityOf({ lines, events }: StoredLoan): boolean[] {
   const receipts = events.filter((event) => 'paymentId' in event);
   let dueSoFar = 0;
-  return lines.flatMap((line) => {
+  return lines.flatMap((line, index) => {
     dueSoFar = roundMoney(dueSoFar + totalOf(line.due));
     if (isOpen(line) && line.dueDate >= today()) return [];
-    return roundMoney(sumBy(receipts, ({ day, amount }) => (day <= line.dueDate ? amount : 0))) >= dueSoFar;
+    const received = sumBy(receipts, ({ day, amount }) => (day <= line.dueDate ? amount : 0));
+    // Less than a shilling an instalment is rounding.
+    return dueSoFar - received < index + 1;
   });
 }
 
@@ -33,7 +35,7 @@ export function onTimeRate(held: readonly StoredLoan[]): number | null {
 }
 
 function daysLate({ lines }: StoredLoan): number {
-  return Math.max(0, daysBetween(lines.find(isOpen)?.dueDate ?? today(), today()));
+  return daysOverdue(lines, today());
 }
 
 /** A client's standing, from all the loans that they have had. */

@@ -9,7 +9,8 @@ import type { Words } from '#contract/wording.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { BORROWER_WORDS } from '../borrower-words.ts';
 import { shillings } from '../client-messages.ts';
-import { type BookLine, isOpen, type LoanTerms, unpaid } from '../loans/loan-book.ts';
+import { type BookLine, owedLines, unpaid } from '../loans/book-lines.ts';
+import type { LoanTerms } from '../loans/loan-book.ts';
 import { clauses, facts, paragraph, signatures, table } from './typesetting.ts';
 
 /** All that is on file about one loan. */
@@ -200,7 +201,7 @@ function demand(daysToPay: number, ...warning: Words) {
     const { loan, lender, lines, guarantors } = file;
     const { daysInArrears, dueNowSince, dueNowAmount, clientName } = loan;
     if (daysInArrears === 0) notYet(['This loan is not in arrears.', 'Mkopo huu haujachelewa.']);
-    const due = lines.filter((line) => isOpen(line) && line.dueDate <= today());
+    const due = owedLines(lines).filter(({ dueDate }) => dueDate <= today());
     const [since, lastDay] = [dueNowSince, addDays(today(), daysToPay)].map(formatDayFirst);
     return [
       borrower(file),

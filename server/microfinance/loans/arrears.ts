@@ -1,59 +1,74 @@
 import { inBoth } from '#contract/both-languages.ts';
-import { daysBetween, today } from '#contract/calendar-day.ts';
-import type { PenaltyTerms } from '#contract/microfinance/applications/product.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
-import { chargeOn } from '#contract/microfinance/loans/loan-schedule.ts';
 import { isLive } from '#contract/microfinance/loans/loan.ts';
 import { sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { readSettings } from '#server/tenants/settings.ts';
-import { type BookLine, isOpen, type LoanEvent, unpaid } from './loan-book.ts';
+import { resolveCasesOnceCurrent } from '../collections/cases.ts';
+import { daysOverdue, owedLines, unpaid } from './book-lines.ts';
+import { lateFeesDue } from './late-fees.ts';
+import { eventsUntil, type LoanEvent, playBook, withEvent } from './loan-book.ts';
 import { addEvent, rebuildLoan } from './loan-history.ts';
-import { positionOf } from './loan-position.ts';
 import type { StoredLoan } from './loan-records.ts';
 
-type Penalty = Extract<LoanEvent, { kind: 'penalty' }>;
-
-const DAYS_A_MONTH = 30;
-
-function penaltyOn(line: BookLine, daysLate: number, { penaltyType, penaltyValue }: PenaltyTerms): Penalty {
-  const isFixed = penaltyType === 'flat' || penaltyType === 'flat_per_installment';
-  const times = isFixed ? 1 : Math.ceil(daysLate / DAYS_A_MONTH);
-  // No penalty is charged on a penalty.
-  const base =
-    penaltyType === 'percentage_principal' ? unpaid([line], 'principal') : unpaid([line]) - unpaid([line], 'penalty');
-  const each = chargeOn(base, isFixed ? 'flat' : 'percentage', penaltyValue);
-  return { kind: 'penalty', dueDate: line.dueDate, times, amount: each * (times - (line.timesPenalised ?? 0)) };
+/** A loan that was late, or still ran, for nothing but the rounding of its instalments is put right. */
+function withoutRounding(context: TenantContext, loan: StoredLoan): StoredLoan {
+  const { events, lines, terms } = loan;
+  const isSuspect = owedLines(lines).length === 0 || events.some(({ kind, day }) => kind === 'penalty' && !day);
+  if (!isSuspect || unpaid(playBook(terms, events).lines) === unpaid(lines)) return loan;
+  const reason = inBoth(['Only the rounding of its instalments was left', 'Kilibaki kiasi cha kukadiria marejesho tu']);
+  const rebuilt = rebuildLoan(context, loan, events, { action: 'rounding_forgiven', reason });
+  resolveCasesOnceCurrent(context, rebuilt);
+  return rebuilt;
 }
 
-/** The penalties that have become due by this day and have not been charged. */
-function penaltiesDue(lines: readonly BookLine[], terms: PenaltyTerms, day: string): Penalty[] {
-  if (!terms.penaltyType) return [];
-  const daysLate = (line: BookLine) => daysBetween(line.dueDate, day) - (terms.penaltyGraceDays ?? 0);
-  const late = lines.filter((line) => isOpen(line) && daysLate(line) > 0);
-  const liable = terms.penaltyType === 'flat' ? late.slice(0, 1) : late;
-  return liable.map((line) => penaltyOn(line, daysLate(line), terms)).filter(({ amount }) => amount > 0);
+/**
+ * Adds the late fees that a check on this day charges. An instalment that was late the evening before bears its fee, at
+ * whatever hour of this day it is paid; one that becomes late on this day can still be paid without.
+ */
+function withLateFees(loan: StoredLoan, day: string): LoanEvent[] {
+  const { terms, rescheduledAt } = loan;
+  let { events } = loan;
+  for (const evening of rescheduledAt === day ? [day] : [addDays(day, -1), day]) {
+    const known = eventsUntil(terms, events, evening);
+    const isAsStored = events === loan.events && known.length === events.length;
+    const lines = isAsStored ? loan.lines : playBook(terms, known).lines;
+    for (const fee of lateFeesDue(lines, terms, evening)) {
+      events = withEvent(terms, events, { kind: 'penalty', day: evening, ...fee });
+    }
+  }
+  return events;
 }
 
-/** Charges the penalties that are due, and writes the loan off once the policy says so. A repeat charges nothing. */
+/** Charges the late fees that are due, and writes the loan off once the policy says so. A repeat charges nothing. */
 export function updateArrears(context: TenantContext, stored: StoredLoan, day = today()) {
   if (!isLive(stored)) return { penaltyCharged: 0, writtenOff: false };
-  const penalties = penaltiesDue(stored.lines, stored.terms, day);
-  const loan =
-    penalties.length > 0
-      ? rebuildLoan(context, stored, [...stored.events, ...penalties], { action: 'penalty_charged' })
-      : stored;
+  let loan = withoutRounding(context, stored);
+  const events = withLateFees(loan, day);
+  const fees = events.filter((event) => !loan.events.includes(event));
+  if (fees.length > 0) loan = rebuildLoan(context, loan, events, { action: 'penalty_charged' });
 
-  const settings = readSettings(context);
-  const limit = policyNumber(settings, 'mfAutoWriteoffDays');
-  const writtenOff = limit > 0 && positionOf(loan.lines, settings, day).daysInArrears > limit;
-  if (writtenOff)
-    writeOff(context, loan, day, inBoth([`More than ${limit} days in arrears`, `Umechelewa zaidi ya siku ${limit}`]));
-  return { penaltyCharged: sumBy(penalties, ({ amount }) => amount), writtenOff };
+  const limit = policyNumber(readSettings(context), 'mfAutoWriteoffDays');
+  const writtenOff = limit > 0 && daysOverdue(loan.lines, day) > limit;
+  if (writtenOff) {
+    const reason = inBoth([`More than ${limit} days in arrears`, `Umechelewa zaidi ya siku ${limit}`]);
+    writeOff(context, loan, day, reason, limit);
+  }
+  return { penaltyCharged: sumBy(fees, (fee) => (fee.kind === 'penalty' ? fee.amount : 0)), writtenOff };
 }
 
-/** The principal leaves the books. The client still owes it, with the policy's recovery fee. */
-export function writeOff(context: TenantContext, loan: StoredLoan, day: string, reason: string): void {
+/**
+ * The principal leaves the books. The client still owes it, with the policy's recovery fee. With `afterDays`, a
+ * repayment that is entered late, and shows that the loan was not so late, brings it back.
+ */
+export function writeOff(
+  context: TenantContext,
+  loan: StoredLoan,
+  day: string,
+  reason: string,
+  afterDays?: number,
+): void {
   const feePercent = policyNumber(readSettings(context), 'mfPolicyRecoveryFee');
-  addEvent(context, loan, { kind: 'write_off', day, feePercent }, { action: 'written_off', reason });
+  addEvent(context, loan, { kind: 'write_off', day, feePercent, afterDays }, { action: 'written_off', reason });
 }

@@ -2,74 +2,109 @@ import { daysBetween } from '#contract/calendar-day.ts';
 import type { OutsideCosts, PenaltyTerms } from '#contract/microfinance/applications/product.ts';
 import { chargeOn, type LoanAsk, type Pricing, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import {
+  type BookLine,
+  daysOverdue,
+  isOpen,
+  nothing,
+  owedLines,
+  PARTS,
+  type Parts,
+  partsFrom,
+  totalOf,
+  unpaid,
+} from './book-lines.ts';
+import { firstDayOf, type LateFee, lateFeesDue } from './late-fees.ts';
 
-/** In the order in which a repayment clears an instalment. */
-const PARTS = ['penalty', 'fees', 'interest', 'principal'] as const;
-type Part = (typeof PARTS)[number];
-export type Parts = Record<Part, number>;
-
-export interface BookLine {
-  /** Its interest is earned from this day to the due date. */
-  startDate: string;
-  dueDate: string;
-  due: Parts;
-  paid: Parts;
-  /** Interest that was earned before a reschedule, and so is owed in full from the start. */
-  carriedInterest?: number;
-  timesPenalised?: number;
-}
-
-/** The product's terms on the day of the payout. Later changes to the product do not reach the loan. */
+/** What was agreed when the loan was approved. Later changes to the product do not reach it. */
 export type LoanTerms = Pricing & PenaltyTerms & OutsideCosts & LoanAsk;
 
 type NewTerms = Pick<LoanTerms, 'duration' | 'durationUnit' | 'startDate' | 'interestRatePerAnnum'>;
 
+/** A penalty or a waiver of a loan's early history has no `day`, and stands as it was entered. */
 export type LoanEvent =
   | { kind: 'payment' | 'settlement'; paymentId: string; amount: number; day: string }
-  | { kind: 'penalty'; dueDate: string; amount: number; times: number }
-  | { kind: 'waiver'; amount: number }
+  | ({ kind: 'penalty'; day?: string } & LateFee)
+  | { kind: 'waiver'; amount: number; day?: string; byDueDate?: Record<string, number> }
   | { kind: 'reschedule'; day: string; terms: NewTerms; feePercent: number }
-  | { kind: 'write_off'; day: string; feePercent: number };
+  /** With `afterDays` it holds only while the loan was later than that. */
+  | { kind: 'write_off'; day: string; feePercent: number; afterDays?: number };
 
-export interface Allocation extends Parts {
+type Waiver = Extract<LoanEvent, { kind: 'waiver' }>;
+
+/** How an event's money is split. Without a payment, it turns interest that was paid ahead into principal. */
+export interface Split {
+  paymentId?: string;
+  day: string;
+  parts: Parts;
   /** It came after the write-off, so its principal is no longer in the books. */
   isRecovery: boolean;
 }
 
 export interface Book {
   lines: BookLine[];
-  allocations: Map<string, Allocation>;
+  splits: Split[];
   installmentAmount: number;
+  /** By how much the plan differs from its stated instalment, paid each time. */
+  rounding: number;
+  /** What came in beyond all that was owed. */
+  surplus: number;
+  /** What each waiver has yet to take off. */
+  waivers: Map<Waiver, Record<string, number>>;
   rescheduledAt?: string;
   writeOff?: { day: string; principal: number };
 }
 
-const nothing = (): Parts => ({ penalty: 0, fees: 0, interest: 0, principal: 0 });
-
-export const totalOf = (parts: Parts) => roundMoney(sumBy(PARTS, (part) => parts[part]));
-
-/** What is left to pay of one part, or of all. */
-export function unpaid(lines: readonly BookLine[], part?: Part): number {
-  return roundMoney(sumBy(lines, ({ due, paid }) => (part ? due[part] - paid[part] : totalOf(due) - totalOf(paid))));
+/** Ten days into a 30-day period, a third of its interest. */
+function interestEarned({ startDate, dueDate, due, carriedInterest = 0 }: BookLine, day: string): number {
+  if (dueDate <= day) return due.interest;
+  const share = Math.max(0, daysBetween(startDate, day) / daysBetween(startDate, dueDate));
+  return carriedInterest + Math.round((due.interest - carriedInterest) * share);
 }
 
-export const isOpen = (line: BookLine) => unpaid([line]) > 0;
+/** Clears the instalments in their order, and answers what is left over. */
+function spread(lines: readonly BookLine[], amount: number): number {
+  let left = amount;
+  for (const line of lines) {
+    for (const part of PARTS) {
+      const share = Math.min(left, unpaid([line], part));
+      line.paid[part] = roundMoney(line.paid[part] + share);
+      left = roundMoney(left - share);
+    }
+    if (left === 0) break;
+  }
+  return left;
+}
 
-/** Ten days into a 30-day period, a third of its interest. What was paid ahead is not given back. */
-function interestEarned({ startDate, dueDate, due, paid, carriedInterest = 0 }: BookLine, day: string): number {
-  const share = Math.min(1, Math.max(0, daysBetween(startDate, day) / daysBetween(startDate, dueDate)));
-  return Math.max(paid.interest, carriedInterest + Math.round((due.interest - carriedInterest) * share));
+/** What nothing is owed for is the lender's, as interest. */
+function keepAsInterest(line: BookLine | undefined, amount: number): void {
+  if (!line) return;
+  line.due.interest = roundMoney(line.due.interest + amount);
+  line.paid.interest = roundMoney(line.paid.interest + amount);
+}
+
+/** The interest of the days to come is waived. What was paid of it counts towards the rest. */
+function stopInterest(lines: readonly BookLine[], day: string): void {
+  let paidAhead = 0;
+  for (const line of lines) {
+    line.due.interest = interestEarned(line, day);
+    const ahead = Math.max(0, line.paid.interest - line.due.interest);
+    line.paid.interest = roundMoney(line.paid.interest - ahead);
+    paidAhead = roundMoney(paidAhead + ahead);
+  }
+  keepAsInterest(lines.at(-1), spread(lines, paidAhead));
 }
 
 export function settlementQuote(lines: readonly BookLine[], day: string) {
-  const interestSaved = roundMoney(sumBy(lines, (line) => line.due.interest - interestEarned(line, day)));
+  const ended = structuredClone(lines);
+  stopInterest(ended, day);
   return {
-    outstandingPrincipal: unpaid(lines, 'principal'),
-    accruedInterestToDate: roundMoney(unpaid(lines, 'interest') - interestSaved),
-    accruedPenalty: unpaid(lines, 'penalty'),
-    outstandingFees: unpaid(lines, 'fees'),
-    interestSaved,
-    totalSettlementAmount: roundMoney(unpaid(lines) - interestSaved),
+    outstandingPrincipal: unpaid(ended, 'principal'),
+    accruedInterestToDate: unpaid(ended, 'interest'),
+    accruedPenalty: unpaid(ended, 'penalty'),
+    outstandingFees: unpaid(ended, 'fees'),
+    interestSaved: roundMoney(unpaid(lines) - unpaid(ended)),
+    totalSettlementAmount: unpaid(ended),
   };
 }
 
@@ -82,87 +117,173 @@ function plannedLines(terms: LoanTerms): BookLine[] {
   }));
 }
 
-function pay(book: Book, paymentId: string, amount: number): void {
-  const applied = nothing();
-  let left = amount;
-  for (const line of book.lines) {
-    for (const part of PARTS) {
-      const share = Math.min(left, unpaid([line], part));
-      line.paid[part] = roundMoney(line.paid[part] + share);
-      applied[part] = roundMoney(applied[part] + share);
-      left = roundMoney(left - share);
-    }
-    if (left === 0) break;
-  }
-  book.allocations.set(paymentId, { ...applied, isRecovery: book.writeOff !== undefined });
+function planFigures(lines: readonly BookLine[]) {
+  const installmentAmount = unpaid(lines.slice(0, 1));
+  return { installmentAmount, rounding: roundMoney(unpaid(lines) - installmentAmount * lines.length) };
 }
 
-function waivePenalty({ lines }: Book, amount: number): void {
+/**
+ * Three instalments of 35,333 repay 106,000 but for a shilling. The last one forgives it, and the interest bears it.
+ */
+function receive(book: Book, amount: number): void {
+  const { lines, rounding } = book;
+  const left = spread(lines, amount);
+  keepAsInterest(lines.at(-1), left);
+  book.surplus = roundMoney(book.surplus + left);
+  if (unpaid(lines) >= lines.length && unpaid(lines) > rounding) return;
+  for (const line of lines.filter(isOpen)) {
+    line.due.interest = roundMoney(line.due.interest - unpaid([line]));
+    line.paid = { ...line.due };
+  }
+}
+
+/** What has been paid stays on its instalments, and nothing more is owed on them. */
+function closed(lines: readonly BookLine[]): BookLine[] {
+  return lines
+    .filter(({ paid }) => totalOf(paid) !== 0)
+    .map((line) => ({ ...line, due: { ...line.paid }, carriedInterest: line.paid.interest }));
+}
+
+/** Whatever is still owed, because an earlier repayment was reversed, is due at once. */
+function settle(book: Book, amount: number, day: string): void {
+  stopInterest(book.lines, day);
+  receive(book, amount);
+  const due = partsFrom((part) => unpaid(book.lines, part));
+  if (totalOf(due) === 0) return;
+  const rest = { startDate: day, dueDate: day, due, paid: nothing(), carriedInterest: due.interest };
+  book.lines = [...closed(book.lines), rest];
+}
+
+/** The principal that is left is planned afresh. Whatever else is owed that day falls due with the first new instalment. */
+function reschedule(book: Book, terms: LoanTerms, day: string, feePercent: number): void {
+  stopInterest(book.lines, day);
+  const owed = partsFrom((part) => unpaid(book.lines, part));
+  const fresh = plannedLines({ ...terms, amount: owed.principal, processingFeeValue: 0 });
+  const [first] = fresh;
+  if (!first) return;
+
+  Object.assign(book, planFigures(fresh));
+  first.carriedInterest = owed.interest;
+  first.due = {
+    penalty: owed.penalty,
+    fees: owed.fees + chargeOn(owed.principal, 'percentage', feePercent),
+    interest: first.due.interest + owed.interest,
+    // A plan is made in whole shillings, and a repayment may have left cents.
+    principal: roundMoney(first.due.principal + owed.principal - unpaid(fresh, 'principal')),
+  };
+  book.lines = [...closed(book.lines), ...fresh];
+  book.rescheduledAt = day;
+}
+
+/** A fee goes when its instalment turns out to have been paid by then. */
+function feeFor({ lines }: Book, terms: LoanTerms, event: Extract<LoanEvent, { kind: 'penalty' }>) {
+  const { day, dueDate } = event;
+  if (!day) return owedLines(lines).some((line) => line.dueDate === dueDate) ? event : undefined;
+  return lateFeesDue(lines, terms, day).find((fee) => terms.penaltyType === 'flat' || fee.dueDate === dueDate);
+}
+
+function charge({ lines, waivers }: Book, { dueDate, amount, times }: LateFee, day = ''): void {
+  const line = lines.findLast((one) => one.dueDate === dueDate);
+  if (!line) return;
   let left = amount;
+  // Waived from the start, so that no repayment of the days between goes to it.
+  for (const [waiver, shares] of waivers) {
+    if (!waiver.day || waiver.day < day) continue;
+    const share = Math.min(left, shares[dueDate] ?? 0);
+    shares[dueDate] = (shares[dueDate] ?? 0) - share;
+    left = roundMoney(left - share);
+  }
+  line.due.penalty = roundMoney(line.due.penalty + left);
+  line.timesPenalised = times;
+}
+
+function waivePenalty({ lines, waivers }: Book, waiver: Waiver): void {
+  const shares = waivers.get(waiver);
+  let left = waiver.amount;
   for (const line of lines) {
-    const share = Math.min(left, unpaid([line], 'penalty'));
+    const share = Math.min(shares ? (shares[line.dueDate] ?? 0) : left, unpaid([line], 'penalty'));
     line.due.penalty = roundMoney(line.due.penalty - share);
     left = roundMoney(left - share);
   }
 }
 
-/** The principal that is left is planned afresh. Whatever else is owed that day falls due with the first new instalment. */
-function reschedule(book: Book, terms: LoanTerms, day: string, feePercent: number): void {
-  const owed = settlementQuote(book.lines, day);
-  const kept = book.lines
-    .filter(({ paid }) => totalOf(paid) > 0)
-    .map((line) => ({ ...line, due: { ...line.paid }, carriedInterest: 0 }));
-  const fresh = plannedLines({ ...terms, amount: owed.outstandingPrincipal, processingFeeValue: 0 });
-  const [first] = fresh;
-  if (!first) return;
-
-  book.installmentAmount = totalOf(first.due);
-  first.carriedInterest = owed.accruedInterestToDate;
-  first.due = {
-    penalty: owed.accruedPenalty,
-    fees: owed.outstandingFees + chargeOn(owed.outstandingPrincipal, 'percentage', feePercent),
-    interest: first.due.interest + owed.accruedInterestToDate,
-    // A plan is made in whole shillings, and a repayment may have left cents.
-    principal: roundMoney(first.due.principal + owed.outstandingPrincipal - unpaid(fresh, 'principal')),
-  };
-  book.lines = [...kept, ...fresh];
-  book.rescheduledAt = day;
-}
-
 function apply(book: Book, terms: LoanTerms, event: LoanEvent): void {
   switch (event.kind) {
     case 'payment':
-      return pay(book, event.paymentId, event.amount);
+      return receive(book, event.amount);
     case 'settlement':
-      // Once an earlier repayment is reversed it no longer settles the loan, and counts as any other.
-      if (event.amount >= settlementQuote(book.lines, event.day).totalSettlementAmount) {
-        for (const line of book.lines) line.due.interest = interestEarned(line, event.day);
-      }
-      return pay(book, event.paymentId, event.amount);
+      return settle(book, event.amount, event.day);
     case 'penalty': {
-      const line = book.lines.findLast(({ dueDate }) => dueDate === event.dueDate);
-      if (!line) return;
-      line.due.penalty += event.amount;
-      line.timesPenalised = event.times;
-      return;
+      const fee = feeFor(book, terms, event);
+      return fee && charge(book, fee, event.day);
     }
     case 'waiver':
-      return waivePenalty(book, event.amount);
+      return waivePenalty(book, event);
     case 'reschedule':
       return reschedule(book, { ...terms, ...event.terms }, event.day, event.feePercent);
     case 'write_off': {
+      const { day, feePercent, afterDays } = event;
+      if (book.writeOff || (afterDays && daysOverdue(book.lines, day) <= afterDays)) return;
       const principal = unpaid(book.lines, 'principal');
       const oldest = book.lines.find(isOpen);
-      if (oldest) oldest.due.fees += chargeOn(principal, 'percentage', event.feePercent);
-      book.writeOff = { day: event.day, principal };
+      if (oldest) oldest.due.fees += chargeOn(principal, 'percentage', feePercent);
+      book.writeOff = { day, principal };
     }
   }
 }
 
+const paidIn = (lines: readonly BookLine[]) => partsFrom((part) => sumBy(lines, ({ paid }) => paid[part]));
+
 /** A loan is its terms and what has happened to it, in order. A reversal takes one event out and plays the rest again. */
 export function playBook(terms: LoanTerms, events: readonly LoanEvent[]): Book {
   const lines = plannedLines(terms);
-  const book: Book = { lines, allocations: new Map(), installmentAmount: unpaid(lines.slice(0, 1)) };
-  for (const event of events) apply(book, terms, event);
+  const waivers: Book['waivers'] = new Map();
+  for (const event of events) {
+    if (event.kind === 'waiver' && event.byDueDate) waivers.set(event, { ...event.byDueDate });
+  }
+  const book: Book = { lines, splits: [], surplus: 0, waivers, ...planFigures(lines) };
+  for (const event of events) {
+    const [before, isRecovery] = [paidIn(book.lines), book.writeOff !== undefined];
+    apply(book, terms, event);
+    const after = paidIn(book.lines);
+    const parts = partsFrom((part) => after[part] - before[part]);
+    if ('paymentId' in event) book.splits.push({ paymentId: event.paymentId, day: event.day, parts, isRecovery });
+    else if (PARTS.some((part) => parts[part] !== 0))
+      book.splits.push({ day: event.day ?? '', parts, isRecovery: false });
+  }
   return book;
+}
+
+/** The day of each event. A waiver without one follows the penalties before it. */
+function daysOf(events: readonly LoanEvent[], terms: LoanTerms): string[] {
+  let latest = '';
+  return events.map((event) => {
+    latest = event.day ?? (event.kind === 'penalty' ? firstDayOf(event, terms) : latest);
+    return latest;
+  });
+}
+
+/** Within a day. What a write-off is followed by is recovered, and all else counts the repayments of its day. */
+const PLACES: Partial<Record<LoanEvent['kind'], number>> = { write_off: 0, payment: 1 };
+const placeOf = ({ kind }: LoanEvent) => PLACES[kind] ?? 2;
+
+/**
+ * Puts an event on its day, however late it is entered. So what a client owes depends on what was paid when, and not on
+ * when it was written down.
+ */
+export function withEvent(
+  terms: LoanTerms,
+  events: readonly LoanEvent[],
+  event: LoanEvent & { day: string },
+): LoanEvent[] {
+  const days = daysOf(events, terms);
+  const isBefore = (one: LoanEvent, day = '') =>
+    day < event.day || (day === event.day && placeOf(one) <= placeOf(event));
+  return events.toSpliced(events.findLastIndex((one, index) => isBefore(one, days[index])) + 1, 0, event);
+}
+
+/** How the loan stood that evening. */
+export function eventsUntil(terms: LoanTerms, events: readonly LoanEvent[], day: string): LoanEvent[] {
+  const days = daysOf(events, terms);
+  return events.filter((_event, index) => (days[index] ?? '') <= day);
 }

@@ -1,10 +1,13 @@
-import { isLive } from '#contract/microfinance/loans/loan.ts';
+import { today } from '#contract/calendar-day.ts';
+import { isLive, type Payment } from '#contract/microfinance/loans/loan.ts';
+import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { changeRecord } from '../change-log.ts';
-import { type Allocation, type LoanEvent, playBook } from './loan-book.ts';
+import { nothing, PARTS, type Parts, partsFrom, totalOf } from './book-lines.ts';
+import { type LoanEvent, playBook, type Split, withEvent } from './loan-book.ts';
 import { balancesOf } from './loan-position.ts';
-import { postRepayment, postWriteOff } from './loan-postings.ts';
+import { postRepayment, postTransfers, postWriteOff } from './loan-postings.ts';
 import { loans, payments, type StoredLoan } from './loan-records.ts';
 
 interface Why {
@@ -20,23 +23,56 @@ export function requireLive(loan: StoredLoan): void {
     ]);
 }
 
-const appliedAs = ({ principal, interest, fees, penalty, isRecovery }: Allocation) => ({
+type Applied = Pick<Payment, 'principalApplied' | 'interestApplied' | 'feesApplied' | 'penaltyApplied'>;
+
+const appliedAs = ({ principal, interest, fees, penalty }: Parts): Applied => ({
   principalApplied: principal,
   interestApplied: interest,
   feesApplied: fees,
   penaltyApplied: penalty,
-  isRecovery,
 });
 
-/** Only what has changed is posted again, so that a new repayment leaves a closed month alone. */
-function reallocate(context: TenantContext, loan: StoredLoan, allocations: Map<string, Allocation>): void {
-  for (const payment of payments.list(context, { loanId: loan.loanId, status: 'confirmed' })) {
-    const allocation = allocations.get(payment.paymentId);
-    if (!allocation) continue;
-    const applied = appliedAs(allocation);
-    if (Object.entries(applied).every(([field, value]) => Reflect.get(payment, field) === value)) continue;
-    postRepayment(context, loan, payments.update(context, payment.paymentId, applied));
+const bookedFor = ({ principalApplied, interestApplied, feesApplied = 0, penaltyApplied }: Applied): Parts => ({
+  principal: principalApplied,
+  interest: interestApplied,
+  fees: feesApplied,
+  penalty: penaltyApplied,
+});
+
+const plus = (one: Parts, other: Parts, times = 1) => partsFrom((part) => one[part] + times * other[part]);
+const isSame = (one: Parts, other: Parts) => PARTS.every((part) => one[part] === other[part]);
+
+/**
+ * Books each repayment as it is split now, and only what has changed. One of a locked month keeps its split: the next one
+ * that is open takes the difference, or else an entry of today.
+ */
+function bookSplits(context: TenantContext, loan: StoredLoan, splits: readonly Split[]): StoredLoan {
+  const { loanId, transfers = {} } = loan;
+  const { date: firstOpenDay } = transactionLock.read(context);
+  const received = payments.list(context, { loanId, status: 'confirmed' });
+  const paymentsById = new Map(received.map((payment) => [payment.paymentId, payment]));
+  const moved = Object.entries(transfers).toSorted(([first], [second]) => first.localeCompare(second));
+  let open = nothing();
+
+  for (const { paymentId, day, parts, isRecovery } of splits) {
+    while (moved[0] && moved[0][0] < day) open = plus(open, moved.shift()?.[1] ?? nothing(), -1);
+    open = plus(open, parts);
+    const payment = paymentsById.get(paymentId ?? '');
+    if (!payment) continue;
+    const before = bookedFor(payment);
+    const isKept = payment.paymentDate < firstOpenDay && totalOf(before) === payment.totalAmount;
+    if (!isKept && !(isSame(before, open) && payment.isRecovery === isRecovery)) {
+      postRepayment(context, loan, payments.update(context, payment.paymentId, { ...appliedAs(open), isRecovery }));
+    }
+    open = isKept ? plus(open, before, -1) : nothing();
   }
+  for (const [, parts] of moved) open = plus(open, parts, -1);
+  if (isSame(open, nothing())) return loan;
+
+  const after = { ...transfers, [today()]: plus(transfers[today()] ?? nothing(), open) };
+  const changed = loans.update(context, loanId, { transfers: after });
+  postTransfers(context, changed, [today()]);
+  return changed;
 }
 
 /** Works the loan out afresh from these events: its balances, how each repayment is split, and the books. */
@@ -44,12 +80,16 @@ export function rebuildLoan(context: TenantContext, loan: StoredLoan, events: Lo
   const book = playBook(loan.terms, events);
   const { interestRatePerAnnum } = events.findLast((event) => event.kind === 'reschedule')?.terms ?? loan.terms;
   const changes = { ...balancesOf(book), interestRatePerAnnum, events, lines: book.lines };
-  const rebuilt = changeRecord(context, loans, loan.loanId, changes, why);
-  reallocate(context, rebuilt, book.allocations);
+  const rebuilt = bookSplits(context, changeRecord(context, loans, loan.loanId, changes, why), book.splits);
   if (rebuilt.writtenOffAmount !== loan.writtenOffAmount) postWriteOff(context, rebuilt);
   return rebuilt;
 }
 
-export function addEvent(context: TenantContext, loan: StoredLoan, event: LoanEvent, why: Why): StoredLoan {
-  return rebuildLoan(context, loan, [...loan.events, event], why);
+export function addEvent(
+  context: TenantContext,
+  loan: StoredLoan,
+  event: LoanEvent & { day: string },
+  why: Why,
+): StoredLoan {
+  return rebuildLoan(context, loan, withEvent(loan.terms, loan.events, event), why);
 }

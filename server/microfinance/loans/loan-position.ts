@@ -7,7 +7,8 @@ import type { TenantSettings } from '#contract/tenants/settings.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 import { clients } from '../records.ts';
-import { type Book, type BookLine, isOpen, totalOf, unpaid } from './loan-book.ts';
+import { type BookLine, daysOverdue, isOpen, owedLines, totalOf, unpaid } from './book-lines.ts';
+import type { Book } from './loan-book.ts';
 import type { StoredLoan } from './loan-records.ts';
 
 const BUCKETS: [mostDays: number, bucket: ParBucket][] = [
@@ -34,33 +35,33 @@ export const loanClassOf = (daysInArrears: number) =>
 
 const byDays = <Value>(table: [number, Value][], days: number) => table.find(([most]) => days <= most)?.[1];
 
-export function balancesOf({ lines, allocations, installmentAmount, rescheduledAt, writeOff }: Book): LoanBalances {
-  const received = [...allocations.values()];
+export function balancesOf({ lines, splits, installmentAmount, rescheduledAt, writeOff }: Book): LoanBalances {
   const running = rescheduledAt ? 'rescheduled' : 'active';
   const owing = writeOff ? 'written_off' : running;
   return {
     status: lines.some(isOpen) ? owing : 'completed',
     totalInstallments: lines.length,
-    paidInstallments: lines.filter((line) => !isOpen(line)).length,
+    paidInstallments: lines.length - owedLines(lines).length,
     installmentAmount,
     maturityDate: lines.at(-1)?.dueDate ?? '',
-    totalRepaid: roundMoney(sumBy(received, totalOf)),
+    totalRepaid: roundMoney(sumBy(splits, ({ parts }) => totalOf(parts))),
     outstandingPrincipal: unpaid(lines, 'principal'),
     outstandingInterest: unpaid(lines, 'interest'),
     accruedPenalty: unpaid(lines, 'penalty'),
     rescheduledAt,
     writtenOffAt: writeOff?.day,
     writtenOffAmount: writeOff?.principal,
-    recoveredAmount: writeOff && roundMoney(sumBy(received, (parts) => (parts.isRecovery ? totalOf(parts) : 0))),
+    recoveredAmount:
+      writeOff && roundMoney(sumBy(splits, ({ isRecovery, parts }) => (isRecovery ? totalOf(parts) : 0))),
   };
 }
 
-export function positionOf(lines: readonly BookLine[], settings: TenantSettings, day = today()): LoanPosition {
-  const open = lines.filter(isOpen);
+function positionOf(lines: readonly BookLine[], settings: TenantSettings, day = today()): LoanPosition {
+  const open = owedLines(lines);
   const dueNow = open.filter(({ dueDate }) => dueDate <= day);
   const late = dueNow.filter(({ dueDate }) => dueDate < day);
   const next = dueNow.length === 0 ? open[0] : undefined;
-  const daysInArrears = late[0] ? daysBetween(late[0].dueDate, day) : 0;
+  const daysInArrears = daysOverdue(lines, day);
   const provision = policyNumber(settings, loanClassOf(daysInArrears).provisionKey);
   return {
     daysInArrears,
@@ -79,15 +80,16 @@ export function positionOf(lines: readonly BookLine[], settings: TenantSettings,
 /** All that a late client is asked for, with fees and penalties: the figure that the register shows. */
 export const arrearsOf = ({ daysInArrears, dueNowAmount }: LoanPosition) => (daysInArrears > 0 ? dueNowAmount : 0);
 
-function lineStatus(line: BookLine, day: string): ScheduleLine['status'] {
-  if (!isOpen(line)) return 'paid';
+function lineStatus(line: BookLine, isOwed: boolean, day: string): ScheduleLine['status'] {
+  if (!isOwed) return 'paid';
   if (line.dueDate < day) return 'overdue';
   return totalOf(line.paid) > 0 ? 'partial' : 'pending';
 }
 
 export function scheduleOf(lines: readonly BookLine[], day = today()): ScheduleLine[] {
+  const owed = new Set(owedLines(lines));
   return lines.map((line, index) => {
-    const status = lineStatus(line, day);
+    const status = lineStatus(line, owed.has(line), day);
     return {
       installmentNumber: index + 1,
       dueDate: line.dueDate,
@@ -108,7 +110,7 @@ function promiseStatus(loan: StoredLoan, day: string): Loan['ptpStatus'] {
 }
 
 function present(stored: StoredLoan, client: Client | undefined, settings: TenantSettings, day: string): Loan {
-  const { terms: _terms, events: _events, lines, ...loan } = stored;
+  const { terms: _terms, events: _events, transfers: _transfers, lines, ...loan } = stored;
   return {
     ...loan,
     ...positionOf(lines, settings, day),

@@ -5,6 +5,7 @@ import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
 import { credit, debit, deleteEntries, type PostingLine, replaceEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { nothing } from './book-lines.ts';
 import type { StoredLoan } from './loan-records.ts';
 
 export const MONEY_ACCOUNTS: Record<Payment['method'], string> = {
@@ -20,6 +21,10 @@ type Source = { type: string; id: string };
 
 const payoutSource = ({ loanId }: StoredLoan): Source => ({ type: 'mf_loan', id: loanId });
 const writeOffSource = ({ loanId }: StoredLoan): Source => ({ type: 'mf_write_off', id: loanId });
+const transferSource = ({ loanId }: StoredLoan, day: string): Source => ({
+  type: 'mf_transfer',
+  id: `${loanId}/${day}`,
+});
 export const repaymentSource = ({ paymentId }: Payment): Source => ({ type: 'mf_repayment', id: paymentId });
 
 export const debitShillings = (account: string, amount = 0) => debit(account, toMinorUnits(amount));
@@ -75,8 +80,28 @@ export function postRepayment(context: TenantContext, loan: StoredLoan, payment:
   });
 }
 
+/** What counts as another part of the loan than it was booked as, with no money received. */
+export function postTransfers(context: TenantContext, loan: StoredLoan, days = Object.keys(loan.transfers ?? {})) {
+  for (const day of days) {
+    const { principal, interest, fees, penalty } = loan.transfers?.[day] ?? nothing();
+    post(context, loan, transferSource(loan, day), {
+      date: day,
+      narration: inBoth([
+        `Loan ${loan.loanNumber}: interest and principal corrected`,
+        `Mkopo ${loan.loanNumber}: riba na mtaji vimerekebishwa`,
+      ]),
+      lines: [
+        creditShillings(loan.writtenOffAt ? ACCOUNT.loansRecovered : ACCOUNT.clientLoans, principal),
+        creditShillings(ACCOUNT.interestIncome, interest),
+        creditShillings(ACCOUNT.loanFees, fees),
+        creditShillings(ACCOUNT.loanPenalties, penalty),
+      ],
+    });
+  }
+}
+
 export function postWriteOff(context: TenantContext, loan: StoredLoan): void {
-  if (!loan.writtenOffAt) return;
+  if (!loan.writtenOffAt) return deleteEntries(context, writeOffSource(loan));
   post(context, loan, writeOffSource(loan), {
     date: loan.writtenOffAt,
     narration: inBoth([`Loan ${loan.loanNumber} written off`, `Mkopo ${loan.loanNumber} umefutwa kwenye vitabu`]),
@@ -88,7 +113,8 @@ export function postWriteOff(context: TenantContext, loan: StoredLoan): void {
 }
 
 export function removePostings(context: TenantContext, loan: StoredLoan, repayments: readonly Payment[]): void {
-  for (const source of [payoutSource(loan), writeOffSource(loan), ...repayments.map(repaymentSource)]) {
+  const transfers = Object.keys(loan.transfers ?? {}).map((day) => transferSource(loan, day));
+  for (const source of [payoutSource(loan), writeOffSource(loan), ...transfers, ...repayments.map(repaymentSource)]) {
     deleteEntries(context, source);
   }
 }

@@ -3,13 +3,16 @@ import { getInScope } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import type { BookLine, LoanEvent, LoanTerms } from './loan-book.ts';
+import type { BookLine, Parts } from './book-lines.ts';
+import type { LoanEvent, LoanTerms } from './loan-book.ts';
 
 /** The balances and `lines` follow from `terms` and `events`, and are kept so that a list need not play every loan. */
 export interface StoredLoan extends LoanFacts, LoanBalances {
   terms: LoanTerms;
   events: LoanEvent[];
   lines: BookLine[];
+  /** What was moved between its parts without a repayment, by the day on which it was booked. */
+  transfers?: Record<string, Parts>;
   /** `totalRepaid` when the last promise to pay was made. */
   repaidWhenPromised?: number;
 }

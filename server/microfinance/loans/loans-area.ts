@@ -17,9 +17,10 @@ import { shillings } from '../client-messages.ts';
 import { clients } from '../records.ts';
 import { defineTrashable } from '../trash.ts';
 import { updateArrears } from './arrears.ts';
+import { unpaid } from './book-lines.ts';
 import { addEvent, requireLive } from './loan-history.ts';
 import { presentLoan, presentLoans, scheduleOf } from './loan-position.ts';
-import { postPayout, postRepayment, postWriteOff, removePostings } from './loan-postings.ts';
+import { postPayout, postRepayment, postTransfers, postWriteOff, removePostings } from './loan-postings.ts';
 import { loanInPath, loans, payments, type StoredLoan } from './loan-records.ts';
 import { requireWorkableTerm } from './payout.ts';
 
@@ -46,6 +47,7 @@ const trashLoan = defineTrashable(loans, {
       refuse(409, 'client_deleted', ["Restore this loan's client first.", 'Rejesha kwanza mteja wa mkopo huu.']);
     postPayout(context, loan);
     postWriteOff(context, loan);
+    postTransfers(context, loan);
     for (const { paymentId, status } of payments.listTrash(context, { loanId: loan.loanId })) {
       const payment = payments.restore(context, paymentId);
       if (status === 'confirmed') postRepayment(context, loan, payment);
@@ -88,7 +90,15 @@ function waivePenalty(context: MemberContext, loan: StoredLoan, reason: string, 
       `Faini ni ${shillings(loan.accruedPenalty)} tu.`,
     ]);
   }
-  return addEvent(context, loan, { kind: 'waiver', amount }, { action: 'penalty_waived', reason });
+  const byDueDate: Record<string, number> = {};
+  let left = amount;
+  for (const line of loan.lines) {
+    const share = Math.min(left, unpaid([line], 'penalty'));
+    if (share > 0) byDueDate[line.dueDate] = share;
+    left -= share;
+  }
+  const waiver = { kind: 'waiver', day: today(), amount, byDueDate } as const;
+  return addEvent(context, loan, waiver, { action: 'penalty_waived', reason });
 }
 
 function reschedule(context: MemberContext, loan: StoredLoan, input: v.InferOutput<typeof rescheduleInput>) {

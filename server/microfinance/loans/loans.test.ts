@@ -73,8 +73,8 @@ describe('a loan', () => {
     expect(await api.get(`${path}/early-settlement`)).toMatchObject(quote);
     await api.post(`${path}/settle`, { amount: 406_000, method: 'cash' });
     await reverse(first);
-    expect(await loan()).toMatchObject({ status: 'active', totalRepaid: 406_000, outstandingPrincipal: 218_000 });
-    expect(books()).toEqual([218_000, 36_000]);
+    expect(await loan()).toMatchObject({ status: 'active', totalRepaid: 406_000, dueNowAmount: 212_000 });
+    expect(books()).toEqual([212_000, 30_000]);
   });
 
   it('refuses overpayment, impossible dates and a second payout', async () => {

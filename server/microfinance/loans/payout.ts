@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import type { Collateral, LoanApplication } from '#contract/microfinance/applications/application.ts';
-import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
+import type { AgreedTerms, LoanProduct } from '#contract/microfinance/applications/product.ts';
 import { installmentCount, MOST_INSTALLMENTS, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
 import type { Loan, PayoutMethod } from '#contract/microfinance/loans/loan.ts';
 import { sumBy } from '#contract/money.ts';
@@ -22,25 +22,31 @@ interface Payout {
   day?: string | undefined;
 }
 
+export function agreedTermsOf(product: LoanProduct): AgreedTerms {
+  return {
+    interestRatePerAnnum: product.interestRatePerAnnum,
+    interestMethod: product.interestMethod,
+    repaymentFrequency: product.repaymentFrequency,
+    processingFeeType: product.processingFeeType ?? null,
+    processingFeeValue: product.processingFeeValue ?? null,
+    feeCollectionMethod: product.feeCollectionMethod ?? 'upfront',
+    penaltyType: product.penaltyType ?? null,
+    penaltyValue: product.penaltyValue ?? null,
+    penaltyGraceDays: product.penaltyGraceDays ?? null,
+    insuranceFeeType: product.insuranceFeeType ?? null,
+    insuranceFeeValue: product.insuranceFeeValue ?? null,
+    legalFeeType: product.legalFeeType ?? null,
+    legalFeeValue: product.legalFeeValue ?? null,
+  };
+}
+
 function termsOf(product: LoanProduct, application: LoanApplication, startDate: string): LoanTerms {
   return {
     amount: Math.round(application.requestedAmount),
     duration: application.requestedDuration,
     durationUnit: application.requestedDurationUnit ?? 'months',
     startDate,
-    interestRatePerAnnum: product.interestRatePerAnnum,
-    interestMethod: product.interestMethod,
-    repaymentFrequency: product.repaymentFrequency,
-    processingFeeType: product.processingFeeType,
-    processingFeeValue: product.processingFeeValue,
-    feeCollectionMethod: product.feeCollectionMethod,
-    penaltyType: product.penaltyType,
-    penaltyValue: product.penaltyValue,
-    penaltyGraceDays: product.penaltyGraceDays,
-    insuranceFeeType: product.insuranceFeeType,
-    insuranceFeeValue: product.insuranceFeeValue,
-    legalFeeType: product.legalFeeType,
-    legalFeeValue: product.legalFeeValue,
+    ...(application.agreedTerms ?? agreedTermsOf(product)),
   };
 }
 

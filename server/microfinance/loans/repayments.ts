@@ -9,7 +9,8 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { changeRecord, logChange } from '../change-log.ts';
 import { notifyClient, shillings } from '../client-messages.ts';
 import { resolveCasesOnceCurrent } from '../collections/cases.ts';
-import { settlementQuote, unpaid } from './loan-book.ts';
+import { unpaid } from './book-lines.ts';
+import { playBook, settlementQuote, withEvent } from './loan-book.ts';
 import { addEvent, rebuildLoan, requireLive } from './loan-history.ts';
 import { repaymentSource } from './loan-postings.ts';
 import { loans, payments, type StoredLoan } from './loan-records.ts';
@@ -43,11 +44,21 @@ function book(context: TenantContext, before: StoredLoan, kind: 'payment' | 'set
   resolveCasesOnceCurrent(context, loan);
 
   const received = `Tumepokea ${shillings(amount)} (${paymentNumber}) kwa mkopo ${loanNumber}.`;
-  notifyClient(context, 'payment_received', clientId, `${received} Salio: ${shillings(unpaid(loan.lines))}.`);
+  if (amount > 0)
+    notifyClient(context, 'payment_received', clientId, `${received} Salio: ${shillings(unpaid(loan.lines))}.`);
   if (loan.status === 'completed') {
     notifyClient(context, 'loan_completed', clientId, `Hongera! Umemaliza kulipa mkopo ${loanNumber}.`);
   }
   return { payment, loan };
+}
+
+/** How much of a repayment is more than the loan owes, had it been entered on its day. */
+function excessOf({ terms, events }: StoredLoan, { amount, paymentDate: day }: Receipt): number {
+  const payment = { kind: 'payment', paymentId: '', amount, day } as const;
+  const { surplus, rounding } = playBook(terms, withEvent(terms, events, payment));
+  // The stated instalment may come to a little more than the schedule.
+  const accepted = Math.max(-rounding, playBook(terms, events).surplus);
+  return roundMoney(Math.max(0, surplus - accepted));
 }
 
 export function receiveRepayment(context: TenantContext, loan: StoredLoan, receipt: Receipt) {
@@ -59,11 +70,6 @@ export function receiveRepayment(context: TenantContext, loan: StoredLoan, recei
       `Loan ${loan.loanNumber} is already repaid in full.`,
       `Mkopo ${loan.loanNumber} umeshalipwa wote.`,
     ]);
-  if (amount > owed)
-    refuse(409, 'overpayment', [
-      `Only ${shillings(owed)} is left to pay on ${loan.loanNumber}.`,
-      `Zimebaki ${shillings(owed)} tu kulipa kwenye ${loan.loanNumber}.`,
-    ]);
   if (receipt.paymentDate > today())
     refuse(400, 'future_date', [
       'A repayment cannot be dated in the future.',
@@ -73,6 +79,14 @@ export function receiveRepayment(context: TenantContext, loan: StoredLoan, recei
     refuse(400, 'before_payout', [
       'A repayment cannot be dated before the loan was paid out.',
       'Rejesho haliwezi kuwa na tarehe ya kabla ya mkopo kutolewa.',
+    ]);
+  }
+  const excess = excessOf(loan, { ...receipt, amount });
+  if (excess > 0) {
+    const left = shillings(roundMoney(amount - excess));
+    refuse(409, 'overpayment', [
+      `Only ${left} is left to pay on ${loan.loanNumber}.`,
+      `Zimebaki ${left} tu kulipa kwenye ${loan.loanNumber}.`,
     ]);
   }
   return book(context, loan, 'payment', { ...receipt, amount });
@@ -120,7 +134,13 @@ export function reverseRepayment(context: TenantContext, payment: Payment, reaso
 /** Books what a payment link brought in, and answers the repayment's id. Nothing, when the loan cannot take it. */
 export function repayByLink(context: TenantContext, loanId: string | undefined, amount: number, reference: string) {
   const loan = loans.find(context, loanId);
-  if (!loan || amount > unpaid(loan.lines)) return undefined;
-  const receipt = { amount, reference, paymentDate: today(), receivedByUserId: 'system' };
-  return receiveRepayment(context, loan, { ...receipt, method: 'mobile_money' }).payment.paymentId;
+  const receipt = {
+    amount,
+    reference,
+    paymentDate: today(),
+    receivedByUserId: 'system',
+    method: 'mobile_money',
+  } as const;
+  if (!loan || unpaid(loan.lines) === 0 || excessOf(loan, receipt) > 0) return undefined;
+  return receiveRepayment(context, loan, receipt).payment.paymentId;
 }

@@ -4,7 +4,7 @@ import type { Client } from '#contract/microfinance/clients/client.ts';
 import { isLive, type Loan, type Payment } from '#contract/microfinance/loans/loan.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { type LoanEvent, playBook } from '../loans/loan-book.ts';
+import { eventsUntil, playBook } from '../loans/loan-book.ts';
 import { balancesOf, presentLoans } from '../loans/loan-position.ts';
 import { loans, payments, type StoredLoan } from '../loans/loan-records.ts';
 import { clients } from '../records.ts';
@@ -23,14 +23,8 @@ export interface PeriodBook {
   loansOn: (day: string) => Loan[];
 }
 
-/** A penalty counts from the day after its instalment fell due. A waiver has no day, and touches only penalties. */
-function hadHappened(event: LoanEvent, day: string): boolean {
-  if (event.kind === 'penalty') return event.dueDate < day;
-  return event.kind === 'waiver' || event.day <= day;
-}
-
 function rewound(loan: StoredLoan, day: string): StoredLoan {
-  const events = loan.events.filter((event) => hadHappened(event, day));
+  const events = eventsUntil(loan.terms, loan.events, day);
   if (events.length === loan.events.length) return loan;
   const book = playBook(loan.terms, events);
   return { ...loan, ...balancesOf(book), events, lines: book.lines };

@@ -68,9 +68,10 @@ function ApplicationFile({ application }: { application: LoanApplication }) {
   const { applicationId, rejectionReason, appraisedAt } = application;
   const pledged = lendingData.useList('GET /mf/collateral', 'collateral?', { bare: true, query: { applicationId } });
   // The product may have changed since a closed application was decided.
-  const product = isClosed(application)
+  const offered = isClosed(application)
     ? undefined
     : products.data?.find(({ productId }) => productId === application.productId);
+  const product = offered && { ...offered, ...application.agreedTerms };
   return (
     <>
       {rejectionReason && (

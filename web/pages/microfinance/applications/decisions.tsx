@@ -84,7 +84,7 @@ export function openRejection(application: LoanApplication) {
 function PayoutFigures({ application }: { application: LoanApplication }) {
   const product = products.data?.find(({ productId }) => productId === application.productId);
   if (!product) return null;
-  const { received, installments, installmentAmount } = planOf(product, application);
+  const { received, installments, installmentAmount } = planOf({ ...product, ...application.agreedTerms }, application);
   return (
     <Facts
       layout="rows"

@@ -58,7 +58,7 @@ export async function openEarlySettlement(loan: Loan) {
           label={lang('Amount received (TZS)', 'Kiasi kilichopokelewa (TZS)')}
           hint={quoteInWords(quote.data)}
           field={fields.amount}
-          required
+          required={total > 0}
           wide
         />
         <SelectField
