@@ -1,4 +1,6 @@
-import { inShillings, NEGLIGIBLE_AMOUNT, roundMoney, sumBy, toAmount } from '../money.ts';
+import { readIn } from '../both-languages.ts';
+import { currencyCode as currencyOf, inShillings, NEGLIGIBLE_AMOUNT, roundMoney, sumBy, toAmount } from '../money.ts';
+import type { Words } from '../wording.ts';
 import { isInForce } from './document-status.ts';
 import type { AccountingDocument, DocumentInput, DocumentPayment, DocumentType, PaymentInput } from './document.ts';
 import { ledgerSource, sourceAccountCode } from './payment-source.ts';
@@ -22,6 +24,29 @@ export function holdingAccount(documentType: DocumentType): string | undefined {
 export function holderOn(accountCode: string | undefined): HolderType | undefined {
   const types: HolderType[] = ['customer_advance', 'credit_note', 'vendor_credit'];
   return types.find((type) => HOLDING_ACCOUNTS[type] === accountCode);
+}
+
+/** Tax that was withheld from a payment lies here: what a customer kept back, and what the company kept back itself. */
+export const WITHHELD_ACCOUNTS = { sales: '1420', purchases: '2120' } as const;
+
+type Party = Pick<AccountingDocument, 'customerId' | 'customerName'>;
+
+/** Stands for a customer until somebody finds out who sent the money. */
+export const UNKNOWN_PAYER: Words = ['Unidentified payer', 'Mlipaji asiyejulikana'];
+
+const nameOf = ({ customerName }: Party) => readIn('en', customerName).trim().toLowerCase();
+
+/** A name tells them apart only where a document, such as a hotel guest's, has no customer's id. */
+export function isSameParty(one: Party, other: Party): boolean {
+  if (one.customerId && other.customerId) return one.customerId === other.customerId;
+  return nameOf(one) !== '' && nameOf(one) === nameOf(other);
+}
+
+/** Held money pays only what its own customer or supplier owes. What names nobody is for whoever turns out to own it. */
+export function mayPayFor(holder: Party, document: Party): boolean {
+  const isUnclaimed =
+    !holder.customerId && ['', ...UNKNOWN_PAYER.map((name) => name.toLowerCase())].includes(nameOf(holder));
+  return isUnclaimed || isSameParty(holder, document);
 }
 
 type PaidFrom = Partial<Pick<DocumentPayment, 'accountCode' | 'paymentMethod'>>;
@@ -105,7 +130,45 @@ export interface HeldMoney<Document> {
   held: number;
   drawn: number;
   left: number;
+  /** What of the rest can be given back in cash, and what only as tax that was withheld. */
+  inCash: number;
+  asTax: number;
   drawings: Drawing<Document>[];
+}
+
+type InCurrency = Pick<AccountingDocument, 'currencyCode' | 'exchangeRate'>;
+
+/** From one document's currency to another's, each at its own rate. */
+export function restatedFor(to: InCurrency, amount: number, from: InCurrency): number {
+  const isSame = currencyOf(from.currencyCode) === currencyOf(to.currencyCode);
+  return isSame ? amount : inShillings(amount, from) / inShillings(1, to);
+}
+
+type Refunded = Refund & InCurrency & { totalAmount: number };
+
+const isAsTax = ({ accountCode, paymentMethod = '', lines }: Refund) =>
+  [lines?.[0]?.accountCode || accountCode, sourceAccountCode(paymentMethod)].some(
+    (code) => code === WITHHELD_ACCOUNTS.sales || code === WITHHELD_ACCOUNTS.purchases,
+  );
+
+/**
+ * Tax that was withheld from a payment never came in cash, so it does not go back in cash either: it comes off the tax
+ * that was withheld, or pays another invoice. In the credited document's currency, from all refunds of its credits.
+ */
+export function refundable(
+  credited: InCurrency & Partial<Pick<AccountingDocument, 'payments' | 'paidAmount'>>,
+  refunds: readonly (Refund & InCurrency & { totalAmount: number })[],
+): { inCash: number; asTax: number } {
+  const { payments = [], paidAmount } = credited;
+  const withheld = sumBy(
+    payments,
+    (payment) => toAmount(payment.withholdingTaxAmount) + toAmount(payment.vatWithheldAmount),
+  );
+  // A server need not list the payments.
+  const cash = payments.length > 0 ? sumBy(payments, ({ amount }) => amount) : toAmount(paidAmount);
+  const given = (asTax: boolean) =>
+    sumBy(refunds, (refund) => (isAsTax(refund) === asTax ? restatedFor(credited, refund.totalAmount, refund) : 0));
+  return { inCash: roundMoney(cash - given(false)), asTax: roundMoney(withheld - given(true)) };
 }
 
 /** Credits take off the debt in their order, and hold what is then left of them: 300 credited on a paid invoice is 300. */
@@ -114,8 +177,7 @@ function heldByCredits<Document extends AccountingDocument>(credits: Document[],
   return credits
     .toSorted((first, second) => first.createdAt.localeCompare(second.createdAt))
     .map((credit): [Document, number] => {
-      const isSameCurrency = credit.currencyCode === credited?.currencyCode;
-      const rate = credited && !isSameCurrency ? inShillings(1, credit) / inShillings(1, credited) : 1;
+      const rate = credited ? restatedFor(credited, 1, credit) : 1;
       const used = Math.min(debt, credit.totalAmount * rate);
       debt -= used;
       return [credit, roundMoney(credit.totalAmount - used / rate)];
@@ -138,11 +200,9 @@ export function heldMoney<Document extends AccountingDocument>(documents: readon
     const isOff = byId.get(linkedDocumentId)?.documentType === (documentType === 'credit_note' ? 'invoice' : 'bill');
     return isOff ? linkedDocumentId : invoiceId;
   });
-  const holders = [
-    ...advances.map((advance): [Document, number] => [advance, advance.totalAmount]),
-    ...[...byCredited].flatMap(([id, own]) => heldByCredits(own, own[0]?.invoiceId === id ? undefined : byId.get(id))),
-  ];
-  return holders.map(([holder, held]) => {
+  const refunds = Map.groupBy(drawers.filter(isRefund), ({ linkedDocumentId }) => linkedDocumentId);
+
+  function moneyOn(holder: Document, held: number, credited?: Document, most = { inCash: held, asTax: 0 }) {
     const drawings = drawingsOn(holder, drawers);
     const drawn = roundMoney(
       Math.max(
@@ -150,9 +210,22 @@ export function heldMoney<Document extends AccountingDocument>(documents: readon
         toAmount(holder.paidAmount),
       ),
     );
-    const left = roundMoney(held - drawn);
-    return { holder, held, drawn, left: left > NEGLIGIBLE_AMOUNT ? left : 0, drawings };
-  });
+    const rest = roundMoney(held - drawn);
+    const left = rest > NEGLIGIBLE_AMOUNT ? rest : 0;
+    const upTo = (amount: number) =>
+      Math.max(Math.min(left, roundMoney(restatedFor(holder, amount, credited ?? holder))), 0);
+    return { holder, held, drawn, left, inCash: upTo(most.inCash), asTax: upTo(most.asTax), drawings };
+  }
+
+  return [
+    ...advances.map((advance) => moneyOn(advance, advance.totalAmount)),
+    ...[...byCredited].flatMap(([id, own]) => {
+      const credited = own[0]?.invoiceId === id ? undefined : byId.get(id);
+      const given = own.flatMap(({ invoiceId }) => refunds.get(invoiceId) ?? []);
+      const most = credited && refundable(credited, given);
+      return heldByCredits(own, credited).map(([credit, held]) => moneyOn(credit, held, credited, most));
+    }),
+  ];
 }
 
 interface Drawn {

@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { UNKNOWN_PAYER as PAYER_NAMES } from '#contract/accounting/held-money.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney } from '#contract/money.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
@@ -17,7 +18,7 @@ interface Receipt {
   payer?: Partial<Pick<AccountingDocument, 'customerId' | 'customerName' | 'customerPhone'>>;
 }
 
-export const UNKNOWN_PAYER = inBoth(['Unidentified payer', 'Mlipaji asiyejulikana']);
+export const UNKNOWN_PAYER = inBoth(PAYER_NAMES);
 
 /** Shillings that belong to no invoice are owed to the payer, so they are booked as an advance. */
 export function holdAsAdvance(context: TenantContext, receipt: Receipt): AccountingDocument {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { AccountingDocument, PaymentTrashEntry } from '#contract/accounting/document.ts';
-import { heldMoney, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
+import { heldMoney, refundOfHeld, UNKNOWN_PAYER, useOfHeld } from '#contract/accounting/held-money.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import type { ExportReply } from '#contract/reporting/report-export.ts';
@@ -250,6 +250,53 @@ describe('money held for a customer', () => {
     await api.post(at(invoice, '/pay'), useOfHeld(used, { amount: 500 }));
     await api.put(at(invoice), { paymentMethod: 'account:1100' });
     expect(balances()).toEqual({ 1000: 500, 1200: 500, 4000: -1000 });
+  });
+
+  it('pays only what its own customer owes, who may be known by id in one place and by name in another', async () => {
+    const { api, at, create } = await openBooks();
+    const deposit = (party: object) =>
+      create({ documentType: 'customer_advance', lines: undefined, totalAmount: 100, ...party });
+    const juma = { customerId: 'customer-juma', customerName: 'Juma' };
+    const invoice = await create(juma);
+    const use = async (party: object) =>
+      api.post(at(invoice, '/pay'), useOfHeld(await deposit(party), { amount: 100 }));
+    for (const other of [{ customerName: 'Asha' }, { customerId: 'customer-other', customerName: 'Juma' }])
+      await expect(use(other)).rejects.toMatchObject({ error: 'held_for_another' });
+    for (const own of [juma, { customerName: 'juma' }, { customerName: UNKNOWN_PAYER[0] }]) await use(own);
+    expect(await api.get(at(invoice))).toMatchObject({ paidAmount: 300 });
+  });
+
+  it('is told in the currency of the credit, whatever its invoice is in', async () => {
+    const { create, pay } = await openBooks();
+    const invoice = await create({ currencyCode: 'USD', exchangeRate: 2500, lines: [line(100)] });
+    await pay(invoice, 100);
+    const credit = await create({
+      documentType: 'credit_note',
+      linkedDocumentId: invoice.invoiceId,
+      lines: [line(125_000)],
+    });
+    await create(refundOfHeld(credit, 'cash', { amount: 125_000 }));
+    await expect(create(refundOfHeld(credit, 'cash', { amount: 100 }))).rejects.toMatchObject({ status: 409 });
+  });
+
+  it.each([
+    ['invoice', 'credit_note', '1420'],
+    ['bill', 'vendor_credit', '2120'],
+  ])('gives back in cash only what came in cash, and the tax withheld from one %s as tax', async (type, note, tax) => {
+    const { api, create, pay, balances } = await openBooks();
+    const sold = await create({ documentType: type });
+    await pay(sold, 950, { withholdingTaxAmount: 50 });
+    const credit = await create({ documentType: note, linkedDocumentId: sold.invoiceId });
+    const money = async () => heldMoney((await api.get<{ invoices: AccountingDocument[] }>(INVOICES)).invoices);
+    expect(await money()).toMatchObject([{ left: 1000, inCash: 950, asTax: 50 }]);
+
+    await expect(create(refundOfHeld(credit, 'cash', { amount: 951 }))).rejects.toMatchObject({
+      error: 'withheld_not_cash',
+    });
+    await create(refundOfHeld(credit, 'cash', { amount: 950 }));
+    expect(await money()).toMatchObject([{ left: 50, inCash: 0, asTax: 50 }]);
+    await create(refundOfHeld(credit, `account:${tax}`, { amount: 50 }));
+    expect(balances()).toEqual({});
   });
 
   it('comes back from a supplier the other way round', async () => {

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment, DocumentType } from '#contract/accounting/document.ts';
-import { drawingsOn, holdingAccount, isRefund } from '#contract/accounting/held-money.ts';
+import { drawingsOn, holdingAccount, isRefund, refundable, restatedFor } from '#contract/accounting/held-money.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
 import { postEntry, replaceEntry, reverseEntries } from '#server/ledger/posting.ts';
@@ -43,9 +43,7 @@ function linkedTo(context: TenantContext, { invoiceId }: AccountingDocument, typ
 
 function creditedAmount(context: TenantContext, document: AccountingDocument): number {
   return sumBy(linkedTo(context, document, CREDITED_BY[document.documentType]), (note) =>
-    note.currencyCode === document.currencyCode
-      ? note.totalAmount
-      : (note.totalAmount * note.exchangeRate) / document.exchangeRate,
+    restatedFor(document, note.totalAmount, note),
   );
 }
 
@@ -64,13 +62,36 @@ function requireHeld(context: TenantContext, document: AccountingDocument, paid:
   const isHolder = holdingAccount(documentType) !== undefined;
   const notes = isHolder ? [] : linkedTo(context, document, CREDITED_BY[documentType]);
   const held = isHolder ? totalAmount : Math.max(paid + credited - totalAmount, 0);
-  const drawn = isHolder ? paid : sumBy(notes, (note) => note.paidAmount);
-  if (roundMoney(drawn - held) <= 0) return;
+  // A credit in another currency may be off by one of its cents.
+  const cents = sumBy(notes, (note) => (note.currencyCode === currencyCode ? 0 : restatedFor(document, 0.01, note)));
+  const drawn = isHolder ? paid : sumBy(notes, (note) => restatedFor(document, note.paidAmount, note));
+  if (roundMoney(drawn - held - cents) <= 0) return;
   const holder = isHolder ? referenceNumber : notes.map((note) => note.referenceNumber).join(', ');
   const amount = `${currencyCode} ${roundMoney(held).toLocaleString('en-US')}`;
   refuse(409, 'more_than_held', [
     `${holder} would hold only ${amount}, and more of it was used or refunded.`,
     `${holder} ingebaki na ${amount} tu, na zaidi ya hapo imeshatumika au kurudishwa.`,
+  ]);
+}
+
+/** Tax that was withheld from the payments never came in cash, and cannot be given back in cash. */
+function requireCash(context: TenantContext, before: Before, refund: AccountingDocument): void {
+  const given = (document: Before) =>
+    document && [isInForce(document), document.totalAmount, document.paymentMethod, document.accountCode];
+  if (!isRefund(refund) || !isInForce(refund) || isDeepStrictEqual(given(before), given(refund))) return;
+  const holder = documents.find(context, refund.linkedDocumentId);
+  const credited = documents.find(context, holder?.linkedDocumentId);
+  const creditType = credited && CREDITED_BY[credited.documentType];
+  if (!holder || !credited || holder.documentType !== creditType) return;
+  const others = linkedTo(context, credited, creditType)
+    .flatMap((note) => linkedTo(context, note, 'expense'))
+    .filter(({ invoiceId }) => invoiceId !== refund.invoiceId);
+  const { inCash, asTax } = refundable(credited, [...others, refund]);
+  const cent = restatedFor(credited, refund.currencyCode === credited.currencyCode ? 0 : 0.01, refund);
+  if (Math.min(inCash, asTax) + cent >= 0) return;
+  refuse(409, 'withheld_not_cash', [
+    `Part of what ${holder.referenceNumber} holds was withheld as tax. It never came in cash, so it cannot be given back in cash.`,
+    `Sehemu ya kiasi cha ${holder.referenceNumber} ilizuiliwa kama kodi. Haikuingia kama pesa, kwa hiyo haiwezi kurudishwa kama pesa.`,
   ]);
 }
 
@@ -182,6 +203,7 @@ export function keepBooks(context: TenantContext, before: Before, after: Account
   }
   requireOneReversal(context, before, after);
   requireHolders(context, before, after);
+  requireCash(context, before, after);
   const source = { type: after.documentType, id: after.invoiceId };
   const posting = documentPosting(after);
   if (!isDeepStrictEqual(documentPosting(before), posting)) {

@@ -6,7 +6,7 @@ import type {
   PaymentRow,
   PaymentTrashEntry,
 } from '#contract/accounting/document.ts';
-import { holderOn, isFromHeld, isRefund, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
+import { holderOn, isFromHeld, isRefund, mayPayFor, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -33,7 +33,7 @@ export const paymentTrash = defineCollection<Omit<PaymentTrashEntry, 'deletedAt'
 /** The advance or credit that a payment names as its reference, when it is paid from the account that holds them. */
 export function holderNamed(
   context: TenantContext,
-  { customerId }: AccountingDocument,
+  document: AccountingDocument,
   { paymentMethod, paymentReference }: PaymentInput,
 ): AccountingDocument | undefined {
   const type = holderOn(cashAccountFor(paymentMethod));
@@ -41,9 +41,16 @@ export function holderNamed(
   const named = documents
     .list(context, { referenceNumber: paymentReference?.trim() ?? '' })
     .filter((holder) => holder.documentType === type && isInForce(holder));
-  const holder = named.find((own) => own.customerId === customerId) ?? named[0];
+  const holder = named.find((own) => own.customerId === document.customerId) ?? named[0];
+  const own = holder && mayPayFor(holder, document) ? holder : named.find((other) => mayPayFor(other, document));
+  if (holder && !own) {
+    refuse(409, 'held_for_another', [
+      `${holder.referenceNumber} holds money of ${holder.customerName}, and ${document.referenceNumber} is somebody else's.`,
+      `${holder.referenceNumber} ina pesa za ${holder.customerName}, lakini ${document.referenceNumber} ni ya mwingine.`,
+    ]);
+  }
   return (
-    holder ??
+    own ??
     refuse(409, 'advance_not_available', [
       'No advance or credit with this number holds any money.',
       'Hakuna malipo ya awali wala krediti yenye namba hii na salio.',

@@ -1,8 +1,9 @@
 import { Banknote, Undo2 } from 'lucide-preact';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
+import { mayPayFor, refundOfHeld, useOfHeld, WITHHELD_ACCOUNTS } from '#contract/accounting/held-money.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
+import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -15,13 +16,14 @@ import { lastPayAccount } from '#features/financial-data/last-pay-account.ts';
 import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
-import { type Held, type HeldBooks, isSameParty, readHeldBooks, sideOf } from './held-books.ts';
+import { type Held, type HeldBooks, readHeldBooks, sideOf } from './held-books.ts';
 
 const inCurrencyOf =
   ({ currencyCode }: AccountingDocument) =>
@@ -34,13 +36,14 @@ const describe = ({ holder, left }: Held) =>
 function amountProblem(amount: number, most: number, holder: AccountingDocument): string | false {
   if (!(amount > 0)) return lang('Enter a valid amount.', 'Weka kiasi sahihi.');
   const held = inCurrencyOf(holder)(most);
-  return amount > most && lang(`Only ${held} can be taken.`, `Kinachoweza kuchukuliwa ni ${held} tu.`);
+  const isTooMuch = exactPayment(amount, most, holder.currencyCode) > most;
+  return isTooMuch && lang(`Only ${held} can be taken.`, `Kinachoweza kuchukuliwa ni ${held} tu.`);
 }
 
 function openUseDialog(money: Held, owing: AccountingDocument[]): Promise<unknown> {
   const { holder, left } = money;
   const isSale = sideOf(holder) === 'sales';
-  const open = owing.filter((own) => isSameParty(own, holder) && own.currencyCode === holder.currencyCode);
+  const open = owing.filter((own) => mayPayFor(holder, own) && own.currencyCode === holder.currencyCode);
   const [oldest] = open;
   if (!oldest) {
     toast(
@@ -60,10 +63,10 @@ function openUseDialog(money: Held, owing: AccountingDocument[]): Promise<unknow
     submitLabel: lang('Use', 'Tumia'),
     initial: { invoiceId: oldest.invoiceId, amount: most(oldest.invoiceId), day: today() },
     validate: ({ invoiceId, amount }) => ({ amount: amountProblem(amount, most(invoiceId), holder) }),
-    submit: ({ invoiceId, ...drawn }) =>
+    submit: ({ invoiceId, amount, day }) =>
       companyInQuery.call('POST /accounting/invoices/:invoiceId/pay', {
         params: { invoiceId },
-        body: useOfHeld(holder, drawn),
+        body: useOfHeld(holder, { day, amount: exactPayment(amount, most(invoiceId), holder.currencyCode) }),
       }),
     success: isSale
       ? lang('The invoice was paid from what is held.', 'Ankara imelipwa kutoka pesa zilizoshikiliwa.')
@@ -76,9 +79,9 @@ function openUseDialog(money: Held, owing: AccountingDocument[]): Promise<unknow
           label={isSale ? WORDS.invoice() : lang('Bill', 'Bili')}
           required
           wide
-          options={open.map(({ invoiceId, referenceNumber, outstandingAmount }) => ({
+          options={open.map(({ invoiceId, referenceNumber, customerName, outstandingAmount }) => ({
             value: invoiceId,
-            label: referenceNumber,
+            label: customerName === holder.customerName ? referenceNumber : `${referenceNumber} · ${customerName}`,
             aside: inCurrencyOf(holder)(outstandingAmount),
           }))}
           onSelect={({ value }) => form.set({ amount: most(value) })}
@@ -90,43 +93,69 @@ function openUseDialog(money: Held, owing: AccountingDocument[]): Promise<unknow
   });
 }
 
-async function loadCashAccounts() {
+/** With the account of the tax that was withheld, where some of it can go back. */
+async function loadSources(taxAccount: string | false) {
   return mapResult(await fetchAccounts(), (accounts) =>
-    accounts.filter(isCashAccount).map(({ accountCode, name }) => ({
-      value: ledgerSource(accountCode),
-      label: `${accountCode} — ${shownAccountName(name)}`,
-    })),
+    accounts
+      .filter((account) => isCashAccount(account) || account.accountCode === taxAccount)
+      .map(({ accountCode, name }) => ({
+        value: ledgerSource(accountCode),
+        label: `${accountCode} — ${shownAccountName(name)}`,
+      })),
   );
 }
 
 function openRefundDialog(money: Held): Promise<unknown> {
-  const { holder, left } = money;
+  const { holder, left, inCash, asTax } = money;
+  const hasTax = inCash < left && asTax > 0;
   const isSale = sideOf(holder) === 'sales';
   const lastSource = lastPayAccount[isSale ? 'out' : 'in'];
+  const taxAccount = WITHHELD_ACCOUNTS[sideOf(holder)];
+  const isTax = (source: string) => source === ledgerSource(taxAccount);
+  const most = (source: string) => (isTax(source) ? asTax : inCash);
+  const tax = inCurrencyOf(holder)(asTax);
   return openFormDialog({
     id: 'refundHeldMoneyModal',
     title: isSale ? lang('Refund', 'Rudisha pesa') : lang('Money back from supplier', 'Pesa kutoka kwa msambazaji'),
     description: describe(money),
     submitLabel: isSale ? lang('Refund', 'Rudisha pesa') : lang('Record money back', 'Rekodi pesa zilizorudi'),
-    initial: { amount: left, source: lastSource.read() ?? '', day: today() },
-    validate: ({ amount }) => ({ amount: amountProblem(amount, left, holder) }),
-    submit: ({ source, ...drawn }) => {
-      const body = { ...refundOfHeld(holder, source, drawn), branchId: holder.branchId, tenantId: tenantId() };
+    initial: {
+      amount: inCash || asTax,
+      source: inCash > 0 ? (lastSource.read() ?? '') : ledgerSource(taxAccount),
+      day: today(),
+    },
+    validate: ({ amount, source }) => ({ amount: amountProblem(amount, most(source), holder) }),
+    submit: ({ source, amount: typed, day }) => {
+      const amount = exactPayment(typed, most(source), holder.currencyCode);
+      const body = {
+        ...refundOfHeld(holder, source, { amount, day }),
+        branchId: holder.branchId,
+        tenantId: tenantId(),
+      };
       return companyInQuery.call('POST /accounting/invoices', { body });
     },
-    onSaved: (_reply, { source }) => lastSource.write(source),
+    onSaved: (_reply, { source }) => isTax(source) || lastSource.write(source),
     success: isSale
       ? lang('Refund recorded.', 'Marejesho yamerekodiwa.')
       : lang('Money recorded.', 'Pesa zimerekodiwa.'),
     failure: lang('Could not record this refund.', 'Imeshindwa kurekodi marejesho haya.'),
-    body: ({ fields }) => (
+    body: ({ fields, set }) => (
       <>
+        {hasTax && (
+          <Notice>
+            {lang(
+              `${tax} of this was withheld as tax and never came in cash. It goes back from ${taxAccount}, or pays another invoice.`,
+              `${tax} za kiasi hiki zilizuiliwa kama kodi, hazikuingia kama pesa. Zinarudi kutoka ${taxAccount}, au zinalipa ankara nyingine.`,
+            )}
+          </Notice>
+        )}
         <MoneyField field={fields.amount} label={WORDS.amount()} currency={holder.currencyCode} required />
         <SearchSelectField
           field={fields.source}
           label={isSale ? lang('Paid From', 'Imelipwa Kutoka') : lang('Deposit To', 'Weka Kwenye')}
           placeholder={lang('Choose account…', 'Chagua akaunti…')}
-          load={loadCashAccounts}
+          load={() => loadSources(hasTax && taxAccount)}
+          onSelect={({ value }) => fields.amount.value > most(value) && set({ amount: most(value) })}
           required
         />
         <DateField

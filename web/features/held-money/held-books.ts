@@ -56,11 +56,3 @@ export const heldForCustomers = follow(
   createResource(() => readHeldBooks('sales')),
   '/accounting',
 );
-
-type Party = Pick<AccountingDocument, 'customerId' | 'customerName'>;
-
-/** A name tells them apart only where a document, such as a hotel guest's, has no customer's id. */
-export function isSameParty(one: Party, other: Party): boolean {
-  if (one.customerId && other.customerId) return one.customerId === other.customerId;
-  return Boolean(one.customerName) && one.customerName.toLowerCase() === other.customerName.toLowerCase();
-}

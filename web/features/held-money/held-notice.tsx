@@ -1,12 +1,12 @@
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
-import { useOfHeld } from '#contract/accounting/held-money.ts';
+import { isSameParty, useOfHeld } from '#contract/accounting/held-money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { type Held, isSameParty, readHeldBooks, sideOf } from './held-books.ts';
+import { type Held, readHeldBooks, sideOf } from './held-books.ts';
 
 /** What is held for the party of a document that is being paid, in its currency. */
 async function readHeldFor(document: AccountingDocument) {

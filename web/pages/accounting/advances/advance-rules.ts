@@ -11,7 +11,7 @@ const refunded = ({ drawings }: Held) => sumBy(drawings, ({ isRefund, amount }) 
 export function heldRows({ money, holders }: HeldBooks): Held[] {
   const voided = holders
     .filter((holder) => holder.documentType === 'customer_advance' && holder.status === 'voided')
-    .map((holder) => ({ holder, held: holder.totalAmount, drawn: 0, left: 0, drawings: [] }));
+    .map((holder) => ({ holder, held: holder.totalAmount, drawn: 0, left: 0, inCash: 0, asTax: 0, drawings: [] }));
   return [...money.filter((own) => isDeposit(own) || own.held > 0), ...voided].toSorted((first, second) =>
     second.holder.issueDate.localeCompare(first.holder.issueDate),
   );

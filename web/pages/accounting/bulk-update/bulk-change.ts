@@ -9,6 +9,7 @@ import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { voidAll } from '../documents/bulk-actions.ts';
 import { payDocument, updateDocument } from '../documents/document-requests.ts';
 import { holdsMoney } from '../documents/paid-question.tsx';
+import { filedWarning } from '../printing/filed-receipt.ts';
 
 export const PAID_FROM_ONLY = '__payment_method__';
 
@@ -57,7 +58,10 @@ export async function applyBulkUpdate(ticked: AccountingDocument[], change: Bulk
     await voidAll(ticked, untick, { nouns: [lang('transaction', 'muamala'), lang('transactions', 'miamala')] });
     return left;
   }
-  if (!(await vxConfirm(question(change, ticked.length)))) return ticked;
+  // A draft or a voided invoice counts no longer, whatever was filed.
+  const warning = change.status === 'draft' || change.status === 'voided' ? await filedWarning(...ticked) : '';
+  const message = [warning, question(change, ticked.length)].filter(Boolean).join('\n\n');
+  if (!(await vxConfirm(message))) return ticked;
 
   const save = (document: AccountingDocument) => saveOnce(() => applyTo(document, change));
   const results = await writeInBulk(() => Promise.all(ticked.map(save)));

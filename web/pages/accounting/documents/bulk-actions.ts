@@ -6,6 +6,7 @@ import type { Result } from '#core/requests/request.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { filedWarning } from '../printing/filed-receipt.ts';
 import { trashDocument, voidDocument } from './document-requests.ts';
 import {
   askAboutMoney,
@@ -40,8 +41,10 @@ async function agreeOn(
   title: string,
   question: string,
 ): Promise<PaidAnswer | 'none' | undefined> {
-  if (documents.some(holdsMoney)) return askAboutMoney({ title, documents });
-  return (await vxConfirm(question + paidNote(documents), { danger: true })) ? 'none' : undefined;
+  const warning = await filedWarning(...documents);
+  if (documents.some(holdsMoney)) return askAboutMoney({ title, warning, documents });
+  const message = [warning, question + paidNote(documents)].filter(Boolean).join('\n\n');
+  return (await vxConfirm(message, { danger: true })) ? 'none' : undefined;
 }
 
 /** Each request may post a reversal, so they are paced. What failed stays ticked. */

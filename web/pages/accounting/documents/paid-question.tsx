@@ -1,13 +1,16 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inShillings, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
+import { askOnce } from '#core/saves/save.ts';
 import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { accountingInQuery } from '../accounting-api.ts';
-import { createDocument } from './document-requests.ts';
+import { createDocument, fetchDocument } from './document-requests.ts';
 
 /** A till's sale may wait for an administrator, who decides on its money too. */
 const isTillSale = ({ sourceModule = '', referenceNumber }: AccountingDocument) =>
@@ -94,21 +97,51 @@ export function askAboutMoney({ title, warning, documents }: PaidQuestion): Prom
   });
 }
 
-/** The payments go first, so that it does not matter what a server does with those of a voided document. */
+/** A save of its own: when they have come back, the next attempt must delete them again. */
+function deletePaymentsOf({ invoiceId }: AccountingDocument): Promise<Result> {
+  const params = { invoiceId };
+  return askOnce(() =>
+    accountingInQuery.call('POST /accounting/invoices/:invoiceId/delete-payments', { params, body: {} }),
+  );
+}
+
+async function bringPaymentsBack({ invoiceId, referenceNumber }: AccountingDocument): Promise<void> {
+  // The reply may have been lost, and not the request.
+  const current = await fetchDocument(invoiceId);
+  if (current.ok ? !isInForce(current.data) : current.status === 404) return;
+  const trash = await accountingInQuery.rows('GET /accounting/payment-trash', 'payments?');
+  const [latest] = (trash.ok ? trash.data : [])
+    .filter((entry) => entry.invoiceId === invoiceId)
+    .toSorted((one, other) => other.deletedAt.localeCompare(one.deletedAt));
+  const params = { trashId: latest?.trashId ?? '' };
+  const restored =
+    latest &&
+    (await askOnce(() =>
+      accountingInQuery.call('POST /accounting/payment-trash/:trashId/restore', { params, body: {} }),
+    ));
+  if (restored?.ok) return;
+  toast(
+    lang(
+      `The payments of ${referenceNumber} are in the Trash. Restore them from there.`,
+      `Malipo ya ${referenceNumber} yako Tupioni. Yarejeshe kutoka hapo.`,
+    ),
+    'warning',
+  );
+}
+
+/**
+ * The payments go first, so that it does not matter what a server does with those of a voided document. When the rest
+ * is then refused, they come back.
+ */
 export async function withoutPayments<Data>(
   document: AccountingDocument,
   request: (invoiceId: string) => Promise<Result<Data>>,
 ): Promise<Result<Data>> {
-  const { invoiceId } = document;
-  if (holdsMoney(document)) {
-    const params = { invoiceId };
-    const deleted = await accountingInQuery.call('POST /accounting/invoices/:invoiceId/delete-payments', {
-      params,
-      body: {},
-    });
-    if (!deleted.ok) return deleted;
-  }
-  return request(invoiceId);
+  const deleted = holdsMoney(document) ? await deletePaymentsOf(document) : undefined;
+  if (deleted && !deleted.ok) return deleted;
+  const done = await request(document.invoiceId);
+  if (deleted && !done.ok) await bringPaymentsBack(document);
+  return done;
 }
 
 /** For one document: writes its credit, to be looked over before it is saved. */

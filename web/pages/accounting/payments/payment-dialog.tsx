@@ -55,14 +55,15 @@ function payableOption(document: AccountingDocument) {
 const awaitsPayment = ({ status, outstandingAmount }: AccountingDocument) =>
   status !== 'voided' && outstandingAmount > 0;
 
-function amountProblem(values: PaymentValues, document: AccountingDocument | undefined, held: Held | undefined) {
-  if (!(values.amount > 0)) return lang('Enter a valid amount.', 'Weka kiasi sahihi.');
+function amountProblem(typed: PaymentValues, document: AccountingDocument | undefined, held: Held | undefined) {
+  if (!(typed.amount > 0)) return lang('Enter a valid amount.', 'Weka kiasi sahihi.');
+  const values = document ? exactValues(typed, document, held?.left) : typed;
   if (held && isFromHeld({ paymentMethod: values.source }) && values.amount > held.left) {
     const most = exactMoney(held.left, held.holder.currencyCode);
     const { referenceNumber } = held.holder;
     return lang(`${referenceNumber} holds only ${most}.`, `${referenceNumber} ina ${most} tu.`);
   }
-  if (!document || payClearingTotal(exactValues(values, document)) <= document.outstandingAmount) return undefined;
+  if (!document || payClearingTotal(values) <= document.outstandingAmount) return undefined;
   const left = exactMoney(document.outstandingAmount, document.currencyCode);
   return lang(`Only ${left} is left to pay.`, `Kilichobaki kulipwa ni ${left} tu.`);
 }
@@ -101,7 +102,10 @@ export async function openPaymentDialog({
     }),
     submit: (values) =>
       paying.value &&
-      payDocument(values.invoiceId, paymentInputOf(exactValues(values, paying.value), paying.value.currencyCode)),
+      payDocument(
+        values.invoiceId,
+        paymentInputOf(exactValues(values, paying.value, takenFrom.value?.left), paying.value.currencyCode),
+      ),
     onSaved: (_reply, { source }) => isFromHeld({ paymentMethod: source }) || lastPayAccount[direction].write(source),
     success: lang('Payment recorded successfully.', 'Malipo yamerekodiwa.'),
     failure: lang('Failed to record payment.', 'Imeshindwa kurekodi malipo.'),

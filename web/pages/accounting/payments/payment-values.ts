@@ -1,4 +1,5 @@
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
+import { isFromHeld } from '#contract/accounting/held-money.ts';
 import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
@@ -43,11 +44,17 @@ export function payClearingTotal({ amount, withholdingTaxAmount, vatWithheldAmou
   return roundMoney(amount + withholdingTaxAmount + vatWithheldAmount);
 }
 
-/** As it is sent: whoever pays the sum that is shown as owed has paid. */
-export function exactValues(values: PaymentValues, { outstandingAmount, currencyCode }: AccountingDocument) {
+/** As it is sent: whoever pays the sum that is shown as owed, or takes the sum that is shown as held, has paid it. */
+export function exactValues(
+  values: PaymentValues,
+  { outstandingAmount, currencyCode }: AccountingDocument,
+  held = 0,
+): PaymentValues {
   const clearing = payClearingTotal(values);
   const rounding = exactPayment(clearing, outstandingAmount, currencyCode) - clearing;
-  return { ...values, amount: roundMoney(values.amount + rounding) };
+  const amount = roundMoney(values.amount + rounding);
+  const fromHeld = isFromHeld({ paymentMethod: values.source }) && exactPayment(values.amount, held, currencyCode);
+  return { ...values, amount: fromHeld === held ? Math.min(amount, held) : amount };
 }
 
 /** 1,000 owed, with 30 and 18 withheld, leaves 952 in cash. Withholding that covers it all leaves the amount alone. */

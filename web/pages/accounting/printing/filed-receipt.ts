@@ -18,13 +18,23 @@ export async function fiscalReceiptForInvoice({ referenceNumber, invoiceId }: Ac
   });
 }
 
-/** To be said before an invoice is changed that the tax authority knows. Empty for any other. */
-export async function filedWarning(invoice: AccountingDocument): Promise<string> {
-  if (!invoice.fiscalReceiptNumber) return '';
+/** To be said before invoices are changed that the tax authority knows. Empty for any other. */
+export async function filedWarning(...documents: readonly AccountingDocument[]): Promise<string> {
+  const filed = documents.filter(({ fiscalReceiptNumber, status }) => fiscalReceiptNumber && status !== 'voided');
+  const [invoice] = filed;
+  if (!invoice) return '';
+  if (filed.length > 1) {
+    const numbers = filed.map(({ referenceNumber }) => referenceNumber);
+    const some = numbers.slice(0, 5).join(', ') + (numbers.length > 5 ? ' …' : '');
+    return lang(
+      `TRA has receipts for ${numbers.length} of these (${some}). They stay as they were filed, whatever you change here.`,
+      `TRA ina risiti ${numbers.length} za hizi (${some}). Zitabaki kama zilivyowasilishwa, hata ukibadilisha hapa.`,
+    );
+  }
   const found = await fiscalReceiptForInvoice(invoice);
-  const filed = found.ok && found.data?.requestPayload?.totals?.totalTaxInclusive;
+  const total = found.ok && found.data?.requestPayload?.totals?.totalTaxInclusive;
   const { referenceNumber } = invoice;
-  const sum = filed ? formatMoney(filed) : formatMoney(invoice.totalAmount, invoice.currencyCode);
+  const sum = total ? formatMoney(total) : formatMoney(invoice.totalAmount, invoice.currencyCode);
   return lang(
     `TRA has a receipt of ${sum} for ${referenceNumber}. It stays as it was filed, whatever you change here.`,
     `TRA ina risiti ya ${sum} ya ${referenceNumber}. Itabaki kama ilivyowasilishwa, hata ukibadilisha hapa.`,

@@ -7,7 +7,9 @@ import { TextAreaField } from '#ui/form/text-field.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
 import { openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
+import { fetchDocument } from '../documents/document-requests.ts';
 import { type DocumentForm, documentValues } from '../documents/document-values.ts';
+import { filedWarning } from '../printing/filed-receipt.ts';
 import { carryEditIntoInvoice } from './order-invoicing.ts';
 
 function OrderHead({ form: { fields } }: { form: DocumentForm }) {
@@ -65,5 +67,8 @@ export async function editSalesOrder(order: AccountingDocument): Promise<void> {
     'This sales order was already converted to an invoice.\n\nSaving your changes will also update the linked invoice and resend it to the customer, so your accounting stays accurate. Continue?',
     'Oda hii ya mauzo tayari imegeuzwa kuwa ankara.\n\nUkihifadhi mabadiliko, ankara iliyounganishwa itasasishwa na kutumwa tena kwa mteja, ili hesabu zako zibaki sahihi. Endelea?',
   );
-  if (!isInvoiced || (await vxConfirm(warning))) await openOrderEditor(order);
+  const invoice = order.linkedDocumentId ? await fetchDocument(order.linkedDocumentId) : undefined;
+  const filed = invoice?.ok ? await filedWarning(invoice.data) : '';
+  const message = [filed, warning].filter(Boolean).join('\n\n');
+  if (!isInvoiced || (await vxConfirm(message))) await openOrderEditor(order);
 }
