@@ -185,8 +185,10 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   lines: DocumentLine[];
   subtotalAmount: number;
   taxAmount: number;
-  /** The rates among its lines that were no VAT when they were written. */
-  otherTaxRates?: number[];
+  /** The rates among its lines that were no VAT when they were written. A server need not tell. */
+  otherTaxRates?: number[] | undefined;
+  /** What of `taxAmount` is no VAT. */
+  otherTaxAmount?: number;
   totalAmount: number;
   /** Cash and withheld tax together; on an advance or a credit, what was used on invoices or refunded. */
   paidAmount: number;

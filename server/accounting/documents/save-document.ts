@@ -7,8 +7,8 @@ import type {
   DocumentType,
   LineInput,
 } from '#contract/accounting/document.ts';
-import { isFromHeld } from '#contract/accounting/held-money.ts';
-import { otherTaxRates } from '#contract/accounting/other-tax.ts';
+import { holdingAccount, isFromHeld } from '#contract/accounting/held-money.ts';
+import { otherTaxOf, otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, MAX_AMOUNT, roundMoney } from '#contract/money.ts';
 import { restoreBy } from '#server/backup/restore-rules.ts';
@@ -51,12 +51,19 @@ function linesOf(input: DocumentInput, stored: readonly LineInput[]): readonly L
   return [{ description, quantity: 1, unitPrice: roundMoney(input.totalAmount), taxRate: 0 }];
 }
 
-/** As the company's taxes stand while the lines are written, so that a later change rewrites no books. */
-function otherRatesAmong(context: TenantContext, lines: readonly LineInput[]): number[] | undefined {
-  const used = new Set(lines.map(({ taxRate }) => taxRate));
+/**
+ * The company's own taxes among the lines. A rate that the document, or the one that it credits, had before means what it
+ * meant then, and any other what the company's taxes say while it is written: so a later change rewrites no books.
+ */
+function otherRatesAmong(context: TenantContext, stored: AccountingDocument, lines: readonly LineInput[]): number[] {
   const { taxTypes } = readSettings(context);
-  const rates = otherTaxRates(Array.isArray(taxTypes) ? taxTypes : []).filter((rate) => used.has(rate));
-  return rates.length > 0 ? rates : undefined;
+  const now = otherTaxRates(Array.isArray(taxTypes) ? taxTypes : []);
+  const credited = documents.find(context, stored.linkedDocumentId);
+  const earlier = [stored, ...(credited && holdingAccount(stored.documentType) ? [credited] : [])];
+  return [...new Set(lines.map(({ taxRate = 0 }) => taxRate))].filter((rate) => {
+    const known = earlier.find((document) => document.lines.some(({ taxRate }) => taxRate === rate));
+    return (known?.otherTaxRates ?? now).includes(rate);
+  });
 }
 
 function merged(context: TenantContext, stored: AccountingDocument, input: DocumentInput): AccountingDocument {
@@ -76,6 +83,11 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
   if (totals.totalAmount * exchangeRate > MAX_AMOUNT)
     refuse(400, 'invalid_amount', ['The total is too large.', 'Jumla ni kubwa mno.']);
 
+  const priced = lines.map((line) => priceLine(context, line));
+  const linkedDocumentId = input.linkedDocumentId ?? stored.linkedDocumentId;
+  const otherRates = input.lines
+    ? otherRatesAmong(context, { ...stored, linkedDocumentId }, lines)
+    : stored.otherTaxRates;
   return {
     ...stored,
     ...changes,
@@ -91,8 +103,9 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
     issueDate: input.issueDate || stored.issueDate,
     currencyCode,
     exchangeRate,
-    lines: lines.map((line) => priceLine(context, line)),
-    ...(input.lines && { otherTaxRates: otherRatesAmong(context, lines) }),
+    lines: priced,
+    otherTaxRates: otherRates,
+    otherTaxAmount: otherTaxOf({ lines: priced }, otherRates),
   };
 }
 

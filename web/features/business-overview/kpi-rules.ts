@@ -25,7 +25,11 @@ const lastMoved = (invoice: OverviewInvoice) => invoice.paidDate || invoice.upda
 export function receiptsOnInvoices(invoices: readonly OverviewInvoice[]): Receipt[] {
   return invoices
     .filter(({ status }) => status === 'paid' || status === 'partially_paid')
-    .map((invoice) => ({ invoiceId: invoice.invoiceId, paidOn: lastMoved(invoice), amount: invoice.paidAmount ?? 0 }));
+    .map((invoice) => ({
+      invoiceId: invoice.invoiceId,
+      paidOn: lastMoved(invoice),
+      amount: invoice.receivedAmount ?? invoice.paidAmount ?? 0,
+    }));
 }
 
 export function moneyReceived(receipts: readonly Receipt[], today: string) {

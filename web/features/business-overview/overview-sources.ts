@@ -11,6 +11,8 @@ export interface OverviewInvoice extends RankedInvoice {
   issueDate?: string;
   dueDate?: string;
   paidDate?: string;
+  /** What was paid, without the money that was held for the customer already. */
+  receivedAmount?: number;
   createdAt?: string;
   updatedAt?: string;
   fiscalizationStatus?: string;

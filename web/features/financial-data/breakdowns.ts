@@ -49,17 +49,21 @@ export function getExpenseBreakdown(books: Books): BreakdownSlice[] {
     .map((slice, rank) => ({ ...slice, color: colourAt(EXPENSE_TONES, rank) }));
 }
 
-/** One slice for each line, coloured by its place in the report. */
+/**
+ * One slice for each line, coloured by its place in the report. What lowers revenue, as returns and discounts do, has
+ * none. Accounts hold revenue with the sign of a credit.
+ */
 export function getRevenueBreakdown(books: Books): BreakdownSlice[] {
   const reported = books.profitLoss?.revenue.lines ?? [];
   const lines =
     reported.length > 0
       ? reported
       : accountsOf(books, 'revenue').map((account) => ({ accountName: account.name, amount: account.balance }));
+  const sign = sumBy(lines, (line) => line.amount) < 0 ? -1 : 1;
   return lines
     .map((line, place) => ({
       label: shownAccountName(line.accountName) || lang('Revenue', 'Mapato'),
-      value: Math.abs(line.amount),
+      value: sign * toAmount(line.amount),
       color: colourAt(REVENUE_TONES, place),
     }))
     .filter((slice) => slice.value > 0)

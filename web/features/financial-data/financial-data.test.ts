@@ -71,7 +71,7 @@ test('a change needs a prior figure, and is measured against its size', () => {
   expect(deltas).toMatchObject({ revenue: null, netProfit: 150, totalExpenses: -100 });
 });
 
-test('expense slices merge by label; revenue slices keep the colour of their place', () => {
+test('expense slices merge by label, revenue slices keep the colour of their place, and a deduction has none', () => {
   const lines = [
     { name: 'Unused', amount: 0 },
     { groupName: 'Shop', name: 'Rent', amount: 30 },
@@ -79,7 +79,7 @@ test('expense slices merge by label; revenue slices keep the colour of their pla
   ];
   const profitLoss = readProfitAndLoss({ revenue: { lines }, operatingExpenses: { lines } });
   expect(getExpenseBreakdown({ profitLoss })).toEqual([{ label: 'Shop', value: 20, color: 'var(--danger)' }]);
-  expect(getRevenueBreakdown({ profitLoss }).map((slice) => slice.color)).toEqual(['var(--info)', 'var(--warning)']);
+  expect(getRevenueBreakdown({ profitLoss })).toEqual([{ label: 'Shop', value: 30, color: 'var(--info)' }]);
 });
 
 test('the shared snapshot is reused until a write, and a failed one is never reused', async () => {

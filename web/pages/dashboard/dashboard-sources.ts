@@ -1,5 +1,7 @@
+import { isFromHeld } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { today } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
@@ -66,6 +68,10 @@ async function readSales(documentType: 'invoice' | 'credit_note'): Promise<Resul
         totalAmount: restate(invoice, invoice.totalAmount),
         taxAmount: restate(invoice, invoice.taxAmount),
         paidAmount: restate(invoice, invoice.paidAmount),
+        receivedAmount: restate(
+          invoice,
+          invoice.paidAmount - sumBy(invoice.payments.filter(isFromHeld), ({ amount }) => amount),
+        ),
         outstandingAmount: restate(invoice, invoice.outstandingAmount),
       })),
   );
@@ -91,11 +97,14 @@ async function readReceipts(): Promise<Result<Receipt[]>> {
   if (!payments.ok) return payments.status === 403 ? mapResult(await invoices.load(), receiptsOnInvoices) : payments;
   await loadRatesFor(payments.data);
   return mapResult(payments, (all) =>
-    all.map((payment) => ({
-      invoiceId: payment.invoiceId,
-      paidOn: payment.paymentDate,
-      amount: restate(payment, payment.amount),
-    })),
+    // What was held for the customer came in earlier.
+    all
+      .filter((payment) => !isFromHeld(payment))
+      .map((payment) => ({
+        invoiceId: payment.invoiceId,
+        paidOn: payment.paymentDate,
+        amount: restate(payment, payment.amount),
+      })),
   );
 }
 

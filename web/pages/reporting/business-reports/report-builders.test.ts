@@ -52,3 +52,18 @@ test("an item's profit leaves the VAT out", () => {
   };
   expect(values(reportBuilders.items(withSales(sale)).kpis)).toEqual([1000, 600, 400]);
 });
+
+test('a return takes off the sales, the customer and the item that it belongs to', () => {
+  const lines = [{ description: 'Paint', quantity: 2, lineTotal: 1000, costPrice: 300 }];
+  const sale = { documentType: 'invoice', customerId: 'c1', totalAmount: 1000, paidAmount: 1000, lines } as const;
+  const half = [{ ...lines[0], quantity: 1, lineTotal: 500 }];
+  const credit = { ...sale, documentType: 'credit_note', totalAmount: 500, paidAmount: 200, lines: half } as const;
+  const documents = withSales({ ...sale, status: 'paid' }, { ...credit, status: 'issued' });
+  expect(values(reportBuilders.sales(documents).kpis)).toEqual([500, 0, 1000, 0]);
+  expect(reportBuilders.sales(documents).rows?.map(([label, count]) => [label, count])).toEqual([
+    ['Paid', 1],
+    ['Credit notes', 1],
+  ]);
+  expect(reportBuilders.customers(documents).rows?.map(([, count]) => count)).toEqual([1]);
+  expect(values(reportBuilders.items(documents).kpis)).toEqual([500, 300, 200]);
+});

@@ -68,18 +68,18 @@ function salesReport({ sales }: ReportDocuments): Report {
       moneyKpi(lang('Outstanding', 'Yanayodaiwa'), sumOf(sales, 'outstandingAmount'), 'danger'),
     ],
     headers: [WORDS.status(), lang('Invoices', 'Ankara'), WORDS.amount()],
-    rows: [...Map.groupBy(sales, (sale) => sale.status)].map(([status, own]) => [
-      statusWords(status).label,
-      own.length,
-      moneyCell(sumOf(own)),
-    ]),
+    rows: [
+      ...Map.groupBy(sales, (sale) =>
+        sale.isCredit ? lang('Credit notes', 'Hati za krediti') : statusWords(sale.status).label,
+      ),
+    ].map(([label, own]) => [label, own.length, moneyCell(sumOf(own))]),
   };
 }
 
 /** Line totals hold their VAT, which is no profit: it is taken out in the proportion of each sale. */
 function itemsReport({ sales }: ReportDocuments): Report {
   const beforeTax = sales.map((sale) => {
-    const netShare = sale.totalAmount > 0 ? 1 - sale.taxAmount / sale.totalAmount : 1;
+    const netShare = sale.totalAmount ? 1 - sale.taxAmount / sale.totalAmount : 1;
     return { ...sale, lines: sale.lines.map((line) => ({ ...line, total: line.total * netShare })) };
   });
   const items = soldItems(beforeTax);
@@ -125,7 +125,7 @@ function partiesReport(documents: ReportDocument[], partyHeader: string, countHe
     headers: [partyHeader, countHeader, ...amounts.map(([label]) => label)],
     rows: largestGroups(documents, partyKey).map(([, own]) => [
       own[0]?.party ?? '—',
-      own.length,
+      own.filter(({ isCredit }) => !isCredit).length,
       ...amounts.map(([, amount]) => moneyCell(sumOf(own, amount))),
     ]),
   };
@@ -164,7 +164,9 @@ function expensesReport({ expenses }: ReportDocuments): Report {
 }
 
 function chartsReport({ sales }: ReportDocuments): Report {
-  const items = soldItems(sales).slice(0, CHARTED_PRODUCTS);
+  const items = soldItems(sales)
+    .filter((item) => item.total > 0)
+    .slice(0, CHARTED_PRODUCTS);
   const days = [...Map.groupBy(sales, (sale) => calendarDay(sale.issueDate))]
     .filter(([day]) => day)
     .toSorted(([first], [second]) => first.localeCompare(second))

@@ -30,21 +30,31 @@ function expandLine(line: ServedLine): ReportLine[] {
   return [{ name: firstLine(line.description || line.itemName), qty: quantity, total, cost: costPrice * quantity }];
 }
 
-/** A document as the reports read it, with every amount in shillings. */
+const CREDITS: (string | undefined)[] = ['credit_note', 'vendor_credit'];
+
+/** A document as the reports read it, with every amount in shillings. A credit takes off what was sold or bought. */
 export function reportDocument(reply: ServedDocument, chart: readonly Account[] = []) {
   const { status = 'draft', totalAmount = 0, paidAmount = 0, lines = [] } = reply;
+  const isCredit = CREDITS.includes(reply.documentType);
+  const sign = isCredit ? -1 : 1;
+  const owed = status === 'paid' || isCredit ? 0 : (reply.outstandingAmount ?? totalAmount - paidAmount);
   return {
     ...reply,
+    isCredit,
     status,
     party: reply.customerName || reply.vendorName || '—',
     category: getDocumentPrimaryCategory(reply, chart),
-    totalAmount: restate(reply, totalAmount),
-    taxAmount: restate(reply, reply.taxAmount),
-    paidAmount: restate(reply, receivedAmount(reply)),
-    outstandingAmount: status === 'paid' ? 0 : restate(reply, reply.outstandingAmount ?? totalAmount - paidAmount),
-    lines: lines
-      .flatMap(expandLine)
-      .map((line) => ({ ...line, total: restate(reply, line.total), cost: restate(reply, line.cost) })),
+    totalAmount: sign * restate(reply, totalAmount),
+    taxAmount: sign * restate(reply, reply.taxAmount),
+    // What a credit leaves is money held, and no second receipt.
+    paidAmount: isCredit ? 0 : restate(reply, receivedAmount(reply)),
+    outstandingAmount: restate(reply, owed),
+    lines: lines.flatMap(expandLine).map((line) => ({
+      name: line.name,
+      qty: sign * line.qty,
+      total: sign * restate(reply, line.total),
+      cost: sign * restate(reply, line.cost),
+    })),
   };
 }
 

@@ -16,7 +16,7 @@ import { reportDocument, type ReportDocument, type ReportDocuments } from './rep
 import { REPORT_LIST, reportSection } from './report-list.ts';
 
 /** Some servers keep a cash sale apart. */
-const SALES: string[] = ['invoice', 'sales-receipt'];
+const SALES: string[] = ['invoice', 'sales-receipt', 'credit_note'];
 
 async function readDocuments(
   documentType?: 'expense' | 'bill',
@@ -47,7 +47,8 @@ const documents = createResource<ReportDocuments>(async () => {
   if (!expenses.ok) return expenses;
   if (!bills.ok) return bills;
   const sales = all.data.filter(({ documentType = 'invoice' }) => SALES.includes(documentType));
-  return succeed({ sales, expenses: expenses.data, bills: bills.data });
+  const credits = all.data.filter(({ documentType }) => documentType === 'vendor_credit');
+  return succeed({ sales, expenses: expenses.data, bills: [...bills.data, ...credits] });
 });
 
 function within({ sales, expenses, bills }: ReportDocuments, range: Period | null): ReportDocuments {

@@ -16,7 +16,7 @@ import { latestFirst, sumCell, summaryTable, type Measure } from './summary-tabl
 interface VatBooks {
   documents: AccountingDocument[];
   entries: JournalEntry[];
-  /** The rates of the company's own taxes, which are no VAT. */
+  /** The rates of the company's own taxes, which are no VAT, for documents that don't tell theirs. */
   otherRates?: readonly number[];
 }
 
@@ -32,7 +32,7 @@ interface TaxedPart {
 }
 
 const otherOn = (document: AccountingDocument, rates: readonly number[]) =>
-  signOf(document) * restate(document, otherTaxOf(document, rates));
+  signOf(document) * restate(document, otherTaxOf(document, document.otherTaxRates ?? rates));
 
 function partOf(document: AccountingDocument, rates: readonly number[]): TaxedPart {
   const isSale = SALES.includes(document.documentType);
