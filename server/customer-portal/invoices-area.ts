@@ -89,7 +89,9 @@ function checkoutFor(
   { provider, customerPhone }: v.InferOutput<typeof paymentInput>,
 ) {
   const { invoiceId, branchId, referenceNumber, customerName } = invoice;
-  const amount = isInForce(invoice) ? amountToCharge(context, invoice) : 0;
+  const owed = isInForce(invoice) ? amountToCharge(context, invoice) : 0;
+  // As it is shown: gateways know no cents.
+  const amount = Math.round(owed) || owed;
   if (invoice.currencyCode !== BASE_CURRENCY)
     refuse(409, 'currency_not_supported', [
       'Only invoices in shillings can be paid here.',

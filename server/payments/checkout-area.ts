@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
+import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { checkoutInput } from '#contract/payments/collection.ts';
 import { GATEWAY_KEYS, GATEWAYS } from '#contract/payments/gateways.ts';
@@ -33,7 +34,10 @@ function collectableInvoice(context: MemberContext, invoiceId: string, amount: n
       'Kiungo cha malipo hupokea shilingi pekee.',
     ]);
   }
-  if (!isInForce(invoice) || amount > invoice.outstandingAmount) {
+  if (
+    !isInForce(invoice) ||
+    exactPayment(amount, invoice.outstandingAmount, BASE_CURRENCY) > invoice.outstandingAmount
+  ) {
     refuse(409, 'overpayment', [
       `The amount is more than what is left to pay on ${invoice.referenceNumber}.`,
       `Kiasi kinazidi kilichobaki kulipwa kwenye ${invoice.referenceNumber}.`,

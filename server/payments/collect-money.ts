@@ -1,8 +1,9 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { UNKNOWN_PAYER as PAYER_NAMES } from '#contract/accounting/held-money.ts';
+import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import { roundMoney } from '#contract/money.ts';
+import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -40,8 +41,10 @@ export function holdAsAdvance(context: TenantContext, receipt: Receipt): Account
 
 /** A gateway has the money already, so nothing may be refused: what the invoice no longer needs is held. */
 export function settleOrHold(context: TenantContext, invoice: AccountingDocument | undefined, receipt: Receipt): void {
-  const owed = invoice && isInForce(invoice) && invoice.currencyCode === 'TZS' ? invoice.outstandingAmount : 0;
-  const paidAmount = Math.min(owed, receipt.amount);
+  const owed = invoice && isInForce(invoice) && invoice.currencyCode === BASE_CURRENCY ? invoice.outstandingAmount : 0;
+  // Gateways bring whole shillings, and whoever pays the sum shown has paid.
+  const received = exactPayment(receipt.amount, owed, BASE_CURRENCY);
+  const paidAmount = Math.min(owed, received);
   if (invoice && paidAmount > 0) {
     payDocument(context, invoice, {
       paidAmount,
@@ -49,6 +52,6 @@ export function settleOrHold(context: TenantContext, invoice: AccountingDocument
       paymentReference: receipt.reference,
     });
   }
-  const amount = roundMoney(receipt.amount - paidAmount);
+  const amount = roundMoney(received - paidAmount);
   if (amount > 0) holdAsAdvance(context, { ...receipt, amount, payer: invoice ?? receipt.payer });
 }

@@ -26,7 +26,9 @@ export const sideOf = ({ documentType }: AccountingDocument): LedgerSide =>
 async function read(types: readonly DocumentType[]): Promise<Result<AccountingDocument[]>> {
   const documents: AccountingDocument[] = [];
   for (const documentType of types) {
-    const result = await companyInQuery.rows('GET /accounting/invoices', 'invoices?', { query: { documentType } });
+    // There are many invoices, and their payments tell enough. A refund is known by its line.
+    const query = { documentType, ...(documentType !== 'expense' && { includeLines: 0 as const }) };
+    const result = await companyInQuery.rows('GET /accounting/invoices', 'invoices?', { query });
     if (!result.ok) return result;
     // A server may ignore the filter.
     documents.push(...result.data.map(documentFrom).filter((document) => document.documentType === documentType));

@@ -43,17 +43,24 @@ export function parseNumber(text: string): number | undefined {
  */
 function useTypedComma() {
   const isTyped = useRef(false);
+  const before = useRef('');
+  const commasIn = (text: string) => text.split(',').length;
   return {
     parse: (text: string) => parseNumber(isTyped.current ? text : text.replace(/(?<=\d),(?=\d|$)/g, '')),
     onFocus({ currentTarget: { value } }: TargetedEvent<HTMLInputElement>) {
       isTyped.current = parseNumber(value) === undefined;
+      before.current = value;
     },
     note(event: TargetedInputEvent<HTMLInputElement>) {
       const { value } = event.currentTarget;
       // What a script fills in is a plain event.
       const typing = event instanceof InputEvent ? event : undefined;
       const isDeleting = typing?.inputType.startsWith('delete');
-      const keepsCommas = isDeleting || (typing?.inputType === 'insertText' && typing.data !== ',');
+      // Some phone keyboards compose each figure anew, with the commas that it had.
+      const isKeyed = typing?.inputType === 'insertText' || typing?.inputType === 'insertCompositionText';
+      const addsComma = typing?.data?.endsWith(',') || commasIn(value) > commasIn(before.current);
+      const keepsCommas = isDeleting || (isKeyed && !addsComma);
+      before.current = value;
       if (!value.includes(',')) isTyped.current = false;
       else if (!keepsCommas) isTyped.current = true;
     },

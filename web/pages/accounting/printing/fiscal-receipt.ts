@@ -1,6 +1,8 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { documentFrom } from '#contract/accounting/served-document.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
+import { BASE_CURRENCY, inShillings } from '#contract/money.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { escapeHtml } from '#core/outside-text/escape-html.ts';
@@ -36,6 +38,29 @@ function explainMissingReceipt(invoice: AccountingDocument, target: PrintTarget)
   toast(message, 'info');
 }
 
+/** The sale as it was filed, for one that was changed since. */
+function asFiled(invoice: AccountingDocument, { requestPayload = {} }: FiscalReceipt): AccountingDocument {
+  const { lines = [], totals = {} } = requestPayload;
+  const totalAmount = totals.totalTaxInclusive ?? 0;
+  if (lines.length === 0 || Math.abs(totalAmount - inShillings(invoice.totalAmount, invoice)) < 1) return invoice;
+  const subtotalAmount = totals.totalTaxExclusive ?? totalAmount;
+  const filed = documentFrom({
+    lines: lines.map((line) => ({ ...line, lineTotal: line.quantity * line.unitPrice * (1 + line.taxRate) })),
+  });
+  return {
+    ...invoice,
+    currencyCode: BASE_CURRENCY,
+    exchangeRate: 1,
+    lines: filed.lines,
+    subtotalAmount,
+    taxAmount: totalAmount - subtotalAmount,
+    totalAmount,
+    paidAmount: totalAmount,
+    creditedAmount: 0,
+    outstandingAmount: 0,
+  };
+}
+
 /** A sale's receipt is the tax authority's: its own PDF, else a document that carries its identity, else nothing. */
 export async function outputReceipt(invoice: AccountingDocument, target: PrintTarget): Promise<void> {
   const found = await fiscalReceiptForInvoice(invoice);
@@ -52,7 +77,7 @@ export async function outputReceipt(invoice: AccountingDocument, target: PrintTa
   const pdf = await fetchOfficialPdf(receipt);
   if (!pdf) {
     const filed = { ...receipt, paidAt: receipt.submittedAt };
-    return outputModel(receiptModel(await printSource(invoice), filed), target);
+    return outputModel(receiptModel(await printSource(asFiled(invoice, receipt)), filed), target);
   }
   if (!target) {
     await saveFile(pdf, `${receipt.receiptNumber || receipt.receiptRecordId || 'receipt'}.pdf`);

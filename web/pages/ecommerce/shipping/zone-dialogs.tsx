@@ -11,7 +11,7 @@ import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { NumberField } from '#ui/form/number-field.tsx';
+import { NumberField, parseNumber } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
@@ -20,7 +20,7 @@ import { failed } from '../store-words.ts';
 
 const USUAL_RATE = 5000;
 
-const rateOf = (typed: string) => (typed ? Number(typed.replaceAll(',', '')) : USUAL_RATE);
+const rateOf = (typed: string) => (typed.trim() ? (parseNumber(typed) ?? Number.NaN) : USUAL_RATE);
 
 export async function addZone(): Promise<void> {
   const name = (

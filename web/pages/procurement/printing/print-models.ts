@@ -1,5 +1,6 @@
 import { toPercent } from '#contract/accounting/document-totals.ts';
 import type { Vendor } from '#contract/accounting/party.ts';
+import { shownTotals } from '#contract/accounting/shown-sums.ts';
 import type { Counterparty, DocumentData, PrintLine } from '#contract/documents/document-data.ts';
 import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
 import { sumBy } from '#contract/money.ts';
@@ -71,7 +72,8 @@ function orderHead(order: PurchaseOrder, supplier: Vendor | undefined) {
 
 export function purchaseOrderModel(order: PurchaseOrder, supplier?: Vendor): DocumentData {
   const { currencyCode, totalAmount, status } = order;
-  const taxAmount = sumBy(order.lines, (line) => line.quantityOrdered * line.unitCost * line.taxRate);
+  const tax = sumBy(order.lines, (line) => line.quantityOrdered * line.unitCost * line.taxRate);
+  const { taxAmount } = shownTotals({ subtotalAmount: totalAmount - tax, taxAmount: tax, totalAmount }, currencyCode);
   return {
     ...orderHead(order, supplier),
     documentType: 'purchase-order',

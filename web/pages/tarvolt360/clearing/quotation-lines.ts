@@ -1,6 +1,7 @@
 import type { ChargeHead, QuotedCharge } from '#contract/fleet/clearing/clearing-records.ts';
 import { parseLines } from '#contract/fleet/fleet-rules.ts';
 import { textIn } from '#contract/fleet/record-types.ts';
+import { parseNumber } from '#ui/form/number-field.tsx';
 
 const COLUMNS = [
   'chargeName',
@@ -12,7 +13,7 @@ const COLUMNS = [
   'billableToClient',
 ] as const;
 
-const figure = (typed: string) => Number(typed.replaceAll(',', ''));
+const figure = (typed: string) => parseNumber(typed) ?? Number.NaN;
 
 /** A figure that is no number stays NaN, for the form to refuse. */
 export function parseQuotationLines(text: string): QuotedCharge[] {

@@ -13,7 +13,7 @@ import { captureTasks, fiscalInvoices } from '../fiscal-data.ts';
 import { shortMoneyColumn } from '../money-column.tsx';
 import { syncAction } from '../page-buttons.tsx';
 import { openInvoiceReceipt } from '../receipts/invoice-receipt.ts';
-import { taskOfInvoice } from '../receipts/receipt-rows.ts';
+import { taskOfInvoice, vatOf } from '../receipts/receipt-rows.ts';
 import { type FiscalState, fiscalState } from './fiscal-status.ts';
 import { InvoiceFigures } from './invoice-figures.tsx';
 import { prepareInvoice, submitInvoiceToTRA } from './submit-invoice.ts';
@@ -73,7 +73,7 @@ export function View() {
           textColumn(WORDS.invoice(), (invoice) => invoice.referenceNumber, { strong: true, nowrap: true }),
           dateColumn(WORDS.date(), (invoice) => invoice.issueDate || invoice.createdAt),
           textColumn(WORDS.customer(), (invoice) => invoice.customerName),
-          shortMoneyColumn('VAT', (invoice) => invoice.taxAmount, currencyOf),
+          shortMoneyColumn('VAT', vatOf, currencyOf),
           shortMoneyColumn(WORDS.total(), (invoice) => invoice.totalAmount, currencyOf),
           badgeColumn(WORDS.status(), (invoice) => looks[fiscalState(invoice)]),
         ]}

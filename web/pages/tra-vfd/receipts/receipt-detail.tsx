@@ -1,5 +1,7 @@
 import { Download } from 'lucide-preact';
+import { shownTotals } from '#contract/accounting/shown-sums.ts';
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
@@ -40,6 +42,19 @@ export function showVerificationDetails(record: FiscalReceipt) {
       <Facts layout="rows" facts={verificationFacts(record)} />
     </Dialog>
   ));
+}
+
+/** Shown so that they add up. */
+function sumFacts({ currencyCode, net, total, otherTax = 0 }: NonNullable<ReceiptRow['amounts']>) {
+  const shown = shownTotals({ subtotalAmount: net, taxAmount: total - net, totalAmount: total }, currencyCode);
+  const other = currencyCode === BASE_CURRENCY ? Math.round(otherTax) : otherTax;
+  const money = (amount: number) => formatMoney(amount, currencyCode);
+  return [
+    { label: lang('Net', 'Kabla ya VAT'), value: money(shown.subtotalAmount) },
+    { label: 'VAT', value: money(shown.taxAmount - other) },
+    other > 0 && { label: lang('Other taxes', 'Kodi nyingine'), value: money(other) },
+    { label: WORDS.total(), value: money(shown.totalAmount), strong: true },
+  ];
 }
 
 function ReceiptDetail({ row, record, close }: { row: ReceiptRow; record: FiscalReceipt; close: () => void }) {
@@ -91,16 +106,7 @@ function ReceiptDetail({ row, record, close }: { row: ReceiptRow; record: Fiscal
           { label: lang('Customer TIN', 'TIN ya mteja'), value: record.requestPayload?.customerTin },
         ]}
       />
-      {amounts && (
-        <Facts
-          layout="rows"
-          facts={[
-            { label: lang('Net', 'Kabla ya VAT'), value: formatMoney(amounts.net, amounts.currencyCode) },
-            { label: 'VAT', value: formatMoney(amounts.vat, amounts.currencyCode) },
-            { label: WORDS.total(), value: formatMoney(amounts.total, amounts.currencyCode), strong: true },
-          ]}
-        />
-      )}
+      {amounts && <Facts layout="rows" facts={sumFacts(amounts)} />}
       <DropZone
         accept=".pdf,application/pdf"
         title={lang('Attach the official PDF', 'Ambatisha PDF rasmi')}

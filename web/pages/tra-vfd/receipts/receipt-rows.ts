@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { otherTaxOf } from '#contract/accounting/other-tax.ts';
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
-import { BASE_CURRENCY, inShillings, toAmount } from '#contract/money.ts';
+import { BASE_CURRENCY, inShillings, roundMoney, toAmount } from '#contract/money.ts';
 import type { TeamworkTask } from '#contract/teamwork/task.ts';
 
 export type RowInvoice = Pick<AccountingDocument, 'invoiceId'> &
@@ -13,6 +14,8 @@ export type RowInvoice = Pick<AccountingDocument, 'invoiceId'> &
       | 'exchangeRate'
       | 'totalAmount'
       | 'taxAmount'
+      | 'otherTaxRates'
+      | 'otherTaxAmount'
       | 'fiscalReceiptNumber'
     >
   >;
@@ -24,8 +27,14 @@ interface Amounts {
   exchangeRate?: number | undefined;
   total: number;
   vat: number;
+  /** Taxes of the company's own, which are no VAT. */
+  otherTax?: number | undefined;
   net: number;
 }
+
+/** The VAT on an invoice. One that says nothing of other taxes has none. */
+export const vatOf = ({ taxAmount, otherTaxAmount }: Partial<RowInvoice>) =>
+  roundMoney(toAmount(taxAmount) - toAmount(otherTaxAmount));
 
 /** A fiscal receipt record, or a capture task that has none. */
 export interface ReceiptRow {
@@ -82,15 +91,27 @@ export function taskOfInvoice(
 function receiptAmounts(record?: FiscalReceipt, invoice?: RowInvoice, task?: CaptureTask): Amounts | undefined {
   const isFiled = record && recordStatus(record) === 'completed' && record.requestPayload?.totals?.totalTaxInclusive;
   if (invoice && !isFiled) {
-    const [total, vat] = [toAmount(invoice.totalAmount), toAmount(invoice.taxAmount)];
-    const { currencyCode = BASE_CURRENCY, exchangeRate } = invoice;
-    return { currencyCode, exchangeRate, total, vat, net: total - vat };
+    const { currencyCode = BASE_CURRENCY, exchangeRate, otherTaxAmount: otherTax } = invoice;
+    const total = toAmount(invoice.totalAmount);
+    return {
+      currencyCode,
+      exchangeRate,
+      total,
+      vat: vatOf(invoice),
+      otherTax,
+      net: total - toAmount(invoice.taxAmount),
+    };
   }
   const totals = record?.requestPayload?.totals;
   if (totals) {
     const total = toAmount(totals.totalTaxInclusive);
     const net = totals.totalTaxExclusive || total;
-    return { currencyCode: BASE_CURRENCY, total, vat: total - net, net };
+    const lines = (record.requestPayload?.lines ?? []).map((line) => ({
+      ...line,
+      lineSubtotal: line.quantity * line.unitPrice,
+    }));
+    const otherTax = otherTaxOf({ lines }, invoice?.otherTaxRates);
+    return { currencyCode: BASE_CURRENCY, total, vat: total - net - otherTax, otherTax, net };
   }
   const [, currencyCode = '', figure = ''] = /\((\w+)\s+([\d,.]+)\)/.exec(task?.description ?? '') ?? [];
   const total = Number(figure.replaceAll(',', ''));
