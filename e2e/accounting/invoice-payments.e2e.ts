@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -107,9 +108,22 @@ test('a paid invoice is not voided with its money: that stays held, or its payme
   await expect(page.getByText(/Credit note .* saved/)).toBeVisible();
   expect(ledgerBalances(company)).toEqual({ 1000: 200_000, 1200: -100_000, 4000: -100_000 });
 
-  await fromMenu(page.getByRole('row', { name: /Baraka Said/ }), 'Void');
-  await question.getByText('It was never paid').click();
-  await question.getByRole('button', { name: 'Continue' }).click();
+  const voidUnpaid = async () => {
+    await fromMenu(page.getByRole('row', { name: /Baraka Said/ }), 'Void');
+    await question.getByText('It was never paid').click();
+    await question.getByRole('button', { name: 'Continue' }).click();
+  };
+  const refuse = (route: Route) =>
+    route.request().method() === 'PUT'
+      ? route.fulfill({ status: 409, json: { message: 'Not today.' } })
+      : route.fallback();
+  await page.route('**/api/accounting/invoices/*', refuse);
+  await voidUnpaid();
+  await expect(page.getByRole('alert')).toHaveText('Not today.');
+  expect(ledgerBalances(company)).toEqual({ 1000: 200_000, 1200: -100_000, 4000: -100_000 });
+
+  await page.unroute('**/api/accounting/invoices/*', refuse);
+  await voidUnpaid();
   await expect(page.getByText('Invoice voided.')).toBeVisible();
   expect(ledgerBalances(company)).toEqual({ 1000: 100_000, 1200: -100_000 });
 });

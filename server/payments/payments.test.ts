@@ -69,6 +69,14 @@ it('books a repeated callback once, and holds what the invoice no longer needs',
   expect(events.map(({ status }) => status)).toEqual(['duplicate', 'processed']);
 });
 
+it('takes the whole shillings that a gateway brings for the exact sum that is owed', async () => {
+  const shop = await shopWithInvoice();
+  await shop.record({ invoiceId: shop.invoiceId, amount: 21_333.33 });
+  const { redirectUrl } = await shop.link({ amount: 78_667 });
+  await decideInSandbox(redirectUrl, 'pay');
+  expect(shop.balances()).toEqual({ 1000: 21_333.33, 1120: 78_666.67, 4000: -100_000 });
+});
+
 it('lists a declined link as failed and books nothing', async () => {
   const shop = await shopWithInvoice();
   const { redirectUrl, sessionId } = await shop.link();

@@ -21,6 +21,7 @@ import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { CpaScreen } from '../cpa-screen.tsx';
 import { choices, periodChoices, periodOf, statements, type Panel } from './chosen-statements.ts';
 import { exportStatements } from './export-statements.ts';
+import './financial-statements.css';
 
 interface StatementPanelProps {
   panel: Panel;
@@ -44,7 +45,7 @@ function StatementPanel({ panel, title, exports, children }: StatementPanelProps
     </>
   );
   return (
-    <Card flush id={`cpa-${panel}-table`} title={title} actions={actions}>
+    <Card flush class="statement-panel" id={`cpa-${panel}-table`} title={title} actions={actions}>
       {children}
     </Card>
   );

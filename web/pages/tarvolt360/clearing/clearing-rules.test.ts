@@ -73,6 +73,7 @@ it('has a column of the board for every open status', () => {
 });
 
 it('reads typed quotation lines', () => {
+  expect(parseQuotationLines('Haulage | 2,5')[0]?.quantity).toBeNaN();
   expect(parseQuotationLines('Agency fee | 2 | 150,000\n | 5\nRunner ||||expense||FALSE')).toMatchObject([
     {
       quantity: 2,
