@@ -144,8 +144,6 @@ export function restatedFor(to: InCurrency, amount: number, from: InCurrency): n
   return isSame ? amount : inShillings(amount, from) / inShillings(1, to);
 }
 
-type Refunded = Refund & InCurrency & { totalAmount: number };
-
 const isAsTax = ({ accountCode, paymentMethod = '', lines }: Refund) =>
   [lines?.[0]?.accountCode || accountCode, sourceAccountCode(paymentMethod)].some(
     (code) => code === WITHHELD_ACCOUNTS.sales || code === WITHHELD_ACCOUNTS.purchases,

@@ -367,7 +367,7 @@ it('refuses a total that is too large, and keeps the books readable under the la
 });
 
 it('owes a tax of the company’s own apart from VAT, and counts it in the cost of a purchase', async () => {
-  const { api, create, balances } = await openBooks();
+  const { api, at, create, balances } = await openBooks();
   const taxTypes = [
     { id: 'vat', name: 'VAT', rate: 18 },
     { id: 'custom_excise', name: 'Excise Duty', rate: 10, custom: true },
@@ -375,7 +375,7 @@ it('owes a tax of the company’s own apart from VAT, and counts it in the cost 
   ];
   await api.patch('/api/settings', { taxTypes });
   const lines = [line(1000, 0.18), line(500, 0.1)];
-  await create({ lines });
+  const sold = await create({ lines });
   expect(balances()).toEqual({ 1200: 1730, 2100: -180, 2150: -50, 4000: -1500 });
   await create({ documentType: 'bill', status: 'received', lines });
   expect(balances()).toMatchObject({ 1410: 180, 2000: -1730, 2150: -50, 6700: 1550 });
@@ -385,6 +385,12 @@ it('owes a tax of the company’s own apart from VAT, and counts it in the cost 
     periodEnd: '2026-12-31',
   });
   expect(content).toMatch(/Net VAT payable,+0\s*$/);
+
+  // What the company's taxes say by now changes neither a sale that is edited nor the credit for it.
+  await api.patch('/api/settings', { taxTypes: [] });
+  await api.put(at(sold), { lines });
+  await create({ documentType: 'credit_note', linkedDocumentId: sold.invoiceId, lines });
+  expect(balances()).toEqual({ 1410: 180, 2000: -1730, 6700: 1550 });
 });
 
 it('gives the next free number for a generated reference, and refuses a typed one that is taken', async () => {

@@ -60,7 +60,7 @@ function otherRatesAmong(context: TenantContext, stored: AccountingDocument, lin
   const now = otherTaxRates(Array.isArray(taxTypes) ? taxTypes : []);
   const credited = documents.find(context, stored.linkedDocumentId);
   const earlier = [stored, ...(credited && holdingAccount(stored.documentType) ? [credited] : [])];
-  return [...new Set(lines.map(({ taxRate = 0 }) => taxRate))].filter((rate) => {
+  return [...new Set(lines.map(({ taxRate }) => taxRate))].filter((rate) => {
     const known = earlier.find((document) => document.lines.some(({ taxRate }) => taxRate === rate));
     return (known?.otherTaxRates ?? now).includes(rate);
   });
