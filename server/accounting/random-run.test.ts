@@ -7,6 +7,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { ExportReply } from '#contract/reporting/report-export.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
+import { LEDGER_SUMS } from '#server/ledger/ledger-sums.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { balanceSheet, cashFlow, trialBalance } from '#server/ledger/statements.ts';
 import { companies } from '#server/platform/company/members.ts';
@@ -132,6 +133,16 @@ function randomActs({ api, context }: SignedIn, goods: Item[], below: (limit: nu
   return async () => oneOf(acts)?.();
 }
 
+/** The ledger's sums are kept beside its lines, and must equal them. */
+function expectKeptSums({ context: { db } }: SignedIn): void {
+  const added = db.all(
+    `SELECT day, account_id, sum(max(amount, 0)) AS debit, sum(max(-amount, 0)) AS credit
+     FROM journal_entries AS entry JOIN journal_lines ON entry_id = entry.id WHERE status = 'posted' GROUP BY 1, 2`,
+  );
+  const keptSql = `SELECT day, account_id, sum(debit) AS debit, sum(credit) AS credit FROM ${LEDGER_SUMS} GROUP BY 1, 2`;
+  expect(db.all(keptSql)).toEqual(added);
+}
+
 /** Each report is added up from its own records, and must come to what the ledger holds. */
 async function expectSoundBooks({ api, context }: SignedIn): Promise<void> {
   const balance = (code: string) => accountBalance(context, code);
@@ -186,6 +197,7 @@ it.each([7, 2026])('keeps the books sound through random trading, seed %d', { ti
     await expectSoundBooks(company);
   }
   expect(refused).toBeLessThan(STEPS / 2);
+  expectKeptSums(company);
 
   const { assets, liabilities, equity } = balanceSheet(context);
   const cash = cashFlow(context);

@@ -27,8 +27,11 @@ export interface Table {
   restorer(context: TenantContext): (row: Row) => boolean;
 }
 
-/** Collections are backed up one by one; the rest is what the server remembers of requests and messages. */
-const NOT_COMPANY_DATA = ['records', 'replies', 'outbox', 'occasions'];
+/**
+ * Collections are backed up one by one, and the ledger's sums follow its entries. The rest is what the server remembers
+ * of requests and messages.
+ */
+const NOT_COMPANY_DATA = ['records', 'ledger_sums', 'replies', 'outbox', 'occasions'];
 
 /** The owners of the tables that are not collections. The rest are the company's own. */
 const SQL_TABLE_OWNERS: [RegExp, DataOwner][] = [

@@ -3,6 +3,7 @@ import { fromMinorUnits } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { accounts } from './accounts.ts';
 import { entryConditions, type LedgerScope } from './journal-tables.ts';
+import { LEDGER_SUMS } from './ledger-sums.ts';
 
 /** Sums in minor units. */
 export interface AccountTotals {
@@ -15,12 +16,11 @@ export interface AccountTotals {
 
 /** The totals of every account with postings in the scope, in the order of their codes. */
 export function accountTotals(context: TenantContext, scope: LedgerScope = {}): AccountTotals[] {
-  const { sql, values } = entryConditions(context, { ...scope, status: 'posted' });
+  const { sql, values } = entryConditions(context, scope);
   // `total`, not `sum`: a sum of integers fails once it outgrows a safe number, and would take every report with it.
   const rows = context.db.all<{ accountId: string; debit: number; credit: number }>(
-    `SELECT account_id AS accountId, total(max(amount, 0)) AS debit, total(max(-amount, 0)) AS credit
-     FROM journal_entries AS entry JOIN journal_lines AS line ON line.entry_id = entry.id
-     WHERE ${sql} GROUP BY account_id`,
+    `SELECT account_id AS accountId, total(debit) AS debit, total(credit) AS credit
+     FROM ${LEDGER_SUMS} WHERE ${sql} GROUP BY account_id`,
     ...values,
   );
   const chart = new Map(accounts.list(context).map((account) => [account.accountId, account]));

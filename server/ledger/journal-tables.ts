@@ -8,13 +8,16 @@ defineTables(`
     narration TEXT NOT NULL, status TEXT NOT NULL, branch_id TEXT NOT NULL, project_id TEXT,
     source_type TEXT, source_id TEXT, created_by TEXT, created_at TEXT NOT NULL
   );
-  CREATE INDEX IF NOT EXISTS journal_entries_by_day ON journal_entries (tenant_id, day);
+  DROP INDEX IF EXISTS journal_entries_by_day;
+  CREATE INDEX IF NOT EXISTS journal_entries_in_scope
+    ON journal_entries (tenant_id, day, status, branch_id, project_id, id);
   CREATE INDEX IF NOT EXISTS journal_entries_by_source ON journal_entries (tenant_id, source_id);
   CREATE TABLE IF NOT EXISTS journal_lines (
     entry_id TEXT NOT NULL REFERENCES journal_entries ON DELETE CASCADE,
     account_id TEXT NOT NULL, amount INTEGER NOT NULL, description TEXT NOT NULL
   );
-  CREATE INDEX IF NOT EXISTS journal_lines_by_entry ON journal_lines (entry_id)`);
+  DROP INDEX IF EXISTS journal_lines_by_entry;
+  CREATE INDEX IF NOT EXISTS journal_lines_of_entry ON journal_lines (entry_id, account_id, amount)`);
 
 /** The record on whose behalf something is posted, such as `{ type: 'invoice', id }`. */
 export interface Source {

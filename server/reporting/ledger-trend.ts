@@ -11,6 +11,7 @@ import { fromMinorUnits, sumBy } from '#contract/money.ts';
 import type { DayFigures, MonthFigures } from '#contract/reporting/executive-dashboard.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { entryConditions, type LedgerScope } from '#server/ledger/journal-tables.ts';
+import { LEDGER_SUMS } from '#server/ledger/ledger-sums.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 
 /** Days shown before the first posting, so that a young company's chart has a start. */
@@ -42,9 +43,10 @@ function moneyOutByDay(context: TenantContext, scope: LedgerScope, cashIds: stri
 /** The twelve months up to `lastDay`, by day and by month. */
 export function ledgerTrend(context: TenantContext, branchIds: LedgerScope['branchIds'], lastDay: string) {
   const firstDay = addMonths(startOfMonth(lastDay), -11);
-  const { sql, values } = entryConditions(context, { branchIds, to: lastDay, status: 'posted' });
+  const { sql, values } = entryConditions(context, { branchIds, to: lastDay });
   const movements = context.db.all<Movement>(
-    `SELECT day, account_id AS accountId, total(amount) AS net FROM ${POSTED_LINES} WHERE ${sql} GROUP BY day, account_id ORDER BY day`,
+    `SELECT day, account_id AS accountId, total(debit) - total(credit) AS net FROM ${LEDGER_SUMS}
+     WHERE ${sql} GROUP BY day, account_id ORDER BY day`,
     ...values,
   );
 
