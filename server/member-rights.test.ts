@@ -41,6 +41,9 @@ it.each([
   ['inventory_manager', 'PUT', '/api/tenants/blob/stock-takes', { data: {} }, 200],
   ['employee', 'PATCH', '/api/settings', { taxTypes: [] }, 403],
   ['cashier', 'PATCH', '/api/tenants/settings', { paymentDetails: 'Pay me' }, 403],
+  ['cashier', 'PATCH', '/api/tenants/settings', { directors: 'Me' }, 403],
+  ['gate_officer', 'PATCH', '/api/tenants/settings', { 'pref:vexla-crushing-in-use-t1': '1' }, 200],
+  ['cashier', 'PUT', '/api/tenants/blob/anything', { data: {} }, 403],
 ])('%s: %s %s %j answers %i', async (role, method, path, body, status) => {
   const response = await owner.addMember({ roles: [role] }).api.send(method, path, body);
   expect(response.status).toBe(status);
@@ -52,18 +55,49 @@ it.each([
   '/api/messaging/send',
   '/api/email/send-message',
   '/api/social-media/whatsapp/send',
-])('lets no member without a module send through %s', async (path) => {
-  for (const member of [{ roles: [] }, { roles: ['employee'], moduleAccess: [] }]) {
+])('lets no member send through %s without a module that deals with outsiders', async (path) => {
+  for (const member of [{ roles: [] }, { roles: ['employee'] }, { roles: ['cashier'], moduleAccess: [] }]) {
     expect((await owner.addMember(member).api.send('POST', path, {})).status).toBe(403);
   }
-  expect((await owner.addMember({ roles: ['employee'] }).api.send('POST', path, {})).status).toBe(400);
+  expect((await owner.addMember({ roles: ['sales'] }).api.send('POST', path, {})).status).toBe(400);
+});
+
+it('lets a member of Teamwork alone tell a colleague of a task, and nobody else, by phone', async () => {
+  owner.addMember({ roles: ['sales'], phone: '+255 712 000 999' });
+  const { api } = owner.addMember({ roles: ['employee'] });
+  const send = async (templateKey: string, recipientPhone: string, channel = 'sms') => {
+    const variables = { task_title: 'Count the bags' };
+    return (await api.send('POST', '/api/notifications/send', { templateKey, channel, recipientPhone, variables }))
+      .status;
+  };
+  expect(await send('task_assigned', '0712000999')).toBe(200);
+  expect(await send('task_assigned', '0712000998')).toBe(403);
+  expect(await send('task_assigned', '0712000999', 'email')).toBe(403);
+  expect(await send('invoice_reminder', '0712000999')).toBe(403);
+});
+
+it('tells the balances of the cash accounts to nobody who may not add capital', async () => {
+  const readAs = async (role: string) => {
+    const { api } = owner.addMember({ roles: [role], moduleAccess: ['microfinance'] });
+    return api.get('/api/mf/accounting/capital-status');
+  };
+  expect(await readAs('accountant')).toHaveProperty('accounts');
+  expect(await readAs('loan_officer')).not.toHaveProperty('accounts');
 });
 
 it('gives a member of Teamwork alone, or of a plant role without prices, the items without their costs', async () => {
   const ITEMS = '/api/inventory/items';
-  const cement = { name: 'Cement', standardCost: 17_431, sellingPrice: 21_000, quantity: 4 };
+  const cement = { name: 'Cement', standardCost: 17_431, sellingPrice: 21_000, quantity: 4, reorderLevel: 9 };
   const { itemId } = await owner.api.post<{ itemId: string }>(ITEMS, cement);
   await owner.api.post(ITEMS, { name: 'Slab', itemType: 'package', packageComponents: [{ itemId, quantity: 2 }] });
+
+  const stock = ['stock-balances', 'stock-movements', 'low-stock-alerts'].map((list) => `/api/inventory/${list}`);
+  for (const path of stock) {
+    const readAs = async (role: string) => (await owner.addMember({ roles: [role] }).api.send('GET', path)).text();
+    expect(await readAs('accountant'), path).toContain('17431');
+    expect(await readAs('gate_officer'), path).toContain('Cement');
+    expect(await readAs('gate_officer'), path).not.toMatch(/17431|69724/);
+  }
 
   for (const path of [ITEMS, `${ITEMS}/${itemId}`, `${ITEMS}?format=csv`]) {
     const readAs = async (role: string) => (await owner.addMember({ roles: [role] }).api.send('GET', path)).text();

@@ -28,6 +28,9 @@ export const MODULE_KEYS = [
   'pos',
 ] as const;
 
+/** Those that deal with outsiders. A member who holds none of them writes to nobody in the company's name. */
+export const OUTREACH_MODULES = MODULE_KEYS.filter((key) => key !== 'teamwork' && key !== 'dashboard');
+
 /** `ai` is the server's name for `ai_cpa`. */
 export type ModuleKey = (typeof MODULE_KEYS)[number] | 'ai';
 

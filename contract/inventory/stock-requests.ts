@@ -15,6 +15,7 @@ interface Move {
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /** Production: costs and values only for a member to whom the item list gives them, here and in the lists below. */
     'GET /inventory/stock-balances': { query: InBranch; reply: { balances: StockBalance[]; items?: StockBalance[] } };
     'GET /inventory/low-stock-alerts': { query: InBranch; reply: { alerts: ServedStockAlert[] } };
     /** Of every branch. */

@@ -45,6 +45,10 @@ declare module '#contract/requests.ts' {
     'GET /notifications/templates': { reply: { templates: NotificationTemplate[] } };
     'POST /notifications/templates': { body: OfTenant & TemplateFields };
     'PUT /notifications/templates': { body: OfTenant & TemplateFields };
+    /**
+     * Production: a member of Teamwork alone may send `task_assigned`, by SMS or WhatsApp, to the number of a colleague,
+     * and nothing else.
+     */
     'POST /notifications/send': { body: OfTenant & TemplatedMessage };
   }
 }

@@ -86,6 +86,7 @@ declare module '#contract/requests.ts' {
       reply: Partial<SmsHistory>;
     };
     'GET /messaging/contact-groups': { query: OfTenant & { channel?: 'email' }; reply: { groups?: AudienceGroup[] } };
+    /** Production: refuse a member who holds no module that deals with outsiders, here and for letters and WhatsApp. */
     'POST /bulk-sms/messages': {
       /** Without `senderId` the company's saved sender name is used. The last is a law firm's test message. */
       body:

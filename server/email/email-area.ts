@@ -1,5 +1,5 @@
 import { inBoth } from '#contract/both-languages.ts';
-import { MODULE_KEYS } from '#contract/company/module-keys.ts';
+import { OUTREACH_MODULES } from '#contract/company/module-keys.ts';
 import { sendDocumentRequest, sendMessageRequest } from '#contract/documents/sending.ts';
 import { ownSenders } from '#server/notifications/own-senders.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -27,7 +27,7 @@ export const emailArea = defineArea({
       (context) => sendDocument(context, context.body),
     ),
 
-    serve('POST /email/send-message', { body: sendMessageRequest, modules: MODULE_KEYS }, (context) => {
+    serve('POST /email/send-message', { body: sendMessageRequest, modules: OUTREACH_MODULES }, (context) => {
       const { branded, recipientName, bodyHtml, toEmails } = context.body;
       const text = letterText(bodyHtml);
       const wrapped = inBoth([

@@ -24,6 +24,6 @@ export const ITEM_MAKERS: ModuleKey[] = [
 ];
 
 /** Further modules that read items with their costs. */
-export const COST_READERS: ModuleKey[] = ['dashboard', 'reporting', 'tra_vfd'];
+export const COST_READERS: ModuleKey[] = ['dashboard', 'reporting', 'ai_cpa', 'tra_vfd'];
 
 export const INVENTORY_ONLY = { modules: ['inventory'] } as const;

@@ -45,7 +45,19 @@ const COST_MODULES = [...CATALOG_MODULES, ...COST_READERS].filter((key) => key !
 const seesCosts = (context: MemberContext) =>
   holdsModule(context, COST_MODULES) || (holdsModule(context, ['manufacturing']) && seesPlantMoney(context));
 
-const NO_COSTS = { standardCost: undefined, averageUnitCost: undefined };
+const NO_COSTS = {
+  standardCost: undefined,
+  averageUnitCost: undefined,
+  unitCost: undefined,
+  valueAdjustment: undefined,
+  inventoryValue: undefined,
+  expiredValue: undefined,
+};
+
+/** Gives the function that takes the costs from a balance, a movement or an alert, where this member may not see them. */
+export function stockViewFor(context: MemberContext): <Row extends object>(row: Row) => Row {
+  return seesCosts(context) ? (row) => row : (row) => ({ ...row, ...NO_COSTS });
+}
 
 /** Gives the function that takes from an item what this member may not see. */
 export function itemViewFor(context: MemberContext): (item: Item) => object {

@@ -19,6 +19,7 @@ import { holdingsInView, stockBalances } from '#server/stock/stock-balances.ts';
 import { holdings, movements, type MovementRecord } from '#server/stock/stock-records.ts';
 import { disposalInput, disposeStock } from './dispose-stock.ts';
 import { CATALOG_MODULES } from './inventory-modules.ts';
+import { stockViewFor } from './item-list.ts';
 
 const optionalText = v.optional(v.string());
 const stockFields = {
@@ -102,14 +103,14 @@ export const stockArea = defineArea({
   readModules: [...CATALOG_MODULES, 'dashboard', 'reporting', 'ai_cpa'],
   routes: [
     serve('GET /inventory/stock-balances', (context) => ({
-      balances: stockBalances(context, context.query.branchId),
+      balances: stockBalances(context, context.query.branchId).map(stockViewFor(context)),
     })),
 
     serve('GET /inventory/low-stock-alerts', (context) => ({
-      alerts: lowStockAlerts(context, context.query.branchId),
+      alerts: lowStockAlerts(context, context.query.branchId).map(stockViewFor(context)),
     })),
 
-    serve('GET /inventory/expiry-alerts', expiryAlerts),
+    serve('GET /inventory/expiry-alerts', (context) => stockViewFor(context)(expiryAlerts(context))),
 
     serve('GET /inventory/sold-quantities', (context) => ({
       sold: soldQuantities(context, context.query),
@@ -121,6 +122,7 @@ export const stockArea = defineArea({
         movements: visible
           .filter((place) => isOpenPlace(context, place))
           .map(presentMovement)
+          .map(stockViewFor(context))
           .toReversed(),
       };
     }),

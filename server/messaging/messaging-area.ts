@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
-import { MODULE_KEYS } from '#contract/company/module-keys.ts';
+import { OUTREACH_MODULES } from '#contract/company/module-keys.ts';
 import { deliveryState } from '#contract/documents/sms-history.ts';
 import { emailAddress, requiredText } from '#contract/field-shapes.ts';
 import { sendEmail } from '#server/email/send-email.ts';
@@ -31,7 +31,7 @@ const emailRequest = v.object({
 });
 
 export const plainMessagesArea = defineArea({
-  modules: MODULE_KEYS,
+  modules: OUTREACH_MODULES,
   routes: [
     serve('POST /messaging/send', { body: emailRequest }, (context) => {
       const { to, subject, body } = context.body;
@@ -44,8 +44,8 @@ export const plainMessagesArea = defineArea({
 export const bulkSmsArea = defineArea({
   modules: ['messaging', 'crm'],
   routes: [
-    // Every module may text the people it deals with; only these two read what was sent.
-    serve('POST /bulk-sms/messages', { body: smsRequest, modules: MODULE_KEYS }, (context) => {
+    // Every module that deals with people may text them; only these two read what was sent.
+    serve('POST /bulk-sms/messages', { body: smsRequest, modules: OUTREACH_MODULES }, (context) => {
       const { recipientPhoneNumber, to = '', ...message } = context.body;
       return reply(201, sendSms(context, { ...message, to: recipientPhoneNumber || to }));
     }),
@@ -75,7 +75,7 @@ export const bulkSmsArea = defineArea({
 const singleSms = v.object({ recipientPhoneNumber: v.string(), message: messageText, senderId: optionalText });
 
 export const messagingArea = defineArea({
-  modules: MODULE_KEYS,
+  modules: OUTREACH_MODULES,
   routes: [
     serve('POST /messaging/bulk-sms/send', { body: singleSms }, (context) => {
       const { recipientPhoneNumber, message, senderId } = context.body;

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
-import { MODULE_KEYS } from '#contract/company/module-keys.ts';
+import { MODULE_KEYS, OUTREACH_MODULES } from '#contract/company/module-keys.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { optionalText, requiredLongText, requiredName } from '#contract/field-shapes.ts';
 import type { NotificationTemplate } from '#contract/messaging/notification-requests.ts';
@@ -13,11 +13,14 @@ import {
   type TemplateFields,
 } from '#contract/messaging/templates.ts';
 import { effectiveWording } from '#contract/notifications/catalog.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
+import { employees } from '#server/hr-payroll/people/employees.ts';
 import { catalog, withOwnWording } from '#server/notifications/catalog.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
-import { companyOf } from '#server/platform/company/members.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import { companyOf, members } from '#server/platform/company/members.ts';
+import { requireModule } from '#server/platform/company/rights.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
@@ -88,6 +91,16 @@ function sendTemplate(context: TenantContext, request: v.InferOutput<typeof send
   dispatchMessage(context, { channel, to: recipientEmail, subject: template.name, text: body }, templateKey);
 }
 
+/** Whoever works in Teamwork tells a colleague by phone of a task, and writes to nobody else. */
+function requireOutreach(context: MemberContext, request: v.InferOutput<typeof sendInput>): void {
+  const { templateKey, channel, recipientPhone } = request;
+  const isColleagues = ({ phone }: { phone?: string | undefined }) =>
+    Boolean(phone) && normalizePhone(phone) === normalizePhone(recipientPhone);
+  const isTaskNotice = templateKey === 'task_assigned' && channel !== 'email';
+  if (isTaskNotice && [...members.list(context), ...employees.list(context)].some(isColleagues)) return;
+  requireModule(context, OUTREACH_MODULES);
+}
+
 export const templatesArea = defineArea({
   modules: ['messaging', 'crm'],
   routes: [
@@ -109,6 +122,7 @@ export const templatesArea = defineArea({
     ),
 
     serve('POST /notifications/send', { body: sendInput, modules: MODULE_KEYS }, (context) => {
+      requireOutreach(context, context.body);
       sendTemplate(context, context.body);
       return { status: 'sent' };
     }),

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
-import { MODULE_KEYS } from '#contract/company/module-keys.ts';
+import { OUTREACH_MODULES } from '#contract/company/module-keys.ts';
 import { optionalText, requiredLongText, requiredText, shortText } from '#contract/field-shapes.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
 import { sendWhatsApp } from '#server/messaging/text-messages.ts';
@@ -78,7 +78,7 @@ function send(context: TenantContext, message: v.InferOutput<typeof sendInput>):
 export const whatsAppArea = defineArea({
   modules: ['messaging', 'crm', 'social_media'],
   routes: [
-    serve('POST /social-media/whatsapp/send', { body: sendInput, modules: MODULE_KEYS }, (context) => {
+    serve('POST /social-media/whatsapp/send', { body: sendInput, modules: OUTREACH_MODULES }, (context) => {
       send(context, context.body);
       return { success: true };
     }),

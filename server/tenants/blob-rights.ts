@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { CATALOG_MODULES } from '#server/inventory/inventory-modules.ts';
-import { requireModule } from '#server/platform/company/rights.ts';
+import { requireAdmin, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { readBlob } from './blobs.ts';
 
@@ -11,10 +11,14 @@ const OWNING_MODULES = new Map<string, ModuleKey[]>([
   ['mfg-locations', ['manufacturing']],
 ]);
 
+/** Every form that names a unit or a tax reads them. */
 const LOOKUPS = 'accounting-lookups';
 
+/** One that no module owns is for administrators. */
 export function requireBlobReader(context: MemberContext, key: string): void {
-  requireModule(context, key.startsWith('teamwork-') ? ['teamwork'] : (OWNING_MODULES.get(key) ?? 'any-member'));
+  const owners = key.startsWith('teamwork-') ? (['teamwork'] as const) : OWNING_MODULES.get(key);
+  if (owners) requireModule(context, owners);
+  else if (key !== LOOKUPS) requireAdmin(context.member);
 }
 
 /** Whoever describes items may add a tax or a unit to the lookups, but their exchange rates are accounting's. */

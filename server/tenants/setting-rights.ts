@@ -1,3 +1,4 @@
+import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { rolesSettingKey } from '#contract/hotel/roles.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { requireRoleManager } from '#server/hotel/hotel-rights.ts';
@@ -8,21 +9,18 @@ import type { MemberContext } from '#server/platform/context.ts';
 /** Saving an invoice moves the counter on, whoever saves it. */
 const ACCOUNTING_KEYS = /^(invoiceNextNumber$|inv-next-number$|accounting)/;
 
-/** What speaks for the whole company: who it is, where it is paid, how it signs, and what is switched on. */
-const ADMINISTRATOR_KEYS = [
-  /^(companyName|legalName|tin|brn|vrn|phone|email|website|address|city|currency)$/,
-  /^(paymentDetails|brandColor|logoUrl|faviconUrl|ogImageUrl|customDomain|templateSettings|supportAccessEnabled)$/,
-  /^(seal|signature|mf[A-Z]|onboardingWizard)/,
-  /^(invoice|quote|quotation)[A-Z]/,
-  /^(inv|quo|modules|currencies|online-payments|ec)-/,
-];
+/** Preferences that follow their users from device to device. */
+const INVOICE_STYLE = 'pref:vexla-invoice-style';
+const FACTORY_PREFERENCES = /^pref:vexla-(mfg-default-mode:|crushing-in-use-)/;
 
-/** Any other key is a preference that a module keeps for itself, which its users may change. */
+/** Any other key speaks for the whole company: who it is, where it is paid, how it signs, and what is switched on. */
 export function requireSettingRights(context: MemberContext, changes: TenantSettings): void {
   for (const key of Object.keys(changes)) {
     if (ACCOUNTING_KEYS.test(key)) requireModule(context, ['accounting']);
     else if (key === rolesSettingKey(context.tenantId)) requireRoleManager(context, changes[key]);
     else if (key === 'taxTypes') requireModule(context, CATALOG_MODULES);
-    else if (ADMINISTRATOR_KEYS.some((pattern) => pattern.test(key))) requireAdmin(context.member);
+    else if (FACTORY_PREFERENCES.test(key)) requireModule(context, ['manufacturing']);
+    else if (key === INVOICE_STYLE) requireModule(context, MODULE_KEYS);
+    else requireAdmin(context.member);
   }
 }

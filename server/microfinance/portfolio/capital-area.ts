@@ -10,7 +10,8 @@ import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import { can } from '#server/platform/company/rights.ts';
+import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { newId } from '#server/platform/store/ids.ts';
@@ -26,7 +27,7 @@ const capitalInput = v.object({
 });
 
 /** Capital is missing when money has been lent and a cash account stands below zero. */
-function capitalStatus(context: TenantContext): CapitalStatus {
+function capitalStatus(context: MemberContext): CapitalStatus {
   const [firstLoan] = loans.list(context, {}, { orderBy: 'disbursedAt', limit: 1 });
   const totals = accountTotals(context);
   const balanceOf = (code: string) => fromMinorUnits(totals.find((row) => row.account.accountCode === code)?.net ?? 0);
@@ -39,12 +40,13 @@ function capitalStatus(context: TenantContext): CapitalStatus {
     needsCapital: firstLoan !== undefined && totalShortfall > 0,
     capitalRecorded: Math.max(0, -balanceOf(ACCOUNT.capital)),
     totalShortfall,
-    accounts,
+    // What the company has in the bank is for those who may add to it.
+    ...(can(context, lending.right('record_capital')) && { accounts }),
     suggestedDate: calendarDay(firstLoan?.disbursedAt) || today(),
   };
 }
 
-function recordCapital(context: TenantContext, { lines, date, reference }: v.InferOutput<typeof capitalInput>) {
+function recordCapital(context: MemberContext, { lines, date, reference }: v.InferOutput<typeof capitalInput>) {
   if (date > today())
     refuse(400, 'future_date', ['Capital cannot be dated in the future.', 'Mtaji hauwezi kuwa na tarehe ya baadaye.']);
   const debits = lines.map(({ accountCode, amount }) => debit(accountCode, toMinorUnits(amount)));

@@ -1,8 +1,10 @@
 import { useSignal } from '@preact/signals';
 import { CloudDownload, Send } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
+import { OUTREACH_MODULES } from '#contract/company/module-keys.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, isNetworkFailure } from '#core/requests/request.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { fetchByCode } from '#features/fiscal-capture/capture-steps.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Text } from '#ui/display/text.tsx';
@@ -114,7 +116,7 @@ export function ReceiptSteps({ task, close }: { task: LocalTask; close: () => vo
       {!isDone(task) && <FetchForm taskId={task.id} />}
       <TaskFiles task={task} />
       {!isDone(task) && <Completion task={task} refusal={run?.refusal} />}
-      {isDone(task) && (
+      {isDone(task) && OUTREACH_MODULES.some(hasAppAccess) && (
         <Row>
           <Button icon={Send} onClick={() => resendFiscalReceipt(task)}>
             {lang('Resend receipt', 'Tuma risiti tena')}
