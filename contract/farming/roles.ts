@@ -136,6 +136,7 @@ export function mapPlatformRole(platformRole: string): string {
 
 export interface FarmingMember {
   userId?: string | undefined;
+  fullName?: string | undefined;
   roles?: readonly string[] | undefined;
   /** One of these names the only role of a member without a list. */
   role?: string | undefined;

@@ -16,8 +16,8 @@ declare module '#contract/requests.ts' {
     /**
      * Production: `X-Record-Version` counts here too, as for a record. Keep what the member's farming role may not
      * change (`permittedCopy`), and answer no `updatedAt` then. An approval counts only from a member whose role gives
-     * it, under that member's own name, and no push removes or rewrites a request or an audit event that is stored. A
-     * joined copy carries what others have approved, and passes. Refuse the other writes of Farming alike.
+     * it, under that member's own name, and nobody gives both of an edit's two. No push removes or rewrites a request or
+     * an audit event that is stored, and a new one must be the member's own. A joined copy carries what others have approved, and passes. Refuse the other writes of Farming alike.
      */
     'PUT /contract-farming/fm-blob': { body: { data: Partial<FarmBlob> }; reply: { updatedAt?: string } };
     'POST /contract-farming/units/rename': { body: { fromUnit: string; toUnit: string } };

@@ -84,9 +84,32 @@ test('an approval counts from a member whose role gives it, and only in their ow
 });
 
 test('requests and audit events stay as they were written, except that a payment was posted after all', () => {
-  const auditEvents = [event('e-2', 'Posted.'), event('e-3')];
+  const own = { ...event('e-4'), actorUserId: 'u-owner' };
+  const auditEvents = [event('e-2', 'Posted.'), event('e-3'), own];
   expect(pushBy('owner', { approvalRequests: [], auditEvents })).toEqual({
     ...stored,
-    auditEvents: [event('e-1'), event('e-2', 'Posted.'), event('e-3')],
+    auditEvents: [event('e-1'), event('e-2', 'Posted.'), own],
   });
+});
+
+test('nobody gives both approvals, however many roles they hold', () => {
+  const both = { by: 'u-9', name: 'Grace', at: '2026-05-02T08:00:00.000Z' };
+  const security = { ...stored.security, memberRoles: { 'member:u-9': 'owner_admin' } };
+  const approvals = { accountant: both, owner_admin: both };
+  const approvalRequests = [{ ...request, status: 'approved' as const, approvals }];
+  const grace = { userId: 'u-9', fullName: 'Grace', roles: ['accountant'] };
+  expect(permittedCopy(grace, { ...stored, security }, { ...stored, approvalRequests }).approvalRequests).toEqual([
+    { ...request, approvals: { accountant: both, owner_admin: null } },
+  ]);
+});
+
+test('a payment is asked for in the own name, and by a worker only while the switch is on', () => {
+  const asked = { ...request, id: 'apr-2', type: 'activity_payment_request' as const, approvals: { accountant: null } };
+  const filedBy = (requestedByUserId: string, allowWorkerPaymentRequest: boolean) => {
+    const security = { ...stored.security, allowWorkerPaymentRequest };
+    const approvalRequests = [request, { ...asked, requestedByUserId }];
+    const worker = { userId: 'u-kibarua', roles: ['kibarua'] };
+    return permittedCopy(worker, { ...stored, security }, { ...stored, approvalRequests }).approvalRequests.length;
+  };
+  expect([filedBy('u-kibarua', true), filedBy('u-kibarua', false), filedBy('u-1', true)]).toEqual([2, 1, 1]);
 });

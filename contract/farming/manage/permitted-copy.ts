@@ -46,7 +46,10 @@ export function permittedRecords(security: FarmingSecurity, member: FarmingMembe
   };
 }
 
-/** An approval counts from a member whose role gives it, in that member's own name. */
+/**
+ * An approval counts from a member whose role gives it, in that member's own name. Of the two that an edit needs, nobody
+ * gives both, whatever roles they hold.
+ */
 function approvalsOf(
   security: FarmingSecurity,
   member: FarmingMember,
@@ -56,12 +59,14 @@ function approvalsOf(
 ): ApprovalRequest['approvals'] {
   const isEdit = type === 'paid_activity_edit';
   const roles = [actingRole(member), permittedRole(security, member)];
-  function slot(name: 'accountant' | 'owner_admin'): Approval | null {
+  function slot(name: 'accountant' | 'owner_admin', other: Approval | null | undefined): Approval | null {
     const [before, now] = [given?.[name], approvals?.[name]];
     const mayGive = isEdit ? roles.includes(name) : holdsPermission(security, member, 'payment.approve');
-    return before ?? (now && mayGive && now.by === member.userId ? now : null);
+    const isOwn = now?.by === member.userId && other?.by !== member.userId;
+    return before ?? (now && mayGive && isOwn ? { ...now, name: member.fullName || now.name } : null);
   }
-  return { accountant: slot('accountant'), ...(isEdit && { owner_admin: slot('owner_admin') }) };
+  const accountant = slot('accountant', given?.owner_admin);
+  return { accountant, ...(isEdit && { owner_admin: slot('owner_admin', accountant) }) };
 }
 
 function permittedRequest(
@@ -81,6 +86,12 @@ function permittedRequest(
   return { ...request, status: 'approved', approvedAt: pushed.approvedAt, autoResolved: pushed.autoResolved };
 }
 
+/** A payment is asked for by whoever may, in their own name. */
+function mayFile(security: FarmingSecurity, member: FarmingMember, { type, requestedByUserId }: ApprovalRequest) {
+  const word = type === 'paid_activity_edit' ? 'activity.submit_paid_change' : 'payment.request';
+  return requestedByUserId === member.userId && holdsPermission(security, member, word);
+}
+
 /** An event stays as it was written. Only that a payment has reached Accounting after all is added to it. */
 function permittedEvent(stored: AuditEvent, pushed: AuditEvent | undefined): AuditEvent {
   return pushed && stored.note === NOT_POSTED ? { ...stored, note: pushed.note } : stored;
@@ -88,7 +99,7 @@ function permittedEvent(stored: AuditEvent, pushed: AuditEvent | undefined): Aud
 
 /**
  * What the company keeps of a pushed copy. A request or an audit event that is stored once is neither taken away nor
- * rewritten, whoever pushes.
+ * rewritten, whoever pushes, and a new one is the member's own.
  */
 export function permittedCopy(member: FarmingMember, stored: FarmBlob, pushed: FarmBlob): FarmBlob {
   const { security } = stored;
@@ -102,13 +113,15 @@ export function permittedCopy(member: FarmingMember, stored: FarmBlob, pushed: F
       ...stored.approvalRequests.map((request) => {
         return permittedRequest(security, member, request, requests.get(request.id) ?? request);
       }),
-      ...newIn(permitted.approvalRequests, stored.approvalRequests).map((request) => {
-        return permittedRequest(security, member, undefined, request);
-      }),
+      ...newIn(permitted.approvalRequests, stored.approvalRequests)
+        .filter((request) => mayFile(security, member, request))
+        .map((request) => permittedRequest(security, member, undefined, request)),
     ],
     auditEvents: [
       ...stored.auditEvents.map((event) => permittedEvent(event, events.get(event.id))),
-      ...newIn(permitted.auditEvents, stored.auditEvents),
+      ...newIn(permitted.auditEvents, stored.auditEvents)
+        .filter(({ actorUserId }) => actorUserId === member.userId)
+        .map((event) => ({ ...event, actorName: member.fullName || event.actorName })),
     ].slice(-MOST_EVENTS),
     pushes: pushed.pushes,
   };

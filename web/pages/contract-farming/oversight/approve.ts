@@ -2,6 +2,7 @@ import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { type ApprovalRequest, NOT_POSTED } from '#contract/farming/oversight.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { payExpense } from '../manage/payments/mark-paid.ts';
 import { changeRecord, findRecord } from '../store/farm-store.ts';
@@ -16,9 +17,11 @@ const refuse = (english: string, swahili: string) => toast(lang(english, swahili
 const pendingOf = (wanted: ApprovalRequest['type'], requestId: string) =>
   pendingRequests().find(({ id, type }) => id === requestId && type === wanted);
 
-/** A member has one role, so the two approvals always come from two people. */
-export function myApprovalSlot() {
+/** The two approvals always come from two people, also where a member's role has changed between them. */
+export function myApprovalSlot(request?: ApprovalRequest) {
   const role = actorRole();
+  const { accountant, owner_admin: owner } = request?.approvals ?? {};
+  if (accountant?.by === actingUserId() || owner?.by === actingUserId()) return undefined;
   return role === 'accountant' || role === 'owner_admin' ? role : undefined;
 }
 
@@ -58,7 +61,7 @@ export function applyJointApprovals(): void {
 export function approvePaidActivityChange(requestId: string): void {
   const request = pendingOf('paid_activity_edit', requestId);
   if (!request) return refuse('Approval request not found.', 'Ombi la idhini halikupatikana.');
-  const slot = myApprovalSlot();
+  const slot = myApprovalSlot(request);
   if (!slot) {
     return refuse(
       'Only accountant and owner/admin can approve paid edits.',

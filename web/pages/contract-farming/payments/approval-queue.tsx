@@ -84,7 +84,7 @@ function askedFor(request: ApprovalRequest): string {
 }
 
 function mayApprove(request: ApprovalRequest): boolean {
-  const slot = approve.myApprovalSlot();
+  const slot = approve.myApprovalSlot(request);
   return isEdit(request) ? slot !== undefined && !request.approvals[slot] : mayPay();
 }
 
