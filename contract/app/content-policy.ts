@@ -5,6 +5,8 @@ import { type Deployment, EMBEDDED_MAP_URL } from './deployment.ts';
 export interface TrustedOrigins {
   scripts: readonly string[];
   frames: readonly string[];
+  /** The deployment's other hosts. */
+  own?: readonly string[];
   /** Besides every HTTPS origin. */
   connections?: readonly string[];
 }
@@ -16,15 +18,23 @@ const RUNS_WEBASSEMBLY = /<html[^>]*\sdata-webassembly\b/;
 const ADS_TAG_ORIGINS = ['https://www.googletagmanager.com', 'https://www.googleadservices.com'];
 
 export function trustedOriginsOf({ adsTagId, metaAppId, metaPreviewHosts, ownHosts }: Deployment): TrustedOrigins {
+  const own = ownHosts.flatMap((host) => [`https://${host}`, `https://*.${host}`]);
   return {
+    own,
     scripts: [...(adsTagId ? ADS_TAG_ORIGINS : []), ...(metaAppId ? ['https://connect.facebook.net'] : [])],
     // The session bridge is framed from the deployment's other hosts.
     frames: [
-      ...ownHosts.flatMap((host) => [`https://${host}`, `https://*.${host}`]),
+      ...own,
       ...(metaAppId ? ['https://*.facebook.com'] : []),
       ...metaPreviewHosts.map((host) => `https://${host}/ads/api/preview_iframe.php`),
     ],
   };
+}
+
+/** Another site could lay a signed-in page under buttons of its own. `foreign-frame.ts` has the same rule for pages. */
+function isForOwnFrames(html: string): boolean {
+  const root = /<html\b[^>]*>/.exec(html)?.[0] ?? '';
+  return /\sdata-framed-by=/.test(root) ? !/="?anyone/.test(root) : /\sdata-access="?signed-in/.test(root);
 }
 
 function inlineScriptHashes(html: string): string[] {
@@ -55,6 +65,7 @@ export function contentPolicy(html: string, trusted: TrustedOrigins): string {
     'worker-src': ["'self'", 'blob:'],
     'object-src': ["'none'"],
     'base-uri': ["'self'"],
+    ...(isForOwnFrames(html) && { 'frame-ancestors': ["'self'", ...(trusted.own ?? [])] }),
   };
   return Object.entries(directives)
     .map(([name, sources]) => `${name} ${sources.join(' ')}`)

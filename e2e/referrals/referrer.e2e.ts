@@ -31,3 +31,18 @@ test('a referrer signs up, saves two payout methods and moves the default', asyn
   await page.getByRole('button', { name: 'Make default' }).click();
   await expect(page.getByRole('listitem').filter({ hasText: '★ default' })).toContainText('+255712345678');
 });
+
+test('after five wrong passwords the page says how long to wait', async ({ page }) => {
+  await page.goto('/referrals/');
+  await page.getByLabel('Email').fill('guessed@example.com');
+  await page.locator('input[type=password]').fill('guess');
+  const signIn = page.getByRole('button', { name: 'Sign in', exact: true });
+  for (let miss = 0; miss < 5; miss += 1) {
+    const reply = page.waitForResponse('**/referrals/auth/login');
+    await signIn.click();
+    await reply;
+  }
+  await expect(page.getByText('Invalid email or password.')).toBeVisible();
+  await signIn.click();
+  await expect(page.getByText('Too many tries. Please try again in 10 minutes.')).toBeVisible();
+});

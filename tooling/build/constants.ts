@@ -11,8 +11,10 @@ export function readPackageManifest(): { name: string; version: string; descript
 
 /** The values behind `web/core/deployment.ts`. */
 export function buildConstants(pages: Page[], environment: Record<string, string | undefined>): BuildConstants {
+  const deployment = readDeployment(environment);
   return {
-    __DEPLOYMENT__: JSON.stringify(readDeployment(environment)),
+    __DEPLOYMENT__: JSON.stringify(deployment),
+    __OWN_HOSTS__: JSON.stringify(deployment.ownHosts),
     __BUILT_PAGES__: JSON.stringify(pages.map((page) => page.address)),
   };
 }

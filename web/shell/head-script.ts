@@ -1,4 +1,5 @@
 import { applyBrandColors, BRAND_COLOUR_KEY, claimBrandCache } from '#core/brand/paint-brand.ts';
+import { leaveForeignFrame } from '#core/session/foreign-frame.ts';
 import { isPublicPage, prefetchSession } from '#core/session/session-check.ts';
 // Runs inline in every page's head, before the first paint. Keep it tiny.
 import { markAppearance, storedDensity, storedTheme } from '#core/storage/appearance-storage.ts';
@@ -6,12 +7,16 @@ import { markLanguage, storedLanguage } from '#core/storage/language-storage.ts'
 import { readStored } from '#core/storage/storage.ts';
 import { startNamedSection } from './sections/head-start.ts';
 
-// First of all, because the page's data waits for this answer.
-if (!isPublicPage()) prefetchSession();
-markLanguage(storedLanguage());
-markAppearance(storedTheme(), storedDensity());
-if (!isPublicPage()) {
-  claimBrandCache();
-  applyBrandColors(readStored(BRAND_COLOUR_KEY));
+function startPage(): void {
+  // First of all, because the page's data waits for this answer.
+  if (!isPublicPage()) prefetchSession();
+  markLanguage(storedLanguage());
+  markAppearance(storedTheme(), storedDensity());
+  if (!isPublicPage()) {
+    claimBrandCache();
+    applyBrandColors(readStored(BRAND_COLOUR_KEY));
+  }
+  startNamedSection();
 }
-startNamedSection();
+
+if (!leaveForeignFrame(storedLanguage() === 'sw' ? 'Fungua Vexla' : 'Open Vexla')) startPage();
