@@ -64,6 +64,8 @@ const lineInput = v.object({
   unit: text,
   imageUrl: text,
   accountCode: text,
+  /** What the line charges: a law firm's time entry or expense. */
+  sourceRecordId: text,
   weight: text,
   dimensions: text,
 });

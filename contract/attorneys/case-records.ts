@@ -246,7 +246,7 @@ export interface ClientMessage extends ThreadComment {
   readByStaffAt?: string | undefined;
 }
 
-type BillingStatus = 'unbilled' | 'on_invoice' | 'written_off';
+export type BillingStatus = 'unbilled' | 'on_invoice' | 'written_off';
 
 export const timeEntryInput = v.object({
   matterId: v.string(),
@@ -314,6 +314,8 @@ export interface FinanceLink extends OfCase {
   notes?: string | undefined;
   amountTzs?: number;
   invoice?: InvoiceStanding | undefined;
+  /** Whether a payment link has brought its money. Only the local server tells it. */
+  paymentStatus?: 'pending' | 'completed' | 'failed';
   createdAt?: string;
 }
 

@@ -32,6 +32,10 @@ declare module '#contract/requests.ts' {
   interface Requests {
     'POST /attorneys/matters': { body: NewCase; reply: { matterId: string } };
     'GET /attorneys/matters/:matterId/pack': { reply: MatterPack; own: true };
+    /**
+     * Production: a status that closes the case cancels the planned reminders of its proceedings, filings and compliance
+     * dates with the reason `case_closed`. Opening it again plans those that are still ahead.
+     */
     'PATCH /attorneys/matters/:matterId': { body: { clientId: string; status?: string | undefined } };
     'PUT /attorneys/matters/:matterId/milestones': {
       body: { milestones: Milestone[] };
@@ -41,8 +45,16 @@ declare module '#contract/requests.ts' {
     'PUT /attorneys/matters/:matterId/compliance': { body: Input<typeof records.complianceInput> };
     'POST /attorneys/matters/:matterId/parties': { body: Input<typeof records.partyLinkInput> };
     'POST /attorneys/matters/:matterId/ethical-walls': { body: Input<typeof records.wallInput> };
+    /** Production: this request is our own. It lets the member see the case again, and is noted in the audit trail. */
+    'DELETE /attorneys/matters/:matterId/ethical-walls/:userId': {};
+    /** Production: this request is our own. It takes a party off this one case, and is noted in the audit trail. */
+    'DELETE /attorneys/matters/:matterId/parties/:partyId': { query: { role: string } };
     'POST /attorneys/matters/:matterId/assignments': { body: Input<typeof records.assignmentInput> };
     'POST /attorneys/matters/:matterId/engagements': { body: Input<typeof records.engagementInput> };
+    /**
+     * Production: a filing with a `filedAt` completes the open one of the same title, type and `dueAt`, if there is one,
+     * and cancels its reminders with the reason `filed`.
+     */
     'POST /attorneys/matters/:matterId/filings': { body: Input<typeof records.filingInput> };
     'POST /attorneys/matters/:matterId/hearings': { body: Input<typeof records.hearingInput> };
     'PATCH /attorneys/hearings/:hearingId': {
@@ -58,6 +70,10 @@ declare module '#contract/requests.ts' {
     };
     'POST /attorneys/documents/upload': { body: Input<typeof records.documentUploadInput> };
     'PATCH /attorneys/documents/:documentId': { body: { clientVisible: boolean } };
+    /**
+     * Production: a case's paper is deleted only by a member who also has `matters.write`. The case's timeline then says,
+     * to the firm alone, which paper it was and who deleted it.
+     */
     'DELETE /attorneys/documents/:documentId': {};
     'POST /attorneys/documents/:documentId/publish': { body: Empty };
     'GET /attorneys/documents/:documentId/file': {
@@ -83,8 +99,21 @@ declare module '#contract/requests.ts' {
 
     'POST /attorneys/time-entries': { body: Input<typeof records.timeEntryInput> };
     'POST /attorneys/expenses': { body: Input<typeof records.expenseInput> };
+    /**
+     * Production: this request is our own. `workId` is a time entry or an expense that is on no invoice. Its
+     * `billingStatus` is `written_off` from then on, and no invoice takes it.
+     */
+    'POST /attorneys/matters/:matterId/write-offs': { body: { workId: string } };
     'POST /attorneys/matters/:matterId/trust-intents': { body: Input<typeof records.trustInput> };
+    /**
+     * Production: each line names its time entry or expense in `sourceRecordId`, and keeps it when it is saved again.
+     * Work that no line names is `unbilled` again.
+     */
     'POST /attorneys/matters/:matterId/invoices/draft': { body: Empty; reply: { invoice?: Referenced } };
+    /**
+     * Production: money that comes by a link without an invoice is held for the case's client, and pays the case's next
+     * invoice as soon as that is sent.
+     */
     'POST /attorneys/matters/:matterId/payment-links': {
       body: Input<typeof records.paymentLinkInput>;
       reply: PaymentLinkReply;

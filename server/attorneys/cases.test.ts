@@ -1,17 +1,21 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { Hearing, MatterPack } from '#contract/attorneys/case-records.ts';
+import type { CaseDocument, Hearing, MatterPack } from '#contract/attorneys/case-records.ts';
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
 import type { EngagementReport } from '#contract/attorneys/client-reports/engagement-report.ts';
-import type { FirmClient } from '#contract/attorneys/firm.ts';
-import type { Matter } from '#contract/attorneys/matter.ts';
+import type { FirmClient, FirmTerm } from '#contract/attorneys/firm.ts';
+import type { Matter, MatterPartyLink } from '#contract/attorneys/matter.ts';
 import type { Referral, ReferralFee, ReferralPartner } from '#contract/attorneys/referral.ts';
 import { addDays, instantOf, today } from '#contract/calendar-day.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
+import { auditRecords } from '#server/platform/audit.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { matters } from './firm-records.ts';
 
 const AT = '/api/attorneys';
+const RENEWAL = { engagementSubtype: 'Licence', institutions: [], renewalFrequency: 'annual' };
 const inDays = (days: number) => instantOf(`${addDays(today(), days)}T09:00`);
 
 async function firmWithCase(phone = '0754000111') {
@@ -70,6 +74,34 @@ test('work is billed once, and trust money pays part of the invoice', async () =
   expect(held()).toEqual([0, 0]);
 });
 
+test('what leaves a draft is billed with the next one, and what is written off with none', async () => {
+  const { api, file, draft, pack, addMember } = await firmWithWork();
+  const { invoiceId, lines } = await draft();
+  const invoice = `/api/accounting/invoices/${invoiceId}`;
+  const [time, cost] = lines;
+  const changed = { ...time, description: 'Research', unitPrice: 100_000 };
+  await api.put(invoice, { lines: [changed] });
+  const statuses = async () => {
+    const { timeEntries = [], expenses = [] } = await pack();
+    return [...timeEntries, ...expenses].map(({ billingStatus }) => billingStatus);
+  };
+  expect(await statuses()).toEqual(['unbilled', 'on_invoice', 'unbilled']);
+  expect((await draft()).totalAmount).toBe(40_000);
+  await expect(api.put(invoice, { lines: [changed, cost] })).rejects.toMatchObject({ error: 'work_billed_again' });
+
+  const { timeEntries = [] } = await pack();
+  const writeOff = (workId: string | undefined, by = api) => by.post(`${file}/write-offs`, { workId });
+  const [unbilled, billed] = timeEntries.map(({ timeEntryId }) => timeEntryId);
+  await expect(writeOff(billed)).rejects.toMatchObject({ error: 'work_on_invoice' });
+  const paralegal = addMember({ roles: ['attorneys_paralegal'] });
+  await expect(writeOff(unbilled, paralegal.api)).rejects.toMatchObject({ status: 403 });
+  await writeOff(unbilled);
+  await api.delete(invoice);
+  await writeOff(billed);
+  expect(await statuses()).toEqual(['written_off', 'written_off', 'on_invoice']);
+  await expect(api.post(`${invoice}/restore`)).rejects.toMatchObject({ status: 409 });
+});
+
 test('two clients of one name are two customers', async () => {
   const { api, draft } = await firmWithWork();
   const namesake = { displayName: 'Asha Mrisho', clientKind: 'person', phone: '0765000222' };
@@ -94,20 +126,62 @@ test('a trashed or voided invoice frees its work, and cannot come back once that
   await expect(api.post(`${first}/restore`)).rejects.toMatchObject({ status: 409 });
 });
 
+async function openGateway({ api }: Pick<SignedIn, 'api'>) {
+  const credentials = { appName: 'Firm', clientId: 'sandbox-client', clientSecret: 'sandbox-secret' };
+  await api.post('/api/payments/gateways/credentials', { provider: 'azampay', mode: 'sandbox', credentials });
+  await api.post('/api/payments/gateways/credentials/verify', { provider: 'azampay' });
+}
+
 test('a payment link settles the case’s invoice through the gateway', async () => {
-  const { api, context, file, draft } = await firmWithWork();
+  const firm = await firmWithWork();
+  const { api, context, file, draft } = firm;
   const { invoiceId, totalAmount } = await draft();
   await api.put(`/api/accounting/invoices/${invoiceId}`, { status: 'sent' });
   const createLink = () =>
     api.post<PaymentLinkReply>(`${file}/payment-links`, { amountTzs: totalAmount, accountingInvoiceId: invoiceId });
   await expect(createLink()).rejects.toMatchObject({ status: 409 });
 
-  const credentials = { appName: 'Firm', clientId: 'sandbox-client', clientSecret: 'sandbox-secret' };
-  await api.post('/api/payments/gateways/credentials', { provider: 'azampay', mode: 'sandbox', credentials });
-  await api.post('/api/payments/gateways/credentials/verify', { provider: 'azampay' });
+  await openGateway(firm);
   const { checkoutUrl = '', notified } = await createLink();
   await api.send('POST', new URL(checkoutUrl).pathname, { decision: 'pay' });
   expect([notified, documents.get(context, invoiceId).status]).toEqual([true, 'paid']);
+});
+
+test('what a client pays ahead on a case goes towards its next invoices, once they are sent', async () => {
+  const firm = await firmWithWork();
+  const { api, context, file, draft, pack, runDueWork } = firm;
+  await openGateway(firm);
+  const link = await api.post<PaymentLinkReply>(`${file}/payment-links`, { amountTzs: 400_000 });
+  const linkStatus = async () => (await pack()).financeLinks?.at(-1)?.paymentStatus;
+  expect(await linkStatus()).toBe('pending');
+  await api.send('POST', new URL(link.checkoutUrl ?? '').pathname, { decision: 'pay' });
+  expect(await linkStatus()).toBe('completed');
+
+  const { invoiceId, outstandingAmount } = await draft();
+  expect(outstandingAmount).toBe(305_500);
+  await api.put(`/api/accounting/invoices/${invoiceId}`, { status: 'sent' });
+  expect(documents.get(context, invoiceId)).toMatchObject({ status: 'paid', paidAmount: 305_500 });
+  const retainer = { amountTzs: 50_000, cycle: 'monthly', description: 'Retainer', currency: 'TZS' };
+  await api.post(`${file}/recurring-invoices`, retainer);
+  runDueWork(inDays(32));
+  const paid = documents.list(context, { documentType: 'invoice' }).map((invoice) => invoice.paidAmount);
+  expect(paid).toEqual([305_500, 59_000, 35_500]);
+  expect([accountBalance(context, '2300'), accountBalance(context, '1200')]).toEqual([0, 23_500]);
+});
+
+test('whoever pays the sum shown for 20 minutes has paid, from trust money too', async () => {
+  const { api, context, matterId, file, member } = await firmWithCase();
+  const time = { matterId, userId: member.userId, narrative: 'Call', rateSnapshot: 200_000, startedAt: inDays(0) };
+  await api.post(`${AT}/time-entries`, { ...time, minutes: 20, billable: true });
+  const { invoice } = await api.post<{ invoice: AccountingDocument }>(`${file}/invoices/draft`, {});
+  const trust = (kind: string, amountTzs: number) =>
+    api.post(`${file}/trust-intents`, { kind, amountTzs, accountingInvoiceId: invoice.invoiceId });
+  await trust('deposit', 78_667);
+  await expect(trust('apply_to_invoice', 78_667)).rejects.toMatchObject({ error: 'invoice_not_sent' });
+  await api.put(`/api/accounting/invoices/${invoice.invoiceId}`, { status: 'sent' });
+  await trust('apply_to_invoice', 78_667);
+  expect(documents.get(context, invoice.invoiceId)).toMatchObject({ status: 'paid', paidAmount: 78_666.67 });
+  expect(accountBalance(context, '1460')).toBe(0);
 });
 
 test('a retainer bills its case today and again next month', async () => {
@@ -175,6 +249,77 @@ test('reminders follow a proceeding, and each is sent once', async () => {
   ]);
   for (const days of [24, 25]) runDueWork(inDays(days));
   expect(context.outbox.messages().filter(({ to }) => to === phone)).toHaveLength(1);
+});
+
+test('a closed case calls its client to nothing, and one that is opened again to what is still ahead', async () => {
+  const phone = '0754987655';
+  const { api, context, clientId, file, pack, runDueWork } = await firmWithCase(phone);
+  await api.post(`${file}/hearings`, { scheduledAt: inDays(10), kind: 'mention' });
+  await api.post(`${file}/filings`, { title: 'Reply', type: 'pleading', dueAt: inDays(10) });
+  await api.put(`${file}/compliance`, { ...RENEWAL, renewalAt: inDays(10) });
+  const states = async () => new Set((await pack()).reminders?.map(({ status, reason }) => reason ?? status));
+  const planned = ((await pack()).reminders ?? []).length;
+  const { key } = await api.post<FirmTerm>(`${AT}/matter-statuses`, { label: 'Settled', closes: true });
+  await api.patch(file, { clientId, status: key });
+  expect(await states()).toEqual(new Set(['case_closed']));
+  await api.post(`${file}/hearings`, { scheduledAt: inDays(12), kind: 'mention' });
+  expect((await pack()).reminders).toHaveLength(planned);
+  await api.patch(file, { clientId, status: 'open' });
+  expect((await pack()).reminders?.filter(({ status }) => status === 'pending').length).toBeGreaterThan(planned);
+
+  // Closed before closing cancelled anything.
+  matters.update(context, (await pack()).detail.matterId, { status: 'withdrawn' });
+  runDueWork(inDays(11));
+  expect(await states()).toEqual(new Set(['case_closed']));
+  expect(context.outbox.messages().filter(({ to }) => to === phone)).toEqual([]);
+});
+
+test('a filing that was still to be filed is completed, and its client reminded no more', async () => {
+  const { api, file, pack } = await firmWithCase();
+  const filing = { title: 'Reply', type: 'pleading', dueAt: inDays(9) };
+  await api.post(`${file}/filings`, { ...filing, notes: 'By courier' });
+  await api.post(`${file}/filings`, { ...filing, title: 'Affidavit' });
+  await api.post(`${file}/filings`, { ...filing, filedAt: inDays(0) });
+  const { filings = [], reminders = [] } = await pack();
+  expect(filings.map(({ title, notes, filedAt = '' }) => [title, notes, filedAt])).toEqual([
+    ['Affidavit', undefined, ''],
+    ['Reply', 'By courier', inDays(0)],
+  ]);
+  expect(new Set(reminders.map(({ status, reason }) => reason ?? status))).toEqual(new Set(['pending', 'filed']));
+});
+
+test('a wrong wall and a wrong party are taken off a case, and its evidence is not for a clerk to delete', async () => {
+  const { api, context, matterId, file, pack, addMember } = await firmWithCase();
+  const clerk = addMember({ roles: ['attorneys_clerk'] });
+  await api.post(`${file}/ethical-walls`, { userId: clerk.member.userId, reason: '' });
+  await expect(clerk.api.get(`${file}/pack`)).rejects.toMatchObject({ status: 404 });
+  const wall = `${file}/ethical-walls/${clerk.member.userId}`;
+  await expect(clerk.api.delete(wall)).rejects.toMatchObject({ status: 403 });
+  await api.delete(wall);
+  await clerk.api.get(`${file}/pack`);
+
+  const screen = () => api.post(`${AT}/conflict-checks`, { name: 'Bahari Ltd' });
+  const { partyId } = await api.post<MatterPartyLink>(`${file}/parties`, {
+    partyName: 'Bahari Ltd',
+    role: 'defendant',
+  });
+  expect(await screen()).toMatchObject({ result: 'blocked' });
+  await api.delete(`${file}/parties/${partyId}?role=defendant`);
+  expect(await screen()).toMatchObject({ result: 'potential' });
+  expect(auditRecords.list(context, { entityId: matterId }).map(({ action }) => action)).toEqual([
+    'created',
+    'ethical_wall_lifted',
+    'party_removed',
+  ]);
+
+  const paper = { title: 'Title deed', category: 'evidence', externalUrl: 'https://example.com/deed' };
+  const { documentId } = await clerk.api.post<CaseDocument>(`${file}/documents`, paper);
+  const address = `${AT}/documents/${documentId}`;
+  await expect(clerk.api.delete(address)).rejects.toMatchObject({ status: 403 });
+  await api.delete(address);
+  const [deleted] = (await pack()).timeline ?? [];
+  expect(deleted).toMatchObject({ title: expect.stringContaining('Title deed'), summary: expect.any(String) });
+  expect(deleted?.clientVisible).toBeUndefined();
 });
 
 test('roles and ethical walls hold on the server', async () => {

@@ -63,7 +63,11 @@ function bookPayment(context: TenantContext, session: CheckoutSession): void {
     reference,
     branchId,
     sessionId,
-    payer: { customerName: session.payerName, customerPhone: session.payerPhone },
+    payer: {
+      customerId: session.customerId,
+      customerName: session.payerName,
+      customerPhone: session.payerPhone,
+    },
   });
 }
 

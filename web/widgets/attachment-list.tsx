@@ -32,6 +32,8 @@ interface AttachmentLook {
   size?: number | undefined;
   /** Beside the size: who added it, and when. */
   detail?: string | undefined;
+  /** For a file that this reader may not delete, though others of the list. */
+  isKept?: boolean;
   /** Besides opening and deleting, such as publishing it to a client. */
   actions?: OptionalItems<Action>;
 }
@@ -123,7 +125,7 @@ export function AttachmentList<Attachment>(props: AttachmentListProps<Attachment
   const reload = () => source.reload();
 
   function row(attachment: Attachment) {
-    const { name, key = name, fileName, elsewhere, badge, size, detail, actions = [] } = describe(attachment);
+    const { name, key = name, fileName, elsewhere, badge, size, detail, isKept, actions = [] } = describe(attachment);
 
     async function open() {
       if (elsewhere) return void openExternal(elsewhere);
@@ -164,7 +166,7 @@ export function AttachmentList<Attachment>(props: AttachmentListProps<Attachment
         trailing={
           <>
             <Menu size="small" actions={actions} />
-            {remove && (
+            {remove && !isKept && (
               <IconButton
                 icon={Trash2}
                 size="small"

@@ -191,11 +191,13 @@ export function payFromAdvances(
 ): AccountingDocument {
   const payments: DocumentPayment[] = [];
   let owed = invoice.outstandingAmount;
-  for (const { invoiceId: advanceId, outstandingAmount, referenceNumber } of advances.filter(isInForce)) {
+  for (const { invoiceId: advanceId, outstandingAmount, referenceNumber, issueDate } of advances.filter(isInForce)) {
     const paidAmount = Math.min(owed, outstandingAmount);
     if (paidAmount <= 0) continue;
     owed = roundMoney(owed - paidAmount);
-    const drawn = { paidAmount, paymentMethod: ledgerSource(ACCOUNT.customerDeposits), paymentDate: invoice.issueDate };
+    // An invoice may be dated before the money came.
+    const paymentDate = issueDate > invoice.issueDate ? issueDate : invoice.issueDate;
+    const drawn = { paidAmount, paymentMethod: ledgerSource(ACCOUNT.customerDeposits), paymentDate };
     payments.push({ ...newPayment(invoice, { ...drawn, paymentReference: referenceNumber }), advanceId });
   }
   return addPayments(context, invoice, payments);

@@ -161,6 +161,15 @@ function audit(context: TenantContext, action: string, document: AccountingDocum
   });
 }
 
+type Payer = (context: TenantContext, invoice: AccountingDocument) => AccountingDocument;
+
+const payers = new Map<string | undefined, Payer>();
+
+/** Lets the module that raised an invoice pay it, as soon as it is sent, from what the customer has paid ahead. */
+export function payWhenSent(sourceModule: string, payer: Payer): void {
+  payers.set(sourceModule, payer);
+}
+
 /** Stores the next state of a document and brings the books, the stock and its linked document into line. */
 export function storeDocument(
   context: TenantContext,
@@ -177,7 +186,8 @@ export function storeDocument(
   const stored = before ? documents.update(context, after.invoiceId, after) : documents.insert(context, after);
   settleLinked(context, before, stored);
   audit(context, action, stored);
-  return stored;
+  const isSent = isInForce(stored) && !(before && isInForce(before));
+  return (isSent && payers.get(stored.sourceModule)?.(context, stored)) || stored;
 }
 
 function markQuotationInvoiced(context: TenantContext, quotationId: string | undefined): void {

@@ -16,8 +16,15 @@ import { defineFirmRecords, type WithId } from '../firm-records.ts';
 
 type OfCase<Row> = Row & { matterId: string };
 
-/** Work names the invoice that last took it. */
-type Billed<Work> = Work & { invoiceId?: string };
+/**
+ * Work names the invoice that last took it. With `hasOwnLine` it is billed for as long as a line there names it; work
+ * that was billed before lines did so stays with its invoice.
+ */
+export interface Billed {
+  invoiceId?: string;
+  hasOwnLine?: boolean;
+  isWrittenOff?: boolean;
+}
 
 export const litigations = defineFirmRecords<OfCase<Litigation>, 'matterId'>('litigation profile', 'matterId');
 export const compliances = defineFirmRecords<OfCase<Compliance & { complianceId: string }>, 'complianceId'>(
@@ -29,8 +36,12 @@ export const filings = defineFirmRecords<Filing, 'filingId'>('filing', 'filingId
 export const hearingReports = defineFirmRecords<HearingReport, 'reportId'>('hearing report', 'reportId', 'matterId');
 export const engagements = defineFirmRecords<WithId<Engagement>, 'id'>('engagement', 'id', 'matterId');
 export const timeline = defineFirmRecords<WithId<TimelineItem>, 'id'>('timeline item', 'id', 'matterId');
-export const timeEntries = defineFirmRecords<Billed<TimeEntry>, 'timeEntryId'>('time entry', 'timeEntryId', 'matterId');
-export const expenses = defineFirmRecords<Billed<CaseExpense>, 'expenseId'>('case expense', 'expenseId', 'matterId');
+export const timeEntries = defineFirmRecords<TimeEntry & Billed, 'timeEntryId'>(
+  'time entry',
+  'timeEntryId',
+  'matterId',
+);
+export const expenses = defineFirmRecords<CaseExpense & Billed, 'expenseId'>('case expense', 'expenseId', 'matterId');
 
 /** `paymentId` is the invoice's payment that the money made. */
 export const trustIntents = defineFirmRecords<TrustIntent & { paymentId?: string | undefined }, 'trustIntentId'>(
@@ -39,7 +50,7 @@ export const trustIntents = defineFirmRecords<TrustIntent & { paymentId?: string
   'matterId',
 );
 
-/** `workIds` are the time entries and expenses that an invoice was drafted from. */
+/** `workIds` are the time entries and expenses of an invoice whose lines do not name them. */
 export const financeLinks = defineFirmRecords<FinanceLink & { workIds?: string[] }, 'financeLinkId'>(
   'finance link',
   'financeLinkId',

@@ -3,7 +3,9 @@ import { PROCEEDING_WORDS } from '#contract/attorneys/matter.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import type { Words } from '#contract/wording.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { hearings } from '../firm-records.ts';
 import { proceedingTypes } from '../firm-terms-area.ts';
+import { compliances, filings } from './case-file-records.ts';
 import type { RemindedDate } from './reminders.ts';
 
 export function hearingName(context: TenantContext, { kind, venue }: Hearing): string {
@@ -40,4 +42,13 @@ export function complianceDate(profile: Compliance & { complianceId: string; mat
     at: renewalAt,
     what: inBoth([`${engagementSubtype || 'Renewal'} is due`, `${engagementSubtype || 'Kuhuisha'} kunahitajika`]),
   };
+}
+
+/** Every date of a case of which its client is reminded. */
+export function datesOfCase(context: TenantContext, matterId: string): RemindedDate[] {
+  return [
+    ...hearings.list(context, { matterId }).map((hearing) => hearingDate(context, hearing)),
+    ...filings.list(context, { matterId }).map(filingDate),
+    ...compliances.list(context, { matterId }).map(complianceDate),
+  ];
 }

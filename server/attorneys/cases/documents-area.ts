@@ -1,8 +1,10 @@
 import * as v from 'valibot';
 import { type CaseDocument, documentLinkInput, documentUploadInput } from '#contract/attorneys/case-records.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { readUpload } from '#server/filing-pro/uploads-area.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { readStoredFile, removeFile, storeFile } from '#server/platform/files.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -11,6 +13,8 @@ import { getMatter, requireInSight } from '../case-access.ts';
 import { fileBytes } from '../file-bytes.ts';
 import { clients, documents, FIRM_AREA } from '../firm-records.ts';
 import { noteOnTimeline } from './case-file-records.ts';
+
+type StoredDocument = CaseDocument & { storedName?: string };
 
 /** A paper on a case belongs to that case's client, whichever client the request names. */
 function addDocument(
@@ -40,6 +44,22 @@ export function storeUpload(
   const bytes = fileBytes(fileData);
   const stored = storeFile(context, { name: facts.fileName, bytes });
   return addDocument(context, { ...facts, storedName: stored.fileName, sizeBytes: stored.size });
+}
+
+/** A case's evidence is not for whoever may only add to it. */
+function deleteDocument(context: MemberContext, { documentId, matterId, storedName, title }: StoredDocument) {
+  if (matterId) {
+    requirePermission(context, firmRoles.right('matters.write'));
+    const { fullName } = context.member;
+    noteOnTimeline(context, matterId, {
+      kind: 'document',
+      title: inBoth([`Document deleted: ${title}`, `Waraka umefutwa: ${title}`]),
+      summary: inBoth([`By ${fullName}`, `Na ${fullName}`]),
+    });
+  }
+  if (storedName) removeFile(context, storedName);
+  documents.remove(context, documentId);
+  return { ok: true };
 }
 
 const named = (context: MemberContext & { params: { documentId: string } }) =>
@@ -72,12 +92,9 @@ export const caseDocumentsArea = defineArea({
     serve('POST /attorneys/documents/:documentId/publish', { permission }, (context) =>
       documents.update(context, named(context).documentId, { clientVisible: true }),
     ),
-    serve('DELETE /attorneys/documents/:documentId', { permission }, (context) => {
-      const { documentId, storedName } = named(context);
-      if (storedName) removeFile(context, storedName);
-      documents.remove(context, documentId);
-      return { ok: true };
-    }),
+    serve('DELETE /attorneys/documents/:documentId', { permission }, (context) =>
+      deleteDocument(context, named(context)),
+    ),
     serve('GET /attorneys/documents/:documentId/file', (context) => {
       const { storedName = '', fileName, contentType } = named(context);
       return { fileName, contentType, fileData: Buffer.from(readStoredFile(context, storedName)).toString('base64') };

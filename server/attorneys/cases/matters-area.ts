@@ -21,6 +21,7 @@ import { members } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { appointments } from '../bookings/appointments.ts';
@@ -54,8 +55,8 @@ import {
   timeline,
   trustIntents,
 } from './case-file-records.ts';
-import { complianceDate } from './court-dates.ts';
-import { cancelReminders, planReminders, reminders } from './reminders.ts';
+import { complianceDate, datesOfCase } from './court-dates.ts';
+import { cancelReminders, followClosing, planReminders, reminders } from './reminders.ts';
 
 const newCaseInput = v.object({
   title: shortText,
@@ -171,11 +172,14 @@ function changeMatter(
     handOverWork(context, matter, client?.clientId);
   }
   auditCase(context, 'updated', matter);
-  return matters.update(context, matter.matterId, {
+  const changed = matters.update(context, matter.matterId, {
     status,
     clientId: client?.clientId,
     crmContactId: client?.crmContactId,
   });
+  if (term.closes !== matterStatuses.find(context, matter.status)?.closes)
+    followClosing(context, datesOfCase(context, matter.matterId));
+  return changed;
 }
 
 function saveSteps(context: MemberContext, matter: Matter, steps: Milestone[]) {
@@ -237,6 +241,23 @@ function raiseWall(context: MemberContext, { matterId }: Matter, { userId, reaso
   return (
     ethicalWalls.findBy(context, { matterId, userId }) ?? ethicalWalls.insert(context, { matterId, userId, reason })
   );
+}
+
+function liftWall(context: MemberContext, matter: Matter, userId: string) {
+  const { matterId } = matter;
+  const { id } = ethicalWalls.findBy(context, { matterId, userId }) ?? refuseAsMissing('ethical wall');
+  ethicalWalls.remove(context, id);
+  auditCase(context, 'ethical_wall_lifted', matter);
+  return { ok: true };
+}
+
+/** The party stays in the firm's list and on its other cases. */
+function unlinkParty(context: MemberContext, matter: Matter, partyId: string, role: string) {
+  const { matterId } = matter;
+  const { id } = partyLinks.findBy(context, { matterId, partyId, role }) ?? refuseAsMissing('party link');
+  partyLinks.remove(context, id);
+  auditCase(context, 'party_removed', matter);
+  return { ok: true };
 }
 
 function assign(context: MemberContext, { matterId }: Matter, { userId, role }: v.InferOutput<typeof assignmentInput>) {
@@ -318,6 +339,12 @@ export const mattersArea = defineArea({
     ),
     serve('POST /attorneys/matters/:matterId/ethical-walls', { body: wallInput, permission }, (context) =>
       raiseWall(context, namedMatter(context), context.body),
+    ),
+    serve('DELETE /attorneys/matters/:matterId/ethical-walls/:userId', { permission }, (context) =>
+      liftWall(context, namedMatter(context), context.params.userId),
+    ),
+    serve('DELETE /attorneys/matters/:matterId/parties/:partyId', { permission: right('parties.write') }, (context) =>
+      unlinkParty(context, namedMatter(context), context.params.partyId, context.query.role ?? ''),
     ),
     serve('POST /attorneys/matters/:matterId/assignments', { body: assignmentInput, permission }, (context) =>
       assign(context, namedMatter(context), context.body),

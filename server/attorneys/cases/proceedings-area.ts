@@ -1,5 +1,11 @@
 import * as v from 'valibot';
-import { filingInput, type Hearing, hearingChanges, hearingInput } from '#contract/attorneys/case-records.ts';
+import {
+  type Filing,
+  filingInput,
+  type Hearing,
+  hearingChanges,
+  hearingInput,
+} from '#contract/attorneys/case-records.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import type { Words } from '#contract/wording.ts';
@@ -91,6 +97,28 @@ function update(
   return { hearing: hearings.update(context, hearing.hearingId, { followUpId: followUp.hearingId }), followUp };
 }
 
+/** What was still to be filed is completed by the same filing with its day. */
+function recordFiling(context: MemberContext, matterId: string, input: v.InferOutput<typeof filingInput>): Filing {
+  const { title, type, dueAt = '', notes, filedAt } = input;
+  const open = filings
+    .list(context, { matterId })
+    .find(
+      (filing) => !filing.filedAt && filing.title === title && filing.type === type && (filing.dueAt ?? '') === dueAt,
+    );
+  noteOnTimeline(context, matterId, {
+    kind: 'filing',
+    title: open && filedAt ? inBoth([`Filed: ${title}`, `Limewasilishwa: ${title}`]) : title,
+    summary: notes,
+  });
+  if (open && filedAt) {
+    cancelReminders(context, open.filingId, 'filed');
+    return filings.update(context, open.filingId, { ...input, notes: notes || open.notes });
+  }
+  const filing = filings.insert(context, { ...input, matterId });
+  planReminders(context, filingDate(filing));
+  return filing;
+}
+
 function remindedDate(context: MemberContext, { kind, entityId }: { kind: string; entityId: string }): RemindedDate {
   if (kind === 'compliance_reminder') {
     requirePermission(context, right('compliance.write'));
@@ -128,12 +156,7 @@ export const proceedingsArea = defineArea({
     serve(
       'POST /attorneys/matters/:matterId/filings',
       { body: filingInput, permission: right('filings.write') },
-      (context) => {
-        const filing = filings.insert(context, { ...context.body, matterId: namedMatter(context).matterId });
-        noteOnTimeline(context, filing.matterId, { kind: 'filing', title: filing.title, summary: filing.notes });
-        planReminders(context, filingDate(filing));
-        return filing;
-      },
+      (context) => recordFiling(context, namedMatter(context).matterId, context.body),
     ),
     serve(
       'POST /attorneys/reminders/send-now',

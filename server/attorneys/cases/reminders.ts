@@ -8,6 +8,7 @@ import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { clients, defineFirmRecords, firmSettings, matters, type WithId } from '../firm-records.ts';
+import { matterStatuses } from '../firm-terms-area.ts';
 import { messageClient, spokenTime } from '../message-client.ts';
 
 /** A date that a client is reminded of. */
@@ -42,10 +43,16 @@ function sendTime(at: string, offsetKey: string): string {
 const isAhead = (moment: string | undefined): moment is string => moment !== undefined && moment > now().toISOString();
 const ruleOf = (context: TenantContext, { kind }: RemindedDate) => notificationRule(firmSettings.read(context), kind);
 
+/** Nobody is called to a case that is closed. An appointment stands by itself. */
+function isOver(context: TenantContext, { kind, matterId }: RemindedDate): boolean {
+  const status = kind === 'appointment_reminder' ? undefined : matters.find(context, matterId)?.status;
+  return matterStatuses.find(context, status)?.closes === true;
+}
+
 /** Plans one reminder for each of the firm's offsets that is still ahead. */
 export function planReminders(context: TenantContext, date: RemindedDate): void {
   const { enabled, channels, offsets = [] } = ruleOf(context, date);
-  if (!enabled || !date.at) return;
+  if (!enabled || !date.at || isOver(context, date)) return;
   for (const offsetKey of offsets) {
     const sendAt = sendTime(date.at, offsetKey);
     if (isAhead(sendAt) && sendAt < date.at)
@@ -56,6 +63,16 @@ export function planReminders(context: TenantContext, date: RemindedDate): void 
 export function cancelReminders(context: TenantContext, entityId: string, reason: string): void {
   for (const { id } of reminders.list(context, { entityId, status: 'pending' }))
     reminders.update(context, id, { status: 'cancelled', reason });
+}
+
+const CASE_CLOSED = { status: 'cancelled', reason: 'case_closed' } as const;
+
+/** A case that is closed cancels the reminders of its dates, and one that is opened again plans what is still ahead. */
+export function followClosing(context: TenantContext, dates: readonly RemindedDate[]): void {
+  for (const date of dates) {
+    cancelReminders(context, date.entityId, CASE_CLOSED.reason);
+    planReminders(context, date);
+  }
 }
 
 const pastReason = ({ kind }: RemindedDate) =>
@@ -90,7 +107,11 @@ function deliver(
 export function sendDueReminders(context: TenantContext): void {
   for (const job of reminders.list(context, { status: 'pending', sendAt: { to: now().toISOString() } })) {
     const { enabled, channels } = ruleOf(context, job);
-    reminders.update(context, job.id, deliver(context, job, enabled ? channels : []));
+    reminders.update(
+      context,
+      job.id,
+      isOver(context, job) ? CASE_CLOSED : deliver(context, job, enabled ? channels : []),
+    );
   }
 }
 

@@ -106,7 +106,13 @@ veil(
 veil(
   checkoutSessions,
   ({ sessionId }) => sessionId,
-  (session) => ({ ...session, payerName: CONFIDENTIAL, payerPhone: '', description: CONFIDENTIAL }),
+  (session) => ({
+    ...session,
+    customerId: undefined,
+    payerName: CONFIDENTIAL,
+    payerPhone: '',
+    description: CONFIDENTIAL,
+  }),
 );
 veil(
   receipts,

@@ -19,31 +19,11 @@ import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { inSight } from '../case-access.ts';
 import { expenses, financeLinks, noteOnTimeline, timeEntries, trustIntents } from '../cases/case-file-records.ts';
 import { clients, matters } from '../firm-records.ts';
+import { requireWorkUnclaimed, workOn } from './case-work.ts';
+import { linkStatus, payWhatIsHeld } from './paid-ahead.ts';
 
 const SOURCE_MODULE = 'attorneys';
 const DAYS_TO_PAY = 14;
-
-const stands = (invoice: AccountingDocument | undefined) =>
-  invoice !== undefined && invoice.status !== 'voided' && !invoice.deletedAt;
-
-/** Work is billed for as long as its invoice stands: trashing or voiding the invoice frees it. */
-function withBillingStatus<Work extends { invoiceId?: string }>(context: TenantContext, work: Work) {
-  return {
-    ...work,
-    billingStatus: stands(documents.find(context, work.invoiceId)) ? ('on_invoice' as const) : ('unbilled' as const),
-  };
-}
-
-export function workOn(context: TenantContext, matterId: string) {
-  return {
-    timeEntries: timeEntries
-      .list(context, { matterId }, { orderBy: 'startedAt', descending: true })
-      .map((entry) => withBillingStatus(context, entry)),
-    expenses: expenses
-      .list(context, { matterId }, { orderBy: 'incurredAt', descending: true })
-      .map((expense) => withBillingStatus(context, expense)),
-  };
-}
 
 export function seesMoney(context: MemberContext): boolean {
   return can(context, firmRoles.right('billing.write')) || can(context, firmRoles.right('trust.write'));
@@ -55,9 +35,10 @@ export function caseMoney(context: MemberContext, matterId: string): Partial<Mat
   if (!seesMoney(context)) return can(context, firmRoles.right('time.write')) ? work : {};
   const links = financeLinks.list(context, { matterId }, { descending: true }).flatMap((link) => {
     const stored = documents.find(context, link.accountingInvoiceId);
-    if (!stored) return link.accountingInvoiceId ? [] : link;
+    const told = link.kind === 'payment_link' ? { ...link, paymentStatus: linkStatus(context, link) } : link;
+    if (!stored) return link.accountingInvoiceId ? [] : told;
     const { referenceNumber, status, totalAmount, outstandingAmount } = withCurrentStatus(stored);
-    return { ...link, invoice: { referenceNumber, status, totalAmount, outstandingAmount } };
+    return { ...told, invoice: { referenceNumber, status, totalAmount, outstandingAmount } };
   });
   return { ...work, financeLinks: links, trustIntents: trustIntents.list(context, { matterId }, { descending: true }) };
 }
@@ -70,7 +51,7 @@ export function caseInvoices(context: TenantContext): AccountingDocument[] {
     .filter(({ sourceRecordId }) => matters.find(context, sourceRecordId) && isVisible({ matterId: sourceRecordId }));
 }
 
-/** For collecting its money, so a former client's invoice is left to that client. */
+/** For collecting its money, so it has been sent, and a former client's invoice is left to that client. */
 export function invoiceOfCase(
   context: TenantContext,
   { matterId, clientId }: Matter,
@@ -85,6 +66,11 @@ export function invoiceOfCase(
     refuse(409, 'invoice_of_former_client', [
       `${invoice.referenceNumber} was billed to this case’s former client.`,
       `${invoice.referenceNumber} ilitolewa kwa mteja wa zamani wa shauri hili.`,
+    ]);
+  if (!isInForce(invoice))
+    refuse(409, 'invoice_not_sent', [
+      `Send ${invoice.referenceNumber} before asking for its payment.`,
+      `Tuma ${invoice.referenceNumber} kabla ya kuomba malipo yake.`,
     ]);
   return invoice;
 }
@@ -113,7 +99,7 @@ export function isOwnCaseInvoice(context: MemberContext, invoiceId: string): boo
   return matter !== undefined && inSight(context)(matter);
 }
 
-function customerOf(context: TenantContext, { clientId }: Matter) {
+export function customerOf(context: TenantContext, { clientId }: Matter) {
   const client =
     clients.find(context, clientId) ??
     refuse(409, 'case_has_no_client', ['Link a client to this case first.', 'Unganisha mteja na shauri hili kwanza.']);
@@ -177,34 +163,30 @@ export function draftInvoice(context: TenantContext, matter: Matter): Accounting
     ]);
 
   const invoice = raiseInvoice(context, matter, 'draft', [
-    ...time.map(({ narrative, minutes, rateSnapshot }) =>
-      feeLine(
+    ...time.map(({ timeEntryId, narrative, minutes, rateSnapshot }) => ({
+      ...feeLine(
         inBoth([
           `${narrative}\n${minutes} min at ${rateSnapshot.toLocaleString('en-US')} an hour`,
           `${narrative}\ndakika ${minutes} kwa ${rateSnapshot.toLocaleString('en-US')} kwa saa`,
         ]),
         roundMoney((minutes * rateSnapshot) / 60),
       ),
-    ),
-    ...costs.map(({ description, amountTzs }) => ({ description, quantity: 1, unitPrice: amountTzs, taxRate: 0 })),
+      sourceRecordId: timeEntryId,
+    })),
+    ...costs.map(({ expenseId, description, amountTzs }) => ({
+      description,
+      quantity: 1,
+      unitPrice: amountTzs,
+      taxRate: 0,
+      sourceRecordId: expenseId,
+    })),
   ]);
   const { invoiceId } = invoice;
-  for (const { timeEntryId } of time) timeEntries.update(context, timeEntryId, { invoiceId });
-  for (const { expenseId } of costs) expenses.update(context, expenseId, { invoiceId });
-  const workIds = [...time.map((entry) => entry.timeEntryId), ...costs.map((cost) => cost.expenseId)];
-  financeLinks.insert(context, { matterId: matter.matterId, kind: 'invoice', accountingInvoiceId: invoiceId, workIds });
+  const billed = { invoiceId, hasOwnLine: true };
+  for (const { timeEntryId } of time) timeEntries.update(context, timeEntryId, billed);
+  for (const { expenseId } of costs) expenses.update(context, expenseId, billed);
+  financeLinks.insert(context, { matterId: matter.matterId, kind: 'invoice', accountingInvoiceId: invoiceId });
   return invoice;
-}
-
-function requireWorkUnclaimed(context: TenantContext, { invoiceId }: AccountingDocument): void {
-  const { workIds = [] } = financeLinks.findBy(context, { accountingInvoiceId: invoiceId, kind: 'invoice' }) ?? {};
-  const isRebilled = (id: string) =>
-    (timeEntries.find(context, id) ?? expenses.find(context, id))?.invoiceId !== invoiceId;
-  if (workIds.some(isRebilled))
-    refuse(409, 'work_billed_again', [
-      'The work on this invoice has been put on another invoice since.',
-      'Kazi ya ankara hii imeshawekwa kwenye ankara nyingine.',
-    ]);
 }
 
 function requireTrustPaymentsKept(context: TenantContext, invoice: AccountingDocument): void {
@@ -217,9 +199,14 @@ function requireTrustPaymentsKept(context: TenantContext, invoice: AccountingDoc
   ]);
 }
 
-adoptCopiesOf(SOURCE_MODULE, (context, { sourceRecordId: matterId }, { invoiceId, referenceNumber }) => {
+adoptCopiesOf(SOURCE_MODULE, (context, { sourceRecordId: matterId }, { invoiceId, referenceNumber, lines }) => {
   if (!matterId || !matters.find(context, matterId)) return;
-  documents.update(context, invoiceId, { sourceModule: SOURCE_MODULE, sourceRecordId: matterId });
+  // The work was billed by the first invoice.
+  const copied = lines.map((line) => ({ ...line, sourceRecordId: undefined }));
+  payWhatIsHeld(
+    context,
+    documents.update(context, invoiceId, { sourceModule: SOURCE_MODULE, sourceRecordId: matterId, lines: copied }),
+  );
   financeLinks.insert(context, { matterId, kind: 'invoice', accountingInvoiceId: invoiceId });
   noteOnTimeline(context, matterId, {
     kind: 'invoice',
@@ -228,6 +215,6 @@ adoptCopiesOf(SOURCE_MODULE, (context, { sourceRecordId: matterId }, { invoiceId
 });
 
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
-  if (stands(after) && !stands(before)) requireWorkUnclaimed(context, after);
+  requireWorkUnclaimed(context, before, after);
   requireTrustPaymentsKept(context, after);
 });

@@ -1,5 +1,5 @@
-import type * as v from 'valibot';
-import { isInForce } from '#contract/accounting/document-status.ts';
+import * as v from 'valibot';
+import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import {
   expenseInput,
   paymentLinkInput,
@@ -25,21 +25,19 @@ import { getMatter, namedMatter } from '../case-access.ts';
 import { expenses, financeLinks, timeEntries } from '../cases/case-file-records.ts';
 import { clients, FIRM_AREA, firmSettings } from '../firm-records.ts';
 import { messageClient } from '../message-client.ts';
-import { draftInvoice, feeLine, invoiceOfCase, raiseInvoice } from './case-invoices.ts';
+import { customerOf, draftInvoice, feeLine, invoiceOfCase, raiseInvoice } from './case-invoices.ts';
+import { writeOff } from './case-work.ts';
 import { moveTrustMoney } from './trust.ts';
 
-function requireCollectable(context: MemberContext, matter: Matter, invoiceId: string, amount: number): void {
+function amountToCollect(context: MemberContext, matter: Matter, invoiceId: string, typed: number): number {
   const invoice = invoiceOfCase(context, matter, invoiceId);
-  if (!isInForce(invoice))
-    refuse(409, 'invoice_not_sent', [
-      `Send ${invoice.referenceNumber} before asking for its payment.`,
-      `Tuma ${invoice.referenceNumber} kabla ya kuomba malipo yake.`,
-    ]);
+  const amount = exactPayment(typed, invoice.outstandingAmount, invoice.currencyCode);
   if (amount > invoice.outstandingAmount)
     refuse(409, 'overpayment', [
       `The amount is more than what is left to pay on ${invoice.referenceNumber}.`,
       `Kiasi kinazidi kilichobaki kulipwa kwenye ${invoice.referenceNumber}.`,
     ]);
+  return amount;
 }
 
 function createPaymentLink(
@@ -53,14 +51,17 @@ function createPaymentLink(
       'Set up and verify a payment gateway in Payments first.',
       'Weka na uthibitishe kwanza njia ya kupokea malipo kwenye Malipo.',
     ]);
-  const { amountTzs, accountingInvoiceId, description = `${matter.matterNo} ${matter.title}` } = input;
-  if (accountingInvoiceId) requireCollectable(context, matter, accountingInvoiceId, amountTzs);
+  const { accountingInvoiceId, description = `${matter.matterNo} ${matter.title}` } = input;
+  const amountTzs = accountingInvoiceId
+    ? amountToCollect(context, matter, accountingInvoiceId, input.amountTzs)
+    : input.amountTzs;
 
   const client = clients.find(context, matter.clientId);
   const payer = { phone: input.customerPhone || client?.phone, email: input.customerEmail || client?.email };
   const { sessionId } = openCheckout(context, {
     provider,
     matterId: matter.matterId,
+    customerId: client && customerOf(context, matter).customerId,
     amount: amountTzs,
     description,
     invoiceId: accountingInvoiceId,
@@ -123,6 +124,10 @@ export const caseMoneyArea = defineArea({
     serve('POST /attorneys/expenses', { body: expenseInput, permission }, (context) => {
       getMatter(context, context.body.matterId);
       return expenses.insert(context, context.body);
+    }),
+    serve('POST /attorneys/matters/:matterId/write-offs', { body: v.object({ workId: v.string() }) }, (context) => {
+      writeOff(context, namedMatter(context).matterId, context.body.workId);
+      return { ok: true };
     }),
     serve('POST /attorneys/matters/:matterId/invoices/draft', { permission }, (context) => ({
       invoice: draftInvoice(context, namedMatter(context)),

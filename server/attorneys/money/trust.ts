@@ -1,4 +1,6 @@
 import type * as v from 'valibot';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import type { TrustIntent, trustInput } from '#contract/attorneys/case-records.ts';
 import { type Matter, trustBalance } from '#contract/attorneys/matter.ts';
 import { inBoth } from '#contract/both-languages.ts';
@@ -11,8 +13,6 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { financeLinks, trustIntents } from '../cases/case-file-records.ts';
 import { invoiceOfCase } from './case-invoices.ts';
-
-type TrustInput = v.InferOutput<typeof trustInput>;
 
 const TRUST_BANK = 'Client Trust Bank Account';
 const FUNDS_HELD = 'Client Trust Funds Held';
@@ -46,36 +46,48 @@ export function heldInLedger(context: TenantContext): Map<string | null, number>
 }
 
 /** The money leaves the trust account for the firm's own bank, where it pays the invoice. Answers the payment's id. */
-function payInvoice(context: TenantContext, matter: Matter, { accountingInvoiceId, amountTzs }: TrustInput) {
-  const invoice = invoiceOfCase(context, matter, accountingInvoiceId);
+function payInvoice(context: TenantContext, { matterNo }: Matter, invoice: AccountingDocument, paidAmount: number) {
   if (invoice.currencyCode !== BASE_CURRENCY)
     refuse(409, 'currency_not_supported', [
       'Trust money can only pay an invoice in shillings.',
       'Fedha za amana hulipia ankara ya shilingi pekee.',
     ]);
   const payment = {
-    paidAmount: amountTzs,
+    paidAmount,
     paymentMethod: 'bank_transfer',
-    paymentReference: inBoth([`Trust ${matter.matterNo}`, `Amana ${matter.matterNo}`]),
+    paymentReference: inBoth([`Trust ${matterNo}`, `Amana ${matterNo}`]),
   };
   return payDocument(context, invoice, payment).payments.at(-1)?.paymentId;
 }
 
+/** Whole shillings leave the trust account, unless that empties it: 78,667 settle an invoice of 78,666.67. */
+function amountsOf(typed: number, held: number, invoice: AccountingDocument | undefined) {
+  const owed = invoice?.outstandingAmount;
+  const paid = owed === undefined ? typed : exactPayment(typed, owed, BASE_CURRENCY);
+  return { paid, taken: exactPayment(paid === owed ? Math.round(owed) : typed, held, BASE_CURRENCY) };
+}
+
 /** The trust bank account and what is owed to clients move together, so the two are always equal. */
-export function moveTrustMoney(context: TenantContext, matter: Matter, input: TrustInput): TrustIntent {
+export function moveTrustMoney(
+  context: TenantContext,
+  matter: Matter,
+  input: v.InferOutput<typeof trustInput>,
+): TrustIntent {
   const { matterId, matterNo } = matter;
   const { kind, notes } = input;
-  const amountTzs = roundMoney(input.amountTzs);
   const held = trustBalance(trustIntents.list(context, { matterId }));
+  const invoice = kind === 'apply_to_invoice' ? invoiceOfCase(context, matter, input.accountingInvoiceId) : undefined;
+  const typed = roundMoney(input.amountTzs);
+  const { paid, taken } = amountsOf(typed, held, invoice);
+  const amountTzs = kind === 'deposit' ? typed : taken;
   if (kind !== 'deposit' && amountTzs > held) {
     refuse(409, 'trust_balance_too_low', [
       `This case holds only TZS ${held.toLocaleString('en-US')} in trust.`,
       `Shauri hili lina amana ya TZS ${held.toLocaleString('en-US')} tu.`,
     ]);
   }
-  const isApplied = kind === 'apply_to_invoice';
-  const accountingInvoiceId = isApplied ? input.accountingInvoiceId : undefined;
-  const paymentId = isApplied ? payInvoice(context, matter, input) : undefined;
+  const accountingInvoiceId = invoice?.invoiceId;
+  const paymentId = invoice && payInvoice(context, matter, invoice, paid);
   const intent = trustIntents.insert(context, {
     matterId,
     kind,
@@ -93,10 +105,10 @@ export function moveTrustMoney(context: TenantContext, matter: Matter, input: Tr
     branchId: matter.branchId,
     lines: [debit(ownAccount(context, TRUST_BANK, 1460), moved), credit(ownAccount(context, FUNDS_HELD, 2360), moved)],
   });
-  if (isApplied || kind === 'deposit') {
+  if (invoice || kind === 'deposit') {
     financeLinks.insert(context, {
       matterId,
-      kind: isApplied ? 'trust_apply' : 'trust_deposit',
+      kind: invoice ? 'trust_apply' : 'trust_deposit',
       accountingInvoiceId,
       amountTzs,
       notes,

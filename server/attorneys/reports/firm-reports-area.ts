@@ -10,7 +10,8 @@ import { hearingsBetween, inSight, visibleMatters, withCaseNames } from '../case
 import { expenses, timeEntries, trustIntents } from '../cases/case-file-records.ts';
 import { FIRM_AREA } from '../firm-records.ts';
 import { proceedingTypes } from '../firm-terms-area.ts';
-import { seesMoney, workOn } from '../money/case-invoices.ts';
+import { seesMoney } from '../money/case-invoices.ts';
+import { workOn } from '../money/case-work.ts';
 import { heldInLedger } from '../money/trust.ts';
 import { fees, partners, referrals } from '../referrals/referral-records.ts';
 

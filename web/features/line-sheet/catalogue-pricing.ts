@@ -57,7 +57,10 @@ export function cataloguePrice(item: Item, prices: Pricing['prices']) {
   return (prices === 'cost' && costOf(item)) || item.sellingPrice;
 }
 
-/** Puts an item on a row. Nothing of an earlier item stays but the quantity, the discount and the account. */
+/** What stays when another item or text takes the line: its account, and the work that it charges. */
+const keptFacts = ({ facts: { accountCode, sourceRecordId } }: ItemRow) => ({ accountCode, sourceRecordId });
+
+/** Puts an item on a row. Of an earlier item only the quantity, the discount and the kept facts stay. */
 export function withItem(row: ItemRow, item: Item, pricing: Pricing): ItemRow {
   const { title, body } = splitLineDescription(item.description);
   const taxRate = chargedTaxRate(item);
@@ -75,7 +78,7 @@ export function withItem(row: ItemRow, item: Item, pricing: Pricing): ItemRow {
       components: item.packageComponents ?? [],
     },
     facts: {
-      accountCode: row.facts.accountCode,
+      ...keptFacts(row),
       productId: item.itemId,
       itemType: item.itemType,
       trackingMode: item.trackingMode,
@@ -93,7 +96,7 @@ export function withTypedName(row: ItemRow, name: string): ItemRow {
   return {
     ...row,
     name,
-    facts: { accountCode: row.facts.accountCode },
+    facts: keptFacts(row),
     source: undefined,
     isWholesale: false,
     saveDetailToItem: false,

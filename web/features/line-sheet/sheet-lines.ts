@@ -122,10 +122,21 @@ function typedPrice({ unitPrice, listPrice, lineDiscountRate }: LineInput): Part
 /** What a stored line keeps beside what the sheet shows. A server's own fields, such as its totals, are not sent back. */
 function factsOf({ productId, packageId, packageName, packageBasePrice, packageComponents, ...line }: LineInput) {
   const { costPrice, trackingMode, itemType, unitOfMeasure, unit, imageUrl, accountCode } = line;
-  const { sku, note, category, weight, dimensions } = line;
+  const { sku, note, category, weight, dimensions, sourceRecordId } = line;
   const ofPackage = { packageId, packageName, packageBasePrice, packageComponents };
   const ofItem = { productId, costPrice, trackingMode, itemType, sku, imageUrl };
-  return { ...ofItem, ...ofPackage, unitOfMeasure, unit, accountCode, note, category, weight, dimensions };
+  return {
+    ...ofItem,
+    ...ofPackage,
+    unitOfMeasure,
+    unit,
+    accountCode,
+    sourceRecordId,
+    note,
+    category,
+    weight,
+    dimensions,
+  };
 }
 
 export function rowFromLine(line: LineInput & Partial<DocumentLine>): ItemRow {

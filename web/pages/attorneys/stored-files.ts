@@ -3,6 +3,7 @@ import { base64ToBytes, blobToBase64 } from '#core/files/base64.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { fail, type Result, succeed } from '#core/requests/request.ts';
+import { may } from './access.ts';
 
 const MOST_FILE_BYTES = 7 * MEGABYTE;
 
@@ -37,3 +38,12 @@ export function storedBytes(reply: Result<Partial<InlineFile>>): Result<Blob> {
   if (!fileData) return fail(lang('File data missing', 'Data ya faili haipo'));
   return succeed(new Blob([base64ToBytes(fileData)], { type: contentType }));
 }
+
+/** A case's evidence is not for whoever may only add to it. */
+export const mayDeleteCasePapers = () => may('documents.write') && may('matters.write');
+
+export const deleteFileQuestion = (name: string) =>
+  lang(
+    `Delete this file? It is removed from the client file and the client portal.\n\n${name}`,
+    `Futa faili hili? Litaondolewa kwenye jalada la mteja na portal ya mteja.\n\n${name}`,
+  );

@@ -1,22 +1,51 @@
 import { useState } from 'preact/hooks';
+import type { MatterPack } from '#contract/attorneys/case-records.ts';
 import type { MatterPartyLink } from '#contract/attorneys/matter.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Timeline } from '#ui/display/timeline.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { roleView } from '../access.ts';
+import { may, roleView } from '../access.ts';
 import { ActivityTable } from '../activity/activity-table.tsx';
+import { firm } from '../firm-data.ts';
+import { firmFailure } from '../firm-failures.ts';
 import { shownName } from '../labels/human-label.ts';
 import { partyRoleTerms } from '../labels/own-terms.ts';
 import { canSeeAllFieldLog } from '../roles/role-view.ts';
 import { EmptyTab, type TabProps } from './case-actions.tsx';
 import { timelineKinds } from './case-terms.ts';
+
+function unlinkAction({ partyId, role, name }: MatterPartyLink, { detail: { matterId } }: MatterPack): Action {
+  return {
+    label: WORDS.remove(),
+    danger: true,
+    run: () =>
+      runRequest({
+        confirm: {
+          message: lang(
+            `Remove ${shownName(name)} from this case? The party’s other cases stay as they are.`,
+            `Ondoa ${shownName(name)} kwenye shauri hili? Mashauri yake mengine hayabadiliki.`,
+          ),
+          danger: true,
+        },
+        request: () =>
+          firm.call('DELETE /attorneys/matters/:matterId/parties/:partyId', {
+            params: { matterId, partyId },
+            query: { role },
+          }),
+        success: lang('Party removed from the case', 'Mhusika ameondolewa kwenye shauri'),
+        failure: firmFailure(),
+      }),
+  };
+}
 
 export function PartiesTab({ pack }: TabProps) {
   return (
@@ -33,6 +62,7 @@ export function PartiesTab({ pack }: TabProps) {
         textColumn(WORDS.name(), (link) => shownName(link.name), { strong: true }),
         badgeColumn(lang('Role', 'Nafasi'), (link) => partyRoleTerms.look(link.role)),
       ]}
+      rowActions={(link) => [may('parties.write') && unlinkAction(link, pack)]}
     />
   );
 }

@@ -9,7 +9,7 @@ import { may } from '../access.ts';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { shownName } from '../labels/human-label.ts';
-import { storedBytes } from '../stored-files.ts';
+import { deleteFileQuestion, mayDeleteCasePapers, storedBytes } from '../stored-files.ts';
 import { firmTasks } from '../tasks/task-data.ts';
 
 function whereLabel({ kind, taskId, matterId, matterNo, matterTitle }: ClientFile): string {
@@ -54,6 +54,7 @@ function describe(file: ClientFile) {
       ? ({ label: lang('On portal', 'Kwenye portal'), tone: 'success' } as const)
       : { label: lang('Firm only', 'Kampuni pekee') },
     elsewhere: file.downloadable ? undefined : (file.externalUrl ?? ''),
+    isKept: file.kind === 'document' && Boolean(file.matterId) && !mayDeleteCasePapers(),
     actions: [may('documents.write') && file.kind === 'document' && portalSwitch(file)],
   };
 }
@@ -87,11 +88,7 @@ export function ClientFiles({ clientId }: { clientId: string }) {
           'No files for this client yet. Upload papers here even when they belong to no task or case.',
           'Bado hakuna mafaili ya mteja huyu. Pakia nyaraka hapa hata kama si za kazi au shauri lolote.',
         ),
-        question: (name) =>
-          lang(
-            `Delete this file? It is removed from the client file and the client portal.\n\n${name}`,
-            `Futa faili hili? Litaondolewa kwenye jalada la mteja na portal ya mteja.\n\n${name}`,
-          ),
+        question: deleteFileQuestion,
         deleted: lang('File deleted', 'Faili limefutwa'),
       }}
     />

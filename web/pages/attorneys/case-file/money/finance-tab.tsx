@@ -21,8 +21,16 @@ import { firmFailure } from '../../firm-failures.ts';
 import { shownName } from '../../labels/human-label.ts';
 import { formAction, type TabProps } from '../case-actions.tsx';
 import { printCaseInvoice, sendCaseInvoice } from './invoice-delivery.ts';
-import { financeLinkKinds, financeNotes, trustKinds, trustStatuses, withReference } from './money-terms.ts';
+import {
+  financeLinkKinds,
+  financeNotes,
+  linkStatuses,
+  trustKinds,
+  trustStatuses,
+  withReference,
+} from './money-terms.ts';
 import { billingColumns } from './time-tab.tsx';
+import { writeOffAction } from './write-off.ts';
 
 function draftInvoice({ detail }: MatterPack) {
   return runRequest({
@@ -104,9 +112,10 @@ function FinanceLinks({ pack }: TabProps) {
         }),
         dateColumn(WORDS.date(), (link) => link.createdAt),
         amountColumn(WORDS.amount(), (link) => link.amountTzs ?? link.invoice?.totalAmount),
-        badgeColumn(WORDS.status(), (link) =>
-          isInvoice(link) && link.invoice ? statusWords(link.invoice.status) : undefined,
-        ),
+        badgeColumn(WORDS.status(), (link) => {
+          if (link.paymentStatus) return linkStatuses.look(link.paymentStatus);
+          return isInvoice(link) && link.invoice ? statusWords(link.invoice.status) : undefined;
+        }),
       ]}
       expanded={({ checkoutUrl }) =>
         checkoutUrl && <TextField readOnly value={checkoutUrl} aria-label={financeLinkKinds.label('payment_link')} />
@@ -116,13 +125,13 @@ function FinanceLinks({ pack }: TabProps) {
   );
 }
 
-function Expenses({ expenses }: { expenses: CaseExpense[] }) {
+function Expenses({ pack }: TabProps) {
   const title = lang('Expenses', 'Gharama');
   return (
     <RecordList<CaseExpense>
       label={title}
       heading={title}
-      source={expenses}
+      source={pack.expenses ?? []}
       rowKey={(expense) => expense.expenseId}
       search={false}
       columns={[
@@ -131,6 +140,7 @@ function Expenses({ expenses }: { expenses: CaseExpense[] }) {
         amountColumn(WORDS.amount(), (expense) => expense.amountTzs),
         ...billingColumns(),
       ]}
+      rowActions={(expense) => [writeOffAction(pack, expense)]}
     />
   );
 }
@@ -172,7 +182,7 @@ export function FinanceTab({ pack }: TabProps) {
         ]}
       />
       <FinanceLinks pack={pack} />
-      {expenses.length > 0 && <Expenses expenses={expenses} />}
+      {expenses.length > 0 && <Expenses pack={pack} />}
       {trustIntents.length > 0 && <TrustMovements intents={trustIntents} />}
     </>
   );

@@ -1,7 +1,9 @@
+import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import type { MatterPack, TrustIntent } from '#contract/attorneys/case-records.ts';
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
 import { trustBalance } from '#contract/attorneys/matter.ts';
 import { instantOf } from '#contract/calendar-day.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -40,14 +42,21 @@ function AmountField({ field }: { field: Field<number> }) {
   return <MoneyField required min={1} field={field} label={WORDS.amount()} />;
 }
 
-/** The case's invoices that are not known to be settled. */
+/** The case's invoices that are not known to be drafts or settled. */
 function payableInvoices({ financeLinks = [] }: MatterPack): Option[] {
   return financeLinks.flatMap(({ kind, accountingInvoiceId, invoice, createdAt }) => {
     const isOwn = kind === 'invoice' || kind === 'recurring_retainer';
-    if (!isOwn || !accountingInvoiceId || invoice?.outstandingAmount === 0) return [];
+    const isClosed = invoice && (invoice.outstandingAmount === 0 || ['draft', 'voided'].includes(invoice.status));
+    if (!isOwn || !accountingInvoiceId || isClosed) return [];
     const label = invoice?.referenceNumber ?? dotted(WORDS.invoice(), formatCalendarDate(createdAt));
     return { value: accountingInvoiceId, label, aside: invoice && formatMoney(invoice.outstandingAmount) };
   });
+}
+
+/** As it is sent: whoever pays the sum that is shown as owed has paid. */
+function exactAmount({ financeLinks = [] }: MatterPack, invoiceId: string, amount: number): number {
+  const chosen = financeLinks.find(({ accountingInvoiceId, invoice }) => invoice && accountingInvoiceId === invoiceId);
+  return chosen?.invoice ? exactPayment(amount, chosen.invoice.outstandingAmount, BASE_CURRENCY) : amount;
 }
 
 export function openTimeForm({ detail: { matterId } }: MatterPack) {
@@ -139,21 +148,36 @@ export function openTrustForm(pack: MatterPack) {
       amountTzs:
         kind !== 'deposit' &&
         pack.trustIntents !== undefined &&
-        amountTzs > balance &&
+        exactPayment(amountTzs, balance, BASE_CURRENCY) > balance &&
         lang(`This case holds only ${held} in trust.`, `Shauri hili lina amana ya ${held} tu.`),
     }),
     submit({ kind, amountTzs, notes, invoiceId }) {
-      const texts = textsToSend({ notes, accountingInvoiceId: kind === 'apply_to_invoice' ? invoiceId : '' });
+      const accountingInvoiceId = kind === 'apply_to_invoice' ? invoiceId : '';
       return firm.call('POST /attorneys/matters/:matterId/trust-intents', {
         params: { matterId: pack.detail.matterId },
-        body: { kind, amountTzs, ...texts },
+        body: {
+          kind,
+          amountTzs: exactAmount(pack, accountingInvoiceId, amountTzs),
+          ...textsToSend({ notes, accountingInvoiceId }),
+        },
       });
     },
     success: lang('Trust intent recorded', 'Muamala wa amana umerekodiwa'),
     failure: firmFailure(),
     body: ({ fields, values }) => (
       <>
-        <SelectField field={fields.kind} label={WORDS.type()} options={trustKinds.options()} />
+        <SelectField
+          field={fields.kind}
+          label={WORDS.type()}
+          options={trustKinds.options()}
+          hint={
+            values.kind === 'transfer_fee' &&
+            lang(
+              'What the bank charges for a transfer. To move the firm’s own fee, choose “Apply to invoice”.',
+              'Gharama ya benki ya kuhamisha fedha. Kuhamisha ada ya kampuni, chagua “Kulipia ankara”.',
+            )
+          }
+        />
         <AmountField field={fields.amountTzs} />
         {values.kind === 'apply_to_invoice' && (
           <SelectField
@@ -191,7 +215,7 @@ export function openPaymentLinkForm(pack: MatterPack) {
     submit: ({ amountTzs, ...texts }) =>
       firm.call('POST /attorneys/matters/:matterId/payment-links', {
         params: { matterId: pack.detail.matterId },
-        body: { amountTzs, ...textsToSend(texts) },
+        body: { amountTzs: exactAmount(pack, texts.accountingInvoiceId, amountTzs), ...textsToSend(texts) },
       }),
     success: (reply) => linkCreatedText(reply),
     failure: firmFailure(),

@@ -31,6 +31,12 @@ export const financeLinkKinds = firmVocabulary({
   recurring_retainer: ['Recurring retainer', 'Ada ya kujirudia'],
 });
 
+export const linkStatuses = vocabulary({
+  pending: ['Not paid yet', 'Bado hakijalipwa', 'warning'],
+  completed: ['Paid', 'Kimelipwa', 'success'],
+  failed: ['Failed', 'Kimeshindwa', 'danger'],
+});
+
 export const retainerCycles = vocabulary({
   weekly: ['Weekly', 'Kila wiki'],
   monthly: ['Monthly', 'Kila mwezi'],

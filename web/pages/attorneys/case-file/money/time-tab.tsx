@@ -8,6 +8,7 @@ import { shownName } from '../../labels/human-label.ts';
 import { teamMemberName } from '../../pickers/team.ts';
 import { EmptyTab, type TabProps } from '../case-actions.tsx';
 import { billingStatuses } from './money-terms.ts';
+import { writeOffAction } from './write-off.ts';
 
 export function billingColumns<Work extends Pick<TimeEntry, 'billable' | 'billingStatus'>>(): Column<Work>[] {
   return [
@@ -40,6 +41,7 @@ export function TimeTab({ pack }: TabProps) {
         }),
         ...billingColumns(),
       ]}
+      rowActions={(entry) => [writeOffAction(pack, entry)]}
     />
   );
 }

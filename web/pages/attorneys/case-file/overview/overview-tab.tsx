@@ -1,4 +1,4 @@
-import type { MatterPack } from '#contract/attorneys/case-records.ts';
+import type { EthicalWall, MatterPack } from '#contract/attorneys/case-records.ts';
 import { now } from '#contract/clock.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -7,6 +7,8 @@ import type { Resource } from '#core/requests/resource.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
@@ -14,7 +16,8 @@ import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { may, roleView } from '../../access.ts';
-import { serviceTypes } from '../../firm-data.ts';
+import { firm, serviceTypes } from '../../firm-data.ts';
+import { firmFailure } from '../../firm-failures.ts';
 import { shownName } from '../../labels/human-label.ts';
 import { partyRoleTerms } from '../../labels/own-terms.ts';
 import { clientLabel } from '../../labels/record-names.ts';
@@ -28,7 +31,7 @@ interface SummaryProps {
   title: string;
   empty: string;
   add: Action | false;
-  rows: { title: string; detail?: string; badge?: BadgeLook }[];
+  rows: { title: string; detail?: string; badge?: BadgeLook; action?: Action | false }[];
 }
 
 function Summary({ title, empty, add, rows }: SummaryProps) {
@@ -38,8 +41,16 @@ function Summary({ title, empty, add, rows }: SummaryProps) {
         <Text tone="neutral">{empty}</Text>
       ) : (
         <ItemList>
-          {rows.map(({ badge, ...row }) => (
-            <Item {...row} trailing={badge && <Badge tone={badge.tone}>{badge.label}</Badge>} />
+          {rows.map(({ badge, action, ...row }) => (
+            <Item
+              {...row}
+              trailing={
+                <>
+                  {badge && <Badge tone={badge.tone}>{badge.label}</Badge>}
+                  {action && <ActionButtons actions={[action]} />}
+                </>
+              }
+            />
           ))}
         </ItemList>
       )}
@@ -80,6 +91,24 @@ function Identity({ pack }: TabProps) {
   );
 }
 
+function liftAction({ matterId, userId }: EthicalWall): Action {
+  const name = personLabel(userId);
+  return {
+    label: WORDS.remove(),
+    run: () =>
+      runRequest({
+        confirm: lang(
+          `Remove the ethical wall around ${name}? ${name} will see this case again.`,
+          `Ondoa kizuizi cha taarifa cha ${name}? ${name} ataona tena shauri hili.`,
+        ),
+        request: () =>
+          firm.call('DELETE /attorneys/matters/:matterId/ethical-walls/:userId', { params: { matterId, userId } }),
+        success: lang('Ethical wall removed', 'Kizuizi cha taarifa kimeondolewa'),
+        failure: firmFailure(),
+      }),
+  };
+}
+
 export function OverviewTab({ pack, source }: TabProps & { source: Resource<MatterPack | undefined> }) {
   const { engagements = [], assignments = [], ethicalWalls = [] } = pack;
   const mayChange = may('matters.write');
@@ -117,7 +146,11 @@ export function OverviewTab({ pack, source }: TabProps & { source: Resource<Matt
           title={lang('Ethical wall', 'Kizuizi cha taarifa')}
           empty={lang('Everyone in the firm can see this case.', 'Kila mtu katika kampuni anaweza kuona shauri hili.')}
           add={mayChange && formAction(lang('Deny access', 'Zuia ufikiaji'), 'ethical-wall', pack)}
-          rows={ethicalWalls.map(({ userId, reason }) => ({ title: personLabel(userId), detail: shownName(reason) }))}
+          rows={ethicalWalls.map((wall) => ({
+            title: personLabel(wall.userId),
+            detail: shownName(wall.reason),
+            action: mayChange && liftAction(wall),
+          }))}
         />
       </Stack>
     </Grid>

@@ -4,7 +4,8 @@ import {
   type MatterPack,
   MAX_FILE_MEGABYTES,
 } from '#contract/attorneys/case-records.ts';
-import { instantOf } from '#contract/calendar-day.ts';
+import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
 import { uploadName } from '#contract/filing-pro/uploaded-document.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
@@ -21,6 +22,7 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { firm } from '../../firm-data.ts';
 import { firmFailure, titleNeeded } from '../../firm-failures.ts';
 import { textsToSend } from '../../form-values.ts';
+import { shownName } from '../../labels/human-label.ts';
 import { documentCategories } from '../../labels/terms.ts';
 import { uploadInTurn } from '../../stored-files.ts';
 import { filingTypes } from '../case-terms.ts';
@@ -54,6 +56,30 @@ export function openFilingForm({ detail }: MatterPack) {
         <DateTimeField field={fields.served} label={lang('Served', 'Limekabidhiwa')} />
         <TextAreaField wide field={fields.notes} label={WORDS.notes()} />
       </>
+    ),
+  });
+}
+
+/** The same filing is sent again with its day, which completes it. */
+export function openFiledForm({ detail }: MatterPack, { title, type, dueAt, servedAt, notes }: Filing) {
+  return openFormDialog({
+    title: lang('Mark as filed', 'Weka kuwa limewasilishwa'),
+    description: shownName(title),
+    initial: { filed: dayAndTimeOf(now()) },
+    submit: ({ filed }) =>
+      firm.call('POST /attorneys/matters/:matterId/filings', {
+        params: { matterId: detail.matterId },
+        body: { title, type, filedAt: instantOf(filed), dueAt, servedAt, notes },
+      }),
+    success: lang('Marked as filed', 'Limewekwa kuwa limewasilishwa'),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <DateTimeField
+        wide
+        field={fields.filed}
+        label={lang('Filed', 'Limewasilishwa')}
+        required={lang('Pick the date of filing.', 'Chagua tarehe ya kuwasilisha.')}
+      />
     ),
   });
 }

@@ -13,7 +13,7 @@ import { may } from '../../access.ts';
 import { firm } from '../../firm-data.ts';
 import { shownName } from '../../labels/human-label.ts';
 import { documentCategories } from '../../labels/terms.ts';
-import { storedBytes } from '../../stored-files.ts';
+import { deleteFileQuestion, mayDeleteCasePapers, storedBytes } from '../../stored-files.ts';
 import { EmptyTab, onPortal, publishAction, type TabProps } from '../case-actions.tsx';
 import { filingTypes } from '../case-terms.ts';
 import { remindAction } from '../proceedings/reminder-log.tsx';
@@ -49,6 +49,11 @@ export function FilingsTab({ pack }: TabProps) {
         badgeColumn(WORDS.status(), filingState),
       ]}
       rowActions={(filing) => [
+        may('filings.write') &&
+          !filing.filedAt && {
+            label: lang('Mark as filed', 'Weka kuwa limewasilishwa'),
+            run: async () => void (await import('./paper-forms.tsx')).openFiledForm(pack, filing),
+          },
         mayRemind && isAwaited(filing) && remindAction('filing_deadline_reminder', filing.filingId),
       ]}
     />
@@ -85,12 +90,13 @@ export function DocumentsTab({ source }: { source: Loadable<MatterPack | undefin
         storedBytes(await firm.call('GET /attorneys/documents/:documentId/file', { params: { documentId } }))
       }
       remove={
-        may('documents.write') &&
+        mayDeleteCasePapers() &&
         (({ documentId }) => firm.call('DELETE /attorneys/documents/:documentId', { params: { documentId } }))
       }
       words={{
         title: lang('Documents', 'Nyaraka'),
         empty: lang('No documents on this case yet.', 'Bado hakuna nyaraka kwenye shauri hili.'),
+        question: deleteFileQuestion,
       }}
     />
   );

@@ -29,6 +29,7 @@ const REASONS: [codes: string, english: string, swahili: string][] = [
   ['status_adjourned', 'adjourned', 'kimeahirishwa'],
   ['status_vacated', 'vacated', 'kikao kimefutwa'],
   ['filed already_filed', 'filed', 'limewasilishwa'],
+  ['case_closed', 'case closed', 'shauri limefungwa'],
   ['no_contact', 'client has no phone or email', 'mteja hana simu wala barua pepe'],
   ['no_channel', 'no channel switched on', 'hakuna njia iliyowashwa'],
   ['duplicate', 'already sent', 'kilishatumwa'],
