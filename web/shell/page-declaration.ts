@@ -23,6 +23,8 @@ export interface Section {
    * which tells its children apart by `activeSection`.
    */
   view?: ViewLoader;
+  /** For a parent whose view is nothing but its children's: it opens the first of them. */
+  opensFirst?: boolean;
   /**
    * Marks a main list, by the reads that it opens with, as `/inventory/items?tenantId=:tenant`. A dashboard may have
    * them too. When the address names the section they go out as soon as the session is confirmed. `:branch` is the
@@ -96,6 +98,8 @@ export interface HomeFigures {
 export interface PhoneHome {
   /** The section it fronts; the page's first by default. */
   section?: string;
+  /** Whether it gives way, as to the hits of a search under it. It may read signals. */
+  givesWay?: () => boolean;
   /** `figures` is called while drawing, so it may read resources and signals. */
   load: () => Promise<{ figures: () => HomeFigures }>;
   /** The round buttons, by action name. `noPlus` is for one that creates nothing. Every action by default. */

@@ -9,7 +9,7 @@ import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { type Billed, expenses, financeLinks, timeEntries } from '../cases/case-file-records.ts';
 
 /** Whether an invoice holds the work that it was drafted from. */
-export const stands = (invoice: AccountingDocument | undefined) =>
+const stands = (invoice: AccountingDocument | undefined) =>
   invoice !== undefined && invoice.status !== 'voided' && !invoice.deletedAt;
 
 /** Work is billed for as long as it is on an invoice that stands: voiding that, or removing the line, frees it. */

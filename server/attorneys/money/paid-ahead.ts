@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { mayPayFor } from '#contract/accounting/held-money.ts';
 import type { FinanceLink } from '#contract/attorneys/case-records.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -14,11 +15,6 @@ export function linkStatus(context: TenantContext, { checkoutUrl = '' }: Finance
   return status === 'completed' || status === 'failed' ? status : 'pending';
 }
 
-/** Links that were made before they named their customer are told by the name, within this one case. */
-function isOwnMoney(advance: AccountingDocument, { customerId, customerName }: AccountingDocument): boolean {
-  return advance.customerId ? advance.customerId === customerId : advance.customerName === customerName;
-}
-
 /** What the client has paid by the case's links without an invoice goes towards the next one. */
 export function payWhatIsHeld(context: TenantContext, invoice: AccountingDocument): AccountingDocument {
   const { sourceRecordId: matterId, documentType, currencyCode, outstandingAmount } = invoice;
@@ -27,7 +23,7 @@ export function payWhatIsHeld(context: TenantContext, invoice: AccountingDocumen
   const links = checkoutSessions.list(context, { matterId }).map(({ sessionId }) => sessionId);
   const held = documents
     .list(context, { sourceModule: 'payments', sourceRecordId: { in: links } })
-    .filter((advance) => isInForce(advance) && advance.outstandingAmount > 0 && isOwnMoney(advance, invoice));
+    .filter((advance) => isInForce(advance) && advance.outstandingAmount > 0 && mayPayFor(advance, invoice));
   return held.length > 0 ? payFromAdvances(context, invoice, held) : invoice;
 }
 

@@ -17,7 +17,13 @@ export function ViewAsChoices({ roles, viewed, choose }: ViewAsChoicesProps) {
   return (
     <Grid gap="small">
       {roles.map(({ key, label, work }) => (
-        <Tile key={key} title={label} description={work} selected={key === viewed} onClick={() => choose(key)} />
+        <Tile
+          key={key}
+          title={key === viewed ? `${label} ✓` : label}
+          description={work}
+          selected={key === viewed}
+          onClick={() => choose(key)}
+        />
       ))}
     </Grid>
   );

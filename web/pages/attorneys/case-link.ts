@@ -21,8 +21,8 @@ export function linkedCase({ search, hash }: { search: string; hash: string }): 
 }
 
 /**
- * The section that an older spelling means: `?view=clients`, or `?tab=report:wip` for one report. Other addresses name
- * theirs as they do today.
+ * The section that an older spelling means: `?view=clients`, `?tab=report:wip` for one report, or
+ * `?tab=settings&section=roles`. Other addresses name theirs as they do today.
  */
 export function olderSection(search: string): [section: string, query: { section?: string }] | undefined {
   const query = new URLSearchParams(search);
@@ -30,6 +30,8 @@ export function olderSection(search: string): [section: string, query: { section
   const [, place, part = ''] = /^(matter|report|create-report):(.*)$/.exec(tab) ?? [];
   if (place === 'matter') return ['matters', {}];
   if (place) return [place === 'report' ? 'reports' : place, { section: part }];
+  const section = query.get('section');
+  if (tab === 'settings' && section) return [`settings:${section}`, {}];
   return tab && !query.get('tab') ? [tab, {}] : undefined;
 }
 

@@ -52,12 +52,11 @@ function Figures({ section }: { section: string }) {
   );
 }
 
-function continueFile(section: string): Action | undefined {
+function continueFile(): Action | undefined {
   const file = recentFile.value;
   if (!file?.matterId) return undefined;
   return {
-    // The dashboard has many buttons, which a longer one would push off the title's line.
-    label: dotted(lang('Continue file', 'Endelea na faili'), section !== 'dashboard' && file.matterNo),
+    label: dotted(lang('Continue file', 'Endelea na faili'), file.matterNo || file.title, file.tabLabel),
     hint: dotted(file.title, file.matterNo, file.tabLabel),
     icon: History,
     run: () => openCase(file.matterId, file.tab),
@@ -73,7 +72,7 @@ export function FirmScreen({
 }: ComponentProps<typeof Screen> & { section: string }) {
   const cta = primaryCta(roleView.value, section);
   return (
-    <Screen mainAction={cta && asAction(cta)} moreActions={[continueFile(section), ...moreActions]} {...screen}>
+    <Screen mainAction={cta && asAction(cta)} moreActions={[continueFile(), ...moreActions]} {...screen}>
       <Figures section={section} />
       {children}
     </Screen>

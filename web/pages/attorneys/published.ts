@@ -21,6 +21,8 @@ import {
   scopeUnitOn,
 } from './roles/role-view.ts';
 
+export const VEXLA_MODULE = 'attorneys';
+
 /** A rule, asked about the member who is signed in. */
 function ofMember<Given extends unknown[], Answer>(rule: (view: RoleView, ...given: Given) => Answer) {
   return (...given: Given) => rule(roleView.peek(), ...given);

@@ -13,7 +13,7 @@ phoneWidth.addEventListener('change', () => (isPhoneWidth.value = phoneWidth.mat
 const shownHome = computed(() => {
   const home = activeMode.value?.phoneHome ?? currentPage.value.phoneHome;
   const frontedId = home?.section ?? firstShowable(sectionTree.value)?.id;
-  return isPhoneWidth.value && shownSectionId.value === frontedId ? home : undefined;
+  return isPhoneWidth.value && shownSectionId.value === frontedId && !home?.givesWay?.() ? home : undefined;
 });
 
 /** Should the home's code not arrive, the section under it shows whole, as on a wide screen. */

@@ -134,7 +134,8 @@ export function selectSection(id: string): boolean {
 /** A second click on an open parent closes its list. */
 export function clickSectionRow(node: SectionNode): void {
   const depth = openBranch.peek().indexOf(node.id);
-  const leadsBackToItsOwnView = node.view !== undefined && node.id !== shownSectionId.peek() && !drawerOpen.peek();
+  const leadsBackToItsOwnView =
+    node.view !== undefined && firstShowable([node])?.id !== shownSectionId.peek() && !drawerOpen.peek();
   if (depth >= 0 && !leadsBackToItsOwnView) openBranch.value = openBranch.peek().slice(0, depth);
   else selectSection(node.id);
 }

@@ -36,6 +36,8 @@ test('a leaf borrows the view of its nearest parent that has one; a category onl
   const owners = flattenSections(tree).map((node) => node.view && node.viewOwner);
   expect(owners).toEqual([undefined, 'bills', 'reports', undefined, 'reports']);
   expect(firstShowable(tree)?.id).toBe('bills');
+  const settings = section('settings', { view, opensFirst: true, children: [section('settings:firm')] });
+  expect(firstShowable(buildSectionTree([settings]))).toMatchObject({ id: 'settings:firm', viewOwner: 'settings' });
 });
 
 test('a section is found by alias, and by the words of its path and id', () => {

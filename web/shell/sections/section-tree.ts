@@ -57,7 +57,7 @@ export function findSection(nodes: readonly SectionNode[], id: string): SectionN
 
 /** The first section that has something to show: a parent that only opens a list stands for its first child. */
 export function firstShowable(nodes: readonly SectionNode[]): SectionNode | undefined {
-  return flattenSections(nodes).find((node) => node.view);
+  return flattenSections(nodes).find((node) => node.view && !node.section.opensFirst);
 }
 
 /** The headings above a section: its group, then its parents. */

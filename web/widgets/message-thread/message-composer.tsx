@@ -41,6 +41,8 @@ interface MessageComposerProps {
   /** Lets files be chosen or pasted. */
   files?: FileRules;
   maxLength?: number;
+  /** In place of "Send". */
+  sendLabel?: string;
   /** Where it is given, a new message need not wait for the last `onSend`, as after a change of conversation. */
   busy?: boolean;
   disabled?: boolean;
@@ -162,7 +164,7 @@ export function MessageComposer(props: MessageComposerProps) {
           </ChooseFiles>
         )}
         <Button icon={Send} busy={props.busy ?? running} disabled={disabled || isEmpty} onClick={submit}>
-          {WORDS.send()}
+          {props.sendLabel ?? WORDS.send()}
         </Button>
       </Row>
     </div>

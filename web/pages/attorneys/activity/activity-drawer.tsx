@@ -35,12 +35,13 @@ interface ConversationProps {
 }
 
 function describeComment({ authorKind, authorName = '', createdAt, body, attachments = [] }: ThreadComment) {
+  const files = <AttachedFiles files={attachments} />;
   return {
     author: authorName,
     own: authorKind !== 'client',
     sentAt: createdAt,
-    body,
-    footer: <AttachedFiles files={attachments} />,
+    body: body || files,
+    footer: body && files,
   };
 }
 
@@ -64,6 +65,7 @@ function Conversation({ thread, reply, name }: ConversationProps) {
             name={`law-client:${name}`}
             placeholder={lang('Reply to the client…', 'Mjibu mteja…')}
             maxLength={2000}
+            sendLabel={lang('Send reply', 'Tuma jibu')}
             onSend={(text) =>
               runRequest({
                 request: () => reply(text),
@@ -80,11 +82,13 @@ function Conversation({ thread, reply, name }: ConversationProps) {
 
 function ActivityConversation({ activityId }: Pick<Activity, 'activityId'>) {
   const params = { activityId };
+  const thread = firm.useResource('GET /attorneys/activities/:activityId/comments', { params });
+  const count = thread.data?.comments?.length;
   return (
-    <Card title={lang('Messages with the client', 'Mazungumzo na mteja')}>
+    <Card title={lang('Messages with the client', 'Mazungumzo na mteja') + (count ? ` (${count})` : '')}>
       <Conversation
         name={activityId}
-        thread={firm.useResource('GET /attorneys/activities/:activityId/comments', { params })}
+        thread={thread}
         reply={(body) => firm.call('POST /attorneys/activities/:activityId/comments', { params, body: { body } })}
       />
     </Card>

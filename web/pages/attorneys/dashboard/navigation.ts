@@ -5,6 +5,7 @@ import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { roleView } from '../access.ts';
 import { type CallToAction, homeCtas, PAGE_CALLS } from '../roles/calls-to-action.ts';
+import { isSearching } from '../search/dashboard-search.ts';
 
 /** The round button's plus stands for the verb: "New client" is "Client". */
 function railButton({ form, label: [english, swahili] }: CallToAction) {
@@ -33,6 +34,7 @@ export const navigation: FolderNavigation = {
   ],
   phoneHome: {
     section: 'dashboard',
+    givesWay: () => isSearching.value,
     load: () => import('./home-figures.ts'),
     get rail() {
       const ctas = new Set([...homeCtas(roleView.value), ...Object.values(PAGE_CALLS)]);

@@ -34,10 +34,12 @@ test('a case is named by the query or the fragment, a section also by its older 
   expect(linkedCase({ search: '?tab=clients&matterId=M1', hash: '' })).toEqual({ matterId: 'M1', tab: 'overview' });
   expect(linkedCase({ search: '', hash: '#/matter/M%201/parties' })).toEqual({ matterId: 'M 1', tab: 'parties' });
   expect(linkedCase({ search: '?tab=matter', hash: '' })).toBeUndefined();
-  expect(['?view=clients', '?tab=report:wip', '?tab=matter:time', '?tab=settings:roles'].map(olderSection)).toEqual([
+  const older = ['?view=clients', '?tab=report:wip', '?tab=matter:time', '?tab=settings&section=roles'];
+  expect([...older, '?tab=settings:roles'].map(olderSection)).toEqual([
     ['clients', {}],
     ['reports', { section: 'wip' }],
     ['matters', {}],
+    ['settings:roles', {}],
     undefined,
   ]);
   expect(caseQuery('?from=sms&view=x', { matterId: 'M1', tab: 'time' })).toBe(

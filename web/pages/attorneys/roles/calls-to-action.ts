@@ -29,11 +29,11 @@ export const PAGE_CALLS: Partial<Record<string, CallToAction>> = {
   client: call('client', 'clients.write', ['Add client', 'Ongeza mteja'], { view: 'clients' }),
   party: call('party', 'parties.write', ['Add party', 'Ongeza mhusika'], { view: 'parties' }),
   referral: call('referral', 'referrals.write', ['New referral', 'Uelekezaji mpya'], { view: 'referrals' }),
-  'diy-job': call('diy-job', 'diy.write', ['New client request', 'Ombi jipya la mteja'], { view: 'diy' }),
   partner: call('referral', 'referrals.write', ['Add partner firm', 'Ongeza kampuni mshirika'], {
     view: 'referrals',
     form: 'partner',
   }),
+  'diy-job': call('diy-job', 'diy.write', ['New client request', 'Ombi jipya la mteja'], { view: 'diy' }),
 };
 
 const TAB_PRIMARY: Partial<Record<string, string>> = {

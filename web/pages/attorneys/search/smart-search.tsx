@@ -1,14 +1,11 @@
-import { computed, signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
 import { fail, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { SearchBox } from '#ui/screen/search-box.tsx';
+import { isSearching, query } from './dashboard-search.ts';
 import './smart-search.css';
-
-const query = signal('');
-const isSearching = computed(() => query.value.trim() !== '');
 
 const results = createResource(async () => {
   const loaded = await import('./search-results.tsx').catch(() => undefined);

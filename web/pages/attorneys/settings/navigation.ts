@@ -10,6 +10,7 @@ export const navigation: FolderNavigation = {
       label: WORDS.settings,
       icon: Settings,
       view: () => import('./settings-screen.tsx'),
+      opensFirst: true,
       children: [
         { id: 'settings:firm', label: () => lang('Firm', 'Kampuni'), icon: Scale },
         { id: 'settings:notifications', label: () => lang('Notifications', 'Arifa'), icon: Bell },

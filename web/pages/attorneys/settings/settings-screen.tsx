@@ -1,6 +1,6 @@
 import type { ComponentType } from 'preact';
 import type { FirmSettings } from '#contract/attorneys/firm.ts';
-import { activeSection, sectionQuery, showSection } from '#core/page-navigation.ts';
+import { activeSection, showSection } from '#core/page-navigation.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -24,15 +24,9 @@ const PANES: Partial<Record<string, ComponentType<{ settings: FirmSettings }>>> 
   'settings:services': ServiceTypeList,
 };
 
-/** A link names a tab as `tab=settings:services`, or as `tab=settings&section=services`. */
-function linkedTab(): string {
-  const section = activeSection.value;
-  return section.includes(':') ? section : `settings:${sectionQuery.value.get('section')}`;
-}
-
 export function View() {
   useFresh(firmSettings);
-  const tab = linkedTab() in PANES ? linkedTab() : 'settings:firm';
+  const tab = activeSection.value;
   const Pane = PANES[tab] ?? FirmForm;
   const tabs = navigation.sections?.flatMap(({ children = [] }) => children) ?? [];
   return (

@@ -66,6 +66,14 @@ export function saveTemplate(template: TemplateBody) {
   });
 }
 
+function leftOutText(files: readonly File[]): string {
+  const names = files.slice(MOST_SAMPLES).map(({ name }) => name);
+  const [english, swahili] = [`at most ${MOST_SAMPLES} at a time`, `yasizidi ${MOST_SAMPLES} kwa mara moja`];
+  return names.length > 0
+    ? lang(`Left out, ${english}: ${names.join(', ')}`, `Yaliyoachwa, ${swahili}: ${names.join(', ')}`)
+    : '';
+}
+
 function Samples({ templateId }: { templateId: string }) {
   const upload = (files: File[]) =>
     runRequest({
@@ -76,7 +84,9 @@ function Samples({ templateId }: { templateId: string }) {
             body: { name, mimeType, dataBase64: `data:${mimeType};base64,${fileData}` },
           }),
         ),
-      success: lang('Sample documents uploaded', 'Nyaraka za mfano zimepakiwa'),
+      success: [lang('Sample documents uploaded', 'Nyaraka za mfano zimepakiwa'), leftOutText(files)]
+        .filter(Boolean)
+        .join('. '),
       failure: firmFailure(lang('Upload failed', 'Imeshindwa kupakia')),
     });
   return (

@@ -1,0 +1,108 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
+import type { FirmClient } from '#contract/attorneys/firm.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
+import { addDays, instantOf, today } from '#contract/calendar-day.ts';
+import { agree, openTab, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+
+const AT = '/api/attorneys';
+const inDays = (days: number) => instantOf(`${addDays(today(), days)}T09:00`);
+
+async function mrishoCase({ api }: SignedIn) {
+  const client = { displayName: 'Asha Mrisho', clientKind: 'person', phone: '0754000111' };
+  const { clientId } = await api.post<FirmClient>(`${AT}/clients`, client);
+  const { matterId } = await api.post<Matter>(`${AT}/matters`, { title: 'Mrisho v Bahari', clientId });
+  return {
+    matterId,
+    file: `${AT}/matters/${matterId}`,
+    link: (tab: string) => `/attorneys/?tab=matter&id=${matterId}&section=${tab}`,
+  };
+}
+
+test('work taken off a draft is billed next time, a wrong entry is written off, and money paid ahead counts', async ({
+  page,
+  company,
+}) => {
+  const { api, member } = company;
+  const { matterId, file, link } = await mrishoCase(company);
+  const time = { matterId, userId: member.userId, rateSnapshot: 200_000, startedAt: inDays(0), billable: true };
+  for (const [narrative, minutes] of [
+    ['Drafting', 20],
+    ['Research', 60],
+    ['Entered twice', 30],
+  ])
+    await api.post(`${AT}/time-entries`, { ...time, narrative, minutes });
+  await page.goto(link('time'));
+  await rowAction(rowOf(page, 'Entered twice'), 'Write off');
+  await agree(page);
+  await expect(rowOf(page, 'Entered twice')).toContainText('Written off');
+
+  const { invoice } = await api.post<{ invoice: AccountingDocument }>(`${file}/invoices/draft`, {});
+  await page.goto(`/accounting/?tab=invoices&invoice=${invoice.invoiceId}`);
+  await page.getByRole('dialog').getByRole('button', { name: 'Edit' }).click();
+  const editor = page.getByRole('dialog', { name: 'Edit Invoice' });
+  await editor.getByRole('button', { name: 'Remove line' }).last().click();
+  await press(editor, 'Save as Draft');
+  await expect(editor).toBeHidden();
+  await page.goto(link('time'));
+  await expect(rowOf(page, 'Drafting')).toContainText('On invoice');
+  await expect(rowOf(page, 'Research')).toContainText('Unbilled');
+
+  const credentials = { appName: 'Firm', clientId: 'sandbox-client', clientSecret: 'sandbox-secret' };
+  await api.post('/api/payments/gateways/credentials', { provider: 'azampay', mode: 'sandbox', credentials });
+  await api.post('/api/payments/gateways/credentials/verify', { provider: 'azampay' });
+  const { checkoutUrl = '' } = await api.post<PaymentLinkReply>(`${file}/payment-links`, { amountTzs: 50_000 });
+  await page.goto(new URL(checkoutUrl).pathname);
+  await press(page, 'Pay');
+  await page.goto(link('finance'));
+  await expect(rowOf(page, 'Payment link')).toContainText('Paid');
+  const drafted = rowOf(page, '78,667');
+  await rowAction(drafted, 'Send');
+  await expect(drafted).toContainText('Part paid');
+  await expect(page.getByRole('dialog')).toContainText('TSh 28,667');
+});
+
+test('a case that closes, a filing that is done, a wrong wall and a wrong party are put right', async ({
+  page,
+  company,
+}) => {
+  const { api } = company;
+  const { file, link } = await mrishoCase(company);
+  const colleague = company.addMember({ roles: ['attorneys_partner'] });
+  await api.post(`${file}/hearings`, { scheduledAt: inDays(10), kind: 'mention' });
+  await api.post(`${file}/filings`, { title: 'Reply', type: 'pleading', dueAt: inDays(9) });
+  await api.post(`${file}/parties`, { partyName: 'Bahari Ltd', role: 'defendant' });
+  await api.post(`${file}/ethical-walls`, { userId: colleague.member.userId, reason: 'Wrong colleague' });
+
+  await page.goto(link('filings'));
+  await rowAction(rowOf(page, 'Reply'), 'Mark as filed');
+  await press(topDialog(page), 'Save');
+  await expect(rowOf(page, 'Reply').getByText('Filed', { exact: true })).toBeVisible();
+  await expect(rowOf(page, 'Reply')).toHaveCount(1);
+
+  await openTab(page, 'Parties');
+  await rowAction(rowOf(page, 'Bahari Ltd'), 'Remove');
+  await agree(page);
+  await expect(page.getByText('No parties linked to this case yet')).toBeVisible();
+
+  await openTab(page, 'Overview');
+  await press(page.getByRole('region', { name: 'Ethical wall' }), 'Remove');
+  await agree(page);
+  await expect(page.getByText('Everyone in the firm can see this case.')).toBeVisible();
+
+  const log = page.getByRole('region', { name: 'Client reminders' });
+  for (const [status, planned] of [
+    ['Withdrawn', 0],
+    ['Open', 2],
+  ] as const) {
+    await openTab(page, 'Overview');
+    await press(page, 'Change status or client');
+    await choose(topDialog(page).getByLabel('Status'), status);
+    await press(topDialog(page), 'Save');
+    await openTab(page, 'Proceedings');
+    await expect(log.getByText('Planned', { exact: true })).toHaveCount(planned);
+  }
+});
