@@ -179,6 +179,11 @@ test('a failed Publish leaves the site a draft, and a post and a role are saved'
   await choose(page.getByRole('combobox', { name: 'Start from' }), 'Paralegal');
   await press(topDialog(page), 'Save');
   await topDialog(page)
+    .getByRole('button', { name: /^Delete Paralegal/ })
+    .click();
+  await expect(page.getByRole('alertdialog')).toContainText('Whoever holds it loses its screens.');
+  await press(page, 'Cancel');
+  await topDialog(page)
     .getByRole('button', { name: /Paralegal.*Custom role/ })
     .click();
   await expect(page.getByText('testing, you keep admin rights')).toBeVisible();

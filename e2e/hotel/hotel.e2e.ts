@@ -137,7 +137,11 @@ test('a hand-off that fails is said to have failed', async ({ page, company }) =
   await expect(toastOf(page)).toContainText('Deposit recorded, but posting to Accounting failed.');
 });
 
-test('a role is assigned, and a new one cannot take the key of another', async ({ page, company }) => {
+test('a role is assigned, a new one cannot take the key of another, and only an administrator is offered to delete one', async ({
+  page,
+  company,
+  signInAs,
+}) => {
   const clerk = company.addMember({ fullName: 'Neema Lyimo' });
   await showTab(page, 'roles');
   await screenAction(page, 'New role');
@@ -157,6 +161,16 @@ test('a role is assigned, and a new one cannot take the key of another', async (
   expect(readSettings(company.context)[rolesSettingKey(company.context.tenantId)]).toContain(
     `"${clerk.member.userId}":{"roleKey":"night_desk"`,
   );
+
+  const manager = company.addMember({ fullName: 'Grace Mollel', moduleAccess: ['hotel'] });
+  await assignHotelRoles(company, [
+    [manager, 'manager'],
+    [clerk, 'housekeeping'],
+  ]);
+  await signInAs(manager);
+  await showTab(page, 'roles');
+  await expect(rowOf(page, 'Housekeeping').getByRole('button', { name: 'Edit' }).first()).toBeVisible();
+  await expect(page.getByRole('button', { name: /^(Delete|Remove)$/ })).toHaveCount(0);
 });
 
 for (const address of ['/dashboard/', '/hotel/']) {

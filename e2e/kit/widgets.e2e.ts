@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { rowAction } from '#e2e/harness/controls.ts';
+import { agree, rowAction } from '#e2e/harness/controls.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { announcements } from '#server/notifications/notifications-area.ts';
@@ -74,6 +74,7 @@ test("a notification's wording is refused, saved and restored", async ({ page, c
   await expect(text).toHaveValue('{{campaign}} imekwisha');
 
   await card.getByRole('button', { name: 'Restore default' }).click();
+  await agree(page);
   await expect(text).toHaveValue(original);
   expect(JSON.stringify(await company.api.get('/api/notifications/catalog?module=messaging'))).not.toContain(
     'imekwisha',

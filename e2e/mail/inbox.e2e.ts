@@ -80,6 +80,28 @@ test('reads a conversation, and applies a late reply to the folder it was sent f
   await expect(page.getByRole('button', { name: /Fuel/ })).toBeVisible();
 });
 
+test('what is deleted in the trash is asked about first, with the whole conversation counted', async ({
+  page,
+  company,
+}) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  for (const subject of ['Prices', 'Re: Prices'])
+    deliverLetter(company.context, info, { from, subject, folder: 'Trash' });
+  await openMail(page, tokenOf(info));
+  await railLink(page, 'Trash').click();
+  const purge = async (answer: string) => {
+    await letterRow(page, 'Prices').hover();
+    await press(page, 'Delete for good');
+    const question = page.getByRole('alertdialog');
+    await expect(question).toContainText('Delete 2 messages for good?');
+    await question.getByRole('button', { name: answer }).click();
+  };
+  await purge('Cancel');
+  await purge('Delete for good');
+  await expect(page.getByText('Deleted for good.')).toBeVisible();
+  await expect(letterRows(page)).toHaveCount(0);
+});
+
 test('on a phone a swipe archives, a long press selects, and Back undoes one layer at a time', async ({
   page,
   company,

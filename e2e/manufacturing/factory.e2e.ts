@@ -62,6 +62,10 @@ test('flour becomes bread, is sold, and shows in the reports', async ({ page, co
   await save(page, 'Charge');
   await expect(page.locator('#ratiosWrap')).toContainText('TZS 6,667 / unit');
   await record(company, 'expense-record', { 'Expense type': 'Gas', Amount: '10000' });
+  await page.goto('/manufacturing/?tab=actions');
+  const issue = rowOf(page, 'Material issue');
+  await expect(issue).toContainText('Locked');
+  await expect(issue.getByRole('button', { name: /Edit|Cancel|More actions/ })).toHaveCount(0);
   await page.goto('/manufacturing/?tab=products');
   await expect(rowOf(page, 'Bread')).toContainText('TZS 75,000');
   await page.goto('/manufacturing/?tab=report:stock-status');

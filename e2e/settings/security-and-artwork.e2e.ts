@@ -37,6 +37,9 @@ test('the password changes, a refused switch springs back, and Google is linked'
   await page.getByLabel('Current password').fill('nywila-ya-zamani');
   await page.getByRole('button', { name: 'Change password' }).click();
   await expect(page.getByText('Password changed successfully!')).toBeVisible();
+  await expect(page.getByRole('alertdialog')).toContainText('Sign out everywhere else?');
+  await page.getByRole('alertdialog').getByRole('button').last().click();
+  await expect(page.getByText('All other sessions signed out.')).toBeVisible();
 
   await page.getByRole('switch', { name: 'Two-factor sign-in' }).click();
   await expect(page.getByText('Your account needs a phone number for the codes.')).toBeVisible();

@@ -6,6 +6,7 @@ import { navigatorSlot } from '#core/page-navigation.ts';
 import { afterFirstReads, notePending } from '#core/requests/page-reads.ts';
 import { bootSession } from '#core/session/boot-session.ts';
 import { accessNotice } from '#core/session/landing/access.ts';
+import { isInForeignFrame } from '#core/surface/framing.ts';
 import { shellPlatform } from '#core/surface/surface.ts';
 import { pause } from '#core/time/pause.ts';
 import { currentPage, rememberActiveMode } from './current-page.ts';
@@ -13,7 +14,6 @@ import { AppFrame } from './frame/app-frame.tsx';
 import { loadFontInTurn } from './frame/hold-font.ts';
 import { pageTitle } from './frame/page-identity.ts';
 import { followArrivalLink } from './links/arrival.ts';
-import { mayOpenLink } from './links/company-link.ts';
 import { guardLinks } from './links/leaving.ts';
 import { runAction, runSafely } from './links/page-actions.ts';
 import { addressQuery } from './links/page-address.ts';
@@ -64,7 +64,7 @@ function showNoticeWhenClosed(root: Element): void {
 async function start(page: PageDeclaration): Promise<void> {
   const root = document.body.appendChild(document.createElement('div'));
   // The check goes first, for it wraps `fetch`; the first section's code loads while its answer is awaited.
-  const mayStart = bootSession(mayOpenLink);
+  const mayStart = bootSession(() => import('./links/company-link.ts'));
   notePending(mayStart);
   // Lets the session's answer in before the rest of the start, so that the page's reads go out at once.
   await pause(0);
@@ -92,6 +92,7 @@ async function start(page: PageDeclaration): Promise<void> {
 
 /** Draws a module page from its declaration, once the session is confirmed and the member may open it. */
 export function startModulePage(page: PageDeclaration): void {
+  if (isInForeignFrame()) return void import('./frame/foreign-frame.tsx').then(({ showWayOut }) => showWayOut());
   void start(page);
   startSurface();
 }

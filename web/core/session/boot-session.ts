@@ -46,13 +46,13 @@ function followSignOut(): void {
  * The start of every signed-in page; answers whether the page may go on. When it may not, the browser
  * is either leaving, or `accessNotice` says why the page is closed.
  */
-export async function bootSession(mayOpenLink: LinkQuestion): Promise<boolean> {
+export async function bootSession(linkQuestion: () => Promise<{ mayOpenLink: LinkQuestion }>): Promise<boolean> {
   await installSession();
 
   const handedOver = supportToken();
   if (handedOver) {
     const { acceptSupportToken } = await import('./support-hand-over.ts');
-    await acceptSupportToken(handedOver, mayOpenLink);
+    await acceptSupportToken(handedOver, async (holders) => (await linkQuestion()).mayOpenLink(holders));
     return false;
   }
   if (!(await sessionStands())) {

@@ -8,6 +8,15 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 
+/** Asked before a role goes for good. */
+export const roleRemoval = (name: string) => ({
+  message: lang(
+    `Delete the role “${name}”? Whoever holds it loses its screens.`,
+    `Futa jukumu “${name}”? Waliopewa watapoteza skrini zake.`,
+  ),
+  danger: true,
+});
+
 interface CustomRoleListProps<Role> {
   roles: readonly Role[];
   nameOf: (role: Role) => string;

@@ -2,7 +2,8 @@ import '#ui/theme/base.css';
 import { createElement, render } from 'preact';
 import { bootSession } from '#core/session/boot-session.ts';
 import { installSession } from '#core/session/install-session.ts';
-import { mayOpenLink } from '#shell/links/company-link.ts';
+import { isInForeignFrame } from '#core/surface/framing.ts';
+import { showWayOut } from '#shell/frame/foreign-frame.tsx';
 import { sendPortalToken } from '#shell/portal/portal-requests.ts';
 import { startSurface } from '#shell/surface/start-surface.ts';
 import { Portal } from './frame/portal.tsx';
@@ -11,10 +12,13 @@ import { viewAs, viewAsToken } from './session/arrival.ts';
 async function start(): Promise<void> {
   // A tab with a token of its own needs nobody to be signed in on this device.
   if (viewAsToken) await installSession();
-  else if (!(await bootSession(mayOpenLink))) return;
+  else if (!(await bootSession(() => import('#shell/links/company-link.ts')))) return;
   render(createElement(Portal, {}), document.body.appendChild(document.createElement('div')));
 }
 
-if (viewAsToken) sendPortalToken(viewAs);
-start().catch(reportError);
-startSurface();
+if (isInForeignFrame()) showWayOut();
+else {
+  if (viewAsToken) sendPortalToken(viewAs);
+  start().catch(reportError);
+  startSurface();
+}

@@ -19,6 +19,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 
 function fieldLabel(field: WordingField): string {
@@ -59,6 +60,7 @@ function wordingOf(template: NotificationTemplate): Record<WordingField, string>
 function WordingForm({ template }: { template: NotificationTemplate }) {
   const entry = { params: { key: template.key }, bare: true } as const;
   const shown = editableFields(template);
+  const name = template.name ?? template.key;
   const outcome = useSignal<'saved' | 'not-restored' | undefined>(undefined);
 
   const form = useForm({
@@ -79,12 +81,16 @@ function WordingForm({ template }: { template: NotificationTemplate }) {
   });
 
   async function restore() {
+    const question = lang(
+      `Restore the default wording of “${name}”? Your own wording will be gone.`,
+      `Rudisha maneno ya awali ya “${template.nameSw ?? name}”? Maneno yako mwenyewe yatafutika.`,
+    );
+    if (!(await vxConfirm(question, { danger: true }))) return;
     const { ok } = await companyData.call('DELETE /notifications/catalog/:key', entry);
     if (ok) form.reset(wordingOf({ ...template, copy: {} }));
     outcome.value = ok ? undefined : 'not-restored';
   }
 
-  const name = template.name ?? template.key;
   const placeholders = placeholdersIn(template.defaults).map((placeholder) => `{{${placeholder}}}`);
   return (
     <Card

@@ -25,7 +25,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { adsData, adsScope, clients } from '../ads-data.ts';
 import { setActiveClient } from '../frame/client-bar.tsx';
-import { friendlyError, runAds, savedText, worded } from '../frame/failures.ts';
+import { friendlyError, savedText, worded } from '../frame/failures.ts';
 import { openInfoDrawer } from '../frame/info-drawer.tsx';
 
 export const packages = follow(
@@ -94,11 +94,16 @@ export function editPackage(plan?: AgencyPackage): void {
   });
 }
 
-export const deletePackage = (plan: AgencyPackage) =>
-  runAds(
-    () => adsData.call('DELETE /ads-manager/packages/:packageId', { params: plan, bare: true, body: adsScope() }),
-    lang('Package deleted', 'Kifurushi kimefutwa'),
-  );
+export function deletePackage(plan: AgencyPackage): Promise<boolean> {
+  const name = plan.name || plan.packageId;
+  return runRequest({
+    confirm: { message: lang(`Delete package “${name}”?`, `Futa kifurushi “${name}”?`), danger: true },
+    request: () =>
+      adsData.call('DELETE /ads-manager/packages/:packageId', { params: plan, bare: true, body: adsScope() }),
+    success: lang('Package deleted', 'Kifurushi kimefutwa'),
+    failure: friendlyError,
+  });
+}
 
 const billFee = ({ clientId: id }: AgencyClient) =>
   runRequest({

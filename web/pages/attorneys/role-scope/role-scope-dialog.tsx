@@ -2,7 +2,7 @@ import { Plus } from 'lucide-preact';
 import type { FirmSettings } from '#contract/attorneys/firm.ts';
 import type { CustomFirmRole } from '#contract/attorneys/practice-roles.ts';
 import { lang } from '#core/language.ts';
-import { CustomRoleList } from '#features/role-scope/custom-role-list.tsx';
+import { CustomRoleList, roleRemoval } from '#features/role-scope/custom-role-list.tsx';
 import { ViewAsChoices } from '#features/role-scope/view-as.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -58,9 +58,10 @@ function ViewAsPanel({ settings, onChosen }: Props & { onChosen: () => void }) {
   );
 }
 
-function deleteRole({ key }: CustomFirmRole) {
+function deleteRole(deleted: CustomFirmRole) {
   return runRequest({
-    request: () => changeRoles((roles) => roles.filter((role) => role.key !== key)),
+    confirm: roleRemoval(roleName(deleted)),
+    request: () => changeRoles((roles) => roles.filter(({ key }) => key !== deleted.key)),
     success: lang('Role deleted.', 'Jukumu limefutwa.'),
     failure: firmFailure(),
   });

@@ -89,7 +89,7 @@ function Roles({ roles, assignments }: RolesStore) {
         ]}
         rowActions={(role) => [
           isRoleManager() && { label: WORDS.edit(), run: async () => void (await forms()).openRoleEditor(role) },
-          isRoleManager() &&
+          isAdmin() &&
             !role.builtin && {
               label: HOTEL_WORDS.del(),
               danger: true,
@@ -132,7 +132,7 @@ function Assignments(store: RolesStore) {
         ]}
         rowActions={(row) => [
           isRoleManager() && { label: WORDS.edit(), run: async () => void (await forms()).openAssignmentEditor(row) },
-          isRoleManager() && {
+          isAdmin() && {
             label: WORDS.remove(),
             danger: true,
             run: async () => (await forms()).removeAssignment(row.userId),

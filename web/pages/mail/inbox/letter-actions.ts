@@ -12,6 +12,7 @@ import type { MailPlace } from '#contract/mail/messenger-requests.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { setError, setNotice } from '../session/banner.ts';
 import { mailCall } from '../session/mail-call.ts';
 import { shownFolder } from './folder-model.ts';
@@ -95,10 +96,25 @@ export function spamMessages(uids: number[]): Promise<void> {
   return takeOut(uids, (body) => mailCall('POST /mail/messenger/messages/spam', { body }), notice);
 }
 
-export const trashMessages = (uids: number[]) =>
-  takeOut(
+/** What is deleted in the trash is gone, with the rest of its conversation. */
+function mayPurge(rowUids: number[]): Promise<boolean> {
+  const count = threadUidsFor(rowUids).length;
+  const question =
+    count === 1
+      ? lang('Delete this message for good?', 'Futa ujumbe huu kabisa?')
+      : lang(`Delete ${count} messages for good?`, `Futa jumbe ${count} kabisa?`);
+  return vxConfirm(`${question} ${lang('This cannot be undone.', 'Hatua hii haiwezi kutenduliwa.')}`, {
+    okText: lang('Delete for good', 'Futa kabisa'),
+    danger: true,
+  });
+}
+
+export async function trashMessages(uids: number[]): Promise<void> {
+  if (shownFolder.peek().kind === 'trash' && !(await mayPurge(uids))) return;
+  await takeOut(
     uids,
     (body) => mailCall('POST /mail/messenger/messages/trash', { body }),
     ({ purged }) =>
       purged ? lang('Deleted for good.', 'Imefutwa kabisa.') : lang('Moved to the trash.', 'Imehamishiwa Tupioni.'),
   );
+}

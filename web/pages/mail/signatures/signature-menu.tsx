@@ -9,6 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { pickImage, PICTURE_TYPES, SIGNATURE_PICTURE } from '../compose/pictures-and-links.ts';
 import type { Writing } from '../compose/writing.ts';
@@ -61,7 +62,11 @@ function SignatureRow({
 }) {
   const { id, name, html, isDefault = false } = signature;
   const star = () => mailCall('POST /mail/signatures', { body: { id, name, html, isDefault: !isDefault } });
-  const remove = () => mailCall('DELETE /mail/signatures', { query: { id } });
+  async function remove() {
+    const question = lang(`Delete the signature “${name}”?`, `Futa sahihi “${name}”?`);
+    if (!(await vxConfirm(question, { danger: true }))) return;
+    await change(writing, () => mailCall('DELETE /mail/signatures', { query: { id } }));
+  }
   function pick() {
     writing.fields.includeSignature.value = true;
     applySignature(writing.editor, html);
@@ -79,7 +84,7 @@ function SignatureRow({
         aria-pressed={isDefault}
         onClick={() => change(writing, star)}
       />
-      <IconButton icon={X} size="small" label={`${WORDS.delete()} ${name}`} onClick={() => change(writing, remove)} />
+      <IconButton icon={X} size="small" label={`${WORDS.delete()} ${name}`} onClick={remove} />
     </Row>
   );
 }

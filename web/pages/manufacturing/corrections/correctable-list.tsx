@@ -1,5 +1,6 @@
 import { Lock } from 'lucide-preact';
-import { isLockedType, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { detailText, isLockedType, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import type { Action } from '#ui/actions/menu.tsx';
@@ -9,9 +10,18 @@ import { present } from '#ui/present.ts';
 import { Row as Inline } from '#ui/screen/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
+import { orders } from '../factory/factory-data.ts';
+import { isOpen } from '../factory/orders/order-terms.ts';
 import { cancelledTargets, idOf, isAction, pendingByTarget, policy, register, type Target } from './register.ts';
 
 const forms = () => import('./correction-forms.tsx');
+
+/** Once its order is closed, the materials and the changes that made it what it was stay as they are. */
+function isOfClosedOrder({ actionType, details }: ManufacturingAction): boolean {
+  if (actionType !== 'material-issue' && actionType !== 'order-update') return false;
+  const order = orders.data?.find(({ orderNumber }) => orderNumber === detailText(details, ORDER_KEY));
+  return order !== undefined && !isOpen(order);
+}
 
 /** Why a record offers no correction, if that is so. */
 function markOf(target: Target) {
@@ -32,6 +42,14 @@ function markOf(target: Target) {
     'This record is evidence of a step that happened and is corrected through that step.',
     'Rekodi hii ni ushahidi wa hatua iliyotokea; hurekebishwa kupitia hatua hiyo.',
   );
+  if (isOfClosedOrder(target)) {
+    const closed = lang('Its production order is closed.', 'Oda yake ya uzalishaji imefungwa.');
+    return (
+      <Badge icon={Lock} title={closed}>
+        {lang('Locked', 'Imefungwa')}
+      </Badge>
+    );
+  }
   return isLockedType(target.actionType) ? (
     <Badge icon={Lock} title={why}>
       {lang('Locked', 'Imefungwa')}

@@ -5,7 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { useResource } from '#core/requests/resource.ts';
-import { CustomRoleList } from '#features/role-scope/custom-role-list.tsx';
+import { CustomRoleList, roleRemoval } from '#features/role-scope/custom-role-list.tsx';
 import { ScopeEditor, type ScopeTable } from '#features/role-scope/scope-editor.tsx';
 import { ViewAsChoices } from '#features/role-scope/view-as.tsx';
 import { Button } from '#ui/actions/button.tsx';
@@ -61,10 +61,12 @@ function alsoGiven({ flows = [], reports = [], locations = [], approvalLimitKg }
   );
 }
 
+const nameOf = ({ key, label }: ModeRole) => label || key;
+
 function CustomRoles({ roles, choices, words }: RoleScopeProps) {
   const remove = (role: ModeRole) =>
     runRequest({
-      confirm: words.confirmDelete,
+      confirm: words.confirmDelete ?? roleRemoval(nameOf(role)),
       request: () =>
         roles.settings.patch(({ customRoles }) => ({
           customRoles: customRoles?.filter(({ key }) => key !== role.key),
@@ -76,7 +78,7 @@ function CustomRoles({ roles, choices, words }: RoleScopeProps) {
     <>
       <CustomRoleList
         roles={roles.customRoles()}
-        nameOf={({ key, label }) => label || key}
+        nameOf={nameOf}
         alsoGiven={alsoGiven}
         edit={(role) => openRoleBuilder(roles, choices, role)}
         remove={remove}

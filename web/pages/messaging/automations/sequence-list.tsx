@@ -29,8 +29,9 @@ function runEmailAutomation({ automationId }: EmailAutomation): Promise<boolean>
   });
 }
 
-function remove({ automationId }: EmailAutomation): Promise<boolean> {
+function remove({ automationId, name }: EmailAutomation): Promise<boolean> {
   return runRequest({
+    confirm: { message: lang(`Delete the sequence “${name}”?`, `Futa mfululizo “${name}”?`), danger: true },
     request: () => messagingData.call('DELETE /email/automations/:automationId', { params: { automationId } }),
     failure: failedWith(),
   });

@@ -8,6 +8,7 @@ import { PasswordField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { refusedOrRetry } from '../frame/network-wording.ts';
 import { shortPasswordError } from '../team/member-requests.ts';
+import { revokeAllSessions } from './sessions.tsx';
 
 const BLANK = { currentPassword: '', newPassword: '', confirmation: '' };
 
@@ -39,6 +40,8 @@ export function ChangePasswordCard() {
     onSaved() {
       toast(lang('Password changed successfully!', 'Nenosiri limebadilishwa!'));
       form.reset(BLANK);
+      // The new password shuts nobody out who is signed in already.
+      void revokeAllSessions();
     },
   });
   const { fields } = form;

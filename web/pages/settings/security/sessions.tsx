@@ -29,7 +29,7 @@ function revokeSession({ sessionId }: SessionEntry) {
   });
 }
 
-function revokeAllSessions() {
+export function revokeAllSessions() {
   return runRequest({
     confirm: lang(
       'Sign out everywhere else? You stay signed in on this device.',

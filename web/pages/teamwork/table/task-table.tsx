@@ -80,7 +80,17 @@ function customColumn(field: CustomField): Column<LocalTask> {
 }
 
 export function removeColumn(id: string) {
-  return runRequest({ request: () => customFields.change((all) => all.filter((field) => field.id !== id)) });
+  const name = customFields.data?.find((field) => field.id === id)?.label ?? id;
+  return runRequest({
+    confirm: {
+      message: lang(
+        `Remove the column “${name}”? What was filled in goes with it.`,
+        `Ondoa safu “${name}”? Yaliyojazwa yataondoka nayo.`,
+      ),
+      danger: true,
+    },
+    request: () => customFields.change((all) => all.filter((field) => field.id !== id)),
+  });
 }
 
 function CellFailure() {

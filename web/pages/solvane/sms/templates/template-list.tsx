@@ -104,6 +104,10 @@ const ownActions = (template: BulkTemplate) => [
     danger: true,
     run: () =>
       runRequest({
+        confirm: {
+          message: lang(`Delete the template “${template.name}”?`, `Futa kiolezo “${template.name}”?`),
+          danger: true,
+        },
         request: () => bulkData.call('DELETE /solvane/bulk/templates/:id', { params: { id: template.id } }),
         success: BULK_WORDS.deleted(),
       }),
