@@ -10,6 +10,13 @@ const BOTH = /\uE010([^\uE010-\uE012]*)\uE011([^\uE010-\uE012]*)\uE012/gu;
  */
 export const inBoth = ([english, swahili]: Words): string => START + english + MIDDLE + swahili + END;
 
+/** What its readers see of a text that is `inBoth`; nothing of any other. */
+export const halvesOf = (text: string): string[] =>
+  text.includes(START) ? [readIn('en', text), readIn('sw', text)] : [];
+
+/** Takes out the marks, which no outside text may hold. */
+export const withoutMarks = (text: string): string => text.replaceAll(/[\uE010-\uE012]/gu, '');
+
 /** The reader's half of each text that is `inBoth`. */
 export function readIn(language: Language, text: string): string {
   if (!text.includes(START)) return text;

@@ -1,11 +1,13 @@
 import type { AutomationRule, Recommendation, RuleInput } from '#contract/ads-manager/automation.ts';
 import { type Campaign, isLive } from '#contract/ads-manager/campaign.ts';
 import { rowResults } from '#contract/ads-manager/insight.ts';
+import { RULE_METRICS, RULE_OPERATORS } from '#contract/ads-manager/rule-terms.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { HOUR_MS } from '#contract/durations.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import type { Words } from '#contract/wording.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { AI_ACTOR, logActivity } from './activity-log.ts';
 import { budgetHolders, setBudget } from './delivery.ts';
@@ -30,12 +32,21 @@ const COMPARISONS: Partial<Record<string, (figure: number, value: number) => boo
   '<=': (figure, value) => figure <= value,
 };
 
-const ACTIONS: Partial<Record<string, [kind: string, verb: string]>> = {
-  pause: ['pause', 'Pause'],
-  increase_budget: ['budget change', 'Raise the budget of'],
-  decrease_budget: ['budget change', 'Lower the budget of'],
-  notify: ['alert', 'Look at'],
+const ACTIONS: Partial<Record<string, [kind: string, verb: Words]>> = {
+  pause: ['pause', ['Pause', 'Sitisha']],
+  increase_budget: ['budget change', ['Raise the budget of', 'Ongeza bajeti ya']],
+  decrease_budget: ['budget change', ['Lower the budget of', 'Punguza bajeti ya']],
+  notify: ['alert', ['Look at', 'Angalia']],
 };
+
+const METRICS: Partial<Record<string, Words>> = RULE_METRICS;
+const OPERATORS: Partial<Record<string, Words>> = RULE_OPERATORS;
+
+function conditionText({ metric, operator, value }: Condition): string {
+  const [name = [metric, metric], comparison = [operator, operator]] = [METRICS[metric], OPERATORS[operator]];
+  const figure = value.toLocaleString('en-US');
+  return inBoth([`${name[0]} ${comparison[0]} ${figure}`, `${name[1]} ${comparison[1]} ${figure}`]);
+}
 
 /** Money is in shillings, so that one rule serves accounts of any currency. */
 function figuresOf(days: PlayedDay[]): Partial<Record<string, number>> {
@@ -88,12 +99,10 @@ function propose(context: TenantContext, rule: Rule, campaign: Campaign): void {
   const { campaignId, adAccountId } = campaign;
   const waiting = proposals.list(context, { ruleId: rule.ruleId, status: 'open' });
   if (waiting.some(({ payload }) => payload.campaignId === campaignId)) return;
-  const reason = rule.conditions?.map(
-    ({ metric, operator, value }) => `${metric} ${operator} ${value.toLocaleString('en-US')}`,
-  );
+  const reason = rule.conditions?.map(conditionText);
   for (const action of rule.actions ?? []) {
-    const [kind, verb] = ACTIONS[action.type] ?? ['alert', 'Look at'];
-    const title = `${verb} ${campaign.name}`;
+    const [kind, verb] = ACTIONS[action.type] ?? ['alert', ['Look at', 'Angalia']];
+    const title = inBoth([`${verb[0]} ${campaign.name}`, `${verb[1]} ${campaign.name}`]);
     proposals.insert(context, {
       kind,
       title,
@@ -101,7 +110,7 @@ function propose(context: TenantContext, rule: Rule, campaign: Campaign): void {
       ruleId: rule.ruleId,
       status: 'open',
       priority: 'normal',
-      createdBy: `Rule: ${rule.name}`,
+      createdBy: inBoth([`Rule: ${rule.name}`, `Kanuni: ${rule.name}`]),
       rationale: inBoth([
         `The rule "${rule.name}" matched: ${reason?.join(' and ')}.`,
         `Kanuni "${rule.name}" imetimia: ${reason?.join(', ')}.`,

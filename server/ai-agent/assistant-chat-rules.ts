@@ -1,4 +1,5 @@
 // Any member may ask for any of these. The route behind a tool decides whether they may have it.
+import { inBoth } from '#contract/both-languages.ts';
 import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { parseCsv } from '#contract/files/csv.ts';
 import { type ChatAnswer, type ChatRule, type ChatTurn, defineChatRules } from '#server/outside/language-model.ts';
@@ -34,7 +35,10 @@ function proposeRecords([, noun, listed = '']: RegExpExecArray): ChatAnswer {
     name: `${kind?.plural}.create`,
     arguments: { [kind?.fields[0] ?? 'name']: name },
   }));
-  return { text: 'Nothing is saved until you approve it.', calls };
+  return {
+    text: inBoth(['Nothing is saved until you approve it.', 'Hakuna kinachohifadhiwa hadi uidhinishe.']),
+    calls,
+  };
 }
 
 /** The page's lines read `- <key> | label=<label> | module=<module>`, and a tab's has ` | tab=<tab>` after that. */
@@ -66,8 +70,8 @@ function proposeOpening(named: string, pageContext: string | undefined): ChatAns
       .toSorted((one, other) => other.label.length - one.label.length)[0] ??
     offers.find(({ label }) => label.includes(wanted));
   return found
-    ? { text: 'I can open that for you.', calls: [found.call] }
-    : { text: 'This page offers nothing of that name.' };
+    ? { text: inBoth(['I can open that for you.', 'Naweza kukufungulia hiyo.']), calls: [found.call] }
+    : { text: inBoth(['This page offers nothing of that name.', 'Ukurasa huu hauna kitu chenye jina hilo.']) };
 }
 
 /** Lists what the page itself declares, in the language of the question. */
@@ -113,9 +117,15 @@ function readProduct(turn: ChatTurn | undefined): ChatAnswer {
     unit: cell(/^unit$|kipimo/i),
     stock: figure(/stock|quantity|idadi/i),
   };
-  if (!product.name) return { text: 'I can read a product only from a CSV file that has a "name" column.' };
+  if (!product.name)
+    return {
+      text: inBoth([
+        'I can read a product only from a CSV file that has a "name" column.',
+        'Naweza kusoma bidhaa kutoka faili la CSV lenye safu ya "jina" pekee.',
+      ]),
+    };
   return {
-    text: 'This is the first product of the file.',
+    text: inBoth(['This is the first product of the file.', 'Hii ni bidhaa ya kwanza ya faili.']),
     calls: [{ name: 'products.read', arguments: {}, result: { product } }],
   };
 }
@@ -124,14 +134,17 @@ export const assistantChatRules = defineChatRules([
   readRule(
     'list|show|orodhesha|onyesha',
     'list',
-    'List my customers (or suppliers, items, invoices, employees)',
-    'These are the records that you may see.',
+    inBoth([
+      'List my customers (or suppliers, items, invoices, employees)',
+      'Orodhesha wateja wangu (au wasambazaji, bidhaa, ankara, wafanyakazi)',
+    ]),
+    inBoth(['These are the records that you may see.', 'Hizi ni rekodi unazoruhusiwa kuona.']),
   ),
   readRule(
     'export|download|hamisha|pakua',
     'export',
-    'Export my items',
-    'The file holds the records that you may see.',
+    inBoth(['Export my items', 'Hamisha bidhaa zangu']),
+    inBoth(['The file holds the records that you may see.', 'Faili lina rekodi unazoruhusiwa kuona.']),
   ),
   {
     asks: askingFor(
@@ -139,26 +152,29 @@ export const assistantChatRules = defineChatRules([
       RECORD_KINDS.filter(({ isCreatable }) => isCreatable),
       '(?: (?:named|called|anayeitwa))?:? (.+)',
     ),
-    example: 'Create the customer Kilimo Ltd',
+    example: inBoth(['Create the customer Kilimo Ltd', 'Unda mteja Kilimo Ltd']),
     modules: 'any-member',
     answer: (_context, question) => proposeRecords(question),
   },
   {
     asks: /\b(?:open|go to|navigate to|switch to|fungua|nenda kwenye) (?:the |an? )?(.+?)(?: (?:form|tab|page))?\W*$/i,
-    example: 'Open the new invoice form',
+    example: inBoth(['Open the new invoice form', 'Fungua ankara mpya']),
     modules: 'any-member',
     answer: (_context, [, named = ''], conversation) => proposeOpening(named, conversation.at(-1)?.pageContext),
   },
   {
     asks: /\b(?:what can (?:i|we) do (?:here|on this page)|(?:na|tuna)weza kufanya nini (?:hapa|kwenye ukurasa huu))\b/i,
-    example: 'What can I do on this page?',
+    example: inBoth(['What can I do on this page?', 'Naweza kufanya nini hapa?']),
     modules: 'any-member',
     answer: (_context, [question], conversation) => describePage(question, conversation.at(-1)?.pageContext),
   },
   {
     // The names of the attached files end the question.
     asks: /^[^]*\n.+\.(?:csv|xlsx?|pdf|docx?|png|jpe?g|webp|gif)$/i,
-    example: 'Attach a CSV file, and I read a product from it',
+    example: inBoth([
+      'Attach a CSV file, and I read a product from it',
+      'Ambatisha faili la CSV, nami nitasoma bidhaa kutoka humo',
+    ]),
     modules: 'any-member',
     answer: (_context, _question, conversation) => readProduct(conversation.at(-1)),
   },

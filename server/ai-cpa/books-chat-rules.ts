@@ -1,5 +1,6 @@
 import { currentStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { isIssued } from '#contract/reporting/customer-ranking.ts';
@@ -27,7 +28,7 @@ function overdueCustomers(context: MemberContext): ChatAnswer {
   const overdue = listInView(context, documents, { documentType: 'invoice', dueDate: { below: today() } }).filter(
     (invoice) => currentStatus(invoice, today()) === 'overdue',
   );
-  if (overdue.length === 0) return { text: 'No customer is overdue.' };
+  if (overdue.length === 0) return { text: inBoth(['No customer is overdue.', 'Hakuna mteja aliyechelewa kulipa.']) };
   const debts = [...Map.groupBy(overdue, (invoice) => invoice.customerName)].map(
     ([name, invoices]): [string, number] => [
       name,
@@ -35,8 +36,8 @@ function overdueCustomers(context: MemberContext): ChatAnswer {
     ],
   );
   return figures(
-    'Most overdue customers',
-    'Customer',
+    inBoth(['Most overdue customers', 'Wateja waliochelewa zaidi']),
+    inBoth(['Customer', 'Mteja']),
     debts.toSorted((first, second) => second[1] - first[1]).slice(0, 5),
   );
 }
@@ -44,11 +45,11 @@ function overdueCustomers(context: MemberContext): ChatAnswer {
 function resultSince(context: MemberContext, title: string, periodStart: string): ChatAnswer {
   const scope = reportScope(context, { periodStart, periodEnd: today() });
   const { revenue, costOfSales, operatingExpenses, netProfit } = profitAndLoss(context, scope);
-  return figures(title, 'Line', [
-    ['Revenue', revenue.total],
-    ['Cost of sales', costOfSales.total],
-    ['Operating expenses', operatingExpenses.total],
-    ['Net profit', netProfit],
+  return figures(title, inBoth(['Line', 'Kipengele']), [
+    [inBoth(['Revenue', 'Mapato']), revenue.total],
+    [inBoth(['Cost of sales', 'Gharama za mauzo']), costOfSales.total],
+    [inBoth(['Operating expenses', 'Matumizi ya uendeshaji']), operatingExpenses.total],
+    [inBoth(['Net profit', 'Faida halisi']), netProfit],
   ]);
 }
 
@@ -57,45 +58,81 @@ function openPoints(context: MemberContext): ChatAnswer {
   const count = (counts: (invoice: AccountingDocument) => boolean) => invoices.filter(counts).length;
   const { totalDebit, totalCredit } = trialBalance(context, reportScope(context, { periodEnd: today() }));
   const points = [
-    ['Shillings by which the trial balance is out', roundMoney(totalDebit - totalCredit) || 0],
-    ['Invoices still in draft', count(({ status }) => status === 'draft')],
-    ['Issued invoices without a fiscal receipt', count((invoice) => isIssued(invoice) && !invoice.fiscalReceiptNumber)],
-    ['Overdue invoices', count((invoice) => currentStatus(invoice, today()) === 'overdue')],
+    [
+      inBoth(['Shillings by which the trial balance is out', 'Shilingi ambazo urari wa majaribio haulingani']),
+      roundMoney(totalDebit - totalCredit) || 0,
+    ],
+    [inBoth(['Invoices still in draft', 'Ankara ambazo bado ni rasimu']), count(({ status }) => status === 'draft')],
+    [
+      inBoth(['Issued invoices without a fiscal receipt', 'Ankara zilizotolewa bila risiti ya EFD']),
+      count((invoice) => isIssued(invoice) && !invoice.fiscalReceiptNumber),
+    ],
+    [
+      inBoth(['Overdue invoices', 'Ankara zilizochelewa']),
+      count((invoice) => currentStatus(invoice, today()) === 'overdue'),
+    ],
   ];
-  return { text: `**To settle before an audit**\n${markdownTable(['Point', 'Found'], points)}` };
+  return {
+    text: `**${inBoth(['To settle before an audit', 'Ya kumaliza kabla ya ukaguzi'])}**\n${markdownTable([inBoth(['Point', 'Jambo']), inBoth(['Found', 'Idadi'])], points)}`,
+  };
 }
 
 export const booksChatRules = defineChatRules([
   {
     asks: /receivable|wanadaiwa/i,
-    example: 'What is my current accounts receivable balance?',
+    example: inBoth(['What is my current accounts receivable balance?', 'Wateja wanadaiwa kiasi gani kwa sasa?']),
     modules,
     answer: (context) =>
-      figures('Owed by customers today', 'Account', [['Accounts receivable', balanceOf(context, ACCOUNT.receivables)]]),
+      figures(inBoth(['Owed by customers today', 'Madeni ya wateja leo']), inBoth(['Account', 'Akaunti']), [
+        [inBoth(['Accounts receivable', 'Madeni ya wateja']), balanceOf(context, ACCOUNT.receivables)],
+      ]),
   },
-  { asks: /overdue|waliochelewa/i, example: 'Show my top 5 overdue customers', modules, answer: overdueCustomers },
+  {
+    asks: /overdue|waliochelewa/i,
+    example: inBoth(['Show my top 5 overdue customers', 'Onyesha wateja 5 waliochelewa zaidi']),
+    modules,
+    answer: overdueCustomers,
+  },
   {
     asks: /business performance|this year|mwaka huu/i,
-    example: 'Summarize my P&L for this year',
+    example: inBoth(['Summarize my P&L for this year', 'Fupisha faida na hasara ya mwaka huu']),
     modules,
-    answer: (context) => resultSince(context, 'Profit and loss this year', `${today().slice(0, 4)}-01-01`),
+    answer: (context) =>
+      resultSince(
+        context,
+        inBoth(['Profit and loss this year', 'Faida na hasara mwaka huu']),
+        `${today().slice(0, 4)}-01-01`,
+      ),
   },
   {
     asks: /p&l|profit|faida/i,
-    example: 'Summarize my P&L for this month',
-    modules,
-    answer: (context) => resultSince(context, 'Profit and loss this month', startOfMonth(today())),
-  },
-  { asks: /\baudit|ukaguzi/i, example: 'Am I ready for an audit?', modules, answer: openPoints },
-  {
-    asks: /\b(tra|vat|tax(es)?|kodi)\b/i,
-    example: 'What do we owe TRA?',
+    example: inBoth(['Summarize my P&L for this month', 'Fupisha faida na hasara ya mwezi huu']),
     modules,
     answer: (context) =>
-      figures('Taxes that the books show as unpaid', 'Tax', [
-        ['VAT, less input VAT', -balanceOf(context, ACCOUNT.outputVat) - balanceOf(context, ACCOUNT.inputVat)],
-        ['PAYE', -balanceOf(context, ACCOUNT.payePayable)],
-        ['Payroll levies', -balanceOf(context, ACCOUNT.payrollLeviesPayable)],
-      ]),
+      resultSince(context, inBoth(['Profit and loss this month', 'Faida na hasara mwezi huu']), startOfMonth(today())),
+  },
+  {
+    asks: /\baudit|ukaguzi/i,
+    example: inBoth(['Am I ready for an audit?', 'Je, niko tayari kwa ukaguzi?']),
+    modules,
+    answer: openPoints,
+  },
+  {
+    asks: /\b(tra|vat|tax(es)?|kodi)\b/i,
+    example: inBoth(['What do we owe TRA?', 'Tunadaiwa kodi gani na TRA?']),
+    modules,
+    answer: (context) =>
+      figures(
+        inBoth(['Taxes that the books show as unpaid', 'Kodi ambazo vitabu vinaonyesha hazijalipwa']),
+        inBoth(['Tax', 'Kodi']),
+        [
+          [
+            inBoth(['VAT, less input VAT', 'VAT, baada ya kutoa VAT ya manunuzi']),
+            -balanceOf(context, ACCOUNT.outputVat) - balanceOf(context, ACCOUNT.inputVat),
+          ],
+          ['PAYE', -balanceOf(context, ACCOUNT.payePayable)],
+          [inBoth(['Payroll levies', 'Tozo za mishahara']), -balanceOf(context, ACCOUNT.payrollLeviesPayable)],
+        ],
+      ),
   },
 ]);

@@ -5,7 +5,6 @@ import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { type ManualReceiptInput, manualReceiptInput } from '#contract/fiscal/receipt.ts';
 import type { Words } from '#contract/wording.ts';
-import { inWords } from '#contract/wording.ts';
 import { findAtDevice, portalReceiptPdf } from '#server/outside/fiscal-device.ts';
 import { invoiceInScope } from '#server/payments/transactions.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -18,7 +17,7 @@ import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { statusInSwahili } from '#server/platform/status-words.ts';
+import { statusLabel } from '#server/platform/status-words.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { isPdf } from './capture-tasks.ts';
 import { requireReady } from './devices.ts';
@@ -28,7 +27,7 @@ import { markInvoice, receipts, type StoredReceipt } from './receipts.ts';
 const CSV_COLUMNS: CsvColumns<StoredReceipt> = {
   [inBoth(['Receipt', 'Risiti'])]: (receipt) => receipt.receiptNumber,
   [inBoth(['Verification code', 'Namba ya uthibitisho'])]: (receipt) => receipt.verificationCode,
-  [inBoth(['Status', 'Hali'])]: ({ submissionStatus: status }) => inBoth([inWords(status), statusInSwahili(status)]),
+  [inBoth(['Status', 'Hali'])]: ({ submissionStatus: status }) => statusLabel(status),
   [inBoth(['Submitted', 'Iliwasilishwa'])]: (receipt) => formatDayFirst(receipt.submittedAt),
   [inBoth(['Customer', 'Mteja'])]: ({ requestPayload }) => requestPayload.customerName,
   [inBoth(['Customer TIN', 'TIN ya mteja'])]: ({ requestPayload }) => requestPayload.customerTin,

@@ -9,7 +9,7 @@ const DAYS_TOLD = 7;
 defineChatRules([
   {
     asks: /occupancy|ujazo wa vyumba/i,
-    example: "What was the hotel's occupancy this week?",
+    example: inBoth(["What was the hotel's occupancy this week?", 'Ujazo wa vyumba ulikuwaje wiki hii?']),
     modules: ['hotel'],
     answer(context) {
       if (!can(context, hotelRights.right('snapshots.read')))
@@ -26,7 +26,13 @@ defineChatRules([
           kpis.cancellations,
           kpis.complaints,
         ]);
-      const headings = ['Day', 'Occupancy %', 'Reservations', 'Cancellations', 'Complaints'];
+      const headings = [
+        inBoth(['Day', 'Siku']),
+        inBoth(['Occupancy %', 'Ujazo %']),
+        inBoth(['Reservations', 'Nafasi zilizowekwa']),
+        inBoth(['Cancellations', 'Zilizoghairiwa']),
+        inBoth(['Complaints', 'Malalamiko']),
+      ];
       return {
         text:
           rows.length > 0

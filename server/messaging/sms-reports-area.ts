@@ -5,10 +5,10 @@ import { dayOfBound } from '#contract/ledger/report-period.ts';
 import type { DeliveryReport, ReportColumn } from '#contract/messaging/sms-requests.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatPhone, normalizePhone } from '#contract/phone-number.ts';
-import { inWords } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusLabel } from '#server/platform/status-words.ts';
 import { smsCampaigns } from './sms-campaigns.ts';
 import { smsInSight } from './text-messages.ts';
 
@@ -42,7 +42,10 @@ function isInPeriod(moment: string, { from, to }: Query): boolean {
 function periodText({ from, to }: Query): string {
   const [first, last] = [dayOfBound(from), dayOfBound(to)];
   return first || last
-    ? `${first ? formatDayFirst(first) : 'Start'} to ${last ? formatDayFirst(last) : 'today'}`
+    ? inBoth([
+        `${first ? formatDayFirst(first) : 'Start'} to ${last ? formatDayFirst(last) : 'today'}`,
+        `${first ? formatDayFirst(first) : 'Mwanzo'} hadi ${last ? formatDayFirst(last) : 'leo'}`,
+      ])
     : inBoth(['All time', 'Muda wote']);
 }
 
@@ -79,7 +82,7 @@ function messageReport(subject: [string, string], all: SmsMessage[], query: Quer
 
 /** The page draws a state as a badge and spaces a number by itself; a file has them as they are read. */
 function fileCell(key: string, value: string | number) {
-  if (key === 'deliveryState') return inWords(String(value));
+  if (key === 'deliveryState') return statusLabel(String(value));
   return key === 'recipient' ? formatPhone(String(value)) : value;
 }
 
@@ -114,7 +117,7 @@ export const smsReportsArea = defineArea({
         .map((campaign) => ({
           date: eastAfricaTime(campaign.executedAt ?? campaign.createdAt),
           name: campaign.name || inBoth(['Campaign', 'Kampeni']),
-          status: inWords(campaign.status ?? ''),
+          status: statusLabel(campaign.status ?? ''),
           recipients: campaign.estimatedRecipients,
           delivered: campaign.deliveredCount ?? 0,
           skipped: campaign.skippedCount ?? 0,

@@ -1,13 +1,18 @@
 // The local server has no model. This sandbox answers by rules, which each module keeps beside its own routes.
 import type { AgentAttachment, AgentMessage } from '#contract/ai/agent-session.ts';
 import type { AiConnection } from '#contract/ai/provider-connection.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { holdsModule, type ModuleRule } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { readable } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 
-const SANDBOX_NOTE = 'Sandbox answer: made by fixed rules, not by an AI model.';
+const SANDBOX_NOTE = inBoth([
+  'Sandbox answer: made by fixed rules, not by an AI model.',
+  'Jibu la majaribio: limetengenezwa kwa kanuni maalum, si kwa modeli ya AI.',
+]);
 const CHARACTERS_IN_A_TOKEN = 4;
 
 export const aiConnection = defineCompanyValue<AiConnection & { sealedKey?: string | undefined }>(
@@ -94,15 +99,16 @@ function answerByRules(context: MemberContext, conversation: readonly ChatTurn[]
     .toSorted((first, second) => second.question[0].length - first.question[0].length);
   if (best) return best.rule.answer(context, best.question, conversation);
   return {
-    text: ['I have no rule for that question.', ...open.flatMap(({ example }) => (example ? `- ${example}` : []))].join(
-      '\n',
-    ),
+    text: [
+      inBoth(['I have no rule for that question.', 'Sina kanuni ya swali hilo.']),
+      ...open.flatMap(({ example }) => (example ? `- ${example}` : [])),
+    ].join('\n'),
   };
 }
 
 export function answerChat(context: MemberContext, conversation: readonly ChatTurn[]): ChatAnswer {
   const { sandboxNote, ...answer } = askModel(context, conversation, () => answerByRules(context, conversation));
-  return answer.isVerbatim ? answer : { ...answer, text: `${answer.text}\n\n${sandboxNote}` };
+  return { ...answer, text: readable(answer.isVerbatim ? answer.text : `${answer.text}\n\n${sandboxNote}`) };
 }
 
 /** A table for an answer's text. Numbers are grouped in thousands. */

@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest';
+import type { Customer } from '#contract/accounting/party.ts';
+import { inBoth } from '#contract/both-languages.ts';
+import { customers } from '../accounting/parties/party-books.ts';
 import { testCompany, testVisitor } from './testing/test-company.ts';
 
 const CUSTOMERS = '/api/accounting/customers';
@@ -38,4 +41,16 @@ test("a case's timeline reads in the language of whoever opens it, also within a
     );
   expect(await titles('en')).toContain('"Case opened"');
   expect(await titles('sw')).toContain('"Shauri limefunguliwa"');
+});
+
+test('an edited record keeps the language that its editor does not read, and the marks of both never come in', async () => {
+  const { api, context } = await testCompany();
+  const swahili = api.withHeaders({ 'accept-language': 'sw' });
+  const { customerId } = await api.post<Customer>(CUSTOMERS, { displayName: 'Asha' });
+  const path = `${CUSTOMERS}/${customerId}`;
+  customers.update(context, customerId, { notes: inBoth(['Pays late', 'Huchelewa kulipa']) });
+  await api.put(path, { ...(await api.get<Customer>(path)), phone: '0754 000 111' });
+  expect(await swahili.get(path)).toMatchObject({ phone: '0754 000 111', notes: 'Huchelewa kulipa' });
+  await swahili.put(path, { notes: inBoth(['Pays', ' early']) });
+  expect(await api.get(path)).toMatchObject({ notes: 'Pays early' });
 });

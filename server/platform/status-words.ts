@@ -1,4 +1,5 @@
-import type { Words } from '#contract/wording.ts';
+import { inBoth } from '#contract/both-languages.ts';
+import { inWords, type Words } from '#contract/wording.ts';
 
 /** By the status as stored. The form suits any record: _hali ya ombi ni "imeidhinishwa"_. */
 const SWAHILI: Partial<Record<string, string>> = {
@@ -50,6 +51,7 @@ const SWAHILI: Partial<Record<string, string>> = {
   reserved: 'imewekwa',
   resolved: 'imetatuliwa',
   returned: 'imerudishwa',
+  reversed: 'imetenguliwa',
   scheduled: 'imepangwa',
   sealed: 'imefungwa',
   sent: 'imetumwa',
@@ -75,3 +77,6 @@ export function statusWords(status: string): Words {
 }
 
 export const statusInSwahili = (status: string): string => statusWords(status)[1];
+
+/** The status by itself, as a cell of a report shows it. */
+export const statusLabel = (status: string): string => inBoth([inWords(status), inWords(statusInSwahili(status))]);

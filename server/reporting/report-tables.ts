@@ -2,6 +2,7 @@ import type { DocumentType } from '#contract/accounting/document.ts';
 import { otherTaxOf } from '#contract/accounting/other-tax.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { CsvCell } from '#contract/files/csv.ts';
+import { swahiliAccountName } from '#contract/ledger/standard-accounts.ts';
 import {
   balanceSheetStatement,
   cashFlowStatement,
@@ -11,27 +12,28 @@ import {
 import { postedVat } from '#contract/ledger/vat-account.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import type { ReportKey } from '#contract/reporting/report-export.ts';
-import { inWords } from '#contract/wording.ts';
+import type { Words } from '#contract/wording.ts';
 import { customers, vendors } from '#server/accounting/parties/party-books.ts';
 import { listEntries } from '#server/ledger/journal.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from '#server/ledger/statements.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { say } from '#server/platform/language.ts';
 import { topCustomers } from './executive-dashboard.ts';
 import { ledgerTrend } from './ledger-trend.ts';
 import { bookedDocuments, type BoundedScope } from './report-request.ts';
 
 type ReportTable = (context: MemberContext, scope: BoundedScope) => CsvCell[][];
 
-const english = (text: string) => text;
+const inReadersLanguage = (english: string, swahili: string) => say([english, swahili]);
 
 /** Positive where the document adds to the VAT owed. */
-const VAT_SIGNS: [DocumentType, number][] = [
-  ['invoice', 1],
-  ['credit_note', -1],
-  ['bill', -1],
-  ['expense', -1],
-  ['vendor_credit', 1],
+const VAT_SIGNS: [DocumentType, number, Words][] = [
+  ['invoice', 1, ['Invoice', 'Ankara']],
+  ['credit_note', -1, ['Credit note', 'Hati ya krediti']],
+  ['bill', -1, ['Bill', 'Bili']],
+  ['expense', -1, ['Expense', 'Matumizi']],
+  ['vendor_credit', 1, ['Supplier credit', 'Krediti ya msambazaji']],
 ];
 
 const PAYROLL_ACCOUNTS = new Set<string>([
@@ -53,11 +55,12 @@ function tinsOf(context: MemberContext): Map<string, string | undefined> {
 
 const vatReport: ReportTable = (context, scope) => {
   const tins = tinsOf(context);
-  const taxed = VAT_SIGNS.flatMap(([type, sign]) =>
+  const taxed = VAT_SIGNS.flatMap(([type, sign, name]) =>
     bookedDocuments(context, scope, type)
       .filter((document) => document.taxAmount !== 0)
       .map((document) => ({
         ...document,
+        typeName: say(name),
         net: sign * roundMoney(document.totalAmount - document.taxAmount),
         vat:
           sign * roundMoney(document.taxAmount - inShillings(otherTaxOf(document, document.otherTaxRates), document)),
@@ -68,39 +71,75 @@ const vatReport: ReportTable = (context, scope) => {
   // The tills' sales and journals have no document, and less than a shilling is the rounding of foreign amounts.
   const rest = roundMoney(payable - sumBy(taxed, (row) => row.vat));
   return [
-    ['Date', 'Document', 'Reference', 'Name', 'TIN', 'Before VAT (TSh)', 'VAT payable (TSh)'],
+    [
+      say(['Date', 'Tarehe']),
+      say(['Document', 'Hati']),
+      say(['Reference', 'Kumbukumbu']),
+      say(['Name', 'Jina']),
+      'TIN',
+      say(['Before VAT (TSh)', 'Kabla ya VAT (TSh)']),
+      say(['VAT payable (TSh)', 'VAT ya kulipa (TSh)']),
+    ],
     ...taxed.map((row) => [
       formatDayFirst(row.issueDate),
-      inWords(row.documentType),
+      row.typeName,
       row.referenceNumber,
       row.customerName,
       row.customerTin || tins.get(row.customerId),
       row.net,
       row.vat,
     ]),
-    ...(Math.abs(rest) < 1 ? [] : [['', 'Without a document', '', 'Tills and journals', '', '', rest]]),
-    ['Net VAT payable', '', '', '', '', '', payable],
+    ...(Math.abs(rest) < 1
+      ? []
+      : [
+          [
+            '',
+            say(['Without a document', 'Bila hati']),
+            '',
+            say(['Tills and journals', 'Mauzo ya POS na majarida']),
+            '',
+            '',
+            rest,
+          ],
+        ]),
+    [say(['Net VAT payable', 'VAT halisi ya kulipa']), '', '', '', '', '', payable],
   ];
 };
 
 const salesSummary: ReportTable = (context, scope) => {
   const rows = topCustomers(context, scope);
   return [
-    ['Customer', 'Invoices', 'Sales without VAT (TSh)', 'Paid (%)'],
+    [
+      say(['Customer', 'Mteja']),
+      say(['Invoices', 'Ankara']),
+      say(['Sales without VAT (TSh)', 'Mauzo bila VAT (TSh)']),
+      say(['Paid (%)', 'Imelipwa (%)']),
+    ],
     ...rows.map((row) => [row.name, row.invoiceCount, row.revenue, row.paymentRate]),
-    ['Total', sumBy(rows, (row) => row.invoiceCount), roundMoney(sumBy(rows, (row) => row.revenue))],
+    [say(['Total', 'Jumla']), sumBy(rows, (row) => row.invoiceCount), roundMoney(sumBy(rows, (row) => row.revenue))],
   ];
 };
 
 const payrollReport: ReportTable = (context, scope) => [
-  ['Payroll account', 'Debit (TSh)', 'Credit (TSh)'],
+  [
+    say(['Payroll account', 'Akaunti ya mishahara']),
+    say(['Debit (TSh)', 'Debiti (TSh)']),
+    say(['Credit (TSh)', 'Krediti (TSh)']),
+  ],
   ...trialBalance(context, scope)
     .rows.filter((row) => PAYROLL_ACCOUNTS.has(row.accountCode))
-    .map((row) => [row.accountName, row.totalDebit, row.totalCredit]),
+    .map((row) => [say([row.accountName, swahiliAccountName(row.accountName)]), row.totalDebit, row.totalCredit]),
 ];
 
 const monthlyOverview: ReportTable = (context, scope) => [
-  ['Month', 'Revenue (TSh)', 'Expenses (TSh)', 'Net profit (TSh)', 'Cash (TSh)', 'Assets (TSh)'],
+  [
+    say(['Month', 'Mwezi']),
+    say(['Revenue (TSh)', 'Mapato (TSh)']),
+    say(['Expenses (TSh)', 'Matumizi (TSh)']),
+    say(['Net profit (TSh)', 'Faida halisi (TSh)']),
+    say(['Cash (TSh)', 'Taslimu (TSh)']),
+    say(['Assets (TSh)', 'Mali (TSh)']),
+  ],
   ...ledgerTrend(context, scope.branchIds, scope.to)
     .months.filter(({ month }) => month >= scope.from.slice(0, 7))
     .map(({ month, revenue, expenses, cash, assets }) => [
@@ -114,9 +153,11 @@ const monthlyOverview: ReportTable = (context, scope) => [
 ];
 
 export const reportTables: Record<ReportKey, ReportTable> = {
-  'profit-loss': (context, scope) => statementCells(profitAndLossStatement(profitAndLoss(context, scope), english)),
-  'balance-sheet': (context, scope) => statementCells(balanceSheetStatement(balanceSheet(context, scope), english)),
-  'cash-flow': (context, scope) => statementCells(cashFlowStatement(cashFlow(context, scope), english)),
+  'profit-loss': (context, scope) =>
+    statementCells(profitAndLossStatement(profitAndLoss(context, scope), inReadersLanguage)),
+  'balance-sheet': (context, scope) =>
+    statementCells(balanceSheetStatement(balanceSheet(context, scope), inReadersLanguage)),
+  'cash-flow': (context, scope) => statementCells(cashFlowStatement(cashFlow(context, scope), inReadersLanguage)),
   'vat-report': vatReport,
   'sales-summary': salesSummary,
   'payroll-report': payrollReport,

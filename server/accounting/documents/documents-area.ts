@@ -23,7 +23,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response.ts';
 import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { statusInSwahili } from '#server/platform/status-words.ts';
+import { statusLabel } from '#server/platform/status-words.ts';
 import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { removeAttachments } from './attachments-area.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
@@ -38,7 +38,7 @@ const CSV_COLUMNS: CsvColumns<AccountingDocument> = {
   [inBoth(['Date', 'Tarehe'])]: (document) => formatDayFirst(document.issueDate),
   [inBoth(['Due date', 'Tarehe ya mwisho'])]: (document) => formatDayFirst(document.dueDate),
   [inBoth(['Name', 'Jina'])]: (document) => document.customerName,
-  [inBoth(['Status', 'Hali'])]: ({ status }) => inBoth([inWords(status), statusInSwahili(status)]),
+  [inBoth(['Status', 'Hali'])]: ({ status }) => statusLabel(status),
   [inBoth(['Currency', 'Sarafu'])]: (document) => document.currencyCode,
   [inBoth(['Total', 'Jumla'])]: (document) => document.totalAmount,
   [inBoth(['Paid', 'Kilicholipwa'])]: (document) => document.paidAmount,

@@ -5,6 +5,7 @@ import { getStorefrontPath } from '#contract/ecommerce/store-address.ts';
 import { STORE_FONTS, themeOf, themeProperties, themeValues, type ThemeValues } from '#contract/ecommerce/themes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { drawnPage } from '#server/platform/drawn-page.ts';
+import { readersLanguage, say } from '#server/platform/language.ts';
 import { safeArticle } from '#server/platform/safe-article.ts';
 import type { Typed } from '../place-order.ts';
 import { contentPages, type Store } from '../store-records.ts';
@@ -50,15 +51,20 @@ export function framed(visit: Visit, title: string, content: unknown, status = 2
   const home = getStorefrontPath(store.storeSlug);
   const footerPages = contentPages.list(context, { is_published: true, showInFooter: true });
   const page = html`<!doctype html>
-    <html lang="en" style="${properties.join(';')}">
+    <html lang="${readersLanguage()}" style="${properties.join(';')}">
       <meta charset="utf-8" />
       <meta name="viewport" content="width=device-width, initial-scale=1" />
       <meta name="description" content="${store.seoDescription}" />
       <title>${title}</title>
       ${raw(`<style>${STYLES}</style>`)}
       <p class="label">
-        Stand-in storefront of the local server.
-        ${store.storeStatus === 'draft' && html`<strong>Draft: this store takes no orders yet.</strong>`}
+        ${say(['Stand-in storefront of the local server.', 'Duka la majaribio la seva ya ndani.'])}
+        ${
+          store.storeStatus === 'draft' &&
+          html`<strong>
+            ${say(['Draft: this store takes no orders yet.', 'Rasimu: duka hili bado halipokei oda.'])}
+          </strong>`
+        }
       </p>
       ${values.showBanner && values.bannerText && html`<p class="banner">${values.bannerText}</p>`}
       <header><a href="${home}">${store.storeName}</a></header>
@@ -72,6 +78,9 @@ export function framed(visit: Visit, title: string, content: unknown, status = 2
 }
 
 export function contentPage(visit: Visit, page: { title: string; content: string } | undefined): Response {
-  if (!page) return framed(visit, 'Page not found', html`<h1>This page is not published.</h1>`, 404);
+  if (!page) {
+    const missing = say(['This page is not published.', 'Ukurasa huu haujachapishwa.']);
+    return framed(visit, say(['Page not found', 'Ukurasa haukupatikana']), html`<h1>${missing}</h1>`, 404);
+  }
   return framed(visit, page.title, html`<article class="card">${raw(safeArticle(page.content))}</article>`);
 }

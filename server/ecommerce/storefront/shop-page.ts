@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { html } from 'hono/html';
 import { ratingStars } from '#contract/ecommerce/records.ts';
 import { getStorefrontPath } from '#contract/ecommerce/store-address.ts';
+import { say } from '#server/platform/language.ts';
 import type { Refusal } from '#server/platform/refuse.ts';
 import { deliveryChoices, quantityField, shillings, type Typed } from '../place-order.ts';
 import { type Offer, visibleOffers } from '../shelf.ts';
@@ -41,7 +42,8 @@ function form({ store }: Visit, path: string, title: string, typed: Typed, field
   >
     <h2>${title}</h2>
     <input type="hidden" name="formKey" value="${randomUUID()}" />
-    ${input(typed, 'name', 'Name', 'required')} ${input(typed, 'phone', 'Phone', 'required')} ${fields}
+    ${input(typed, 'name', say(['Name', 'Jina']), 'required')}
+    ${input(typed, 'phone', say(['Phone', 'Simu']), 'required')} ${fields}
     <button>${button}</button>
   </form>`;
 }
@@ -51,8 +53,11 @@ function orderForm(visit: Visit, typed: Typed) {
     key,
     [methodName, shillings(price), estimatedDays].filter(Boolean).join(' · '),
   ]);
-  const fields = [rates.length > 0 && select(typed, 'delivery', 'Delivery', rates), input(typed, 'coupon', 'Coupon')];
-  return form(visit, 'orders', 'Your order', typed, fields, 'Place order');
+  const fields = [
+    rates.length > 0 && select(typed, 'delivery', say(['Delivery', 'Usafirishaji']), rates),
+    input(typed, 'coupon', say(['Coupon', 'Kuponi'])),
+  ];
+  return form(visit, 'orders', say(['Your order', 'Oda yako']), typed, fields, say(['Place order', 'Weka oda']));
 }
 
 function reviewForm(visit: Visit, offers: readonly Offer[], typed: Typed) {
@@ -60,34 +65,35 @@ function reviewForm(visit: Visit, offers: readonly Offer[], typed: Typed) {
     select(
       typed,
       'productId',
-      'Product',
+      say(['Product', 'Bidhaa']),
       offers.map(({ product }) => [product.productId, product.ecomTitle]),
     ),
     select(
       typed,
       'rating',
-      'Rating',
+      say(['Rating', 'Alama']),
       [5, 4, 3, 2, 1].map((rating) => [String(rating), ratingStars(rating)]),
     ),
-    input(typed, 'title', 'Title'),
-    input(typed, 'body', 'Review'),
+    input(typed, 'title', say(['Title', 'Kichwa'])),
+    input(typed, 'body', say(['Review', 'Maoni'])),
   ];
-  return form(visit, 'reviews', 'Write a review', typed, fields, 'Send review');
+  const title = say(['Write a review', 'Andika maoni']);
+  return form(visit, 'reviews', title, typed, fields, say(['Send review', 'Tuma maoni']));
 }
 
 function quantityBox({ product, price, stock = Infinity }: Offer, typed: Typed) {
-  if (price <= 0) return html`<p>Ask us for the price</p>`;
-  if (stock < 1) return html`<p>Out of stock</p>`;
+  if (price <= 0) return html`<p>${say(['Ask us for the price', 'Tuulize bei'])}</p>`;
+  if (stock < 1) return html`<p>${say(['Out of stock', 'Imeisha'])}</p>`;
   const name = quantityField(product.productId);
   return html`<label class="quantity">
-    Quantity
+    ${say(['Quantity', 'Idadi'])}
     <input
       form="orders"
       type="number"
       min="0"
       name="${name}"
       value="${typed[name]}"
-      aria-label="Quantity of ${product.ecomTitle}"
+      aria-label="${say([`Quantity of ${product.ecomTitle}`, `Idadi ya ${product.ecomTitle}`])}"
     />
   </label>`;
 }
@@ -111,8 +117,17 @@ function productCard({ product, priceWithTax }: Offer, approved: readonly Review
 
 function thanks({ context, query }: Visit): string | undefined {
   const order = query.order ? orders.findBy(context, { formKey: query.order }) : undefined;
-  if (order) return `Thank you. Order ${order.orderNumber} comes to ${shillings(order.total)}.`;
-  return query.review && 'Thank you. Your review will appear once the store has approved it.';
+  if (order) {
+    const [number, total] = [order.orderNumber, shillings(order.total)];
+    return say([`Thank you. Order ${number} comes to ${total}.`, `Asante. Jumla ya oda ${number} ni ${total}.`]);
+  }
+  return (
+    query.review &&
+    say([
+      'Thank you. Your review will appear once the store has approved it.',
+      'Asante. Maoni yako yataonekana duka likishayaidhinisha.',
+    ])
+  );
 }
 
 export function shopPage(visit: Visit, refused?: RefusedForm): Response {

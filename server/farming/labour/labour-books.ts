@@ -78,7 +78,7 @@ export function billExpenseGroup(context: TenantContext, group: ExpenseGroup): s
   return createDocument(context, {
     documentType: 'bill',
     status: 'received',
-    customerName: group.vendorName || 'Farm supplier',
+    customerName: group.vendorName || inBoth(['Farm supplier', 'Msambazaji wa shamba']),
     issueDate: group.expenseDate,
     projectId: group.projectId,
     sourceModule: PURCHASES,

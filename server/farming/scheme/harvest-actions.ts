@@ -52,7 +52,7 @@ function returnInput(context: MemberContext, details: Details) {
       quantity: (moved.quantity * returned) / Number(input.details.Quantity || quantity),
       bookCost: Math.abs(moved.bookValue) / moved.quantity,
       movementType: 'adjustment_in',
-      narration: `${id} returned by ${input.farmerName}`,
+      narration: inBoth([`${id} returned by ${input.farmerName}`, `${id} imerudishwa na ${input.farmerName}`]),
       source,
       counterAccount: accountOf(input),
     });

@@ -116,7 +116,7 @@ export function restateNet(context: MemberContext, settlement: SettlementRecord,
     const { itemId, warehouseId } = received;
     const narration = inBoth([`${settlement.id} adjusted`, `${settlement.id} imerekebishwa`]);
     adjustStockValue(context, { itemId, warehouseId, narration, source: sourceOf(settlement) }, difference);
-  } else post(context, settlement, 'adjusted', [ACCOUNT.costOfSales, OWED], difference);
+  } else post(context, settlement, inBoth(['adjusted', 'imerekebishwa']), [ACCOUNT.costOfSales, OWED], difference);
   return settlements.update(context, settlement.id, {
     grossAmount: roundMoney(settlement.grossAmount + difference),
     netPayable: roundMoney(netPayable),
@@ -155,7 +155,7 @@ const payingAccount = (context: MemberContext, { farmerId }: SettlementRecord) =
 
 export function payFarmer(context: MemberContext, settlement: SettlementRecord): void {
   const paidFrom = payingAccount(context, settlement);
-  post(context, settlement, 'paid', [OWED, paidFrom], settlement.netPayable);
+  post(context, settlement, inBoth(['paid', 'imelipwa']), [OWED, paidFrom], settlement.netPayable);
   settlements.update(context, settlement.id, { paidFrom, paidAt: now().toISOString() });
 }
 

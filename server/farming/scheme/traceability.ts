@@ -1,7 +1,6 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
-import { inWords } from '#contract/wording.ts';
-import { statusInSwahili } from '#server/platform/status-words.ts';
+import { statusLabel } from '#server/platform/status-words.ts';
 import { sameWords } from './read-details.ts';
 import { grouped, kilos, line, type Scheme, shillings } from './scheme-figures.ts';
 
@@ -101,7 +100,7 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
           `${shillings(grossAmount)} less ${shillings(recoveredAmount)} of inputs`,
           `${shillings(grossAmount)} kutoa pembejeo za ${shillings(recoveredAmount)}`,
         ]),
-        inBoth([inWords(status), statusInSwahili(status)]),
+        statusLabel(status),
       ),
     ),
     ...steps(

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { isPaidOff, takesPayments } from '#contract/fleet/sales/sales-rules.ts';
@@ -7,6 +8,7 @@ import { requireOpenDay } from '#server/ledger/transaction-lock.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { logActivity } from '../fleet-store.ts';
 import { changeRecord } from '../register.ts';
 import { tellBuyer } from './buyer-sms.ts';
@@ -75,7 +77,7 @@ export function applyPayment(context: TenantContext, payment: Payment): void {
     context,
     { recordType: 'sales_agreement', recordId: agreementId },
     'payment',
-    `Receipt ${receiptNumber} ${status}`,
+    inBoth([`Receipt ${receiptNumber} ${status}`, `Risiti ${receiptNumber} ${statusInSwahili(status ?? '')}`]),
   );
   const standing = followPosition(context, agreementId);
   if (status === 'posted') tellBuyer(context, 'smsReceipt', standing, { name: paymentId, amount, date: paidAt });

@@ -1,3 +1,4 @@
+import { withoutMarks } from '#contract/both-languages.ts';
 import { refuse } from '../refuse.ts';
 
 const MAX_BODY_BYTES = 40 * 1024 * 1024;
@@ -5,10 +6,14 @@ const DEEPEST_NESTING = 100;
 
 type Readable = Pick<Request, 'formData' | 'text'>;
 
+const unmarked = (value: unknown) => (typeof value === 'string' ? withoutMarks(value) : value);
+
 async function readForm(body: Readable): Promise<object> {
   const parts = [...(await body.formData())].map(async ([name, value]): Promise<[string, unknown]> => [
     name,
-    typeof value === 'string' ? value : { name: value.name, bytes: new Uint8Array(await value.arrayBuffer()) },
+    typeof value === 'string'
+      ? withoutMarks(value)
+      : { name: value.name, bytes: new Uint8Array(await value.arrayBuffer()) },
   ]);
   return Object.fromEntries(await Promise.all(parts));
 }
@@ -16,7 +21,9 @@ async function readForm(body: Readable): Promise<object> {
 async function parse(body: Readable, type: string): Promise<unknown> {
   try {
     if (type.startsWith('multipart/form-data')) return await readForm(body);
-    return JSON.parse((await body.text()) || '{}');
+    const text = withoutMarks((await body.text()) || '{}');
+    // Escaped ones come to light only within the parsed texts.
+    return JSON.parse(text, /\\ue01/iu.test(text) ? (_name, value) => unmarked(value) : undefined);
   } catch {
     return refuse(400, 'invalid_body', ['The request body could not be read.', 'Ombi halikuweza kusomwa.']);
   }

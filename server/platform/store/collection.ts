@@ -4,6 +4,7 @@ import type { Stamps } from '#contract/record-stamps.ts';
 import type { MemberContext, Services, TenantContext } from '../context.ts';
 import { refuse } from '../refuse.ts';
 import { newId } from './ids.ts';
+import { keepLanguages } from './kept-languages.ts';
 import { type Noun, notFound } from './nouns.ts';
 import type { ListOptions, Match, Page, Where as Filter } from './query.ts';
 import { countRecords, defineFieldIndex, selectFields, selectRecords } from './record-table.ts';
@@ -190,7 +191,8 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
       select(db, { collection: name, tenantId: null, trashed: false, where: complete(match) }),
     update(context, id, changes) {
       const record = get(context, id);
-      return rewrite(context, id, { ...record, ...changes, createdAt: record.createdAt, deletedAt: undefined });
+      const next = { ...record, ...keepLanguages(record, changes) };
+      return rewrite(context, id, { ...next, createdAt: record.createdAt, deletedAt: undefined });
     },
     trash(context, id) {
       const deletedAt = now().toISOString();

@@ -8,6 +8,7 @@ import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusLabel } from '#server/platform/status-words.ts';
 import { bulkSettings, campaigns, contacts, groups, type StoredCampaign, templates } from './bulk-records.ts';
 import { campaignRoutes } from './campaign-routes.ts';
 import { fieldKeysOf, hasBirthdayOn, sendBirthdayGreetings, sendDueCampaigns } from './campaign-sending.ts';
@@ -80,14 +81,23 @@ const reportRoutes = [
     const rows = reportOf(context, context.query).campaigns.map((one) => [
       dayOf(one),
       one.name,
-      one.status,
+      statusLabel(one.status),
       one.recipientCount,
       one.sentCount,
       one.failedCount,
       one.skippedCount,
       one.credits,
     ]);
-    const headers = ['Day', 'Campaign', 'Status', 'Recipients', 'Sent', 'Failed', 'Skipped', 'Credits'];
+    const headers = [
+      inBoth(['Day', 'Siku']),
+      inBoth(['Campaign', 'Kampeni']),
+      inBoth(['Status', 'Hali']),
+      inBoth(['Recipients', 'Wapokeaji']),
+      inBoth(['Sent', 'Zilizotumwa']),
+      inBoth(['Failed', 'Zilizoshindwa']),
+      inBoth(['Skipped', 'Zilizorukwa']),
+      inBoth(['Credits', 'Salio la SMS']),
+    ];
     return downloadReply(reportFile({ title: 'SMS report', headers, rows }, 'csv', 'sms-report'));
   }),
 

@@ -7,6 +7,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusLabel } from '#server/platform/status-words.ts';
 import { moment } from '../input-shapes.ts';
 import { sendText } from '../sms/sms-link.ts';
 import { campaigns, sendings, type StoredCampaign } from './bulk-records.ts';
@@ -139,18 +140,21 @@ export const campaignRoutes = [
     const rows = (recipientsOf(context, campaign) ?? []).map((row) => [
       row.name,
       row.phone,
-      row.status,
-      row.delivery,
+      statusLabel(row.status),
+      row.delivery && statusLabel(row.delivery),
       row.providerState,
       row.parts,
       row.body,
     ]);
-    return downloadReply(
-      reportFile(
-        { title: campaign.name, headers: ['Name', 'Phone', 'Status', 'Delivery', 'Note', 'SMS', 'Message'], rows },
-        'csv',
-        'campaign',
-      ),
-    );
+    const headers = [
+      inBoth(['Name', 'Jina']),
+      inBoth(['Phone', 'Simu']),
+      inBoth(['Status', 'Hali']),
+      inBoth(['Delivery', 'Kufika']),
+      inBoth(['Note', 'Maelezo']),
+      'SMS',
+      inBoth(['Message', 'Ujumbe']),
+    ];
+    return downloadReply(reportFile({ title: campaign.name, headers, rows }, 'csv', 'campaign'));
   }),
 ];

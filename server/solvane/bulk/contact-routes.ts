@@ -156,10 +156,18 @@ export const contactRoutes = [
       contact.email,
       contact.birthday,
       contact.groupIds.flatMap((id) => names.get(id) ?? []).join('; '),
-      contact.optedOut ? 'yes' : '',
+      contact.optedOut ? inBoth(['yes', 'ndiyo']) : '',
       ...keys.map((key) => contact.fields[key]),
     ]);
-    const headers = ['Name', 'Phone', 'Email', 'Birthday', 'Groups', 'Opted out', ...keys];
+    const headers = [
+      inBoth(['Name', 'Jina']),
+      inBoth(['Phone', 'Simu']),
+      inBoth(['Email', 'Barua pepe']),
+      inBoth(['Birthday', 'Tarehe ya kuzaliwa']),
+      inBoth(['Groups', 'Makundi']),
+      inBoth(['Opted out', 'Amejiondoa']),
+      ...keys,
+    ];
     return downloadReply(reportFile({ title: 'Contacts', headers, rows }, 'csv', 'contacts'));
   }),
 

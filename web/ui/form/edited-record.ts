@@ -1,3 +1,4 @@
+import { language } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import type { JoinRules } from '#core/saves/join.ts';
 import type { RecordVersion } from '#core/saves/save.ts';
@@ -60,14 +61,18 @@ export function editedRecord<Row extends object, Values extends object>(
 ): EditedRecord<Values> | undefined {
   if (!stored) return undefined;
   const id = idIn(stored, idField);
+  const before = toValues(stored);
+  const opened = { in: language.peek(), at: versionOf(stored, id)?.updatedAt };
   return {
     ...rules,
-    before: toValues(stored),
+    before,
     read: async () =>
-      mapResult(await readFrom(source, idField, id), (current) => ({
-        values: toValues(current),
-        version: versionOf(current, id),
-      })),
+      mapResult(await readFrom(source, idField, id), (current) => {
+        const version = versionOf(current, id);
+        // The server's own texts come in the page's language. Read in the other one, the same record is no change.
+        const isSame = opened.in !== language.peek() && version && version.updatedAt === opened.at;
+        return { values: isSame ? before : toValues(current), version };
+      }),
   };
 }
 

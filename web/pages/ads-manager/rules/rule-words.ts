@@ -1,23 +1,10 @@
+import { RULE_METRICS, RULE_OPERATORS } from '#contract/ads-manager/rule-terms.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
-export const ruleMetrics = vocabulary({
-  spend: ['Spend (TSh)', 'Matumizi (TSh)'],
-  impressions: ['Impressions', 'Maonyesho'],
-  clicks: ['Clicks', 'Mibofyo'],
-  results: ['Results', 'Matokeo'],
-  ctr: ['CTR (%)', 'CTR (%)'],
-  cpc: ['Cost per click (TSh)', 'Gharama kwa mbofyo (TSh)'],
-  cpr: ['Cost per result (TSh)', 'Gharama kwa tokeo (TSh)'],
-  roas: ['ROAS', 'ROAS'],
-});
+export const ruleMetrics = vocabulary(RULE_METRICS);
 
-export const ruleOperators = vocabulary({
-  '>': ['is above', 'ni zaidi ya'],
-  '>=': ['is at least', 'ni angalau'],
-  '<': ['is below', 'ni chini ya'],
-  '<=': ['is at most', 'haizidi'],
-});
+export const ruleOperators = vocabulary(RULE_OPERATORS);
 
 export const ruleActions = vocabulary({
   pause: ['Pause the campaign', 'Sitisha kampeni'],

@@ -6,7 +6,7 @@ import { formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { recoveryBases, saleChannels, settlementTypes, testResults } from '../coffee/frame/terms.ts';
+import { recoveryBases, saleChannels, settlementTypes, supplierClasses, testResults } from '../coffee/frame/terms.ts';
 import { fuelEntries, isDetailKey, passTypes, runStages, swahiliOf } from '../crushing/frame/terms.ts';
 import { orderStatuses, qualityResults } from '../factory/orders/order-terms.ts';
 import { paymentMethods } from '../forms/payment-methods.ts';
@@ -216,6 +216,7 @@ const CHOICES = new Map<string, { label: (value: string) => string; options?: ()
     'Recovery basis': recoveryBases,
     Result: { label: (value: string) => (value === 'fail' ? testResults : qualityResults).label(value) },
     'Settlement type': settlementTypes,
+    'Supplier class': { label: (value: string) => capitalise(supplierClasses.label(value)) },
     Severity: severities,
     Stage: runStages,
   }),

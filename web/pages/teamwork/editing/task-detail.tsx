@@ -1,11 +1,11 @@
 import { Check, Pencil, RotateCcw, Timer, Trash2 } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
 import { isFiscalTask, type TaskContext } from '#contract/teamwork/task.ts';
-import { capitalise, inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { statusWords } from '#features/business-overview/invoice-statuses.ts';
 import { LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -46,7 +46,7 @@ function SourceRecord({ record }: { record: TaskContext }) {
           customerName && { label: WORDS.customer(), value: customerName },
           date && { label: WORDS.date(), value: formatCalendarDate(date) },
           amount !== undefined && { label: WORDS.amount(), value: formatMoney(amount, currencyCode) },
-          status && { label: WORDS.status(), value: capitalise(inWords(status)) },
+          status && { label: WORDS.status(), value: statusWords(status).label },
         ]}
       />
     </Card>

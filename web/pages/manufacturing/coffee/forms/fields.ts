@@ -55,7 +55,7 @@ export function choice(key: string, sw: string, options: readonly Option[], extr
   return { key, sw, kind: 'select', options, initial: options[0]?.value, ...extra };
 }
 
-export const capitalised = (names: readonly string[]) => names.map((value) => ({ value, label: capitalise(value) }));
+const capitalised = (names: readonly string[]) => names.map((value) => ({ value, label: capitalise(value) }));
 
 /** `any` is offered first, where a crop need not be named. */
 export const cropField = (any?: string) =>

@@ -10,6 +10,7 @@ import {
   settlementTypeOf,
   weightChain,
 } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
@@ -18,12 +19,11 @@ import { NOTES, paymentField } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { kgText } from '../frame/figures.ts';
 import { StageArt } from '../frame/stage-art.tsx';
-import { settlementTypes } from '../frame/terms.ts';
+import { settlementTypes, supplierClasses } from '../frame/terms.ts';
 import { settings, settingsStore } from '../frame/works.ts';
 import { coffeeForm, Hint } from './coffee-form.tsx';
 import {
   amount,
-  capitalised,
   choice,
   count,
   cropField,
@@ -88,7 +88,11 @@ function deliveryFields(typed: Typed, weighing: (FormField | false)[]) {
   const isOutright = settlementTypeOf(typed) === 'outright';
   return [
     farmerField({ required: settlementTypeOf(typed) !== 'own-harvest' }),
-    choice('Supplier class', 'Aina ya msambazaji', capitalised(supplierClassesOf(settings()))),
+    choice(
+      'Supplier class',
+      'Aina ya msambazaji',
+      supplierClassesOf(settings()).map((value) => ({ value, label: capitalise(supplierClasses.label(value)) })),
+    ),
     cropField(),
     newBatchField(),
     ...weighing,

@@ -16,6 +16,14 @@ export const settlementTypes = vocabulary({
   'own-harvest': ['Own harvest', 'Mavuno yetu'],
 });
 
+/** The company may have classes of its own. */
+export const supplierClasses = vocabulary({
+  private: ['Private', 'Binafsi'],
+  amcos: ['Amcos', 'AMCOS'],
+  auction: ['Auction', 'Mnada'],
+  estate: ['Estate', 'Shamba kubwa'],
+});
+
 export const recoveryBases = vocabulary({
   'deduct-at-delivery': ['Deduct at delivery', 'Kata wakati wa kuleta', 'info'],
   grant: ['Grant', 'Ruzuku', 'highlight'],
