@@ -4,6 +4,7 @@ import { inWords } from '#contract/wording.ts';
 import { answerChat, markdownTable, tokensIn } from '#server/outside/language-model.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import type { RouteCaller } from '#server/platform/http/call-route.ts';
+import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
@@ -39,11 +40,15 @@ function splitContent(content = ''): { words: string; pageContext: string | unde
 
 /** For the chat's bot and the AI CPA, which draw no cards. */
 function inText({ result, error }: ToolCall): string {
-  if (!Array.isArray(result)) return error ?? 'Open this conversation in AI mode to go on.';
+  if (!Array.isArray(result))
+    return (
+      error ??
+      say(['Open this conversation in AI mode to go on.', 'Fungua mazungumzo haya kwenye Hali ya AI ili kuendelea.'])
+    );
   const records: Record<string, string | number>[] = result.slice(0, ROWS_IN_A_TEXT);
   const fields = [...new Set(records.flatMap(Object.keys))];
   const rows = records.map((record) => fields.map((field) => record[field] ?? ''));
-  return rows.length > 0 ? markdownTable(fields.map(inWords), rows) : 'There are none.';
+  return rows.length > 0 ? markdownTable(fields.map(inWords), rows) : say(['There are none.', 'Hakuna.']);
 }
 
 export function takeTurn(caller: RouteCaller, sessionId: string, content: string, files: AgentAttachment[]) {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { members } from '#server/platform/company/members.ts';
 import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
@@ -27,8 +28,8 @@ export function consentRoutes<Asked>({ path, open, title, facts, decide }: Conse
         title: title(asked),
         facts: facts(asked),
         buttons: [
-          ['allow', 'Allow'],
-          ['deny', 'Deny'],
+          ['allow', inBoth(['Allow', 'Ruhusu'])],
+          ['deny', inBoth(['Deny', 'Kataa'])],
         ],
       });
     }),

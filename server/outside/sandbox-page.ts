@@ -22,9 +22,9 @@ export interface SandboxPage {
 
 /** Stands in for an outside service's own page, such as a hosted checkout, and says plainly that it does. */
 export function sandboxPage({ language, title, facts, inputs = [], buttons }: SandboxPage): Response {
-  const isSwahili = language === 'sw';
+  const isSwahili = (language ?? readersLanguage()) === 'sw';
   const page = html`<!doctype html>
-    <html lang="${language ?? 'en'}">
+    <html lang="${isSwahili ? 'sw' : 'en'}">
       <meta charset="utf-8" />
       <meta name="viewport" content="width=device-width, initial-scale=1" />
       <title>${title} (sandbox)</title>

@@ -1,6 +1,7 @@
 import type { Candidate } from '#contract/recruiting/candidate.ts';
 import type { GeneratedCriterion, GeneratedField, GeneratedStage } from '#contract/recruiting/library-requests.ts';
 import type { Requisition } from '#contract/recruiting/requisition.ts';
+import { say } from '#server/platform/language.ts';
 
 // What the sandbox model answers to recruiting's own prompts.
 
@@ -61,11 +62,15 @@ export function screenCandidate({ candidate, job }: { candidate: Candidate; job:
   const known = new Set(longWords([...told, candidate.notes].join(' ')));
   const met = job.requirements.filter((requirement) => longWords(requirement).some((word) => known.has(word)));
   const asked = job.requirements.length;
+  const named = met.length > 0 ? `: ${met.join('; ')}` : '';
   return {
     score: asked > 0 ? Math.round((100 * met.length) / asked) : 50,
     summary:
       asked > 0
-        ? `Speaks of ${met.length} of the job's ${asked} requirements${met.length > 0 ? `: ${met.join('; ')}` : ''}.`
-        : 'The job lists no requirements to compare with.',
+        ? say([
+            `Speaks of ${met.length} of the job's ${asked} requirements${named}.`,
+            `Anagusia mahitaji ${met.length} kati ya ${asked} ya kazi${named}.`,
+          ])
+        : say(['The job lists no requirements to compare with.', 'Kazi haina mahitaji ya kulinganisha.']),
   };
 }

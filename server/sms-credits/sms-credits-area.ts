@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { shortText, wholeNumber } from '#contract/field-shapes.ts';
 import { quoteSms } from '#contract/sms-credits/sms-pricing.ts';
 import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
@@ -73,17 +74,20 @@ export const smsCreditsArea = defineArea({
     servePublic('GET /sms-credits/sandbox/:checkoutId', (context) => {
       const { quantity, total, paid } = findCheckout(context, context.params.checkoutId);
       return sandboxPage({
-        title: 'Pay for SMS credits',
+        title: inBoth(['Pay for SMS credits', 'Lipia salio la SMS']),
         facts: [
-          ['Credits', quantity.toLocaleString('en-US')],
-          ['Total', `${rateCard.currency} ${total.toLocaleString('en-US')}`],
-          ['Status', paid ? 'Paid' : 'Awaiting payment'],
+          [inBoth(['Credits', 'Salio la SMS']), quantity.toLocaleString('en-US')],
+          [inBoth(['Total', 'Jumla']), `${rateCard.currency} ${total.toLocaleString('en-US')}`],
+          [
+            inBoth(['Status', 'Hali']),
+            paid ? inBoth(['Paid', 'Imelipwa']) : inBoth(['Awaiting payment', 'Inasubiri malipo']),
+          ],
         ],
         buttons: paid
-          ? [['cancel', 'Back']]
+          ? [['cancel', inBoth(['Back', 'Rudi'])]]
           : [
-              ['pay', 'Pay'],
-              ['cancel', 'Cancel'],
+              ['pay', inBoth(['Pay', 'Lipa'])],
+              ['cancel', inBoth(['Cancel', 'Ghairi'])],
             ],
       });
     }),

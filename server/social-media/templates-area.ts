@@ -90,16 +90,21 @@ export const whatsAppTemplatesArea = defineArea({
 
     servePublic('GET /social-media/whatsapp/sandbox/:connectionId/review', (context) => {
       const next = nextForReview(forTenant(context, sandboxLine(context, context.params.connectionId).tenantId));
-      if (!next) return sandboxPage({ title: 'No template waits for review', facts: [], buttons: [] });
+      if (!next)
+        return sandboxPage({
+          title: inBoth(['No template waits for review', 'Hakuna kiolezo kinachosubiri ukaguzi']),
+          facts: [],
+          buttons: [],
+        });
       return sandboxPage({
-        title: 'Review a template',
+        title: inBoth(['Review a template', 'Kagua kiolezo']),
         facts: [
-          ['Name', next.name],
-          ['Text', describeTemplate(next).bodyText],
+          [inBoth(['Name', 'Jina']), next.name],
+          [inBoth(['Text', 'Maandishi']), describeTemplate(next).bodyText],
         ],
         buttons: [
-          ['APPROVED', 'Approve'],
-          ['REJECTED', 'Reject'],
+          ['APPROVED', inBoth(['Approve', 'Idhinisha'])],
+          ['REJECTED', inBoth(['Reject', 'Kataa'])],
         ],
       });
     }),

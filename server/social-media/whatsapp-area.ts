@@ -103,17 +103,20 @@ export const whatsAppArea = defineArea({
     servePublic('GET /social-media/whatsapp/sandbox/:connectionId', (context) => {
       const { phoneNumberId = '' } = sandboxLine(context, context.params.connectionId);
       return sandboxPage({
-        title: 'Write in as a customer',
+        title: inBoth(['Write in as a customer', 'Andika kama mteja']),
         facts: [
-          ['To', lineLabel(phoneNumberId)],
-          ['Last message', context.query.sent ? 'Delivered' : 'None yet'],
+          [inBoth(['To', 'Kwa']), lineLabel(phoneNumberId)],
+          [
+            inBoth(['Last message', 'Ujumbe wa mwisho']),
+            context.query.sent ? inBoth(['Delivered', 'Umefika']) : inBoth(['None yet', 'Bado hakuna']),
+          ],
         ],
         inputs: [
-          ['phone', 'Your phone number'],
-          ['name', 'Your name'],
-          ['text', 'Message (STOP opts out)'],
+          ['phone', inBoth(['Your phone number', 'Namba yako ya simu'])],
+          ['name', inBoth(['Your name', 'Jina lako'])],
+          ['text', inBoth(['Message (STOP opts out)', 'Ujumbe (STOP hujiondoa)'])],
         ],
-        buttons: [['send', 'Send']],
+        buttons: [['send', inBoth(['Send', 'Tuma'])]],
       });
     }),
 

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { positiveAmount, requiredText } from '#contract/field-shapes.ts';
@@ -98,8 +99,8 @@ export const trackerRoutes = [
       });
       reminders.insert(context, {
         eventName: 'clearing.payment_requested',
-        title: 'Payment requested',
-        body: `${jobNumber} · ${clientName} · ${offer}`,
+        title: inBoth(['Payment requested', 'Malipo yameombwa']),
+        body: [jobNumber, clientName, inBoth([offer, offer.replace(' by ', ' kwa ')])].join(' · '),
       });
       return { ok: true };
     },

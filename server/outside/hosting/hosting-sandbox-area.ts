@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { emailAddress, optionalText, requiredText } from '#contract/field-shapes.ts';
 import { newPassword } from '#server/auth/passwords.ts';
@@ -49,12 +50,12 @@ function invoiceBehind(services: Services, pass: string) {
 const showInvoice = servePublic('GET /hosting-sandbox/invoice/:pass', ({ params, ...services }) => {
   const { invoice } = invoiceBehind(services, params.pass);
   return sandboxPage({
-    title: `Invoice #${invoice.invoiceId}`,
+    title: inBoth([`Invoice #${invoice.invoiceId}`, `Ankara #${invoice.invoiceId}`]),
     facts: [
-      ['Status', invoice.status],
-      ['To pay', `${invoice.currency} ${balanceOf(invoice).toLocaleString('en')}`],
+      [inBoth(['Status', 'Hali']), invoice.status],
+      [inBoth(['To pay', 'Ya kulipa']), `${invoice.currency} ${balanceOf(invoice).toLocaleString('en')}`],
     ],
-    buttons: invoice.status === 'Unpaid' ? [['pay', 'Pay']] : [],
+    buttons: invoice.status === 'Unpaid' ? [['pay', inBoth(['Pay', 'Lipa'])]] : [],
   });
 });
 

@@ -4,6 +4,7 @@ import { normalKey } from '#contract/auth/role-access.ts';
 import { isAdminRole, modulesOfRoles } from '#contract/company/role-modules.ts';
 import { type ProjectRole, projectRoles, projectSettingsInput } from '#contract/teamwork/project-roles.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { say } from '#server/platform/language.ts';
 import { serve } from '#server/platform/serve.ts';
 import { flagsOf } from './project-access.ts';
 import { projectSettings } from './project-records.ts';
@@ -18,9 +19,15 @@ function isTaken(key: string): boolean {
 function faultOf(role: ProjectRole, earlier: readonly ProjectRole[]): string | undefined {
   const key = normalKey(role.key);
   if (!role.label || !/^[a-z][a-z0-9_]*$/u.test(key))
-    return 'needs a label, and a key of letters, digits and underscores';
-  if (isTaken(key) || earlier.some((other) => normalKey(other.key) === key)) return 'the key is already in use';
-  return role.permissions?.some((permission) => !PERMISSIONS.has(permission)) ? 'unknown permission' : undefined;
+    return say([
+      'needs a label, and a key of letters, digits and underscores',
+      'inahitaji jina, na ufunguo wa herufi, tarakimu na mistari ya chini',
+    ]);
+  if (isTaken(key) || earlier.some((other) => normalKey(other.key) === key))
+    return say(['the key is already in use', 'ufunguo huu tayari unatumika']);
+  return role.permissions?.some((permission) => !PERMISSIONS.has(permission))
+    ? say(['unknown permission', 'ruhusa haijulikani'])
+    : undefined;
 }
 
 export const projectSettingsArea = defineArea({

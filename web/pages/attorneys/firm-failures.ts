@@ -21,6 +21,7 @@ export const tryAgainText = () =>
 export function firmFailure(fallback?: string): FailureOptions {
   return {
     fallback: fallback ?? tryAgainText(),
+    order: ['message', 'error', 'detail'],
     codes: {
       no_billable_lines: lang(
         'No billable time or expenses to invoice on this case yet.',

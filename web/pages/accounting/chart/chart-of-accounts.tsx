@@ -124,7 +124,7 @@ export function View() {
       <Toolbar>
         <SearchBox
           id="coaSearchFilter"
-          placeholder={lang('Search by code, name, type…', 'Tafuta kwa namba, jina, aina…')}
+          placeholder={lang('Search by code, name, type…', 'Namba, jina au aina…')}
           value={search.value}
           onInput={(text) => (search.value = text)}
         />
