@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest';
-import { countSmsChannels, formatPhone, isInternationalPhone, normalizePhone, typedPhone } from './phone-number.ts';
+import {
+  countSmsChannels,
+  formatPhone,
+  isInternationalPhone,
+  normalizePhone,
+  searchedPhone,
+  typedPhone,
+} from './phone-number.ts';
 
 test.each([
   ['0712 345 678', '255712345678', false],
@@ -18,6 +25,15 @@ test.each([
   expect(normalizePhone(typed)).toBe(stored);
   expect(isInternationalPhone(typed)).toBe(international);
 });
+
+test.each([
+  ['0713 222 002', '255713222002'],
+  ['+255713222002', '255713222002'],
+  ['07132', '2557132'],
+  ['+254 712', '254712'],
+  [' Asha 07 ', 'Asha 07'],
+  ['LN-00713', 'LN-00713'],
+])('a search for %s looks for %s', (typed, searched) => expect(searchedPhone(typed)).toBe(searched));
 
 test('a number typed two ways is one recipient', () => {
   const numbers = ['0712345678', '+255 712 345 678', '+254712345678', ''];

@@ -29,6 +29,15 @@ export function noticePhone(value: TypedNumber): string {
   return national ? `255${national[1]}` : '';
 }
 
+/** A typed phone number, or the beginning of one, as records hold it: 0713 222 finds 255713222002. Other text stays. */
+export function searchedPhone(typed: string): string {
+  const text = typed.trim();
+  const compact = text.replace(/[\s()-]/g, '');
+  const [, mobile] = /^(?:(?:\+|00)?2550?|0)([67]\d*)$/.exec(compact) ?? [];
+  if (mobile) return `255${mobile}`;
+  return /^\+\d+$/.test(compact) ? compact.slice(1) : text;
+}
+
 /** Whether an SMS must take the international route. A local number still being typed does not. */
 export function isInternationalPhone(value: TypedNumber): boolean {
   const digits = normalizePhone(value);

@@ -30,7 +30,8 @@ test('a loan is paid out, funded, repaid, reversed and settled', async ({ page, 
 
   await page.goto('/microfinance/?tab=payments');
   await screenAction(page, 'Record payment');
-  await choose(topDialog(page).getByLabel('Loan'), 'LN-00001');
+  await topDialog(page).getByLabel('Loan').fill('0754 111 222');
+  await page.getByRole('option', { name: 'LN-00001' }).click();
   await fillAndPress(page, { Amount: '212000' }, 'Record payment');
   await expect(toastOf(page)).toContainText('Loan balance: TSh 400,000');
   await rowAction(rowOf(page, 'RP-00001'), 'Edit');

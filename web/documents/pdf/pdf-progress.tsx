@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Progress } from '#ui/feedback/progress.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { mountDialog } from '#ui/overlay/open-dialog.tsx';
@@ -15,7 +16,13 @@ export function showPdfProgress(title = lang('Generating PDF…', 'Inatengeneza 
   let isOver = false;
 
   const dialog = mountDialog(() => (
-    <Dialog size="small" title={title} footer={<CancelButton />}>
+    <Dialog
+      size="small"
+      title={title}
+      closesOutside={false}
+      closeLabel={WORDS.cancel()}
+      footer={<CancelButton urgent={isSlow.value} />}
+    >
       <Progress label={step.value.label} value={step.value.percent} detail={`${step.value.percent}%`} />
       <p class="muted">
         {isSlow.value

@@ -1,6 +1,8 @@
 import { computed } from '@preact/signals';
-import { clientDisplayName, type StaffMember } from '#contract/microfinance/clients/client.ts';
+import { type Client, clientDisplayName, type StaffMember } from '#contract/microfinance/clients/client.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { memberDisplayName } from '#contract/team/team-member.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
@@ -12,6 +14,10 @@ const shortId = (id: string) => `${id.slice(0, 8)}...`;
 
 /** Whatever reads this while drawing starts the load of all clients. */
 export const clientsById = computed(() => new Map(clients.data?.map((client) => [client.clientId, client])));
+
+/** A client's own number and phone, which tell two of one name apart. */
+export const clientNumbers = (client: Client | undefined) =>
+  dotted(client?.clientNumber, formatPhone(client?.phoneNumber));
 
 /** The name that came with the record is enough, and spares a phone the whole register. */
 export function clientName({ clientId, clientName: given }: { clientId?: string | null; clientName?: string }): string {

@@ -1,4 +1,5 @@
 import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import { searchedPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -24,15 +25,18 @@ async function foundIn<Row>(section: string, read: () => Promise<Result<Row[]>>)
 }
 
 export async function searchRecords(search: string): Promise<SearchRecord[]> {
-  const query = { search, limit: MOST_OF_A_KIND };
-  const [clients, loans, asked, formed, saved] = await Promise.all([
+  const query = { search: searchedPhone(search), limit: MOST_OF_A_KIND };
+  const [clients, loans] = await Promise.all([
     foundIn('clients', () => readClients(query)),
     foundIn('loans', () => lendingData.rows('GET /mf/loans', 'loans?', { query })),
+  ]);
+  const phoneOf = (clientId: string | undefined) => clients.find((one) => one.clientId === clientId)?.phoneNumber;
+  const [asked, formed, saved] = await Promise.all([
     mayOpen('applications')
       ? searchList(search, {
           list: applications,
           badge: () => lang('Application', 'Ombi'),
-          texts: (asked) => [asked.applicationNumber, asked.clientName, asked.productName],
+          texts: (asked) => [asked.applicationNumber, asked.clientName, phoneOf(asked.clientId), asked.productName],
           open: ({ applicationId }) => viewApplication(applicationId),
         })
       : [],
@@ -48,7 +52,12 @@ export async function searchRecords(search: string): Promise<SearchRecord[]> {
       ? searchList(search, {
           list: savingsAccounts,
           badge: () => lang('Savings account', 'Akaunti ya akiba'),
-          texts: (account) => [account.accountNumber, clientName(account), savingsKinds.label(account.accountType)],
+          texts: (account) => [
+            account.accountNumber,
+            clientName(account),
+            phoneOf(account.clientId),
+            savingsKinds.label(account.accountType),
+          ],
           open: async ({ savingsAccountId }) =>
             (await import('./savings/account-view.tsx')).viewSavingsAccount(savingsAccountId),
         })

@@ -19,6 +19,8 @@ interface DonutChartProps {
   format?: (value: number) => string;
   /** Only so many are drawn. The rest still count in the total, and leave a gap in the ring. */
   limit?: number;
+  /** Decimals of the shares in the legend. */
+  shareDecimals?: number;
   centerText?: string;
   centerLabel?: string;
   empty?: string;
@@ -31,6 +33,7 @@ export function DonutChart({
   segments,
   format = formatMoney,
   limit,
+  shareDecimals = 0,
   centerText,
   centerLabel,
   empty,
@@ -69,7 +72,7 @@ export function DonutChart({
             <Swatch color={part.color} />
             <span class="chart-key-name">{part.label}</span>
             <strong class="figure">{format(part.value)}</strong>
-            <span class="donut-share figure">{Math.round(share(part))}%</span>
+            <span class="donut-share figure">{share(part).toFixed(shareDecimals)}%</span>
           </li>
         ))}
       </ul>

@@ -21,6 +21,10 @@ export interface DialogProps {
   onSubmit?: () => unknown;
   /** False takes away the close button, Escape and the click outside. */
   dismissible?: boolean;
+  /** False when a click outside is more likely a slip than a wish to close. */
+  closesOutside?: boolean;
+  /** What the close button does, when that is more than closing. */
+  closeLabel?: string;
   /** No padding round the body, for a table or a preview that runs to the edges. */
   flush?: boolean;
   id?: string;
@@ -29,7 +33,7 @@ export interface DialogProps {
 }
 
 function Panel({ placement, ...props }: DialogProps & { placement: 'centre' | 'side' }) {
-  const { size = 'medium', dismissible = true, onSubmit } = props;
+  const { size = 'medium', dismissible = true, closesOutside = true, onSubmit } = props;
   const { dismiss } = useDialog();
   const titleId = useUniqueId();
   useCloseGuard(() => dismissible);
@@ -51,7 +55,11 @@ function Panel({ placement, ...props }: DialogProps & { placement: 'centre' | 's
 
   return (
     <div class={`dialog-frame dialog-${placement}`}>
-      <div class="dialog-backdrop" aria-hidden="true" onClick={(event) => event.detail < 2 && dismiss()} />
+      <div
+        class="dialog-backdrop"
+        aria-hidden="true"
+        onClick={(event) => closesOutside && event.detail < 2 && dismiss()}
+      />
       <div
         id={props.id}
         class={classNames('dialog', `dialog-${size}`, props.class)}
@@ -71,7 +79,7 @@ function Panel({ placement, ...props }: DialogProps & { placement: 'centre' | 's
               class="dialog-close"
               icon={X}
               size="small"
-              label={lang('Close dialog', 'Funga dirisha')}
+              label={props.closeLabel ?? lang('Close dialog', 'Funga dirisha')}
               onClick={dismiss}
             />
           )}
@@ -99,7 +107,11 @@ export function Drawer(props: DialogProps) {
 }
 
 /** Dismisses the surrounding dialog. Reads "Cancel" unless given other words. */
-export function CancelButton({ children }: { children?: ComponentChildren }) {
+export function CancelButton({ children, urgent }: { children?: ComponentChildren; urgent?: boolean }) {
   const { dismiss } = useDialog();
-  return <Button onClick={dismiss}>{children ?? WORDS.cancel()}</Button>;
+  return (
+    <Button variant={urgent ? 'danger' : 'secondary'} onClick={dismiss}>
+      {children ?? WORDS.cancel()}
+    </Button>
+  );
 }

@@ -1,13 +1,15 @@
 import { today } from '#contract/calendar-day.ts';
-import { planOf } from '#contract/microfinance/applications/application-rules.ts';
+import { approvalLevelFor, planOf } from '#contract/microfinance/applications/application-rules.ts';
 import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { PayoutMethod } from '#contract/microfinance/loans/loan.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -29,6 +31,14 @@ const about = (application: LoanApplication) =>
 
 const sentFor = ({ applicationId }: LoanApplication) => ({ bare: true, params: { applicationId } }) as const;
 
+/** Nobody else has to look at an application that its own officer may approve, whatever the amount. */
+function isOwnWithoutLimit({ createdByUserId, productId }: LoanApplication): boolean {
+  const product = products.data?.find((one) => one.productId === productId) ?? {};
+  const settings = tenantSettings.data;
+  if (!settings || createdByUserId !== actingUserId()) return false;
+  return approvalLevelFor(Infinity, settings, product) === 'loan_officer';
+}
+
 export function openApproval(application: LoanApplication) {
   return openFormDialog({
     title: lang('Approve Application', 'Idhinisha Ombi'),
@@ -44,14 +54,24 @@ export function openApproval(application: LoanApplication) {
     success: lang('Approved!', 'Imeidhinishwa!'),
     failure: serverReason(),
     body: ({ fields }) => (
-      <TextAreaField
-        label={lang('Notes (optional)', 'Maelezo (hiari)')}
-        hint={lang(
-          `Approved as you (${ownName()}). Your role decides the approval level.`,
-          `Unaidhinisha kama wewe (${ownName()}). Nafasi yako ndiyo inayoamua ngazi ya idhini.`,
+      <>
+        {isOwnWithoutLimit(application) && (
+          <Notice tone="warning" title={lang('You filed this application yourself', 'Uliwasilisha ombi hili mwenyewe')}>
+            {lang(
+              'No approval limit is set, so every loan officer may approve any amount, also of an application that he filed himself.',
+              'Hakuna kikomo cha kuidhinisha, kwa hiyo kila afisa mikopo anaweza kuidhinisha kiasi chochote, hata cha ombi aliloliwasilisha mwenyewe.',
+            )}
+          </Notice>
         )}
-        field={fields.notes}
-      />
+        <TextAreaField
+          label={lang('Notes (optional)', 'Maelezo (hiari)')}
+          hint={lang(
+            `Approved as you (${ownName()}). Your role decides the approval level.`,
+            `Unaidhinisha kama wewe (${ownName()}). Nafasi yako ndiyo inayoamua ngazi ya idhini.`,
+          )}
+          field={fields.notes}
+        />
+      </>
     ),
   });
 }

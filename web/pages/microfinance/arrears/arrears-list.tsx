@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import type { Loan } from '#contract/microfinance/loans/loan.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -12,7 +13,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { LOAN_WORDS, parBuckets, percent } from '../loans/loan-words.ts';
-import { clientName } from '../names.ts';
+import { clientName, clientNumbers, clientsById } from '../names.ts';
 
 const viewLoan = async ({ loanId }: Loan) => (await import('../loans/loan-detail.tsx')).viewLoan(loanId);
 
@@ -69,6 +70,7 @@ function RiskFigures() {
 
 export function View() {
   const late = lendingData.useList('GET /mf/loans', 'loans?', { query: { status: 'arrears' } });
+  const people = clientsById.value;
   const danger = () => 'danger' as const;
   return (
     <Screen title={lang('Arrears (PAR)', 'Madeni (PAR)')}>
@@ -79,7 +81,10 @@ export function View() {
         rowKey={({ loanId }) => loanId}
         columns={[
           textColumn(LOAN_WORDS.number(), (loan) => loan.loanNumber, { strong: true, nowrap: true, phone: 'hidden' }),
-          textColumn(LOAN_WORDS.client(), clientName, { phone: 'title' }),
+          textColumn<Loan>(LOAN_WORDS.client(), clientName, {
+            phone: 'title',
+            detail: (loan) => clientNumbers(people.get(loan.clientId)) || formatPhone(loan.clientPhone),
+          }),
           amountColumn(LOAN_WORDS.principal(), (loan) => loan.principalAmount),
           amountColumn(lang('Late principal', 'Mtaji uliochelewa'), (loan) => loan.arrearsPrincipal, {
             tone: danger,

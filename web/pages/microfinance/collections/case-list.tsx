@@ -12,7 +12,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';
 import { lendingData } from '../lending-data.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
-import { clientName, staffName } from '../names.ts';
+import { clientName, clientNumbers, clientsById, staffName } from '../names.ts';
 import { CASE_WORDS, priorities } from './case-words.ts';
 
 const cases = lendingData.list('GET /mf/collections/cases', 'cases?');
@@ -23,6 +23,7 @@ const whileLate = ({ daysInArrears }: CollectionCase) => Boolean(daysInArrears) 
 
 export function View() {
   useFresh(cases);
+  const people = clientsById.value;
   const mayFollow = mfCan('follow_arrears');
   return (
     <Screen
@@ -39,7 +40,13 @@ export function View() {
         columns={[
           textColumn<CollectionCase>(LOAN_WORDS.client(), clientName, {
             strong: true,
-            detail: (one) => dotted(one.caseNumber, one.loanNumber, formatCalendarDate(one.openedAt ?? one.createdAt)),
+            detail: (one) =>
+              dotted(
+                clientNumbers(people.get(one.clientId ?? '')),
+                one.caseNumber,
+                one.loanNumber,
+                formatCalendarDate(one.openedAt ?? one.createdAt),
+              ),
           }),
           amountColumn(CASE_WORDS.inArrears(), (one) => one.arrearsAmount, { tone: whileLate }),
           numberColumn(CASE_WORDS.daysLate(), (one) => one.daysInArrears ?? 0, { tone: whileLate }),

@@ -13,6 +13,11 @@ test('a search falls back from one query key to the other, then to the page', as
   expect(await search(() => fail('Down'), ['Juma'])).toMatchObject({ ok: false });
 });
 
+test('a phone number is asked for as it is stored', async () => {
+  const ask = async ({ search: asked }: PickerQuery) => succeed(asked === '255713222002' ? ['Asha'] : []);
+  expect(await searchRecords('0713 222 002', { ask, held: [], textsOf: () => [] })).toMatchObject({ data: ['Asha'] });
+});
+
 test.each([
   ['+255 712 345 678', { phoneNumber: '+255712345678' }],
   [' Asha  Juma Mtambo', { firstName: 'Asha', lastName: 'Juma Mtambo' }],

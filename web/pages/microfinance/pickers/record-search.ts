@@ -1,4 +1,5 @@
 import type { PickerQuery } from '#contract/microfinance/clients/borrower-requests.ts';
+import { searchedPhone } from '#contract/phone-number.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 
 const MOST_MATCHES = 50;
@@ -13,9 +14,10 @@ interface Searchable<Row> {
 
 /** Servers differ in the query key that they search by, so both are tried before the page searches by itself. */
 export async function searchRecords<Row>(
-  text: string,
+  typed: string,
   { ask, held, textsOf }: Searchable<Row>,
 ): Promise<Result<Row[]>> {
+  const text = searchedPhone(typed);
   const found = (result: Result<Row[]>) => result.ok && result.data.length > 0;
   const matching = (rows: readonly Row[]) =>
     rows.filter((row) => textsOf(row).join(' ').toLowerCase().includes(text.toLowerCase()));

@@ -85,6 +85,12 @@ export function rangeText({ dateFrom, dateTo }: Filters): string {
   return dateFrom || dateTo ? `${formatDayFirst(dateFrom) || '…'} → ${formatDayFirst(dateTo) || '…'}` : '';
 }
 
+/** What is wrong with the dates, if anything. */
+export const rangeProblem = ({ dateFrom, dateTo }: Filters) =>
+  Boolean(dateTo) &&
+  dateFrom > dateTo &&
+  lang('The period ends before it begins.', 'Kipindi kinaisha kabla hakijaanza.');
+
 export function summarizeFilters(filters: Filters, data: ReportData): Figure[] {
   const { branchId, loanOfficerId, productId } = filters;
   const figures: Figure[] = [

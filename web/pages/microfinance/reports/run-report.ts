@@ -12,7 +12,15 @@ import { deliver, type OutputAction } from './preview.tsx';
 import { pickClient, pickLoan } from './record-picker.tsx';
 import { mayOpenCategory } from './report-access.ts';
 import { loadReportData, logAccess, reportRequests, whilePreparing } from './report-data.ts';
-import { applyFilters, type Filters, filterState, NO_FILTERS, summarizeFilters } from './report-filters.ts';
+import {
+  applyFilters,
+  type Filters,
+  filterState,
+  NO_FILTERS,
+  rangeProblem,
+  rangeText,
+  summarizeFilters,
+} from './report-filters.ts';
 import { saveReportAsExcel } from './report-workbook.ts';
 
 export interface RunContext {
@@ -79,13 +87,19 @@ export async function runDescriptor(descriptor: RegisteredReport, action: Output
 
   // A report about one client or loan ignores the filters, so its paper must not name any.
   const filters = subject.clientId || subject.loanId ? NO_FILTERS : { ...filterState.value, ...context.filters };
+  const problem = rangeProblem(filters);
+  if (problem) return toast(problem, 'error');
   const { branchId } = filters;
   const [branding, data, complaints] = await whilePreparing(
     lang('Preparing report…', 'Inaandaa…'),
     Promise.all([loadBranding(branchId), loadReportData(branchId), complaintsFor(descriptor)]),
   );
   if (!data || !complaints) return;
-  const report = build(descriptor, { data, complaints, ...subject, ...applyFilters(data, filters) }, filters);
+  const report = build(
+    descriptor,
+    { data, complaints, ...subject, ...applyFilters(data, filters), isAllTime: !rangeText(filters) },
+    filters,
+  );
   if (!report) return;
 
   const { id } = descriptor;

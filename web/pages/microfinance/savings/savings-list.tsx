@@ -10,7 +10,7 @@ import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';
 import { savingsAccounts } from '../lending-data.ts';
-import { clientName } from '../names.ts';
+import { clientName, clientNumbers, clientsById } from '../names.ts';
 import { editAction, moneyActions } from './account-actions.ts';
 import { SAVINGS_WORDS } from './savings-words.ts';
 
@@ -19,6 +19,7 @@ const viewAccount = async ({ savingsAccountId }: SavingsAccount) =>
 
 export function View() {
   useFresh(savingsAccounts);
+  const people = clientsById.value;
   return (
     <Screen
       title={lang('Savings Accounts', 'Akaunti za Akiba')}
@@ -45,7 +46,8 @@ export function View() {
         columns={[
           textColumn<SavingsAccount>(lang('Client', 'Mteja'), clientName, {
             strong: true,
-            detail: (account) => dotted(account.accountNumber, savingsKinds.label(account.accountType)),
+            detail: ({ clientId, accountNumber, accountType }) =>
+              dotted(clientNumbers(people.get(clientId)), accountNumber, savingsKinds.label(accountType)),
           }),
           amountColumn(WORDS.balance(), (account) => account.currentBalance, { total: true, strong: true }),
           amountColumn(SAVINGS_WORDS.available(), (account) => account.availableBalance, { total: true }),

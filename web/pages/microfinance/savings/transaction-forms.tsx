@@ -18,7 +18,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { isReason, saveChanges, withEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
-import { clientName, ownName } from '../names.ts';
+import { clientName, clientNumbers, clientsById, ownName } from '../names.ts';
 import { SAVINGS_WORDS } from './savings-words.ts';
 
 const METHODS = ['cash', 'mobile_money', 'bank_transfer'] as const;
@@ -37,6 +37,7 @@ export function recordSavingsTransaction(account: SavingsAccount, transactionTyp
     title: isDeposit ? lang('Record Deposit', 'Rekodi Amana') : lang('Record Withdrawal', 'Rekodi Utoaji'),
     description: dotted(
       clientName(account),
+      clientNumbers(clientsById.value.get(clientId)),
       account.accountNumber,
       `${SAVINGS_WORDS.available()} ${formatMoney(account.availableBalance)}`,
     ),

@@ -33,7 +33,24 @@ const NUMBERS = [
   'mfAutoWriteoffDays',
 ] as const;
 
+const LEVEL_LIMITS = [
+  'mfPolicyLoanOfficerMax',
+  'mfPolicyBranchManagerMax',
+  'mfPolicyCreditCommitteeMax',
+  'mfPolicyDirectorMax',
+  'mfPolicyBoardRequiredAbove',
+] as const;
+
+/** A stored 0 is no limit, and shows as one. */
+const LIMITS: readonly NumberKey[] = [...LEVEL_LIMITS, 'mfPolicyMaxLoanCycles', 'mfPolicyLtvMax', 'mfPolicyDtiMax'];
+
 type NumberKey = (typeof NUMBERS)[number];
+
+function shownNumbers(stored: PanelProps['settings']) {
+  const numbers = storedNumbers(stored, NUMBERS);
+  for (const key of LIMITS) numbers[key] ||= null;
+  return numbers;
+}
 
 const defaultOf = (key: NumberKey) => policyNumber(undefined, key);
 
@@ -41,7 +58,7 @@ export function PolicyPanel({ settings }: PanelProps) {
   const form = useSettingsForm(
     settings,
     (stored) => ({
-      ...storedNumbers(stored, NUMBERS),
+      ...shownNumbers(stored),
       mfPolicyInterestMethod: settingText(stored, 'mfPolicyInterestMethod') || 'flat_rate',
       mfPolicyInsuranceRequired: settingText(stored, 'mfPolicyInsuranceRequired') || 'no',
     }),
@@ -50,15 +67,26 @@ export function PolicyPanel({ settings }: PanelProps) {
   );
   const { fields } = form;
   const box = (key: NumberKey, label: string) =>
-    ({ label, nullable: true, placeholder: String(defaultOf(key)), field: fields[key] }) as const;
-  const unset = lang('A limit of 0 is not applied.', 'Kikomo cha 0 hakitumiki.');
+    ({
+      label,
+      nullable: true,
+      placeholder: LIMITS.includes(key) ? lang('No limit', 'Bila kikomo') : String(defaultOf(key)),
+      field: fields[key],
+    }) as const;
+  const isOpenToOfficers = LEVEL_LIMITS.every((key) => !fields[key].value);
 
   return (
     <Card>
       <Form form={form} columns={1}>
         <FieldSet
           legend={lang('The most that each level may approve', 'Kiasi cha juu ambacho kila ngazi inaidhinisha')}
-          description={unset}
+          description={
+            isOpenToOfficers &&
+            lang(
+              'While no limit is set, every loan officer may approve any amount, also of an application that he filed himself.',
+              'Bila kikomo chochote, kila afisa mikopo anaweza kuidhinisha kiasi chochote, hata cha ombi aliloliwasilisha mwenyewe.',
+            )
+          }
           columns={3}
         >
           <MoneyField {...box('mfPolicyLoanOfficerMax', approvalLevels.label('loan_officer'))} />
@@ -89,7 +117,7 @@ export function PolicyPanel({ settings }: PanelProps) {
           <PercentField {...box('mfPolicyRestructuringFee', lang('Restructuring fee', 'Ada ya kurekebisha'))} />
           <PercentField {...box('mfPolicyRecoveryFee', lang('Recovery fee', 'Ada ya ukusanyaji'))} />
         </FieldSet>
-        <FieldSet legend={lang('Credit limits', 'Vikomo vya mikopo')} description={unset} columns={3}>
+        <FieldSet legend={lang('Credit limits', 'Vikomo vya mikopo')} columns={3}>
           <NumberField
             {...box('mfPolicyMaxLoanCycles', lang('Loan cycles a client', 'Mizunguko ya mikopo kwa mteja'))}
             whole

@@ -18,6 +18,8 @@ export const say = ([english, swahili]: Words) => lang(english, swahili || engli
 /** `loans`, `clients` and `payments` have passed the filters; `data` holds every record. */
 export interface Scope extends ReturnType<typeof applyFilters> {
   data: ReportData;
+  /** No dates were chosen. */
+  isAllTime?: boolean;
   clientId?: string | undefined;
   loanId?: string | undefined;
   complaints: ReportComplaint[];

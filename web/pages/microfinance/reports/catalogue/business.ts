@@ -1,4 +1,6 @@
 import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
 import { moneyCell } from '#documents/reports/report.ts';
 import { type ReportClient, type ReportLoan, type ReportPayment, standing } from '../report-records.ts';
 import {
@@ -56,9 +58,9 @@ const periodSummaries = PERIODS.map(([key, period, title]): ReportDescriptor => 
   id: `biz.${key}_summary`,
   title,
   description: ['Payouts and collections of the chosen dates.', 'Utoaji na makusanyo ya tarehe ulizochagua.'],
-  build: ({ data, loans, payments }) => ({
+  build: ({ data, loans, payments, isAllTime }) => ({
     summary: [
-      figure('Period', 'Kipindi', say(period)),
+      figure('Period', 'Kipindi', dotted(say(period), isAllTime && lang('All-time', 'Vipindi vyote'))),
       figure('Loans disbursed', 'Iliyotolewa', loans.length),
       figure('Total principal', 'Jumla ya mtaji', principalCell(loans)),
       figure('Total collected', 'Iliyokusanywa', collectedCell(payments)),

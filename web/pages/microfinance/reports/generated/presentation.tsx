@@ -34,7 +34,7 @@ function Chart({ chart, label }: { chart: PresentedChart; label: string }) {
       value: Number(slice.value) || 0,
       color: hexColour(slice.color),
     }));
-    return <DonutChart label={label} segments={segments} format={format} empty={empty} />;
+    return <DonutChart label={label} segments={segments} format={format} empty={empty} shareDecimals={1} />;
   }
   if (!labels || !series || (type !== 'bar' && type !== 'line')) {
     return <NoChartData text={lang('Chart data unavailable.', 'Data ya chati haipatikani.')} />;

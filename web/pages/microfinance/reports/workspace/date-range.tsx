@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { Text } from '#ui/display/text.tsx';
 import { chosenPeriod, lastDays, type PeriodChoice, type PeriodOption, PERIODS } from '#ui/period/period-options.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
-import { type Filters, filterState, rangeText } from '../report-filters.ts';
+import { type Filters, filterState, rangeProblem, rangeText } from '../report-filters.ts';
 
 const datePreset = signal('all-time');
 
@@ -46,6 +46,7 @@ function choose(choice: PeriodChoice): void {
 
 export function DateRange() {
   const { dateFrom: start, dateTo: end } = filterState.value;
+  const problem = rangeProblem(filterState.value);
   return (
     <>
       <PeriodPicker
@@ -55,8 +56,8 @@ export function DateRange() {
         ids={{ start: 'mfRptDateFrom', end: 'mfRptDateTo' }}
       />
       {datePreset.value !== 'all-time' && (
-        <Text tone="neutral" size="small" figure>
-          {rangeText(filterState.value) || lang('(All-time)', '(Vipindi vyote)')}
+        <Text tone={problem ? 'danger' : 'neutral'} size="small" figure>
+          {problem || rangeText(filterState.value) || lang('(All-time)', '(Vipindi vyote)')}
         </Text>
       )}
     </>
