@@ -96,6 +96,8 @@ test('what leaves a draft is billed with the next one, and what is written off w
   const paralegal = addMember({ roles: ['attorneys_paralegal'] });
   await expect(writeOff(unbilled, paralegal.api)).rejects.toMatchObject({ status: 403 });
   await writeOff(unbilled);
+  const { timeEntries: counted } = await api.get<{ timeEntries: object[] }>(`${AT}/time-entries`);
+  expect(counted).toHaveLength(1);
   await api.delete(invoice);
   await writeOff(billed);
   expect(await statuses()).toEqual(['written_off', 'written_off', 'on_invoice']);

@@ -7,7 +7,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { hearingsBetween, inSight, visibleMatters, withCaseNames } from '../case-access.ts';
-import { expenses, timeEntries, trustIntents } from '../cases/case-file-records.ts';
+import { type Billed, expenses, timeEntries, trustIntents } from '../cases/case-file-records.ts';
 import { FIRM_AREA } from '../firm-records.ts';
 import { proceedingTypes } from '../firm-terms-area.ts';
 import { seesMoney } from '../money/case-invoices.ts';
@@ -57,8 +57,14 @@ function workInProgress(context: MemberContext) {
   };
 }
 
+/** Without what was written off, which is entered again as it should be. */
+const countedIn = (context: MemberContext) => {
+  const isVisible = inSight(context);
+  return (work: Billed & { matterId: string }) => !work.isWrittenOff && isVisible(work);
+};
+
 function utilization(context: MemberContext & { query: { from?: string; to?: string } }) {
-  const worked = timeEntries.list(context, { startedAt: between(context.query) }).filter(inSight(context));
+  const worked = timeEntries.list(context, { startedAt: between(context.query) }).filter(countedIn(context));
   const lawyers = [...Map.groupBy(worked, ({ userId }) => userId)].map(([userId, entries]) => {
     const billable = entries.filter((entry) => entry.billable);
     return {
@@ -137,7 +143,7 @@ export const firmReportsArea = defineArea({
     serve('GET /attorneys/time-entries', reading, (context) => ({
       timeEntries: timeEntries
         .list(context, {}, { orderBy: 'startedAt', descending: true })
-        .filter(inSight(context))
+        .filter(countedIn(context))
         .map(({ matterId, narrative, minutes, billable, startedAt }) =>
           withCaseNames(context, { matterId, narrative, minutes, billable, workedAt: startedAt }),
         ),
@@ -148,7 +154,7 @@ export const firmReportsArea = defineArea({
       moneyReport((context: MemberContext) => ({
         expenses: expenses
           .list(context, {}, { orderBy: 'incurredAt', descending: true })
-          .filter(inSight(context))
+          .filter(countedIn(context))
           .map((expense) => withCaseNames(context, expense)),
       })),
     ),

@@ -6,7 +6,7 @@ import { IconButton } from '#ui/actions/button.tsx';
 import { type Action, Menu } from '#ui/actions/menu.tsx';
 import { classNames } from '#ui/class-names.ts';
 import type { SheetControls } from './sheet-controls.ts';
-import { blankRow, nextRowKey, type SheetRow } from './sheet-row.ts';
+import { blankRow, cloneRow, nextRowKey, type SheetRow } from './sheet-row.ts';
 
 const KEY_STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
 
@@ -26,7 +26,7 @@ async function insertItemsInBulk(sheet: SheetControls, afterKey: number) {
 function rowActions({ row, sheet, sections }: RowPlace<SheetRow>) {
   const insert = (added: SheetRow) => sheet.insert(row.key, added);
   return [
-    { label: lang('Clone', 'Nakili'), run: () => insert({ ...row, key: nextRowKey() }) },
+    { label: lang('Clone', 'Nakili'), run: () => insert(cloneRow(row)) },
     { label: lang('Insert New Row', 'Weka Mstari Mpya'), run: () => insert(blankRow()) },
     { label: lang('Insert Items in Bulk', 'Weka Bidhaa Nyingi'), run: () => insertItemsInBulk(sheet, row.key) },
     sections && {

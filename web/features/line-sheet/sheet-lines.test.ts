@@ -8,7 +8,7 @@ import {
   withTypedName,
 } from './catalogue-pricing.ts';
 import { lineFromRow, linesFromRows, rowFromLine, sectionSubtotals } from './sheet-lines.ts';
-import { blankRow, type ItemRow, removeRow, type SheetRow } from './sheet-row.ts';
+import { blankRow, cloneRow, type ItemRow, removeRow, type SheetRow } from './sheet-row.ts';
 
 const row = (changes: Partial<ItemRow>) => blankRow({ name: 'Cement', ...changes });
 
@@ -58,6 +58,17 @@ test('removing the only item row leaves a blank one', () => {
   expect(removeRow([only, { kind: 'subtotal', key: -1 }], only.key)).toMatchObject([
     { kind: 'subtotal' },
     { name: '' },
+  ]);
+});
+
+test('a line stands for its work under another text, and a copy of it does not', () => {
+  const stored = { description: 'Drafting', quantity: 1, unitPrice: 100, taxRate: 0, sourceRecordId: 'time-1' };
+  const picked = { ...rowFromLine(stored), name: 'Legal fee' };
+  picked.facts.productId = 'fee';
+  const renamed = withTypedName(picked, 'Research');
+  expect([renamed, cloneRow(renamed)].flatMap((line) => linesFromRows([line]))).toMatchObject([
+    { description: 'Research', sourceRecordId: 'time-1' },
+    { description: 'Research', sourceRecordId: undefined },
   ]);
 });
 

@@ -79,6 +79,12 @@ export function isBlankRow(row: ItemRow): boolean {
   return row.name.trim() === '' && row.detail.trim() === '' && !row.price;
 }
 
+/** The work that a line charges stays with the line itself. */
+export function cloneRow(row: SheetRow): SheetRow {
+  const key = nextRowKey();
+  return row.kind === 'item' ? { ...row, key, facts: { ...row.facts, sourceRecordId: undefined } } : { ...row, key };
+}
+
 export function insertAfter(rows: readonly SheetRow[], key: number, added: readonly SheetRow[]): SheetRow[] {
   return rows.flatMap((row) => (row.key === key ? [row, ...added] : [row]));
 }
