@@ -1,5 +1,5 @@
 import { daysBetween } from '#contract/calendar-day.ts';
-import { roundMoney, sumBy } from '#contract/money.ts';
+import { roundMoney } from '#contract/money.ts';
 
 /** In the order in which a repayment clears an instalment. */
 export const PARTS = ['penalty', 'fees', 'interest', 'principal'] as const;
@@ -26,11 +26,21 @@ export const partsFrom = (valueOf: (part: Part) => number): Parts => ({
 
 export const nothing = (): Parts => partsFrom(() => 0);
 
-export const totalOf = (parts: Parts) => roundMoney(sumBy(PARTS, (part) => parts[part]));
+const sumOf = ({ penalty, fees, interest, principal }: Parts) => penalty + fees + interest + principal;
 
-/** What is left to pay of one part, or of all. */
+export const totalOf = (parts: Parts) => roundMoney(sumOf(parts));
+
+/** What is left to pay of one part, or of all. Rounded once, since a loan of daily instalments asks it without end. */
 export function unpaid(lines: readonly BookLine[], part?: Part): number {
-  return roundMoney(sumBy(lines, ({ due, paid }) => (part ? due[part] - paid[part] : totalOf(due) - totalOf(paid))));
+  let left = 0;
+  for (const { due, paid } of lines) left += part ? due[part] - paid[part] : sumOf(due) - sumOf(paid);
+  return roundMoney(left);
+}
+
+export function paidIn(lines: readonly BookLine[]): Parts {
+  const sums = nothing();
+  for (const { paid } of lines) for (const part of PARTS) sums[part] += paid[part];
+  return partsFrom((part) => sums[part]);
 }
 
 export const isOpen = (line: BookLine) => unpaid([line]) > 0;

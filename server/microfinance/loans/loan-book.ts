@@ -1,13 +1,14 @@
 import { daysBetween } from '#contract/calendar-day.ts';
 import type { OutsideCosts, PenaltyTerms } from '#contract/microfinance/applications/product.ts';
 import { chargeOn, type LoanAsk, type Pricing, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
-import { roundMoney, sumBy } from '#contract/money.ts';
+import { roundMoney } from '#contract/money.ts';
 import {
   type BookLine,
   daysOverdue,
   isOpen,
   nothing,
   owedLines,
+  paidIn,
   PARTS,
   type Parts,
   partsFrom,
@@ -26,11 +27,13 @@ export type LoanEvent =
   | { kind: 'payment' | 'settlement'; paymentId: string; amount: number; day: string }
   | ({ kind: 'penalty'; day?: string } & LateFee)
   | { kind: 'waiver'; amount: number; day?: string; byDueDate?: Record<string, number> }
-  | { kind: 'reschedule'; day: string; terms: NewTerms; feePercent: number }
+  /** Without `creditsInterest` it was agreed while interest that was paid ahead did not count, and its plan stands. */
+  | { kind: 'reschedule'; day: string; terms: NewTerms; feePercent: number; creditsInterest?: boolean }
   /** With `afterDays` it holds only while the loan was later than that. */
   | { kind: 'write_off'; day: string; feePercent: number; afterDays?: number };
 
 type Waiver = Extract<LoanEvent, { kind: 'waiver' }>;
+type Reschedule = Extract<LoanEvent, { kind: 'reschedule' }>;
 
 /** How an event's money is split. Without a payment, it turns interest that was paid ahead into principal. */
 export interface Split {
@@ -66,6 +69,7 @@ function interestEarned({ startDate, dueDate, due, carriedInterest = 0 }: BookLi
 function spread(lines: readonly BookLine[], amount: number): number {
   let left = amount;
   for (const line of lines) {
+    if (!isOpen(line)) continue;
     for (const part of PARTS) {
       const share = Math.min(left, unpaid([line], part));
       line.paid[part] = roundMoney(line.paid[part] + share);
@@ -84,10 +88,10 @@ function keepAsInterest(line: BookLine | undefined, amount: number): void {
 }
 
 /** The interest of the days to come is waived. What was paid of it counts towards the rest. */
-function stopInterest(lines: readonly BookLine[], day: string): void {
+function stopInterest(lines: readonly BookLine[], day: string, isCredited = true): void {
   let paidAhead = 0;
   for (const line of lines) {
-    line.due.interest = interestEarned(line, day);
+    line.due.interest = Math.max(interestEarned(line, day), isCredited ? 0 : line.paid.interest);
     const ahead = Math.max(0, line.paid.interest - line.due.interest);
     line.paid.interest = roundMoney(line.paid.interest - ahead);
     paidAhead = roundMoney(paidAhead + ahead);
@@ -155,8 +159,8 @@ function settle(book: Book, amount: number, day: string): void {
 }
 
 /** The principal that is left is planned afresh. Whatever else is owed that day falls due with the first new instalment. */
-function reschedule(book: Book, terms: LoanTerms, day: string, feePercent: number): void {
-  stopInterest(book.lines, day);
+function reschedule(book: Book, terms: LoanTerms, { day, feePercent, creditsInterest = false }: Reschedule): void {
+  stopInterest(book.lines, day, creditsInterest);
   const owed = partsFrom((part) => unpaid(book.lines, part));
   const fresh = plannedLines({ ...terms, amount: owed.principal, processingFeeValue: 0 });
   const [first] = fresh;
@@ -220,7 +224,7 @@ function apply(book: Book, terms: LoanTerms, event: LoanEvent): void {
     case 'waiver':
       return waivePenalty(book, event);
     case 'reschedule':
-      return reschedule(book, { ...terms, ...event.terms }, event.day, event.feePercent);
+      return reschedule(book, { ...terms, ...event.terms }, event);
     case 'write_off': {
       const { day, feePercent, afterDays } = event;
       if (book.writeOff || (afterDays && daysOverdue(book.lines, day) <= afterDays)) return;
@@ -231,8 +235,6 @@ function apply(book: Book, terms: LoanTerms, event: LoanEvent): void {
     }
   }
 }
-
-const paidIn = (lines: readonly BookLine[]) => partsFrom((part) => sumBy(lines, ({ paid }) => paid[part]));
 
 /** A loan is its terms and what has happened to it, in order. A reversal takes one event out and plays the rest again. */
 export function playBook(terms: LoanTerms, events: readonly LoanEvent[]): Book {

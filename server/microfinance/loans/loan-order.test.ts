@@ -23,6 +23,13 @@ async function lender() {
         read: () => api.get<Loan>(path),
         check: () => api.post(`${path}/update-arrears`, {}),
         waive: () => api.post(`${path}/waive-penalty`, { reason: 'Was ill' }),
+        reschedule: () =>
+          api.post(`${path}/reschedule`, {
+            duration: 6,
+            durationUnit: 'months',
+            interestRatePerAnnum: 24,
+            reason: 'Flood',
+          }),
         quote: async () =>
           (await api.get<{ totalSettlementAmount: number }>(`${path}/early-settlement`)).totalSettlementAmount,
         settle: (amount: number) => api.post(`${path}/settle`, { amount, method: 'cash' }),
@@ -106,6 +113,18 @@ it('waives future interest for whoever paid ahead, and keeps it waived when a ch
   expect(await settled.quote()).toBe(0);
   await settled.settle(0);
   expect((await settled.read()).status).toBe('completed');
+});
+
+it('counts interest that was paid ahead when the rest is planned afresh, and the books agree', async () => {
+  const { context, lend, balance } = await lender();
+  const loan = lend({ amount: 1_200_000, duration: 6, daysAgo: 7 });
+  const asked = await loan.quote();
+  await loan.pay(1_100_000);
+  await loan.reschedule();
+  expect(await loan.read()).toMatchObject({ status: 'rescheduled', outstandingPrincipal: asked - 1_100_000 });
+  expect(balance(ACCOUNT.clientLoans)).toBe(asked - 1_100_000);
+  await loan.pay(50_000);
+  expect(balance(ACCOUNT.clientLoans)).toBe(loans.get(context, loan.loanId).outstandingPrincipal);
 });
 
 it('charges no late fee for a repayment that was on time and entered late, and never one that was waived', async () => {

@@ -107,7 +107,7 @@ function reschedule(context: MemberContext, loan: StoredLoan, input: v.InferOutp
   requireLive(loan);
   requireWorkableTerm({ ...loan.terms, ...terms });
   const feePercent = policyNumber(readSettings(context), 'mfPolicyRestructuringFee');
-  const event = { kind: 'reschedule', day: terms.startDate, terms, feePercent } as const;
+  const event = { kind: 'reschedule', day: terms.startDate, terms, feePercent, creditsInterest: true } as const;
   return addEvent(context, loan, event, { action: 'rescheduled', reason });
 }
 
