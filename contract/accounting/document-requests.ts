@@ -48,7 +48,8 @@ declare module '#contract/requests.ts' {
     /**
      * Production: money held for a customer is given back by a paid `expense` whose line is posted to the account that
      * holds it, and whose `linkedDocumentId` names the advance or credit note. Our own server books it as paid to the
-     * customer, refuses more than is held, and refuses to void a document whose money was used or refunded.
+     * customer, refuses more than is held, refuses to give back in cash what was withheld as tax, and refuses to void a
+     * document whose money was used or refunded.
      */
     'POST /accounting/invoices': {
       query: Partial<OfTenant>;
@@ -71,7 +72,7 @@ declare module '#contract/requests.ts' {
     /**
      * Production: money that is held pays an invoice with `account:` and the code of the account that holds it as the
      * `paymentMethod`, and the number of the advance or credit note as the reference. Our own server counts it in that
-     * document's `paidAmount`.
+     * document's `paidAmount`, and refuses the money of another customer.
      */
     'POST /accounting/invoices/:invoiceId/pay': { query: OfTenant; body: PaymentInput };
     /** All of a document's payments go to the Trash. */

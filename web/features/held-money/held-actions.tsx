@@ -5,6 +5,7 @@ import { mayPayFor, refundOfHeld, useOfHeld, WITHHELD_ACCOUNTS } from '#contract
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { today } from '#contract/calendar-day.ts';
+import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
@@ -111,6 +112,7 @@ function openRefundDialog(money: Held): Promise<unknown> {
   const isSale = sideOf(holder) === 'sales';
   const lastSource = lastPayAccount[isSale ? 'out' : 'in'];
   const taxAccount = WITHHELD_ACCOUNTS[sideOf(holder)];
+  const taxName = shownAccountName(STANDARD_CHART[taxAccount]?.[0] ?? taxAccount);
   const isTax = (source: string) => source === ledgerSource(taxAccount);
   const most = (source: string) => (isTax(source) ? asTax : inCash);
   const tax = inCurrencyOf(holder)(asTax);
@@ -144,8 +146,8 @@ function openRefundDialog(money: Held): Promise<unknown> {
         {hasTax && (
           <Notice>
             {lang(
-              `${tax} of this was withheld as tax and never came in cash. It goes back from ${taxAccount}, or pays another invoice.`,
-              `${tax} za kiasi hiki zilizuiliwa kama kodi, hazikuingia kama pesa. Zinarudi kutoka ${taxAccount}, au zinalipa ankara nyingine.`,
+              `${tax} of this was withheld as tax and never came in cash. It goes back from ${taxName}, or pays another ${isSale ? 'invoice' : 'bill'}.`,
+              `${tax} za kiasi hiki zilizuiliwa kama kodi, hazikuingia kama pesa. Zinarudi kutoka ${taxName}, au zinalipa ${isSale ? 'ankara' : 'bili'} nyingine.`,
             )}
           </Notice>
         )}

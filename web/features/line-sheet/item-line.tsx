@@ -4,9 +4,10 @@ import type { ComponentChildren, ComponentType } from 'preact';
 import { useContext, useRef } from 'preact/hooks';
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
-import { formatDecimal } from '#core/money.ts';
+import { formatDecimal, formatNumber } from '#core/money.ts';
 import { itemPicture, knownItem, pictureAddress, resolveDocumentLineUnit } from '#features/item-catalogue/catalogue.ts';
 import { TaxPicker } from '#features/taxes/tax-picker.tsx';
+import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
@@ -33,15 +34,18 @@ function Cell({
   name,
   caption,
   note,
+  isLong,
   children,
 }: {
   name: string;
   caption: string;
   note?: string | false;
+  /** Too long for its usual width on a phone. */
+  isLong?: boolean;
   children: ComponentChildren;
 }) {
   return (
-    <div class={`line-cell line-${name}`} data-caption={caption}>
+    <div class={classNames('line-cell', `line-${name}`, isLong && 'is-long')} data-caption={caption}>
       {children}
       {note && <small class="line-note">{note}</small>}
     </div>
@@ -135,7 +139,12 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
           />
         </Cell>
       )}
-      <Cell name="quantity" caption={lang('Qty', 'Idadi')} note={resolveDocumentLineUnit(row.facts)}>
+      <Cell
+        name="quantity"
+        caption={lang('Qty', 'Idadi')}
+        note={resolveDocumentLineUnit(row.facts)}
+        isLong={formatNumber(row.quantity, 10).length > 5}
+      >
         <NumberField
           inputRef={quantityBox}
           aria-label={lang('Qty', 'Idadi')}
