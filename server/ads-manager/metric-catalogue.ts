@@ -1,5 +1,6 @@
 import { PLATFORMS } from '#contract/ads-manager/account.ts';
 import type { Metric, MetricCatalogue } from '#contract/ads-manager/insight.ts';
+import { inBoth } from '#contract/both-languages.ts';
 
 const metric = (
   key: string,
@@ -38,19 +39,59 @@ const RESULT_TYPES = [
 
 export const METRIC_CATALOGUE: MetricCatalogue = {
   metrics: [
-    metric('reach', 'delivery', 'People reached', 'Watu waliofikiwa', 'Each person counts once.', { additive: false }),
-    metric('frequency', 'delivery', 'Frequency', 'Marudio', 'How often one person saw it.', {
-      additive: false,
-      format: 'decimal',
-    }),
-    metric('linkClicks', 'engagement', 'Link clicks', 'Mibofyo ya kiungo', 'Clicks that opened your link.'),
-    metric('reactions', 'engagement', 'Reactions', 'Miitikio', 'Likes and the like.', {
-      platforms: ['meta', 'x', 'linkedin'],
-    }),
-    metric('videoViews', 'video', 'Video views', 'Mitazamo ya video', 'Watched for three seconds or more.'),
-    metric('purchaseValue', 'conversions', 'Purchase value', 'Thamani ya manunuzi', 'What the purchases were worth.', {
-      format: 'money',
-    }),
+    metric(
+      'reach',
+      'delivery',
+      'People reached',
+      'Watu waliofikiwa',
+      inBoth(['Each person counts once.', 'Kila mtu huhesabiwa mara moja.']),
+      { additive: false },
+    ),
+    metric(
+      'frequency',
+      'delivery',
+      'Frequency',
+      'Marudio',
+      inBoth(['How often one person saw it.', 'Mtu mmoja ameliona mara ngapi.']),
+      {
+        additive: false,
+        format: 'decimal',
+      },
+    ),
+    metric(
+      'linkClicks',
+      'engagement',
+      'Link clicks',
+      'Mibofyo ya kiungo',
+      inBoth(['Clicks that opened your link.', 'Mibofyo iliyofungua kiungo chako.']),
+    ),
+    metric(
+      'reactions',
+      'engagement',
+      'Reactions',
+      'Miitikio',
+      inBoth(['Likes and the like.', '"Likes" na miitikio mingine.']),
+      {
+        platforms: ['meta', 'x', 'linkedin'],
+      },
+    ),
+    metric(
+      'videoViews',
+      'video',
+      'Video views',
+      'Mitazamo ya video',
+      inBoth(['Watched for three seconds or more.', 'Ilitazamwa kwa sekunde tatu au zaidi.']),
+    ),
+    metric(
+      'purchaseValue',
+      'conversions',
+      'Purchase value',
+      'Thamani ya manunuzi',
+      inBoth(['What the purchases were worth.', 'Thamani ya vilivyonunuliwa.']),
+      {
+        format: 'money',
+      },
+    ),
   ],
   resultTypes: RESULT_TYPES.map(([key, label, labelSw, costLabel, costLabelSw]) => ({
     key,

@@ -30,7 +30,7 @@ export function holdAsAdvance(context: TenantContext, receipt: Receipt): Account
     customerPhone: receipt.payer?.customerPhone,
     branchId: receipt.branchId,
     issueDate: receipt.day,
-    subject: 'Payment received',
+    subject: inBoth(['Payment received', 'Malipo yamepokelewa']),
     totalAmount: receipt.amount,
     paymentMethod: receipt.paymentMethod,
     orderNumber: receipt.reference,
