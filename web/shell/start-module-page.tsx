@@ -6,7 +6,6 @@ import { navigatorSlot } from '#core/page-navigation.ts';
 import { afterFirstReads, notePending } from '#core/requests/page-reads.ts';
 import { bootSession } from '#core/session/boot-session.ts';
 import { accessNotice } from '#core/session/landing/access.ts';
-import { isInForeignFrame } from '#core/surface/framing.ts';
 import { shellPlatform } from '#core/surface/surface.ts';
 import { pause } from '#core/time/pause.ts';
 import { currentPage, rememberActiveMode } from './current-page.ts';
@@ -92,7 +91,6 @@ async function start(page: PageDeclaration): Promise<void> {
 
 /** Draws a module page from its declaration, once the session is confirmed and the member may open it. */
 export function startModulePage(page: PageDeclaration): void {
-  if (isInForeignFrame()) return void import('./frame/foreign-frame.tsx').then(({ showWayOut }) => showWayOut());
   void start(page);
   startSurface();
 }

@@ -2,8 +2,6 @@ import '#ui/theme/base.css';
 import { createElement, render } from 'preact';
 import { bootSession } from '#core/session/boot-session.ts';
 import { installSession } from '#core/session/install-session.ts';
-import { isInForeignFrame } from '#core/surface/framing.ts';
-import { showWayOut } from '#shell/frame/foreign-frame.tsx';
 import { sendPortalToken } from '#shell/portal/portal-requests.ts';
 import { startSurface } from '#shell/surface/start-surface.ts';
 import { Portal } from './frame/portal.tsx';
@@ -16,9 +14,6 @@ async function start(): Promise<void> {
   render(createElement(Portal, {}), document.body.appendChild(document.createElement('div')));
 }
 
-if (isInForeignFrame()) showWayOut();
-else {
-  if (viewAsToken) sendPortalToken(viewAs);
-  start().catch(reportError);
-  startSurface();
-}
+if (viewAsToken) sendPortalToken(viewAs);
+start().catch(reportError);
+startSurface();
