@@ -85,7 +85,7 @@ export function noteBeforeSessionEnds(): void {
   for (const note of beforeSessionEnds) note();
 }
 
-export function saveAuth(reply: SessionReply): void {
+export function saveAuth(reply: SessionReply, by: 'sign-in' | 'switch' = 'sign-in'): void {
   noteBeforeSessionEnds();
   storeRecords(reply);
   storeToken(reply);
@@ -95,7 +95,7 @@ export function saveAuth(reply: SessionReply): void {
     tenant: reply.tenant ?? null,
     expiresAt: readStored(EXPIRY_KEY),
   });
-  claimCompanyCopies(actor.peek(), { isNewSession: true });
+  claimCompanyCopies(actor.peek(), by);
   void syncSessionCopies();
   void forgetCachedReplies();
   window.dispatchEvent(new Event('vexla-auth-changed'));

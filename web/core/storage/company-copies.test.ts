@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { clearAuth } from '../session/session-store.ts';
+import { clearAuth, saveAuth } from '../session/session-store.ts';
 import { openFakePage, signInTo } from '../session/testing/fake-page.ts';
 import { eraseCompanyCopies } from './company-copies.ts';
 import { companyCopy, memberJson, tenantText } from './tenant-storage.ts';
@@ -17,6 +17,8 @@ test('copies outlive a session that ran out, but only for the same person', () =
   clearAuth();
   signInTo('t-1');
   expect(tasks.read()).toEqual(['Wall off the case']);
+  saveAuth({ token: 'other', actor: { tenantId: 't-2', userId: 'user-9' } }, 'switch');
+  expect(localStorage.getItem('vexla-tw-tasks-t-1')).toContain('Wall');
   clearAuth();
   signInAsColleague();
   expect(tasks.read()).toBeNull();

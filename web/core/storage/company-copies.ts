@@ -93,13 +93,16 @@ interface Member {
 
 const markOf = (member: Member | null) => member && `${member.tenantId}:${member.userId}`;
 
-/** Takes the copies over for whoever is signed in now. What somebody else has left is erased first. */
-export function claimCompanyCopies(member: Member | null, { isNewSession = false } = {}): void {
+/**
+ * Takes the copies over for whoever is signed in now. What somebody else has left is erased first; who only switches to
+ * another of their companies keeps them, since other tabs may still work in the former one.
+ */
+export function claimCompanyCopies(member: Member | null, after: 'sign-in' | 'switch' | 'check' = 'check'): void {
   const mark = markOf(member);
   const former = readStored(OWNER_KEY);
   if (!mark || mark === former) return;
   // Copies without an owner come from before there were any, and a session that is going on may keep them.
-  if (former || isNewSession) eraseAll();
+  if (after === 'sign-in' || (after === 'check' && former)) eraseAll();
   writeStored(OWNER_KEY, mark);
 }
 

@@ -60,8 +60,7 @@ export function tenantJson<Value>(prefix: string): TenantValue<Value> {
 }
 
 function whileOwned<Value>({ read, write }: TenantValue<Value>): TenantValue<Value> {
-  const isOwner = () => ownsCompanyCopies(actor.value);
-  return { read: () => (isOwner() ? read() : null), write: (value) => isOwner() && write(value) };
+  return { read, write: (value) => ownsCompanyCopies(actor.value) && write(value) };
 }
 
 /** A copy of what the server holds. It goes when its member signs out, so nothing may be in it alone. */

@@ -12,7 +12,7 @@ export async function switchCompany(targetTenantId: string): Promise<void> {
   const options = { body: { targetTenantId }, headers: getHeaders() };
   const result = await serverData.call('POST /auth/session/switch', options);
   if (result.ok && result.data.token) {
-    saveAuth({ ...result.data, token: result.data.token });
+    saveAuth({ ...result.data, token: result.data.token }, 'switch');
     await syncSessionCopies();
     location.reload();
     return;
