@@ -58,6 +58,23 @@ export type Listed<Key extends string, Row> = Key extends `${infer Name}?`
   ? { [Field in Name]?: Row[] }
   : { [Field in Key]: Row[] };
 
+/**
+ * Production: `offset` and `search` are our own server's, as is `limit` where it stands here. It repeats `offset` in the
+ * reply. One that does not has ignored them.
+ */
+export interface PageQuery {
+  limit?: number;
+  offset?: number;
+  /** Looked for in all that a row says, with a sum or a phone number however it is written. */
+  search?: string;
+}
+
+/** Of a list that was asked for in pages: `total` counts all that match. */
+export interface PageFacts {
+  total?: number;
+  offset?: number;
+}
+
 /** For a list that may also be the reply itself. */
 export type ListedOrBare<Key extends string, Row> = Listed<Key, Row> | Row[];
 

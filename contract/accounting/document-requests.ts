@@ -1,15 +1,24 @@
 import type { FarmDocument } from '../farming/manage/farm-documents.ts';
-import type { PerBranch, ListedOrBare, OfTenant } from '../requests.ts';
-import type { DocumentInput, DocumentType, PaymentInput, PaymentTrashEntry } from './document.ts';
+import type { PerBranch, ListedOrBare, OfTenant, PageFacts, PageQuery } from '../requests.ts';
+import type { DocumentInput, DocumentStatus, DocumentType, PaymentInput, PaymentTrashEntry } from './document.ts';
 import type { ServedDocument } from './served-document.ts';
 
-interface DocumentQuery extends OfTenant, PerBranch {
+/** The `status` of every document that is not voided. */
+export const LISTED_BUT_VOIDED = 'not_voided';
+
+export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   /** One kind. A server may ignore it, so the pages sift the reply again. */
   documentType?: DocumentType;
   /** Those that name this document, or this quotation. A server may ignore them too. */
   linkedDocumentId?: string;
   convertedFromQuoteId?: string;
-  limit?: number;
+  /** Production: `status`, the period and `open` are our own server's too. */
+  status?: DocumentStatus | typeof LISTED_BUT_VOIDED;
+  /** Days of issue, both included. */
+  periodStart?: string;
+  periodEnd?: string;
+  /** Only what `openItems` and `heldMoney` need to tell what is owed and held. */
+  open?: 1;
   /** The documents come without their lines. */
   includeLines?: 0;
   /** The reply is then a CSV file. */
@@ -40,7 +49,7 @@ type DocumentChanges = Partial<OfTenant> & { invoiceId?: string } & SentDocument
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /accounting/invoices': { query: DocumentQuery; reply: ListedOrBare<'invoices?', ServedDocument> };
+    'GET /accounting/invoices': { query: DocumentQuery; reply: ListedOrBare<'invoices?', ServedDocument> & PageFacts };
     'GET /accounting/invoices/:invoiceId': {
       query: Partial<OfTenant>;
       reply: ServedDocument | { invoice: ServedDocument };

@@ -1,4 +1,4 @@
-import type { OfTenant } from '../requests.ts';
+import type { OfTenant, PageFacts, PageQuery } from '../requests.ts';
 import type { PaymentRow } from './document.ts';
 
 /** As much of a payment as every server gives. A payment without a currency is in shillings. */
@@ -7,9 +7,11 @@ export type ListedPayment = Pick<PaymentRow, 'invoiceId' | 'paymentDate' | 'amou
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /** Production: the period, by the days of payment, is our own server's. Whoever gives one sifts the reply too. */
     'GET /accounting/payments': {
-      query: OfTenant & { direction: 'in' | 'out'; branchId?: string };
-      reply: { payments?: ListedPayment[] };
+      query: OfTenant &
+        PageQuery & { direction: 'in' | 'out'; branchId?: string; periodStart?: string; periodEnd?: string };
+      reply: { payments?: ListedPayment[] } & PageFacts;
     };
   }
 }

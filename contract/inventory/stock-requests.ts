@@ -1,4 +1,4 @@
-import type { OfTenant } from '../requests.ts';
+import type { OfTenant, PageFacts, PageQuery } from '../requests.ts';
 import type { ExpiryAlerts } from './expiry.ts';
 import type { ServedMovement, ServedStockAlert } from './served-records.ts';
 import type { StockBalance } from './stock.ts';
@@ -21,8 +21,11 @@ declare module '#contract/requests.ts' {
     /** Of every branch. */
     'GET /inventory/expiry-alerts': { query: OfTenant; reply: Partial<ExpiryAlerts> };
 
-    /** The whole ledger. */
-    'GET /inventory/stock-movements': { query: OfTenant; reply: { movements: ServedMovement[] } };
+    /** The whole ledger, unless pages are asked for. */
+    'GET /inventory/stock-movements': {
+      query: OfTenant & PageQuery;
+      reply: { movements: ServedMovement[] } & PageFacts;
+    };
     /** Without `occurredAt` it happens now. `unitCost` is given for stock that comes in, in the item's currency. */
     'POST /inventory/stock-movements': {
       body: OfTenant &

@@ -1,5 +1,5 @@
 import type { InferInput } from 'valibot';
-import type { OfTenant } from '../requests.ts';
+import type { OfTenant, PageFacts, PageQuery } from '../requests.ts';
 import type { JournalEntry, JournalLine } from './journal-entry.ts';
 import type { exchangeInput, JournalInput } from './ledger-input.ts';
 import type { BalanceSheetReply, CashFlowReply, ProfitAndLossReply, TrialBalanceReply } from './served-books.ts';
@@ -40,8 +40,8 @@ declare module '#contract/requests.ts' {
 
     /** A server may ignore the period, so whoever gives one sifts the reply too. */
     'GET /accounting/journal-entries': {
-      query: PeriodQuery & { referenceType?: string; referenceId?: string };
-      reply: { entries?: ServedEntry[] };
+      query: PeriodQuery & PageQuery & { referenceType?: string; referenceId?: string };
+      reply: { entries?: ServedEntry[] } & PageFacts;
     };
     'POST /accounting/journal-entries': { body: OfTenant & JournalInput; own: true };
     'PUT /accounting/journal-entries/:journalEntryId': { body: OfTenant & JournalInput; own: true };

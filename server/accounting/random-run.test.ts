@@ -23,6 +23,7 @@ import { documents } from './documents/document-store.ts';
 import { paymentTrash } from './documents/payments.ts';
 
 const INVOICES = '/api/accounting/invoices';
+const MOVEMENTS = '/api/inventory/stock-movements';
 const STEPS = 500;
 const ALL_YEAR = { from: '2026-01-01', to: '2026-12-31' };
 
@@ -143,6 +144,33 @@ function expectKeptSums({ context: { db } }: SignedIn): void {
   expect(db.all(keptSql)).toEqual(added);
 }
 
+/** What the server finds by itself is what a page would sift from the whole list. */
+async function expectFoundDocuments({ api, context }: SignedIn): Promise<void> {
+  const find = async (query: string) =>
+    (await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?${query}`)).invoices;
+  const all = await find('');
+  for (const status of new Set(all.map((document) => document.status))) {
+    expect(await find(`status=${status}`)).toEqual(all.filter((document) => document.status === status));
+  }
+  const open = await find('open=1');
+  const amounts = (some: AccountingDocument[], side: 'sales' | 'purchases') =>
+    openItems(some, side).map(({ document, amount }) => [document.invoiceId, amount]);
+  for (const side of ['sales', 'purchases'] as const) expect(amounts(open, side)).toEqual(amounts(all, side));
+  const left = (some: AccountingDocument[]) => heldMoney(some).map(({ holder, left }) => [holder.invoiceId, left]);
+  expect(left(open)).toEqual(left(all));
+  expect(open.length).toBeLessThan(documents.count(context));
+
+  for (const path of [INVOICES, '/api/accounting/payments', '/api/accounting/journal-entries', MOVEMENTS]) {
+    const rowsOf = async (query: string) => Object.values(await api.get(`${path}?${query}`)).find(Array.isArray) ?? [];
+    expect(await rowsOf('limit=7&offset=5')).toEqual((await rowsOf('')).slice(5, 12));
+    expect(await api.get(`${path}?limit=7&offset=5`)).toMatchObject({ offset: 5, total: (await rowsOf('')).length });
+    expect(await rowsOf('limit=7&search=nothing-like-it')).toEqual([]);
+  }
+  const [found] = await find('status=sent');
+  const sum = found?.totalAmount.toLocaleString('en') ?? '';
+  for (const text of [found?.referenceNumber ?? '', sum]) expect(await find(`search=${text}`)).toContainEqual(found);
+}
+
 /** Each report is added up from its own records, and must come to what the ledger holds. */
 async function expectSoundBooks({ api, context }: SignedIn): Promise<void> {
   const balance = (code: string) => accountBalance(context, code);
@@ -198,6 +226,7 @@ it.each([7, 2026])('keeps the books sound through random trading, seed %d', { ti
   }
   expect(refused).toBeLessThan(STEPS / 2);
   expectKeptSums(company);
+  await expectFoundDocuments(company);
 
   const { assets, liabilities, equity } = balanceSheet(context);
   const cash = cashFlow(context);

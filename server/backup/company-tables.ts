@@ -28,10 +28,10 @@ export interface Table {
 }
 
 /**
- * Collections are backed up one by one, and the ledger's sums follow its entries. The rest is what the server remembers
+ * Collections are backed up one by one; the ledger's sums and the order of payments follow what they tell of. The rest is what the server remembers
  * of requests and messages.
  */
-const NOT_COMPANY_DATA = ['records', 'ledger_sums', 'replies', 'outbox', 'occasions'];
+const NOT_COMPANY_DATA = ['records', 'ledger_sums', 'payment_order', 'replies', 'outbox', 'occasions'];
 
 /** The owners of the tables that are not collections. The rest are the company's own. */
 const SQL_TABLE_OWNERS: [RegExp, DataOwner][] = [

@@ -205,7 +205,7 @@ describe('the catalogue', () => {
       deleted: 2,
       failed: 0,
     });
-    expect(await api.get(MOVEMENTS)).toEqual({ movements: [] });
+    expect(await api.get(MOVEMENTS)).toMatchObject({ movements: [] });
     expect(accountBalance(context, ACCOUNT.inventory)).toBe(0);
   });
 });

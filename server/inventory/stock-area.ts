@@ -8,13 +8,13 @@ import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts'
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
-import { inView } from '#server/platform/company/branch-scope.ts';
+import { inView, pageInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
+import { pagingOf } from '#server/platform/store/query.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock, transferStock } from '#server/stock/move-stock.ts';
-import { isOpenPlace } from '#server/stock/places.ts';
 import { holdingsInView, stockBalances } from '#server/stock/stock-balances.ts';
 import { holdings, movements, type MovementRecord } from '#server/stock/stock-records.ts';
 import { disposalInput, disposeStock } from './dispose-stock.ts';
@@ -117,13 +117,19 @@ export const stockArea = defineArea({
     })),
 
     serve('GET /inventory/stock-movements', (context) => {
-      const visible = inView(context, movements.list(context), 'all');
+      const { limit, offset, search } = context.query;
+      const { accessAllWarehouses, warehouseIds = [] } = context.member;
+      const open = accessAllWarehouses === false ? { warehouseId: { in: warehouseIds } } : {};
+      const { rows, total } = pageInView(context, movements, open, {
+        branchId: 'all',
+        search: { text: search, fields: ['itemName', 'narration', 'occurredAt', 'referenceId'] },
+        descending: true,
+        ...(Number(limit) > 0 && pagingOf(context.query, { most: Infinity })),
+      });
       return {
-        movements: visible
-          .filter((place) => isOpenPlace(context, place))
-          .map(presentMovement)
-          .map(stockViewFor(context))
-          .toReversed(),
+        movements: rows.map(presentMovement).map(stockViewFor(context)),
+        total,
+        offset: offset ? Number(offset) : undefined,
       };
     }),
 

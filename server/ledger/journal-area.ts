@@ -2,7 +2,7 @@ import type * as v from 'valibot';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { exchangeInput, journalInput } from '#contract/ledger/ledger-input.ts';
 import { toMinorUnits } from '#contract/money.ts';
-import { journalBehindWalls } from '#server/attorneys/money/books-behind-walls.ts';
+import { journalBehindWalls, sourcesBehindWalls } from '#server/attorneys/money/books-behind-walls.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
@@ -11,10 +11,11 @@ import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { pagingOf } from '#server/platform/store/query.ts';
 import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { accounts } from './accounts.ts';
 import { exchangePosting } from './exchange-posting.ts';
-import { listEntries } from './journal.ts';
+import { countEntries, listEntries } from './journal.ts';
 import { debit, deleteEntries, postEntry, replaceEntry, type Posting } from './posting.ts';
 import { reportScope } from './report-scope.ts';
 
@@ -78,9 +79,17 @@ export const journalArea = defineArea({
   readModules: ['reporting', 'ai_cpa', 'filing_pro'],
   routes: [
     serve('GET /accounting/journal-entries', (context) => {
-      const { referenceType, referenceId } = context.query;
-      const filter = { ...reportScope(context, context.query), referenceType, referenceId };
-      return { entries: journalBehindWalls(context, listEntries(context, filter)) };
+      const { referenceType, referenceId, search, limit, offset } = context.query;
+      const closed = sourcesBehindWalls(context);
+      const scope = { ...reportScope(context, context.query), referenceType, referenceId };
+      const filter = { ...scope, search, hiddenSources: [...closed] };
+      const paging = Number(limit) > 0 ? pagingOf(context.query, { most: Infinity }) : undefined;
+      const entries = listEntries(context, filter, paging);
+      return {
+        entries: journalBehindWalls(entries, closed),
+        total: paging ? countEntries(context, filter) : entries.length,
+        offset: offset ? Number(offset) : undefined,
+      };
     }),
 
     serve('POST /accounting/journal-entries', { body: journalInput }, (context) =>

@@ -8,7 +8,7 @@ defineTables(`
     narration TEXT NOT NULL, status TEXT NOT NULL, branch_id TEXT NOT NULL, project_id TEXT,
     source_type TEXT, source_id TEXT, created_by TEXT, created_at TEXT NOT NULL
   );
-  DROP INDEX IF EXISTS journal_entries_by_day;
+  CREATE INDEX IF NOT EXISTS journal_entries_by_day ON journal_entries (tenant_id, day);
   CREATE INDEX IF NOT EXISTS journal_entries_in_scope
     ON journal_entries (tenant_id, day, status, branch_id, project_id, id);
   CREATE INDEX IF NOT EXISTS journal_entries_by_source ON journal_entries (tenant_id, source_id);
@@ -39,6 +39,10 @@ export interface EntryFilter extends LedgerScope {
   referenceType?: string | undefined;
   referenceId?: string | undefined;
   status?: string | undefined;
+  /** In the number or the narration. */
+  search?: string | undefined;
+  /** Records whose entries a search must not find. */
+  hiddenSources?: readonly string[] | undefined;
 }
 
 /** The conditions on `journal_entries AS entry`. */
@@ -52,6 +56,9 @@ export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter
     'entry.source_type = ?': filter.referenceType,
     'entry.source_id = ?': filter.referenceId,
     'entry.status = ?': filter.status,
+    "instr(lower(entry.number || ' ' || entry.narration), ?)": filter.search?.trim().toLowerCase() || undefined,
+    "ifnull(entry.source_id, '') NOT IN (SELECT value FROM json_each(?))":
+      filter.search && filter.hiddenSources && JSON.stringify(filter.hiddenSources),
   }).filter((condition): condition is [string, string] => condition[1] !== undefined);
   return {
     sql: ['entry.tenant_id = ?', ...optional.map(([sql]) => sql)].join(' AND '),

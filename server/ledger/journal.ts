@@ -13,22 +13,33 @@ interface LineRow {
   description: string;
 }
 
+export const countEntries = (context: TenantContext, filter: EntryFilter): number => {
+  const { sql, values } = entryConditions(context, filter);
+  const counted = `SELECT count(*) AS count FROM journal_entries AS entry WHERE ${sql}`;
+  return context.db.first<{ count: number }>(counted, ...values)?.count ?? 0;
+};
+
 /** Entries with their lines, in shillings, latest first. */
-export function listEntries(context: TenantContext, filter: EntryFilter = {}): JournalEntry[] {
+export function listEntries(
+  context: TenantContext,
+  filter: EntryFilter = {},
+  { limit = -1, offset = 0 }: { limit?: number; offset?: number } = {},
+): JournalEntry[] {
   const { sql, values } = entryConditions(context, filter);
   const entries = context.db.all<EntryRow>(
     `SELECT id AS journalEntryId, number AS journalEntryNumber, day AS postedAt, narration, status,
        branch_id AS branchId, project_id AS projectId, source_type AS referenceType, source_id AS referenceId
-     FROM journal_entries AS entry WHERE ${sql} ORDER BY day DESC, rowid DESC`,
+     FROM journal_entries AS entry WHERE ${sql} ORDER BY day DESC, rowid DESC LIMIT ? OFFSET ?`,
     ...values,
+    limit,
+    offset,
   );
   if (entries.length === 0) return [];
 
   const lineRows = context.db.all<LineRow>(
     `SELECT entry_id AS entryId, account_id AS accountId, amount, description
-     FROM journal_entries AS entry JOIN journal_lines AS line ON line.entry_id = entry.id
-     WHERE ${sql} ORDER BY line.rowid`,
-    ...values,
+     FROM json_each(?) AS entry JOIN journal_lines AS line ON line.entry_id = entry.value ORDER BY line.rowid`,
+    JSON.stringify(entries.map(({ journalEntryId }) => journalEntryId)),
   );
   const linesByEntry = Map.groupBy(lineRows, (line) => line.entryId);
   const chart = new Map(accounts.list(context).map((account) => [account.accountId, account]));

@@ -15,7 +15,7 @@ import { customers } from '#server/accounting/parties/party-books.ts';
 import { balanceSheet, profitAndLoss } from '#server/ledger/statements.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { ledgerTrend } from './ledger-trend.ts';
-import { bookedDocuments, type BoundedScope } from './report-request.ts';
+import { bookedFigures, type BoundedScope } from './report-request.ts';
 
 const TOP_CUSTOMERS = 10;
 
@@ -87,8 +87,13 @@ function keyMetrics(
   };
 }
 
-export function topCustomers(context: MemberContext, scope: BoundedScope, most?: number): CustomerFigures[] {
-  const sales = [...bookedDocuments(context, scope, 'invoice'), ...bookedDocuments(context, scope, 'credit_note')];
+export function topCustomers(
+  context: MemberContext,
+  scope: BoundedScope,
+  most?: number,
+  invoices: RankedInvoice[] = bookedFigures(context, scope, 'invoice'),
+): CustomerFigures[] {
+  const sales = [...invoices, ...bookedFigures(context, scope, 'credit_note')];
   const names = new Map(customers.list(context).map(({ customerId, displayName }) => [customerId, displayName]));
   return aggregateTopCustomers(sales, most, names).rows;
 }
@@ -97,11 +102,11 @@ export function executiveDashboard(context: MemberContext, scope: BoundedScope):
   const yearBefore = priorPeriod({ start: scope.from, end: scope.to });
   const current = profitAndLoss(context, scope);
   const prior = profitAndLoss(context, { ...scope, from: yearBefore.start, to: yearBefore.end });
-  const invoices = bookedDocuments(context, scope, 'invoice');
+  const invoices = bookedFigures(context, scope, 'invoice');
   return {
     ...ledgerTrend(context, scope.branchIds, scope.to),
     categories: categories(current, prior),
-    customers: topCustomers(context, scope, TOP_CUSTOMERS),
+    customers: topCustomers(context, scope, TOP_CUSTOMERS, invoices),
     incomeStatement: incomeStatement(context, scope, current, prior),
     metrics: keyMetrics(context, scope, current, invoices),
   };

@@ -1,12 +1,14 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
-import type { DocumentType } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { inShillings, roundMoney } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { closedRecords, CONFIDENTIAL } from '#server/attorneys/money/books-behind-walls.ts';
 import type { LedgerScope } from '#server/ledger/journal-tables.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { branchOf, veiled } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import type { Stored } from '#server/platform/store/collection.ts';
 
 export type BoundedScope = LedgerScope & { from: string; to: string };
 
@@ -16,15 +18,16 @@ export function boundedScope(context: MemberContext, request: Parameters<typeof 
   return { ...scope, from, to };
 }
 
-/** The documents of a type that stand in the books for the scope, with their amounts restated in shillings. */
-export function bookedDocuments(
-  context: MemberContext,
-  { from, to, branchIds }: BoundedScope,
-  documentType: DocumentType,
-) {
-  return veiled(context, documents, documents.list(context, { documentType }))
-    .filter((document) => isInForce(document) && document.issueDate >= from && document.issueDate <= to)
-    .filter((document) => !branchIds || branchIds.includes(branchOf(document) ?? ''))
+type Amounts = 'totalAmount' | 'taxAmount' | 'paidAmount' | 'outstandingAmount';
+type Booked = Pick<
+  Stored<AccountingDocument>,
+  Amounts | 'status' | 'deletedAt' | 'branchId' | 'currencyCode' | 'exchangeRate'
+>;
+
+/** Those that stand in the books, with their amounts restated in shillings. */
+function inBooks<Row extends Booked>(found: Row[], { branchIds }: BoundedScope): Row[] {
+  return found
+    .filter((document) => isInForce(document) && (!branchIds || branchIds.includes(branchOf(document) ?? '')))
     .map((document) => ({
       ...document,
       totalAmount: roundMoney(inShillings(document.totalAmount, document)),
@@ -32,4 +35,40 @@ export function bookedDocuments(
       paidAmount: roundMoney(inShillings(document.paidAmount, document)),
       outstandingAmount: roundMoney(inShillings(document.outstandingAmount, document)),
     }));
+}
+
+const issuedIn = ({ from, to }: BoundedScope, documentType: DocumentType) => ({
+  documentType,
+  issueDate: { from, to },
+});
+
+/** The documents of a type that stand in the books for the scope, with their amounts restated in shillings. */
+export function bookedDocuments(context: MemberContext, scope: BoundedScope, documentType: DocumentType) {
+  return inBooks(veiled(context, documents, documents.list(context, issuedIn(scope, documentType))), scope);
+}
+
+const FIGURES = [
+  'invoiceId',
+  'documentType',
+  'status',
+  'branchId',
+  'customerId',
+  'customerName',
+  'currencyCode',
+  'exchangeRate',
+  'totalAmount',
+  'taxAmount',
+  'paidAmount',
+  'outstandingAmount',
+] as const;
+
+/** The same without lines and details, for sums over years of trade. */
+export function bookedFigures(context: MemberContext, scope: BoundedScope, documentType: DocumentType) {
+  const closed = closedRecords(context);
+  const figures = documents
+    .listFields(context, FIGURES, issuedIn(scope, documentType))
+    .map((document) =>
+      closed.has(document.invoiceId) ? { ...document, customerId: '', customerName: CONFIDENTIAL } : document,
+    );
+  return inBooks(figures, scope);
 }

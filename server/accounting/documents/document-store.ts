@@ -2,6 +2,7 @@ import { currentStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import { defineTables } from '#server/platform/store/database.ts';
 
 /** Read it freely; write through `save-document.ts`, which keeps the books in step. */
 export const documents = defineCollection<AccountingDocument, 'invoiceId'>({
@@ -11,8 +12,10 @@ export const documents = defineCollection<AccountingDocument, 'invoiceId'>({
   idField: 'invoiceId',
   idPrefix: 'doc',
   byBranch: true,
-  indexes: ['documentType', 'referenceNumber', 'linkedDocumentId'],
+  indexes: ['referenceNumber', 'linkedDocumentId'],
+  ordered: { group: 'documentType', by: 'issueDate' },
 });
+defineTables('DROP INDEX IF EXISTS "records_by_documentType"');
 
 /** An invoice falls overdue without being written to, so its status is worked out again for every reader. */
 export function withCurrentStatus(document: AccountingDocument, day = today()): AccountingDocument {

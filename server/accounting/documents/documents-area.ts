@@ -1,4 +1,4 @@
-import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
+import { isInForce } from '#contract/accounting/document-status.ts';
 import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/held-money.ts';
 import { inBoth } from '#contract/both-languages.ts';
@@ -10,14 +10,7 @@ import { isTankExpense } from '#server/fleet/tank-expense.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { invoicesAtTheGate } from '#server/manufacturing/crushing/open-books.ts';
 import { defineArea } from '#server/platform/area.ts';
-import {
-  getInScope,
-  inView,
-  listInView,
-  requireBranch,
-  requireOpen,
-  veiled,
-} from '#server/platform/company/branch-scope.ts';
+import { getInScope, inView, requireBranch, requireOpen, veiled } from '#server/platform/company/branch-scope.ts';
 import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response.ts';
@@ -27,6 +20,7 @@ import { statusLabel } from '#server/platform/status-words.ts';
 import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { removeAttachments } from './attachments-area.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
+import { findDocuments } from './find-documents.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
 
@@ -44,16 +38,15 @@ const CSV_COLUMNS: CsvColumns<AccountingDocument> = {
   [inBoth(['Paid', 'Kilicholipwa'])]: (document) => document.paidAmount,
 };
 
-function isOfType({ documentType }: AccountingDocument, wanted: string | undefined): boolean {
-  if (wanted === 'estimate' || wanted === 'quotation') return isQuotation(documentType);
-  return !wanted || documentType === wanted;
-}
-
-/** Inventory reports on what suppliers are owed, and so reads the bills. */
-function readableDocuments(context: MemberContext, wanted: string | undefined) {
+/** The ids that the member may read, when not all. Inventory reports on what suppliers are owed, and so reads the bills. */
+function readableDocuments(context: MemberContext, wanted: string | undefined): string[] | undefined {
   const readsAll = holdsModule(context, ['accounting', ...READERS]);
-  if (readsAll || (wanted === 'bill' && holdsModule(context, ['inventory']))) return () => true;
-  return invoicesAtTheGate(context, wanted);
+  if (readsAll || (wanted === 'bill' && holdsModule(context, ['inventory']))) return undefined;
+  const isAtTheGate = invoicesAtTheGate(context, wanted);
+  return documents
+    .listFields(context, ['invoiceId', 'referenceNumber'])
+    .filter(isAtTheGate)
+    .map(({ invoiceId }) => invoiceId);
 }
 
 /** Procurement tells wages among the expenses by the names of their accounts, and leaves them out. */
@@ -68,22 +61,14 @@ function withAccountNames(context: MemberContext, costs: AccountingDocument[]) {
 
 /** Latest first. */
 function listDocuments(context: MemberContext & RequestParts) {
-  const { documentType, customerId, linkedDocumentId, convertedFromQuoteId, status, branchId, limit } = context.query;
+  const { documentType, offset } = context.query;
   const day = today();
-  const isOpen = readableDocuments(context, documentType);
-  const invoices = listInView(context, documents, { customerId, linkedDocumentId }, { branchId })
-    // A document that is kept from the member no longer names its customer.
-    .filter((document) => !customerId || document.customerId === customerId)
-    .filter((document) => isOfType(document, documentType) && isOpen(document))
-    .filter((document) => !convertedFromQuoteId || document.convertedFromQuoteId === convertedFromQuoteId)
-    .map((document) => withCurrentStatus(document, day))
-    .filter((document) => !status || document.status === status)
-    .toReversed()
-    .toSorted((first, second) => second.issueDate.localeCompare(first.issueDate));
-  const listed = Number(limit) > 0 ? invoices.slice(0, Number(limit)) : invoices;
+  const { rows, total } = findDocuments(context, context.query, readableDocuments(context, documentType));
+  const listed = rows.map((document) => withCurrentStatus(document, day));
   return {
     invoices: documentType === 'expense' || documentType === 'bill' ? withAccountNames(context, listed) : listed,
-    total: invoices.length,
+    total,
+    offset: offset ? Number(offset) : undefined,
   };
 }
 

@@ -223,7 +223,7 @@ describe('money held for a customer', () => {
     });
     expect(await api.get(at(advance))).toMatchObject({ outstandingAmount: 0 });
     expect(balances()).toEqual({ 1000: 2_000_000, 1200: 124_000, 2100: -324_000, 4000: -1_800_000 });
-    expect(await api.get('/api/accounting/payments?direction=in')).toEqual({ payments: [] });
+    expect(await api.get('/api/accounting/payments?direction=in')).toMatchObject({ payments: [] });
     await expect(create(refundOfHeld(advance, 'cash', { amount: 1 }))).rejects.toMatchObject({
       error: 'more_than_held',
     });

@@ -1,24 +1,13 @@
 import * as v from 'valibot';
-import { type AccountingDocument, paymentInput } from '#contract/accounting/document.ts';
+import { paymentInput } from '#contract/accounting/document.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import { serve } from '#server/platform/serve.ts';
 import { documents } from './document-store.ts';
-import {
-  convertAdvance,
-  holderNamed,
-  payDocument,
-  paymentRows,
-  paymentTrash,
-  restorePayments,
-  trashPayments,
-} from './payments.ts';
+import { findPayments } from './find-payments.ts';
+import { convertAdvance, holderNamed, payDocument, paymentTrash, restorePayments, trashPayments } from './payments.ts';
 
 const conversion = v.object({ amount: v.optional(v.number()) });
-
-function directionOf({ documentType }: AccountingDocument): 'in' | 'out' {
-  return documentType === 'invoice' ? 'in' : 'out';
-}
 
 export const documentPaymentsArea = defineArea({
   modules: ['accounting'],
@@ -36,13 +25,7 @@ export const documentPaymentsArea = defineArea({
     serve('POST /accounting/customer-advances/:advanceId/convert', { body: conversion }, (context) => ({
       invoice: convertAdvance(context, getInScope(context, documents, context.params.advanceId), context.body.amount),
     })),
-    serve('GET /accounting/payments', (context) => {
-      const { direction } = context.query;
-      const paid = listInView(context, documents).filter(
-        (document) => !direction || directionOf(document) === direction,
-      );
-      return { payments: paymentRows(context, paid) };
-    }),
+    serve('GET /accounting/payments', (context) => findPayments(context, context.query)),
     serve('GET /accounting/payment-trash', (context) => ({
       payments: listInView(context, paymentTrash)
         .map((entry) => ({ ...entry, deletedAt: entry.createdAt }))

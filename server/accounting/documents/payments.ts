@@ -3,14 +3,12 @@ import type {
   AccountingDocument,
   DocumentPayment,
   PaymentInput,
-  PaymentRow,
   PaymentTrashEntry,
 } from '#contract/accounting/document.ts';
-import { holderOn, isFromHeld, isRefund, mayPayFor, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
+import { holderOn, isRefund, mayPayFor, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
-import { accounts } from '#server/ledger/accounts.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { only } from '#server/platform/only.ts';
@@ -150,37 +148,6 @@ export function restorePayments(
   }
   paymentTrash.remove(context, entry.trashId);
   return addPayments(context, document, entry.payments);
-}
-
-/** Latest first. */
-export function paymentRows(context: TenantContext, paid: readonly AccountingDocument[]): PaymentRow[] {
-  const accountNames = new Map(accounts.list(context).map(({ accountCode, name }) => [accountCode, name]));
-  const rowsOf = ({
-    invoiceId,
-    documentType,
-    status,
-    referenceNumber,
-    customerName,
-    currencyCode,
-    payments,
-  }: AccountingDocument) =>
-    payments
-      .filter((payment) => !isFromHeld(payment))
-      .map((payment) => ({
-        ...payment,
-        invoiceId,
-        documentType,
-        documentStatus: status,
-        referenceNumber,
-        customerName,
-        currencyCode,
-        accountName: accountNames.get(payment.accountCode) ?? '',
-      }));
-  return paid
-    .filter(isInForce)
-    .flatMap(rowsOf)
-    .toReversed()
-    .toSorted((first, second) => second.paymentDate.localeCompare(first.paymentDate));
 }
 
 /** Settles a shilling invoice from several advances in turn, as far as they reach. */

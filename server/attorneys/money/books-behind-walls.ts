@@ -21,13 +21,13 @@ import { fees, REFERRAL_BOOKS, referrals } from '../referrals/referral-records.t
  * Accounting keeps every amount of a walled case, so that the member's lists still add up to the ledger, but tells
  * neither whose it is nor what it was for.
  */
-const CONFIDENTIAL = inBoth(['Confidential case', 'Shauri la siri']);
+export const CONFIDENTIAL = inBoth(['Confidential case', 'Shauri la siri']);
 
 /**
  * The cases behind this member's walls, with their documents, those of their referral fees, the notes and credits
  * linked to these, their payment links, and the advances that those links brought in.
  */
-function closedRecords(context: TenantContext): Set<string> {
+export function closedRecords(context: TenantContext): Set<string> {
   const cases = walledCases(context);
   if (cases.length === 0) return new Set();
   const find = (where: Parameters<typeof documents.list>[1]) =>
@@ -142,12 +142,17 @@ hideTasks((context) => {
     .map(({ taskId }) => taskId);
 });
 
-/** The journal as this member may read it. */
-export function journalBehindWalls(context: MemberContext, entries: JournalEntry[]): JournalEntry[] {
+/** What the member's walls hide in the journal, by the record that was posted. */
+export function sourcesBehindWalls(context: MemberContext): Set<string> {
   const cases = walledCases(context);
-  if (cases.length === 0) return entries;
+  if (cases.length === 0) return new Set();
   const ofTrust = trustIntents.list(context, { matterId: { in: cases } }).map(({ trustIntentId }) => trustIntentId);
-  const closed = new Set([...closedRecords(context), ...ofTrust]);
+  return new Set([...closedRecords(context), ...ofTrust]);
+}
+
+/** The journal as this member may read it. */
+export function journalBehindWalls(entries: JournalEntry[], closed: Set<string>): JournalEntry[] {
+  if (closed.size === 0) return entries;
   return entries.map((entry) =>
     closed.has(entry.referenceId ?? '')
       ? { ...entry, narration: CONFIDENTIAL, lines: entry.lines.map((line) => ({ ...line, description: '' })) }

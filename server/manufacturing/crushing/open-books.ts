@@ -48,7 +48,7 @@ export function invoicesAtTheGate(context: MemberContext, documentType: string |
   const named = new Set(
     liveActions(context, TYPE.pass).map(({ details }) => nameKey(detailText(details, 'Invoice ref'))),
   );
-  return ({ invoiceId, referenceNumber }: AccountingDocument) =>
+  return ({ invoiceId, referenceNumber }: Pick<AccountingDocument, 'invoiceId' | 'referenceNumber'>) =>
     named.has(nameKey(referenceNumber)) || named.has(nameKey(invoiceId));
 }
 

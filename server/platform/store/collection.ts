@@ -7,7 +7,14 @@ import { newId } from './ids.ts';
 import { keepLanguages } from './kept-languages.ts';
 import { type Noun, notFound } from './nouns.ts';
 import type { ListOptions, Match, Page, Where as Filter } from './query.ts';
-import { countRecords, defineFieldIndex, selectFields, selectRecords } from './record-table.ts';
+import {
+  countRecords,
+  defineFieldIndex,
+  defineOrderedIndex,
+  pageOfRecords,
+  selectFields,
+  selectRecords,
+} from './record-table.ts';
 
 export type Stored<Row> = Row & Stamps;
 
@@ -38,6 +45,8 @@ interface CollectionOptions<Row, Id> {
   byBranch?: boolean;
   /** Fields that are often looked up. */
   indexes?: readonly (keyof Row & string)[];
+  /** Lists of one `group` are read in the order of `by`, which holds days, without the rest. */
+  ordered?: { group: keyof Row & string; by: keyof Row & string };
   /** False for what a restore must never bring back: a credential, a member's access, a spent credit. */
   inBackups?: boolean;
 }
@@ -115,6 +124,7 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
   const { name, noun, idField, idPrefix = noun.replaceAll(' ', '-'), byBranch = false, inBackups = true } = options;
   if (collections.has(name)) throw new Error(`Two collections are named "${name}".`);
   options.indexes?.forEach(defineFieldIndex);
+  if (options.ordered) defineOrderedIndex(options.ordered.group, options.ordered.by);
 
   const live = ({ tenantId }: TenantContext) => ({ collection: name, tenantId, trashed: false });
   const trashed = ({ tenantId }: TenantContext) => ({ collection: name, tenantId, trashed: true });
@@ -180,8 +190,8 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
     listFields: (context, fields, where) =>
       selectFields<Row, (typeof fields)[number]>(context.db, { ...live(context), where }, fields),
     page(context, where, listed) {
-      const selection = { ...listed, ...live(context), where };
-      return { rows: select(context.db, selection), total: countRecords(context.db, selection) };
+      const isIndexed = listed.orderBy !== undefined && listed.orderBy === options.ordered?.by;
+      return pageOfRecords(context.db, { ...listed, ...live(context), where, isIndexed });
     },
     latest: (context, limit, where) => select(context.db, { ...live(context), where, limit, descending: true }),
     count: (context, where) => countRecords(context.db, { ...live(context), where }),

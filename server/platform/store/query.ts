@@ -1,3 +1,5 @@
+import type { SQLInputValue } from 'node:sqlite';
+
 type Scalar = string | number | boolean;
 
 /** Tests on one field, all of which must hold. Days and moments compare as text. */
@@ -24,9 +26,14 @@ export type Where<Row> = {
 /** The values that identify a record. None may be `undefined`, which would match every record. */
 export type Match<Row> = { [Field in keyof Row]?: Extract<Row[Field], Scalar> };
 
+/** On a record's `data`, with a value for each `?`. The text is never made of what a request says. */
+export type Condition = [sql: string, ...values: SQLInputValue[]];
+
 export interface ListOptions<Field extends string = string> {
   /** Keeps the records that hold this text in one of the fields, in capitals or not. */
   search?: { text: string | undefined; fields: readonly Field[] } | undefined;
+  /** What no test of a single field can say. */
+  conditions?: readonly Condition[] | undefined;
   /** Keeps the records of these branches, and those that belong to none. */
   branchIds?: readonly string[] | undefined;
   /** Texts are ordered without regard to capitals. Ties, and all records when absent, are in order of creation. */

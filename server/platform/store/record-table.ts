@@ -1,5 +1,5 @@
 import { defineTables, type Database, type SqlValue } from './database.ts';
-import type { ListOptions, Tests } from './query.ts';
+import type { Condition, ListOptions, Page, Tests } from './query.ts';
 
 defineTables(`
   CREATE TABLE IF NOT EXISTS records (
@@ -26,6 +26,13 @@ export function defineFieldIndex(field: string): void {
     ON records (collection, ${fieldValue(field)}, tenant_id, trashed) WHERE ${fieldValue(field)} IS NOT NULL`);
 }
 
+/** For lists in the order of days within each value of another field: the newest invoices are then read alone. */
+export function defineOrderedIndex(group: string, orderBy: string): void {
+  defineTables(`CREATE INDEX IF NOT EXISTS "records_by_${plainName(group)}_and_${plainName(orderBy)}"
+    ON records (collection, ${fieldValue(group)}, tenant_id, trashed, ${fieldValue(orderBy)})
+    WHERE ${fieldValue(group)} IS NOT NULL`);
+}
+
 export interface Selection extends ListOptions {
   collection: string;
   /** `null` searches every company. */
@@ -33,9 +40,9 @@ export interface Selection extends ListOptions {
   trashed: boolean;
   id?: string;
   where?: object | undefined;
+  /** The order is that of an index, in which capitals would count. */
+  isIndexed?: boolean;
 }
-
-type Condition = [sql: string, ...values: SqlValue[]];
 
 const OPERATORS = [
   ['not', 'IS NOT'],
@@ -82,7 +89,8 @@ function searchConditions(search: ListOptions['search']): Condition[] {
   return [[`(${tests.join(' OR ')})`, ...tests.map(() => text)]];
 }
 
-function conditionsOf({ collection, tenantId, trashed, id, where = {}, search, branchIds }: Selection) {
+function conditionsOf(selection: Selection) {
+  const { collection, tenantId, trashed, id, where = {}, search, branchIds, conditions: further = [] } = selection;
   const conditions = [
     ...compare('collection', '=', collection),
     ...compare('tenant_id', '=', tenantId === null ? undefined : String(tenantId)),
@@ -91,6 +99,7 @@ function conditionsOf({ collection, tenantId, trashed, id, where = {}, search, b
     ...Object.entries(where).flatMap(([field, wanted]) => fieldConditions(field, wanted)),
     ...among(fieldValue('branchId'), branchIds && [...branchIds, '', null]),
     ...searchConditions(search),
+    ...further,
   ];
   return {
     sql: conditions.map(([sql]) => sql).join(' AND '),
@@ -98,8 +107,9 @@ function conditionsOf({ collection, tenantId, trashed, id, where = {}, search, b
   };
 }
 
-function orderOf({ orderBy, descending }: Selection): string {
-  const columns = orderBy ? [`${fieldValue(orderBy)} COLLATE NOCASE`, 'position'] : ['position'];
+function orderOf({ orderBy, descending, isIndexed }: Selection): string {
+  const collation = isIndexed ? '' : ' COLLATE NOCASE';
+  const columns = orderBy ? [fieldValue(orderBy) + collation, 'position'] : ['position'];
   return columns.map((column) => `${column} ${descending ? 'DESC' : 'ASC'}`).join(', ');
 }
 
@@ -133,6 +143,25 @@ export function selectFields<Row, Field extends keyof Row & string>(
     for (const [index, field] of fields.entries()) record[field] = row[index] ?? undefined;
     return record as Pick<Row, Field>;
   });
+}
+
+/** With a search, each record is looked through once, both for the page and for the total. */
+export function pageOfRecords<Row>(db: Database, selection: Selection): Page<Row> {
+  const { search, conditions, limit = -1, offset = 0 } = selection;
+  if (!search?.text && !conditions?.length)
+    return { rows: selectRecords(db, selection), total: countRecords(db, selection) };
+
+  const { sql, values } = conditionsOf(selection);
+  const found = db.all<{ position: number }>(
+    `SELECT position FROM records WHERE ${sql} ORDER BY ${orderOf(selection)}`,
+    ...values,
+  );
+  const shown = found.slice(offset, limit < 0 ? undefined : offset + limit).map(({ position }) => position);
+  const rows = db.all<{ data: string }>(
+    'SELECT data FROM json_each(?) AS shown JOIN records ON position = shown.value ORDER BY shown.key',
+    JSON.stringify(shown),
+  );
+  return { rows: rows.map(({ data }): Row => JSON.parse(data)), total: found.length };
 }
 
 export function countRecords(db: Database, selection: Selection): number {

@@ -1,0 +1,98 @@
+import type { AccountingDocument, PaymentRow } from '#contract/accounting/document.ts';
+import { accounts } from '#server/ledger/accounts.ts';
+import { reportScope } from '#server/ledger/report-scope.ts';
+import { veiled } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import type { RequestParts } from '#server/platform/route.ts';
+import type { Stored } from '#server/platform/store/collection.ts';
+import { defineTables, type SqlValue } from '#server/platform/store/database.ts';
+import { pagingOf } from '#server/platform/store/query.ts';
+import { documents } from './document-store.ts';
+import { HELD_ACCOUNTS, outsideWalls } from './find-documents.ts';
+
+/** The payments of a document in force, without what was taken from money that is held. */
+const paymentsIn = (record: string, from = '') => `
+  SELECT ${record}.tenant_id, CASE ${record}.data ->> '$.documentType' WHEN 'invoice' THEN 'in' ELSE 'out' END,
+    payment.value ->> 'paymentDate', ${record}.position, payment.key
+  FROM ${from} json_each(${record}.data, '$.payments') AS payment
+  WHERE NOT ${record}.trashed AND ${record}.data ->> '$.status' NOT IN ('draft', 'voided')
+    AND coalesce(nullif(payment.value ->> 'accountCode', ''), payment.value ->> 'paymentMethod', '') NOT IN ${HELD_ACCOUNTS}`;
+
+const IS_DOCUMENT = `collection = '${documents.name}'`;
+
+/** Payments lie inside their documents. This keeps them in the order of their days, whoever writes to a document. */
+defineTables(`
+  CREATE TABLE IF NOT EXISTS payment_order (
+    tenant_id TEXT NOT NULL, direction TEXT NOT NULL, day TEXT NOT NULL, document INTEGER NOT NULL, place INTEGER NOT NULL,
+    PRIMARY KEY (tenant_id, direction, day, document, place)
+  ) WITHOUT ROWID;
+  CREATE INDEX IF NOT EXISTS payment_order_of_document ON payment_order (document);
+
+  CREATE TRIGGER IF NOT EXISTS payment_order_with_document AFTER INSERT ON records WHEN new.${IS_DOCUMENT} BEGIN
+    INSERT INTO payment_order ${paymentsIn('new')};
+  END;
+  CREATE TRIGGER IF NOT EXISTS payment_order_of_changed_document AFTER UPDATE ON records WHEN new.${IS_DOCUMENT} BEGIN
+    DELETE FROM payment_order WHERE document = old.position;
+    INSERT INTO payment_order ${paymentsIn('new')};
+  END;
+  CREATE TRIGGER IF NOT EXISTS payment_order_without_document AFTER DELETE ON records WHEN old.${IS_DOCUMENT} BEGIN
+    DELETE FROM payment_order WHERE document = old.position;
+  END;
+
+  -- Documents that are older than this table.
+  INSERT INTO payment_order ${paymentsIn('document', 'records AS document,')}
+    AND document.${IS_DOCUMENT} AND NOT EXISTS (SELECT 1 FROM payment_order)`);
+
+type Conditions = Record<string, SqlValue | undefined>;
+
+/** Payments with their documents, latest first. */
+export function findPayments(context: MemberContext, query: RequestParts<string>['query']) {
+  const { direction, search, limit } = query;
+  const { from, to, branchIds } = reportScope(context, query);
+  const text = search?.trim().toLowerCase() || undefined;
+  const conditions: Conditions = {
+    'paid.tenant_id = ?': context.tenantId,
+    'direction = ?': direction || undefined,
+    'day >= ?': from,
+    'day <= ?': to,
+    "ifnull(data ->> '$.branchId', '') IN (SELECT value FROM json_each(?))":
+      branchIds && JSON.stringify([...branchIds, '']),
+    [`instr(lower(concat_ws(' ', data ->> '$.referenceNumber', data ->> '$.customerName', day,
+      json_extract(data, '$.payments[' || place || ']'))), ?)`]: text?.replaceAll(/(?<=\d),(?=\d{3})/g, ''),
+  };
+  const closed = text ? outsideWalls(context) : [];
+  const wanted = Object.entries(conditions).filter((entry): entry is [string, SqlValue] => entry[1] !== undefined);
+  const sql = [...wanted, ...closed].map(([condition]) => condition).join(' AND ');
+  const values = [...wanted, ...closed].flatMap(([, ...own]) => own);
+  // The documents themselves are only read for the payments shown, unless a condition asks for more.
+  const isPlain = !text && !branchIds;
+  const matching = `FROM payment_order AS paid ${isPlain ? '' : 'JOIN records ON position = document'} WHERE ${sql}`;
+  const paging = Number(limit) > 0 ? pagingOf(query, { most: Infinity }) : { limit: -1, offset: 0 };
+
+  const found = context.db.all<{ data: string; place: number }>(
+    `SELECT data, place FROM
+       (SELECT day, document, place ${matching} ORDER BY day DESC, document DESC, place DESC LIMIT ? OFFSET ?)
+       JOIN records ON position = document ORDER BY day DESC, document DESC, place DESC`,
+    ...values,
+    paging.limit,
+    paging.offset,
+  );
+  const paid = veiled(
+    context,
+    documents,
+    found.map(({ data }): Stored<AccountingDocument> => JSON.parse(data)),
+  );
+  const accountNames = new Map(accounts.list(context).map(({ accountCode, name }) => [accountCode, name]));
+  const payments = found.flatMap(({ place }, index): PaymentRow[] => {
+    const document = paid[index];
+    const payment = document?.payments[place];
+    if (!payment) return [];
+    const { invoiceId, documentType, status, referenceNumber, customerName, currencyCode } = document;
+    const accountName = accountNames.get(payment.accountCode) ?? '';
+    const of = { invoiceId, documentType, documentStatus: status, referenceNumber, customerName, currencyCode };
+    return [{ ...payment, ...of, accountName }];
+  });
+  const counted = `SELECT count(*) AS count ${matching}`;
+  const total = paging.limit < 0 ? found.length : context.db.first<{ count: number }>(counted, ...values)?.count;
+  return { payments, total, offset: query.offset ? Number(query.offset) : undefined };
+}
