@@ -106,3 +106,30 @@ test('a case that closes, a filing that is done, a wrong wall and a wrong party 
     await expect(log.getByText('Planned', { exact: true })).toHaveCount(planned);
   }
 });
+
+test('a clerk adds to the evidence of a case and deletes none of it, and a deletion stays on the timeline', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const { file, link } = await mrishoCase(company);
+  const deed = { title: 'Title deed', category: 'evidence', externalUrl: 'https://example.com/deed' };
+  await company.api.post(`${file}/documents`, deed);
+  await page.goto(link('documents'));
+  const paper = page.getByRole('listitem').filter({ hasText: 'Title deed' });
+  await press(paper, 'Delete');
+  await expect(page.getByRole('alertdialog')).toContainText(
+    'It is removed from the client file and the client portal.',
+  );
+  await agree(page);
+  await expect(paper).toBeHidden();
+  await openTab(page, 'Timeline');
+  await expect(page.getByText('Document deleted: Title deed')).toBeVisible();
+
+  await company.api.post(`${file}/documents`, deed);
+  await signInAs(company.addMember({ roles: ['attorneys_clerk'] }));
+  await page.goto(link('documents'));
+  await expect(paper).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Add document' })).toBeVisible();
+  await expect(paper.getByRole('button', { name: 'Delete' })).toHaveCount(0);
+});
