@@ -3,7 +3,8 @@ import { sumBy } from '#contract/money.ts';
 import { mapResult } from '../requests/request.ts';
 import { serverData } from '../requests/server-data.ts';
 import { actingUserId, noteBeforeSessionEnds, tenantId } from '../session/session-store.ts';
-import { VexlaBlobSync } from '../storage/blob-sync.ts';
+import { OLDER_MARK_PREFIX, VexlaBlobSync } from '../storage/blob-sync.ts';
+import { tenantJson, tenantText } from '../storage/tenant-storage.ts';
 import { CHANGES_PREFIX, unsentChanges } from '../storage/unsent-changes.ts';
 import { pause } from '../time/pause.ts';
 import { listWrites } from './queue-store.ts';
@@ -11,11 +12,14 @@ import { currentAuthor, drainQueue } from './replay.ts';
 
 const PATIENCE_MS = 10_000;
 
-const NOT_SHOWN = { loadLocal: () => undefined, applyRemote() {} };
+const farmCopy = tenantJson<Partial<FarmBlob>>('vexla-fm-store:');
+const plantLocations = tenantJson<unknown[]>('vexla-mfg-locations:');
 
-/** It has a path of its own. */
-const farmSync = () =>
-  VexlaBlobSync<Partial<FarmBlob>>('fm-blob', NOT_SHOWN, {
+/** It has a path of its own. Where the server holds nothing yet, the changes are put on this device's whole copy. */
+async function farmSync() {
+  const { farmBlobFrom } = await import('#contract/farming/manage/farm-blob.ts');
+  const source = { loadLocal: () => farmBlobFrom(farmCopy.read() ?? {}), applyRemote() {} };
+  return VexlaBlobSync<Partial<FarmBlob>>('fm-blob', source, {
     read: async (options) =>
       mapResult(
         await serverData.call('GET /contract-farming/fm-blob', options),
@@ -23,19 +27,33 @@ const farmSync = () =>
       ),
     write: (data, options) => serverData.call('PUT /contract-farming/fm-blob', { body: { data }, ...options }),
   });
+}
 
-/** The company's documents that were changed here, on whichever page that was. */
-function changedDocuments(): string[] {
+function otherSync(document: string) {
+  const loadLocal = () => (document === 'mfg-locations' ? { locations: plantLocations.read() ?? [] } : undefined);
+  return VexlaBlobSync<unknown>(document, { loadLocal, applyRemote() {} });
+}
+
+/** How many changes each of the company's documents waits with, on whichever page they were made. */
+function changedDocuments(): Map<string, number> {
   const end = `:${actingUserId()}:${tenantId()}`;
-  return Object.keys(localStorage)
+  const noted = Object.keys(localStorage)
     .filter((key) => key.startsWith(CHANGES_PREFIX) && key.endsWith(end))
-    .map((key) => key.slice(CHANGES_PREFIX.length, -end.length))
-    .filter((document) => Object.keys(unsentChanges(document).all()).length > 0);
+    .map((key) => key.slice(CHANGES_PREFIX.length, -end.length));
+  // Older releases told only that there are some.
+  const marked = ['fm-blob', 'mfg-locations'].filter((document) =>
+    tenantText(`${OLDER_MARK_PREFIX}${document}:`).read(),
+  );
+  const counts = [...new Set([...noted, ...marked])].map((document) => {
+    const changes = Object.keys(unsentChanges(document).all()).length;
+    return [document, changes + (marked.includes(document) ? 1 : 0)] as const;
+  });
+  return new Map(counts.filter(([, changes]) => changes > 0));
 }
 
 /** What was changed is on record, so it can be sent without the page that shows it. */
 async function sendDocument(document: string): Promise<void> {
-  const sync = document === 'fm-blob' ? farmSync() : VexlaBlobSync<unknown>(document, NOT_SHOWN);
+  const sync = await (document === 'fm-blob' ? farmSync() : otherSync(document));
   await sync.pull();
   sync.destroy();
 }
@@ -44,12 +62,12 @@ async function sendDocument(document: string): Promise<void> {
 export async function countWaitingChanges(): Promise<number> {
   noteBeforeSessionEnds();
   const queued = await listWrites(currentAuthor());
-  return queued.length + sumBy(changedDocuments(), (document) => Object.keys(unsentChanges(document).all()).length);
+  return queued.length + sumBy([...changedDocuments().values()], (changes) => changes);
 }
 
 /** Sends them, and answers how many are left. */
 export async function sendWaitingChanges(): Promise<number> {
-  const sending = Promise.allSettled([drainQueue(), ...changedDocuments().map(sendDocument)]);
+  const sending = Promise.allSettled([drainQueue(), ...[...changedDocuments().keys()].map(sendDocument)]);
   await Promise.race([sending, pause(PATIENCE_MS)]);
   return countWaitingChanges();
 }

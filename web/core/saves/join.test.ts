@@ -46,3 +46,9 @@ test.each<[string, string, string, string, boolean]>([
   const result = joinEntries({ before: read('a1 b1'), mine: read(mine), theirs: read(theirs) }, 'id');
   expect(result).toEqual({ rows: read(joined), isContested });
 });
+
+test('new entries that the server holds after a lost reply are not added again', () => {
+  const stored = { id: 's1', title: 'Signed', status: 'pending' };
+  const lists = { before: [], mine: [{ title: 'Signed' }, { title: 'Signed' }, { title: 'Filed' }], theirs: [stored] };
+  expect(joinEntries(lists, 'id').rows).toEqual([stored, { title: 'Signed' }, { title: 'Filed' }]);
+});

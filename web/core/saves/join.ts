@@ -61,6 +61,19 @@ function joinValue({ before, mine, theirs }: States<unknown>): { value: unknown;
   return { value, isContested };
 }
 
+/** A new entry that the server already holds, as after a lost reply, is the one that got its id there. */
+function knownEntries({ before, mine, theirs }: States<readonly Entry[]>, idField: string): readonly Entry[] {
+  const oldIds = new Set(before.map((row) => row[idField]));
+  const ownIds = new Set(mine.map((row) => row[idField]));
+  const added = theirs.filter((row) => row[idField] && !oldIds.has(row[idField]) && !ownIds.has(row[idField]));
+  return mine.map((row) => {
+    const names = Object.keys(row).filter((name) => name !== idField && row[name] !== undefined);
+    const isStored = (other: Entry) => names.every((name) => isSame(row[name], other[name]));
+    const found = row[idField] || names.length === 0 ? -1 : added.findIndex(isStored);
+    return found === -1 ? row : (added.splice(found, 1)[0] ?? row);
+  });
+}
+
 /**
  * Puts the entries that the person added, changed or removed on a list as it stands now. An entry that one side removed
  * stays if the other has changed it.
@@ -76,7 +89,7 @@ export function joinEntries(lists: States<readonly Entry[]>, idField: string) {
     const alike = (index: number) => prints.slice(0, index).filter((print) => print === prints[index]).length;
     return new Map(rows.map((row, index) => [`${prints[index]} ${alike(index)}`, row]));
   }
-  const [before, mine, theirs] = [byId(lists.before), byId(lists.mine), byId(lists.theirs)];
+  const [before, mine, theirs] = [byId(lists.before), byId(knownEntries(lists, idField)), byId(lists.theirs)];
   const commonIds = (rows: typeof mine) => [...rows.keys()].filter((id) => before.has(id) && mine.has(id));
   // Whoever moved entries about decides on their order; new ones follow.
   const isMoved = !isSame(commonIds(mine), commonIds(before));

@@ -39,6 +39,8 @@ export interface AttemptOptions {
   isRepeat?: boolean;
   /** Named in the first write to this record, which is refused if the record has changed since. */
   version?: RecordVersion | undefined;
+  /** Only what is left of an earlier save is wanted: an update that is stored has had its turn. */
+  completes?: boolean;
 }
 
 /** One press of Save. */
@@ -63,6 +65,8 @@ let freshReads = 0;
 
 /** Reads what the server holds at this moment. */
 export async function readAfresh<Outcome>(read: () => Promise<Outcome>): Promise<Outcome> {
+  const attempt = running.at(-1);
+  if (attempt) attempt.updatesAnew = true;
   freshReads += 1;
   try {
     return await read();
@@ -81,7 +85,9 @@ async function fateOf(reply: Response): Promise<Fate> {
   return reply.status === 204 || (await copy.json().catch(() => null)) ? 'stored' : 'unknown';
 }
 
-const isUpdate = ({ init }: Write) => init.method === 'PUT' || init.method === 'PATCH';
+/** Settings are replaced as a whole, also where they go by POST. */
+const isUpdate = ({ init, address }: Write) =>
+  init.method === 'PUT' || init.method === 'PATCH' || /settings(\?|$)/.test(address);
 
 async function deliver(write: Write, signal?: RequestInit['signal']): Promise<Response> {
   if (write.reply) return write.reply.clone();
@@ -105,7 +111,7 @@ function takeUnfinished(content: string): Write[] {
 /** The earlier write that this one repeats. A refused one is not repeated, which frees its key. */
 function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
   const { address, init, content } = fresh;
-  if (attempt.updatesAnew && isUpdate(fresh)) return undefined;
+  if (attempt.updatesAnew && isUpdate(fresh) && !attempt.completes) return undefined;
   if (attempt.made.length + attempt.earlier.length === 0) attempt.earlier = takeUnfinished(content);
   const same = attempt.earlier.find((write) => write.content === content);
   const alike = attempt.earlier.filter((write) => write.address === address && write.init.method === init.method);
@@ -115,7 +121,8 @@ function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
   const passed = alike.slice(0, alike.indexOf(found)).filter(({ fate }) => attempt.isRepeat && fate === 'stored');
   attempt.made.push(...passed);
   attempt.earlier = attempt.earlier.filter((write) => write !== found && !passed.includes(write));
-  return found.fate === 'refused' ? undefined : found;
+  const isOld = attempt.updatesAnew && isUpdate(fresh) && found.fate !== 'stored';
+  return found.fate === 'refused' || isOld ? undefined : found;
 }
 
 async function readNow(address: string, init: WriteInit): Promise<Response> {

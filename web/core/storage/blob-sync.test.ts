@@ -16,13 +16,14 @@ function syncPlots(...plots: Plot[]) {
   const source = {
     loadLocal: () => ({ ...local }),
     applyRemote: vi.fn((data: object) => void Object.assign(local, data)),
+    onRefused: vi.fn(),
   };
   const sync = VexlaBlobSync('plots', source);
   function add(id: string) {
     local.plots = [...local.plots, plot(id)];
     sync.push();
   }
-  return { ...sync, local, add, shown: source.applyRemote };
+  return { ...sync, local, add, shown: source.applyRemote, refused: source.onRefused };
 }
 
 const methodsOf = (sent: SentRequest[]) => sent.map(({ method }) => method);
@@ -53,6 +54,26 @@ test('what somebody stored in between is read before the next try', async () => 
   await sent[1]?.answer({ error: 'outdated' }, 409);
   await sent[2]?.answer(replyOf('v2', plot('office')));
   expect(sent[3]?.body).toMatchObject({ data: { plots: [plot('office'), plot('a')] } });
+});
+
+test('a server that refuses a push still shows what the others changed, and is asked without our own member', async () => {
+  const sent = openFakePage();
+  const sync = syncPlots();
+  sync.add('a');
+  await sent[0]?.answer(replyOf('v1', plot('office')));
+  await vi.advanceTimersByTimeAsync(350);
+  expect(sent[1]?.body).toHaveProperty('data.pushes');
+  await sent[1]?.answer({ error: 'invalid' }, 400);
+  expect(sent[2]?.body).toEqual({ data: { plots: [plot('office'), plot('a')] } });
+  await sent[2]?.answer({ error: 'too_large' }, 413);
+  expect(sync.shown).toHaveBeenLastCalledWith({ plots: [plot('office'), plot('a')] });
+
+  void sync.pull();
+  await sent[3]?.answer(replyOf('v2', plot('office', 'Renamed')));
+  await sent[4]?.answer({ error: 'invalid' }, 400);
+  await sent[5]?.answer({ error: 'too_large' }, 413);
+  expect(sync.shown).toHaveBeenLastCalledWith({ plots: [plot('office', 'Renamed'), plot('a')] });
+  expect(sync.refused).toHaveBeenCalledTimes(1);
 });
 
 test('a closing page writes what the server is known to hold, and leaves the rest to the next one', async () => {

@@ -1,6 +1,6 @@
 import { changesBetween, type Clash, type Fields, isSame, withChanges } from '#contract/joining.ts';
 import { createModuleData } from '../requests/module-data.ts';
-import { type Failure, mapResult, type Result, succeed } from '../requests/request.ts';
+import { type Failure, isPassing, mapResult, type Result, succeed } from '../requests/request.ts';
 import { locationHeaders } from '../session/fetch/request-headers.ts';
 import { sessionReady } from '../session/session-ready.ts';
 import { tenantId, token } from '../session/session-store.ts';
@@ -16,6 +16,9 @@ const READ_LASTS_MS = 3000;
 const MOST_TRIES = 5;
 /** A device that has heard nothing of its push looks for it among these. */
 const PUSHES_NAMED = 200;
+
+/** Before the names of the document and of the company. */
+export const OLDER_MARK_PREFIX = 'vexla-blob-dirty:';
 
 const blobs = createModuleData({ headers: locationHeaders });
 
@@ -67,6 +70,9 @@ function versionRead({ updatedAt }: TenantBlob<unknown>): Record<string, string>
 const OUTDATED: Failure = { ok: false, status: 409, data: { error: 'outdated' } };
 const isOutdated = (result: Result) => !result.ok && result.status === 409 && result.data.error === 'outdated';
 
+/** The server would refuse the same again. An ended session says nothing of the data. */
+const isRefusal = (result: Failure) => !isPassing(result) && ![401, 408].includes(result.status);
+
 /** Works from a fresh read, and from another one when somebody else was faster. Answers what is stored now. */
 export async function changeTenantBlob<Data>(
   key: string,
@@ -90,6 +96,8 @@ export interface BlobSource<Data> {
   onPulled?(result: Result): void;
   /** Some of what was changed here has given way to what others had changed later. */
   onClash?(clashes: Clash[]): void;
+  /** The server does not take what was changed here, which stays on this device. Told once. */
+  onRefused?(refusal: Failure): void;
 }
 
 /** Where the server keeps the data, for a module with a path of its own. */
@@ -155,6 +163,9 @@ export function VexlaBlobSync(
   let lastRead: BlobRead | undefined;
   let seenVersion: string | null = null;
   let pulls = 0;
+  /** A strict server may refuse a member that it does not know. */
+  let namesPushes = true;
+  let hasToldRefusal = false;
 
   const isSignedIn = () => Boolean(token.peek() && tenantId()) && (!owner || owner === tenantId());
   const localData = () => wrap(attempt(source.loadLocal) ?? {});
@@ -164,7 +175,7 @@ export function VexlaBlobSync(
     if (noted || !tenantId()) return;
     noted = localData();
     // Older releases kept only a mark, so any record of this copy may be the one that was changed.
-    const olderMark = tenantText(`vexla-blob-dirty:${key}:`);
+    const olderMark = tenantText(`${OLDER_MARK_PREFIX}${key}:`);
     if (!olderMark.read()) return;
     unsent.add(changesBetween({}, noted, 0));
     olderMark.write(null);
@@ -220,14 +231,28 @@ export function VexlaBlobSync(
     const push = unsent.startPush();
     let result: Result<{ updatedAt?: string | null }> = succeed(stored);
     if (stored.data === null || !isSame(before, document)) {
-      if (!('_value' in document)) document.pushes = [...pushes, push].slice(-PUSHES_NAMED);
+      if (!namesPushes) delete document.pushes;
+      else if (!('_value' in document)) document.pushes = [...pushes, push].slice(-PUSHES_NAMED);
       const headers = { ...versionRead(stored), 'idempotency-key': push };
       const send = (options: WriteOptions) => remote.write(unwrap(document), { ...options, headers });
       if (!keepalive) repeatWrite = () => void send({ keepalive: true });
       result = await send({ keepalive });
       repeatWrite = undefined;
     }
-    if (!result.ok) return result;
+    if (isOutdated(result)) return result;
+    if (!result.ok) {
+      if (document.pushes && isRefusal(result)) {
+        namesPushes = false;
+        const plain = await write(stored, keepalive);
+        namesPushes = !plain.ok;
+        return plain;
+      }
+      // What others have changed is shown all the same.
+      if (stored.updatedAt !== seenVersion) show(stored);
+      if (isRefusal(result) && !hasToldRefusal) source.onRefused?.(result);
+      hasToldRefusal ||= isRefusal(result);
+      return result;
+    }
 
     unsent.confirm(push);
     const updatedAt = result.data.updatedAt ?? null;

@@ -42,20 +42,26 @@ export function createFormSave<Values, Saved>(
   { choice, updatesAnew }: SaveOptions = {},
 ): (values: Values, version?: RecordVersion) => Promise<FormAttempt<Values, Saved>> {
   const save = createSave({ updatesAnew });
-  let last: { values: Values; print: string } | undefined;
+  let last: { values: Values; print: string; version: RecordVersion | undefined } | undefined;
 
-  async function send(values: Values, print: string, version?: RecordVersion): Promise<FormAttempt<Values, Saved>> {
+  async function send(
+    values: Values,
+    print: string,
+    version: RecordVersion | undefined,
+    completes = false,
+  ): Promise<FormAttempt<Values, Saved>> {
     const isRepeat = print === last?.print;
-    last = { values, print };
-    const outcome = await save.attempt(() => submit(values), { isRepeat, version });
+    last = { values, print, version };
+    const outcome = await save.attempt(() => submit(values), { isRepeat, version, completes });
     if (isSuccess(outcome)) save.finish();
     // The page may write something else at the same time, and that may be what was refused.
     return { outcome, sent: values, isOutdated: !isSuccess(outcome) && save.isOutdated() };
   }
 
   /** Submitting the earlier values sends only what is left of their save, and gives what the screen expects of it. */
-  async function completeEarlier(earlier: Values, print: string): Promise<FormAttempt<Values, Saved>> {
-    const attempt = await send(earlier, print);
+  async function completeEarlier({ values, print, version }: NonNullable<typeof last>) {
+    // With the version of that time, so that an update that is left undoes no newer work.
+    const attempt = { ...(await send(values, print, version, true)), isOutdated: false };
     if (isSuccess(attempt.outcome)) return { ...attempt, warning: wentThrough() };
     return save.isInDoubt() ? attempt : { ...attempt, outcome: wentThrough() };
   }
@@ -65,6 +71,6 @@ export function createFormSave<Values, Saved>(
     if (!last || !save.isInDoubt() || print === last.print) return send(values, print, version);
     const fate = await save.settle();
     if (fate === 'unknown') return { outcome: NO_REPLY, sent: values };
-    return fate === 'stored' ? completeEarlier(last.values, last.print) : send(values, print, version);
+    return fate === 'stored' ? completeEarlier(last) : send(values, print, version);
   };
 }

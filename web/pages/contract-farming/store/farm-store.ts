@@ -14,6 +14,7 @@ import { companyCopy } from '#core/storage/tenant-storage.ts';
 import { pause } from '#core/time/pause.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { whenIdle } from '#shell/on-demand.ts';
+import { reportRefusedChanges } from '#ui/feedback/refused-changes.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { reportClashes } from './clash-notice.ts';
 import { manageData } from './farm-requests.ts';
@@ -74,7 +75,13 @@ function start(): void {
 
   sync = VexlaBlobSync<FarmBlob>(
     'fm-blob',
-    { loadLocal: () => current.peek(), applyRemote: hold, onPulled: settle, onClash: reportClashes },
+    {
+      loadLocal: () => current.peek(),
+      applyRemote: hold,
+      onPulled: settle,
+      onClash: reportClashes,
+      onRefused: reportRefusedChanges,
+    },
     {
       read: async (options) =>
         mapResult(await manageData.call('GET /contract-farming/fm-blob', options), ({ data, updatedAt = null }) => ({

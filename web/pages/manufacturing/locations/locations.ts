@@ -2,6 +2,7 @@ import type { Details } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import { type BlobSync, VexlaBlobSync } from '#core/storage/blob-sync.ts';
 import { companyCopy, tenantText } from '#core/storage/tenant-storage.ts';
+import { reportRefusedChanges } from '#ui/feedback/refused-changes.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 
 /** A place of the plant. These are the page's own, apart from the company's branches and warehouses. */
@@ -51,6 +52,7 @@ export function startLocationSync(): BlobSync<LocationBlob> {
   sync ??= VexlaBlobSync<LocationBlob>('mfg-locations', {
     loadLocal: () => ({ locations: locations(), activeId: chosenId.read() }),
     applyRemote,
+    onRefused: reportRefusedChanges,
   });
   return sync;
 }
