@@ -58,7 +58,7 @@ test('goods are received in part, leaving out a line of which nothing came', asy
 });
 
 test('when the order refuses the goods, the user is told that only the note was saved', async ({ page, company }) => {
-  await company.api.post(ORDERS, order);
+  const { purchaseOrderId } = await company.api.post<PurchaseOrder>(ORDERS, order);
   await page.goto(`${ORDER_LIST}&action=openNewGRNModal`);
   await page.getByRole('button', { name: 'Save GRN' }).click();
   await expect(page.getByText('Please select a purchase order.')).toBeVisible();
@@ -67,6 +67,13 @@ test('when the order refuses the goods, the user is told that only the note was 
 
   await expect(page.getByText(/The note was saved, but the order was not updated. This order is draft/)).toBeVisible();
   await expect(page.getByText('GRN recorded.')).toHaveCount(0);
+
+  // The same goods are then told to the order, without a second note.
+  await company.api.post(`${ORDERS}/${purchaseOrderId}/approve`, {});
+  await page.goto(`${ORDER_LIST}&action=openNewGRNModal`);
+  await choose(page.getByRole('combobox', { name: 'Purchase Order' }), 'Wazo Cement');
+  await page.getByRole('button', { name: 'Save GRN' }).click();
+  await expect(page.getByText('GRN recorded.')).toBeVisible();
   expect(await storedDocuments(company, 'grn')).toHaveLength(1);
 });
 

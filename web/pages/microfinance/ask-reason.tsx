@@ -1,6 +1,8 @@
+import { MINUTE_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { READ_AGAIN } from '#ui/form/form-save.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 
 /** Resolves with the trimmed reason, or with nothing when the member backs out. `what` is "payment PAY-00012". */
@@ -31,8 +33,23 @@ export const isReason = (text: string) => text.trim().length >= 3;
 
 export const saveChanges = () => lang('Save changes', 'Hifadhi mabadiliko');
 
-/** A form's `submit` for an edit: asks why, then sends. Backing out sends nothing and leaves the form open. */
-export async function withEditReason<Saved>(what: string, send: (editReason: string) => Promise<Result<Saved>>) {
-  const editReason = await askEditReason(what);
-  return editReason === undefined ? undefined : send(editReason);
+let given: { what: string; reason: string; until: number } | undefined;
+
+/**
+ * A form's `submit` for an edit: asks why, then sends. Backing out sends nothing and leaves the form open. The record
+ * may have changed while the reason was typed, so the form reads it again before it sends.
+ */
+export async function withEditReason<Saved>(
+  what: string,
+  send: (editReason: string) => Promise<Result<Saved>>,
+): Promise<Result<Saved> | undefined> {
+  if (given?.what === what && Date.now() < given.until) {
+    const saved = await send(given.reason);
+    if (saved.ok) given = undefined;
+    return saved;
+  }
+  const reason = await askEditReason(what);
+  if (reason === undefined) return undefined;
+  given = { what, reason, until: Date.now() + MINUTE_MS };
+  return READ_AGAIN;
 }

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { NO_REPLY, type Result } from '#core/requests/request.ts';
+import { type Failure, NO_REPLY, type Result } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { createSave, type RecordVersion } from '#core/saves/save.ts';
 
@@ -8,6 +8,9 @@ import { createSave, type RecordVersion } from '#core/saves/save.ts';
  * nothing when the person backed out.
  */
 export type SubmitOutcome<Saved> = Result<Saved> | string | undefined;
+
+/** A `submit` answers this after a question that may have taken long: it is called again, on the record as it stands then. */
+export const READ_AGAIN: Failure = { ok: false, status: 409, data: { error: 'outdated' } };
 
 export interface FormAttempt<Values, Saved> {
   outcome: SubmitOutcome<Saved>;
@@ -55,7 +58,7 @@ export function createFormSave<Values, Saved>(
     const outcome = await save.attempt(() => submit(values), { isRepeat, version, completes });
     if (isSuccess(outcome)) save.finish();
     // The page may write something else at the same time, and that may be what was refused.
-    return { outcome, sent: values, isOutdated: !isSuccess(outcome) && save.isOutdated() };
+    return { outcome, sent: values, isOutdated: outcome === READ_AGAIN || (!isSuccess(outcome) && save.isOutdated()) };
   }
 
   /** Submitting the earlier values sends only what is left of their save, and gives what the screen expects of it. */

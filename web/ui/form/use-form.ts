@@ -7,7 +7,7 @@ import { whileSaving } from '#core/saves/underway.ts';
 import { addToToast, toast } from '../feedback/toast.tsx';
 import type { EditedRecord } from './edited-record.ts';
 import { fieldsOf, type Fields } from './field.ts';
-import { createFormSave, type FormAttempt, type SubmitOutcome } from './form-save.ts';
+import { createFormSave, type FormAttempt, READ_AGAIN, type SubmitOutcome } from './form-save.ts';
 import { createRecordJoin, type RecordJoin } from './record-join.ts';
 
 const WARNING_MS = 12_000;
@@ -139,9 +139,13 @@ export function createForm<Values extends object, Saved>(
   /** Reads the record again, and puts on it only what was changed here. */
   async function saveChanges(): Promise<FormAttempt<Values, Saved>> {
     const { record } = options;
-    if (!record) return save(values.value);
     let hasTheirs = false;
     for (let round = 1; ; round += 1) {
+      if (!record) {
+        const attempt = await save(values.value);
+        if (attempt.outcome !== READ_AGAIN) return attempt;
+        continue;
+      }
       const ready = await join.catchUp(record);
       if ('hindrance' in ready) return { outcome: ready.hindrance, sent: values.value };
       hasTheirs ||= ready.hasTheirs;

@@ -1,4 +1,4 @@
-import { effect, signal } from '@preact/signals';
+import { computed, signal } from '@preact/signals';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { formatQuantity } from '#core/money.ts';
@@ -62,8 +62,10 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
   const sheet = signal<{ id: string; counts: [string, Count][] } | null>(null);
   const { isRestored } = keepSignals(`stock-take:${place.branchId}:${place.warehouseId ?? ''}`, { sheet });
   const sheetId = sheet.peek()?.id ?? randomUuid();
-  const counts = signal<ReadonlyMap<string, Count>>(new Map(sheet.peek()?.counts));
-  effect(() => void (sheet.value = counts.value.size > 0 ? { id: sheetId, counts: [...counts.value] } : null));
+  // Another tab that counts the same place fills in the same sheet.
+  const counts = computed((): ReadonlyMap<string, Count> => new Map(sheet.value?.counts));
+  const fillIn = (next: ReadonlyMap<string, Count>) =>
+    void (sheet.value = next.size > 0 ? { id: sheetId, counts: [...next] } : null);
   const recorded = signal<readonly CountAdjustment[]>([]);
   const readFailed = signal(false);
   let gathering: Promise<void> | undefined;
@@ -90,15 +92,20 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
       const compared = isTimely ? { systemQty: held.data.get(itemId) ?? 0 } : { isLate: true };
       if (next.get(itemId) === count) next.set(itemId, { ...count, ...compared });
     }
-    counts.value = next;
+    fillIn(next);
     return compare();
   }
 
   /** The late counts are still what is on the shelf. */
   function confirmLate(): Promise<boolean> {
     const typedAt = Date.now();
-    counts.value = new Map(
-      [...counts.value].map(([itemId, count]) => [itemId, count.isLate ? { counted: count.counted, typedAt } : count]),
+    fillIn(
+      new Map(
+        [...counts.value].map(([itemId, count]) => [
+          itemId,
+          count.isLate ? { counted: count.counted, typedAt } : count,
+        ]),
+      ),
     );
     return compare();
   }
@@ -113,7 +120,7 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
     const next = new Map(counts.value);
     if (counted === null) next.delete(itemId);
     else next.set(itemId, { counted, typedAt: Date.now() });
-    counts.value = next;
+    fillIn(next);
     if (counted !== null) gathering ??= gather();
   }
 
@@ -130,13 +137,13 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
     for (const { itemId, physicalQty } of done) {
       next.set(itemId, { counted: physicalQty, typedAt: Date.now(), systemQty: physicalQty });
     }
-    counts.value = next;
+    fillIn(next);
     return results.every(({ ok }) => ok);
   }
 
   // The page may have closed before they were compared.
   if ([...counts.peek()].some(isUnread)) gathering = gather();
-  const reset = () => void (counts.value = new Map());
+  const reset = () => fillIn(new Map());
 
   return { counts, isRestored, reset, recorded, readFailed, isLate, confirmLate, adjustmentOf, enter, compare, submit };
 }

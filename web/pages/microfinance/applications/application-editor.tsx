@@ -8,7 +8,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { withEditReason } from '../ask-reason.tsx';
+import { askEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { staffName } from '../names.ts';
 import {
@@ -59,14 +59,14 @@ async function saveEdit(saved: LoanApplication, values: ApplicationValues) {
   if (reopens && !(await confirmReopening())) return undefined;
 
   const patch = isClosed(saved) ? { purposeCategory: after.purposeCategory, purpose: after.purpose } : after;
-  return withEditReason(lang(`application ${applicationNumber}`, `ombi ${applicationNumber}`), async (editReason) => {
-    const input = { bare: true, params: { applicationId }, body: { ...patch, editReason } } as const;
-    const updated = isChanged ? await lendingData.call('PUT /mf/applications/:applicationId', input) : undefined;
-    if (updated && !updated.ok) return updated;
-    return succeed({
-      reopened: updated?.data.reopened,
-      warning: await fileSignedForm(applicationId, values.signedForm),
-    });
+  const editReason = await askEditReason(lang(`application ${applicationNumber}`, `ombi ${applicationNumber}`));
+  if (editReason === undefined) return undefined;
+  const input = { bare: true, params: { applicationId }, body: { ...patch, editReason } } as const;
+  const updated = isChanged ? await lendingData.call('PUT /mf/applications/:applicationId', input) : undefined;
+  if (updated && !updated.ok) return updated;
+  return succeed({
+    reopened: updated?.data.reopened,
+    warning: await fileSignedForm(applicationId, values.signedForm),
   });
 }
 

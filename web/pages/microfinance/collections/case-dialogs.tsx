@@ -84,6 +84,9 @@ export function openNewCase(loan?: Loan) {
   });
 }
 
+const readCase = (caseId: string) =>
+  lendingData.call('GET /mf/collections/cases/:caseId', { params: { caseId }, bare: true });
+
 const caseValues = ({ status, priority, assignedOfficerUserId }: CollectionCase) => ({
   status,
   priority,
@@ -98,7 +101,12 @@ export function changeCase(record: CollectionCase) {
     size: 'small',
     submitLabel: saveChanges(),
     initial: caseValues(record),
-    record: editedRecord(() => lendingData.rows('GET /mf/collections/cases', 'cases?'), 'caseId', record, caseValues),
+    record: editedRecord(
+      async (caseId) => mapResult(await readCase(caseId), (stored) => stored.case),
+      'caseId',
+      record,
+      caseValues,
+    ),
     submit: (changes) =>
       withEditReason(name, (editReason) =>
         lendingData.call('PUT /mf/collections/cases/:caseId', {
@@ -183,12 +191,7 @@ function editAction(params: CollectionAction, values: Required<ActionDetails>) {
 }
 
 export function openActionForm(record: CollectionCase, saved?: CollectionAction) {
-  const { caseId } = record;
-  const readActions = async () =>
-    mapResult(
-      await lendingData.call('GET /mf/collections/cases/:caseId', { params: { caseId }, bare: true }),
-      ({ actions }) => actions,
-    );
+  const readActions = async () => mapResult(await readCase(record.caseId), ({ actions }) => actions);
   const initial = actionValues(saved);
   const { actionType } = initial;
   const storedType = actionTypes.values.includes(actionType) ? [] : [{ value: actionType, label: asWords(actionType) }];

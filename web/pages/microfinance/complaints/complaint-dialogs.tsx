@@ -2,6 +2,7 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import type { Complaint } from '#contract/microfinance/office/complaint.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { textsOf } from '#features/microfinance/form-values.ts';
 import { complaintCategories, complaintStatuses } from '#features/microfinance/office-terms.ts';
@@ -94,7 +95,7 @@ export function editComplaint(complaint: Complaint) {
     submitLabel: saveChanges(),
     initial: valuesOf(complaint),
     record: editedRecord(
-      () => lendingData.rows('GET /mf/complaints', 'complaints?'),
+      () => lendingData.rows('GET /mf/complaints', 'complaints?', { headers: headersAt(complaint) }),
       'complaintId',
       complaint,
       valuesOf,

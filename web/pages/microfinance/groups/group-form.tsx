@@ -14,7 +14,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { withEditReason } from '../ask-reason.tsx';
 import { newClientOption } from '../clients/client-form.tsx';
-import { errorAndReason, lendingData, groups } from '../lending-data.ts';
+import { errorAndReason, lendingData } from '../lending-data.ts';
 import { ClientField, StaffField } from '../pickers/record-pickers.tsx';
 import { groupRoles, meetingDays } from './group-terms.ts';
 
@@ -81,7 +81,12 @@ export function editGroup(group: Group) {
     title: lang('Edit Group', 'Hariri Kikundi'),
     submitLabel: lang('Update Group', 'Sasisha Kikundi'),
     initial: groupValues(group),
-    record: editedRecord(groups, 'groupId', group, groupValues),
+    record: editedRecord(
+      () => lendingData.call('GET /mf/groups/:groupId', { params: { groupId }, bare: true }),
+      'groupId',
+      group,
+      groupValues,
+    ),
     submit: (values) =>
       withEditReason(lang(`group ${groupNumber}`, `kikundi ${groupNumber}`), (editReason) =>
         lendingData.call('PUT /mf/groups/:groupId', {

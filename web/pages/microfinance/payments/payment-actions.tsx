@@ -4,6 +4,7 @@ import { type Loan, type Payment, PAYMENT_METHODS, type PaymentMethod } from '#c
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { paymentMethods } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -14,7 +15,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { isReason, saveChanges, withEditReason } from '../ask-reason.tsx';
-import { errorAndReason, lendingData, serverReason, payments } from '../lending-data.ts';
+import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
 import { repaymentPosition } from '../loans/repayment-position.ts';
 import { staffOptions } from '../names.ts';
@@ -112,7 +113,12 @@ export function editPayment(payment: Payment) {
     size: 'small',
     submitLabel: saveChanges(),
     initial: paperworkOf(payment),
-    record: editedRecord(payments, 'paymentId', payment, paperworkOf),
+    record: editedRecord(
+      () => lendingData.rows('GET /mf/payments', 'payments?', { headers: headersAt(payment) }),
+      'paymentId',
+      payment,
+      paperworkOf,
+    ),
     submit: (paperwork) =>
       withEditReason(lang(`payment ${paymentNumber}`, `malipo ${paymentNumber}`), (editReason) =>
         lendingData.call('PUT /mf/payments/:paymentId', {

@@ -1,5 +1,6 @@
 import { SAVINGS_STATUSES, type SavingsAccount, type SavingsTerms } from '#contract/microfinance/office/savings.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { savingsKinds } from '#features/microfinance/office-terms.ts';
 import { statusOptions } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -10,7 +11,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { saveChanges, withEditReason } from '../ask-reason.tsx';
 import { newClientOption } from '../clients/client-form.tsx';
-import { errorAndReason, lendingData, savingsAccounts } from '../lending-data.ts';
+import { errorAndReason, lendingData } from '../lending-data.ts';
 import { clientName } from '../names.ts';
 import { ClientField, LoanField } from '../pickers/record-pickers.tsx';
 import { SAVINGS_WORDS } from './savings-words.ts';
@@ -74,6 +75,14 @@ const termsOf = (account: SavingsAccount) => ({
   status: account.status,
 });
 
+async function readAccount(savingsAccountId: string) {
+  const input = { params: { savingsAccountId }, bare: true } as const;
+  return mapResult(
+    await lendingData.call('GET /mf/savings/accounts/:savingsAccountId', input),
+    ({ account }) => account,
+  );
+}
+
 export function editSavingsAccount(account: SavingsAccount) {
   const { accountNumber } = account;
   return openFormDialog({
@@ -81,7 +90,7 @@ export function editSavingsAccount(account: SavingsAccount) {
     description: clientName(account),
     submitLabel: saveChanges(),
     initial: termsOf(account),
-    record: editedRecord(savingsAccounts, 'savingsAccountId', account, termsOf),
+    record: editedRecord(readAccount, 'savingsAccountId', account, termsOf),
     submit: (values) =>
       withEditReason(lang(`account ${accountNumber}`, `akaunti ${accountNumber}`), (editReason) =>
         lendingData.call('PUT /mf/savings/accounts/:savingsAccountId', {
