@@ -16,8 +16,7 @@ const farmCopy = tenantJson<Partial<FarmBlob>>('vexla-fm-store:');
 const plantLocations = tenantJson<unknown[]>('vexla-mfg-locations:');
 
 /** It has a path of its own. Where the server holds nothing yet, the changes are put on this device's whole copy. */
-async function farmSync() {
-  const { farmBlobFrom } = await import('#contract/farming/manage/farm-blob.ts');
+function farmSync(farmBlobFrom: (stored: Partial<FarmBlob>) => FarmBlob) {
   const source = { loadLocal: () => farmBlobFrom(farmCopy.read() ?? {}), applyRemote() {} };
   return VexlaBlobSync<Partial<FarmBlob>>('fm-blob', source, {
     read: async (options) =>
@@ -53,7 +52,9 @@ function changedDocuments(): Map<string, number> {
 
 /** What was changed is on record, so it can be sent without the page that shows it. */
 async function sendDocument(document: string): Promise<void> {
-  const sync = await (document === 'fm-blob' ? farmSync() : otherSync(document));
+  const farms = document === 'fm-blob' ? await import('#contract/farming/manage/farm-blob.ts') : undefined;
+  const sync = farms ? farmSync(farms.farmBlobFrom) : otherSync(document);
+  // In the same moment, before it pulls by itself.
   await sync.pull();
   sync.destroy();
 }

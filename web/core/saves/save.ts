@@ -85,9 +85,9 @@ async function fateOf(reply: Response): Promise<Fate> {
   return reply.status === 204 || (await copy.json().catch(() => null)) ? 'stored' : 'unknown';
 }
 
-/** Settings are replaced as a whole, also where they go by POST. */
+/** Some of the server's paths take changes by POST. */
 const isUpdate = ({ init, address }: Write) =>
-  init.method === 'PUT' || init.method === 'PATCH' || /settings(\?|$)/.test(address);
+  init.method === 'PUT' || init.method === 'PATCH' || /(settings|\/update)(\?|$)/.test(address);
 
 async function deliver(write: Write, signal?: RequestInit['signal']): Promise<Response> {
   if (write.reply) return write.reply.clone();

@@ -18,6 +18,7 @@ import { notificationSettings } from '#features/notification-settings.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -67,6 +68,8 @@ function firstValues({ name, groupKeys, senderId, body, scheduledFor, estimatedR
 }
 
 type Values = ReturnType<typeof firstValues>;
+
+const readCampaigns = () => messagingData.rows('GET /bulk-sms/campaigns', 'campaigns?');
 
 const splitOf = (groupKeys: string[]) => countSmsChannels(peopleOf(audienceGroups.data ?? [], groupKeys).map(phoneOf));
 const channelLine = (groupKeys: string[]) =>
@@ -145,6 +148,7 @@ function CampaignDialog({
   const progress = useSignal('');
   const form = useForm({
     initial: firstValues(options.editing),
+    record: editedRecord(readCampaigns, 'campaignId', options.editing, firstValues),
     choice: () => isSending.value,
     submit: (values) =>
       isSending.value ? sendNow(values, options, (text) => (progress.value = text)) : saveDraft(values, options),

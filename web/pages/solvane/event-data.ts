@@ -157,22 +157,12 @@ export function changedFields(before: object, after: object): object {
   return Object.fromEntries(Object.entries(after).filter(isChanged));
 }
 
-/** An edit of a record that is written whole, made to what is stored now: a colleague may have corrected another field. */
-export async function editOfStored<Row extends { id: string }, Values extends object>(
-  listed: Promise<Result<Row[]>>,
-  before: Row,
-  valuesOf: (row: Row) => Values,
-  edited: Values,
-) {
-  return mapResult(await listed, (rows) => {
-    const stored = rows.find(({ id }) => id === before.id) ?? before;
-    return { stored, values: { ...valuesOf(stored), ...changedFields(valuesOf(before), edited) } };
-  });
-}
-
 /** For a change to what is stored now: never a copy that the browser kept. */
 export const readStoredEvent = (params: Workspace['params']) =>
   eventData.call('GET /solvane/events/:eventId', { params, cache: 'reload' });
+
+export const readSettings = async ({ params }: Workspace): Promise<Result<EventSettings>> =>
+  mapResult(await readStoredEvent(params), ({ event: { settings = {} } }) => settings);
 
 let lastSettingsSave: Promise<unknown> = Promise.resolve();
 

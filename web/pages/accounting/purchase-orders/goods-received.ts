@@ -1,4 +1,3 @@
-import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { today } from '#contract/calendar-day.ts';
@@ -60,7 +59,7 @@ export function untoldNote(
   arrived: Arrived,
   notes: readonly AccountingDocument[],
 ): AccountingDocument | undefined {
-  const own = notes.filter((note) => note.subject === order.purchaseOrderNumber && isInForce(note));
+  const own = notes.filter((note) => note.subject === order.purchaseOrderNumber && note.status !== 'voided');
   const noted = own.flatMap(({ lines }) => lines);
   const isUntold = arrived.every(({ itemName, quantity }) => {
     const received = order.lines.filter((line) => line.itemName === itemName);

@@ -2,10 +2,11 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, messageOr } from '#core/requests/request.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { copyAddresses, copyAddressProblem } from './copy-addresses.ts';
 import { CopyFields, ScheduleFields } from './schedule-fields.tsx';
-import { changeSchedule, createSchedule } from './schedule-requests.ts';
+import { changeSchedule, createSchedule, schedules } from './schedule-requests.ts';
 import { scheduleValues, type ScheduleValues } from './schedule-values.ts';
 
 /** As `createSchedule`, with a refusal worded for the user. */
@@ -56,6 +57,7 @@ export function editRecurringCopies(schedule: RecurringSchedule) {
     ),
     columns: 1,
     initial: scheduleValues(schedule),
+    record: editedRecord(schedules, 'recurringId', schedule, scheduleValues),
     validate: ({ cc, bcc }) => ({ cc: copyAddressProblem(cc), bcc: copyAddressProblem(bcc) }),
     submit: ({ cc, bcc }) => changeSchedule(schedule, { ccEmails: copyAddresses(cc), bccEmails: copyAddresses(bcc) }),
     success: lang('Email copies saved', 'Nakala za barua pepe zimehifadhiwa'),

@@ -1,7 +1,9 @@
 import type { RecurringSchedule, ScheduleChanges } from '#contract/accounting/recurring-schedule.ts';
-import { mapResult } from '#core/requests/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { joinChanges } from '#core/saves/join.ts';
+import { readAfresh } from '#core/saves/save.ts';
 import { accountingData } from '../accounting-api.ts';
-import { scheduleSettings, type ScheduleValues } from './schedule-values.ts';
+import { scheduleSettings, scheduleValues, type ScheduleValues } from './schedule-values.ts';
 
 /** Those of invoices, bills and expenses alike. */
 export const schedules = accountingData.list('GET /accounting/recurring-invoices', 'recurringInvoices?');
@@ -24,8 +26,13 @@ export function changeSchedule({ recurringId }: RecurringSchedule, changes: Sche
   });
 }
 
-export function saveScheduleSettings(schedule: RecurringSchedule, values: ScheduleValues) {
-  return changeSchedule(schedule, { ...scheduleSettings(values), nextBillingAt: values.billingDate });
+/** Only what was changed since the schedule was opened: it may have billed meanwhile, or been changed by a colleague. */
+export async function saveScheduleSettings(opened: RecurringSchedule, mine: ScheduleValues): Promise<Result> {
+  const listed = await readAfresh(() => schedules.reload({ quietly: true }));
+  if (!listed.ok) return listed;
+  const stored = listed.data.find(({ recurringId }) => recurringId === opened.recurringId) ?? opened;
+  const { values } = joinChanges({ before: scheduleValues(opened), mine, theirs: scheduleValues(stored) });
+  return changeSchedule(stored, { ...scheduleSettings(values), nextBillingAt: values.billingDate });
 }
 
 export function deleteSchedule({ recurringId }: RecurringSchedule) {

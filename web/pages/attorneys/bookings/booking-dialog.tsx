@@ -2,13 +2,16 @@ import { useState } from 'preact/hooks';
 import type { Appointment } from '#contract/attorneys/appointment.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { today } from '#contract/calendar-day.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { createFillIn } from '#ui/form/fill-in.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet, FormGrid } from '#ui/form/form-layout.tsx';
@@ -30,6 +33,8 @@ import { ProceedingKindPicker } from '../pickers/term-pickers.tsx';
 import { UsersPicker } from '../pickers/user-picker.tsx';
 import { firmTasks, myTasks, taskStatuses } from '../tasks/task-data.ts';
 import { bookingBody, type BookingValues, bookingValues } from './booking-values.ts';
+
+const MOVED_WITHIN_MS = 90 * DAY_MS;
 
 const modes = vocabulary({ in_person: ['In person', 'Ana kwa ana'], online: ['Online', 'Mtandaoni'] });
 
@@ -141,9 +146,27 @@ interface Opening {
   day?: string | undefined;
 }
 
+/** Only the calendar lists appointments, and a colleague may have moved this one. */
+async function readAround(startsAt = ''): Promise<Result<Appointment[]>> {
+  const at = Date.parse(startsAt);
+  const query = {
+    from: new Date(at - MOVED_WITHIN_MS).toISOString(),
+    to: new Date(at + MOVED_WITHIN_MS).toISOString(),
+  };
+  return mapResult(await firm.call('GET /attorneys/calendar', { query }), ({ appointments = [] }) => appointments);
+}
+
 function BookingDialog({ appointment, day = today(), close }: Opening & { close: () => void }) {
+  const valuesOf = (stored: Appointment) => bookingValues(stored, day);
   const form = useForm({
     initial: bookingValues(appointment, day),
+    record: editedRecord(
+      () => readAround(appointment?.startsAt),
+      'appointmentId',
+      appointment,
+      valuesOf,
+      { together: ['startsAt', 'endsAt'] },
+    ),
     validate: ({ startsAt, endsAt }) => ({
       endsAt:
         endsAt !== '' &&

@@ -20,6 +20,7 @@ import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
@@ -28,7 +29,7 @@ import { vxAlert } from '#ui/overlay/questions.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { editOfStored, eventData, signed, type Workspace } from '../event-data.ts';
+import { eventData, signed, type Workspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
 import { automations, bodyOf } from './sms-data.ts';
@@ -45,20 +46,20 @@ function offsetLabel({ trigger }: AutomationRule): string {
 
 function showAutomationEdit({ params }: Workspace, rule: AutomationRule): void {
   const wordingOf = ({ bodySw, bodyEn, offsetDays }: AutomationRule) => ({ bodySw, bodyEn, offsetDays });
+  const readRules = async () =>
+    mapResult(await eventData.call('GET /solvane/events/:eventId/automations', { params }), ({ rules = [] }) =>
+      rules.map((one) => one.rule),
+    );
   void openFormDialog({
     title: ruleNames.label(rule.key),
     columns: 1,
     initial: wordingOf(rule),
-    async submit(edited) {
-      const read = eventData.call('GET /solvane/events/:eventId/automations', { params, cache: 'reload' });
-      const listed = read.then((reply) => mapResult(reply, ({ rules = [] }) => rules.map((one) => one.rule)));
-      const edit = await editOfStored(listed, rule, wordingOf, edited);
-      if (!edit.ok) return edit;
-      return eventData.call('PUT /solvane/events/:eventId/automations/:ruleId', {
+    record: editedRecord(readRules, 'id', rule, wordingOf),
+    submit: (wording) =>
+      eventData.call('PUT /solvane/events/:eventId/automations/:ruleId', {
         params: { ...params, ruleId: rule.id },
-        body: signed(edit.data.values),
-      });
-    },
+        body: signed(wording),
+      }),
     success: EVENT_WORDS.saved(),
     body: ({ fields, values: { bodySw: typed } }) => (
       <>

@@ -1,11 +1,12 @@
 import { Plus } from 'lucide-preact';
 import type { ReportTemplate, SmsTab, SmsTemplate, Wording } from '#contract/solvane/sms-requests.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/requests/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
+import { type EditedRecord, editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
@@ -13,7 +14,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { eventData, signed } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
-import { bodyOf } from './sms-data.ts';
+import { bodyOf, smsTab } from './sms-data.ts';
 
 const SHOWN_LENGTH = 120;
 const REPORT_VARIABLES = '{title} {couple} {date} {venue} {ahadi} {zilizokusanywa} {bado} {orodha} {akaunti} {stamp}';
@@ -33,20 +34,26 @@ export function bodyColumn<Row extends Wording>(): Column<Row> {
   };
 }
 
+type NamedWording = Wording & { name?: string };
+
+const wordingValues = ({ name = '', bodySw = '', bodyEn = '' }: NamedWording) => ({ name, bodySw, bodyEn });
+
 interface WordingDialog {
   title: string;
-  wording: Wording & { name?: string };
+  wording: NamedWording;
+  record?: EditedRecord<ReturnType<typeof wordingValues>> | undefined;
   help: string;
   rows: [swahili: number, english: number];
   save: (wording: Required<Wording>, name: string) => Promise<Result>;
 }
 
 /** A language that is left empty gets the other's text. */
-function editWording({ title, wording: { name, bodySw = '', bodyEn = '' }, help, rows, save }: WordingDialog) {
+function editWording({ title, wording, record, help, rows, save }: WordingDialog) {
   return openFormDialog({
     title,
     columns: 1,
-    initial: { name: name ?? '', bodySw, bodyEn },
+    initial: wordingValues(wording),
+    record,
     validate: (values) => ({
       bodySw: !(values.bodySw + values.bodyEn).trim() && lang('Enter a message body.', 'Andika ujumbe.'),
     }),
@@ -57,7 +64,7 @@ function editWording({ title, wording: { name, bodySw = '', bodyEn = '' }, help,
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
       <>
-        {name !== undefined && <TextField field={fields.name} label={WORDS.name()} required />}
+        {wording.name !== undefined && <TextField field={fields.name} label={WORDS.name()} required />}
         <TextAreaField field={fields.bodySw} label={`${messageWord()} (SW)`} rows={rows[0]} hint={help} />
         <TextAreaField field={fields.bodyEn} label={`${messageWord()} (EN)`} rows={rows[1]} />
       </>
@@ -71,6 +78,12 @@ export function SmsTemplates({ workspace: { params }, tab }: InEvent & { tab: Sm
     void editWording({
       title: template?.name ?? newTemplate,
       wording: template ?? { name: '' },
+      record: editedRecord(
+        async () => mapResult(await smsTab.reload({ quietly: true }), ({ templates }) => templates),
+        'id',
+        template,
+        wordingValues,
+      ),
       help: '{jina} {tukio} {tarehe} {mahali} {ahadi} {salio} {kima} {simu}',
       rows: [4, 3],
       save: (wording, name) =>
@@ -121,6 +134,12 @@ export function ReportTemplates({ workspace: { params }, tab }: InEvent & { tab:
     void editWording({
       title: styleName(template),
       wording: template,
+      record: editedRecord(
+        async () => mapResult(await smsTab.reload({ quietly: true }), ({ waTemplates }) => waTemplates),
+        'id',
+        template,
+        wordingValues,
+      ),
       help: tab.waVarsHelp ?? REPORT_VARIABLES,
       rows: [10, 8],
       save: (wording) =>

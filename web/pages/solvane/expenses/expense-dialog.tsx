@@ -3,11 +3,12 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { editOfStored, eventData, signed, withWorkspace } from '../event-data.ts';
+import { eventData, signed, withWorkspace } from '../event-data.ts';
 import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
 import { expenseCategories } from './categories.ts';
 
@@ -26,7 +27,13 @@ export const showExpense = withWorkspace(({ params }, expense?: Expense) =>
     initial: valuesOf(expense),
     // An edit may set a typed 0, but a new expense costs something.
     validate: ({ amount }) => ({ amount: (expense ? amount === null : !amount) && EVENT_WORDS.enterAmount() }),
-    async submit(values) {
+    record: editedRecord(
+      () => eventData.rows('GET /solvane/events/:eventId/expenses', 'expenses', { params }),
+      'id',
+      expense,
+      valuesOf,
+    ),
+    submit(values) {
       if (!expense) {
         const { title, amount, category, notes } = values;
         return eventData.call('POST /solvane/events/:eventId/expenses', {
@@ -34,10 +41,7 @@ export const showExpense = withWorkspace(({ params }, expense?: Expense) =>
           body: signed({ title: title.trim(), amountTzs: amount ?? 0, category, notes: notes || undefined }),
         });
       }
-      const listed = eventData.rows('GET /solvane/events/:eventId/expenses', 'expenses', { params, cache: 'reload' });
-      const edit = await editOfStored(listed, expense, valuesOf, values);
-      if (!edit.ok) return edit;
-      const { title, amount, category, paidAt, notes } = edit.data.values;
+      const { title, amount, category, paidAt, notes } = values;
       return eventData.call('PATCH /solvane/events/:eventId/expenses/:expenseId', {
         params: { ...params, expenseId: expense.id },
         body: signed({ title, amountTzs: amount ?? 0, category, paidAt: paidAt || undefined, notes }),

@@ -4,13 +4,14 @@ import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { DEFAULT_GROUP, type Guest, PAYMENT_STATUSES } from '#contract/solvane/guest.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { editOfStored, eventData, signed, withWorkspace } from '../event-data.ts';
+import { eventData, signed, withWorkspace } from '../event-data.ts';
 import { EVENT_WORDS, groupOptions, guestStatuses, savedWithNotice } from '../words.ts';
 import { groupChoice } from './guest-filters.ts';
 
@@ -137,12 +138,15 @@ export const showEditGuest = withWorkspace(({ event, params, guestsById }, guest
   return openFormDialog({
     title: lang('Edit guest', 'Hariri mwalikwa'),
     initial: valuesOf(guest),
-    async submit(edited) {
-      const listed = eventData.rows('GET /solvane/events/:eventId/guests', 'guests', { params, cache: 'reload' });
-      const edit = await editOfStored(listed, guest, valuesOf, edited);
-      if (!edit.ok) return edit;
-      const { stored, values } = edit.data;
-      return eventData.call('PUT /solvane/events/:eventId/guests/:guestId', {
+    record: editedRecord(
+      () => eventData.rows('GET /solvane/events/:eventId/guests', 'guests', { params }),
+      'id',
+      guest,
+      valuesOf,
+      { together: ['paymentStatus', 'markedPaidFull'] },
+    ),
+    submit: (values, stored) =>
+      eventData.call('PUT /solvane/events/:eventId/guests/:guestId', {
         params: { ...params, guestId },
         body: signed({
           ...inputOf(values, stored.notes),
@@ -150,8 +154,7 @@ export const showEditGuest = withWorkspace(({ event, params, guestsById }, guest
           markedPaidFull: values.markedPaidFull || values.paymentStatus === 'paid',
           welcomeGuest: values.welcomeGuest,
         }),
-      });
-    },
+      }),
     success: (saved) => savedWithNotice(saved),
     body: ({ fields, set }) => (
       <>

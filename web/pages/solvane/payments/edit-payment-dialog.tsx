@@ -5,13 +5,14 @@ import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { editOfStored, eventData, signed, withWorkspace } from '../event-data.ts';
+import { eventData, signed, withWorkspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
 import { holderKey, holderPatch, paymentRecorderName } from './holders.ts';
@@ -43,20 +44,20 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
   const form = useForm<Values, unknown>({
     initial: valuesOf(payment),
     choice: () => isDeleting.current,
-    async submit(values) {
+    record: editedRecord(
+      () => eventData.rows('GET /solvane/events/:eventId/payments', 'payments', { params: workspace.params }),
+      'id',
+      payment,
+      valuesOf,
+    ),
+    submit(values, stored) {
       if (isDeleting.current) {
         return eventData.call('DELETE /solvane/events/:eventId/payments/:paymentId', {
           params,
           body: signed({ reason: values.reason }),
         });
       }
-      const listed = eventData.rows('GET /solvane/events/:eventId/payments', 'payments', {
-        params: workspace.params,
-        cache: 'reload',
-      });
-      const edit = await editOfStored(listed, payment, valuesOf, values);
-      if (!edit.ok) return edit;
-      const { holder, guestId, amountTzs, paidAt, ...rest } = edit.data.values;
+      const { holder, guestId, amountTzs, paidAt, ...rest } = values;
       return eventData.call('PATCH /solvane/events/:eventId/payments/:paymentId', {
         params,
         body: signed({
@@ -64,7 +65,7 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
           guestId: guestId || payment.guestId,
           amountTzs: amountTzs ?? 0,
           paidAt: paidAt || undefined,
-          ...holderPatch(holder, edit.data.stored),
+          ...holderPatch(holder, stored.holder),
         }),
       });
     },

@@ -45,8 +45,8 @@ export function holderKey({ collectorGuestId, collectorUserId, collectorName }: 
 }
 
 /** Empty unless the holder was changed, so that correcting an amount never wipes one. */
-export function holderPatch(key: string, before: Holder = {}): Holder {
-  if (key === holderKey(before)) return {};
+export function holderPatch(key: string, before = ''): Holder {
+  if (key === before) return {};
   const value = key.slice(2);
   if (key.startsWith('g:')) return { collectorGuestId: value };
   if (key.startsWith('u:')) return { collectorUserId: value };

@@ -10,6 +10,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Timeline } from '#ui/display/timeline.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -24,7 +25,7 @@ import { EVENT_WORDS } from '../words.ts';
 import { ContactFields, contactValues } from './contact-fields.tsx';
 import { activityStatuses, categoriesOf } from './plan-rules.ts';
 import { OTHER_CATEGORY } from './preset.ts';
-import { changePlan, savePlan, shownPlan, withoutRecord, withRecord } from './save-plan.ts';
+import { changePlan, readPlanned, savePlan, shownPlan, withoutRecord, withRecord } from './save-plan.ts';
 
 const MOST_LOG_ENTRIES = 40;
 
@@ -94,29 +95,30 @@ interface Opening {
 function ActivityDrawer({ workspace, activity, category, close }: InEvent & Opening & { close: () => void }) {
   const [id] = useState(activity?.id ?? randomUuid());
   const plan = shownPlan(workspace);
-  const [initial] = useState(() => ({
-    title: activity?.title ?? '',
-    category: activity?.category || category || OTHER_CATEGORY,
-    status: activity?.status ?? 'todo',
-    ...contactValues(activity),
-    budgetTzs: activity?.budgetTzs ?? 0,
-    agreedCostTzs: activity?.agreedCostTzs ?? 0,
-    spentTzs: activity?.spentTzs ?? 0,
-    bundleId: plan.bundles.find((bundle) => bundle.id === activity?.bundleId)?.id ?? '',
-    notes: activity?.notes ?? '',
-  }));
+  const valuesOf = (known?: Activity) => ({
+    title: known?.title ?? '',
+    category: known?.category || category || OTHER_CATEGORY,
+    status: known?.status ?? 'todo',
+    ...contactValues(known),
+    budgetTzs: known?.budgetTzs ?? 0,
+    agreedCostTzs: known?.agreedCostTzs ?? 0,
+    spentTzs: known?.spentTzs ?? 0,
+    bundleId: plan.bundles.find((bundle) => bundle.id === known?.bundleId)?.id ?? '',
+    notes: known?.notes ?? '',
+  });
   const form = useForm({
-    initial,
-    submit: (values) =>
+    initial: valuesOf(activity),
+    record: editedRecord(readPlanned(workspace, 'items'), 'id', activity, valuesOf),
+    submit: (values, before) =>
       savePlan(workspace, ({ items }) => {
         const stored = items.find((item) => item.id === id);
         // Only what was changed here: a colleague may have entered a payment or a contact meanwhile. The older fields
         // go, so that an emptied contact does not fall back to them.
         const edited = {
-          ...initial,
+          ...values,
           ...stored,
           agreedCostTzs: stored?.agreedCostTzs ?? 0,
-          ...changedFields(stored ? initial : {}, { ...values, title: values.title.trim() }),
+          ...changedFields(stored ? before : {}, { ...values, title: values.title.trim() }),
           id,
           vendorName: undefined,
           vendorPhone: undefined,

@@ -3,6 +3,7 @@ import type { Bundle, CardBatch } from '#contract/solvane/plan.ts';
 import { lang } from '#core/language.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -12,7 +13,7 @@ import { EVENT_WORDS } from '../words.ts';
 import { showActivity } from './activity-drawer.tsx';
 import { ContactFields, contactValues } from './contact-fields.tsx';
 import { cardStatuses, cardTypes, categoriesOf, CUSTOM_CATEGORIES_FROM } from './plan-rules.ts';
-import { savePlan, shownPlan, withEdited, withRecord } from './save-plan.ts';
+import { readPlanned, savePlan, shownPlan, withEdited, withRecord } from './save-plan.ts';
 
 const unlessEmpty = (text: string) => text.trim() || undefined;
 
@@ -62,14 +63,16 @@ export const showCategory = withWorkspace((workspace, onAdded: (id: string) => v
 
 export const showBundle = withWorkspace((workspace, bundle?: Bundle) => {
   const id = bundle?.id ?? randomUuid();
+  const valuesOf = (known?: Bundle) => ({
+    title: known?.title ?? '',
+    ...contactValues(known),
+    agreedCostTzs: known?.agreedCostTzs ?? 0,
+    notes: known?.notes ?? '',
+  });
   return openFormDialog({
     title: bundle ? lang('Edit bundle', 'Hariri kifurushi') : lang('+ Bundle', '+ Kifurushi'),
-    initial: {
-      title: bundle?.title ?? '',
-      ...contactValues(bundle),
-      agreedCostTzs: bundle?.agreedCostTzs ?? 0,
-      notes: bundle?.notes ?? '',
-    },
+    initial: valuesOf(bundle),
+    record: editedRecord(readPlanned(workspace, 'bundles'), 'id', bundle, valuesOf),
     submit: ({ title, contactName, contactPhone, agreedCostTzs, notes }) =>
       savePlan(workspace, ({ bundles }) => ({
         bundles: withEdited(bundles, bundle, {
@@ -112,21 +115,23 @@ export const showCardBatch = withWorkspace((workspace, batch?: CardBatch) => {
     printCostTzs: 0,
     distributeCostTzs: 0,
   };
-  const initial: Required<CardBatch> = {
-    id: randomUuid(),
+  const newId = randomUuid();
+  const valuesOf = (known?: CardBatch): Required<CardBatch> => ({
+    id: newId,
     title: '',
     type: 'mchango',
     status: 'planned',
     ...counts,
-    ...batch,
-    ...contactValues(batch),
-  };
+    ...known,
+    ...contactValues(known),
+  });
   return openFormDialog<Required<CardBatch>, unknown>({
     title: lang('Card batch', 'Fungu la kadi'),
-    initial,
+    initial: valuesOf(batch),
+    record: editedRecord(readPlanned(workspace, 'cards'), 'id', batch, valuesOf),
     submit: (values) =>
       savePlan(workspace, ({ cards }) => ({
-        cards: withEdited(cards, batch && initial, { ...values, title: values.title.trim() }),
+        cards: withEdited(cards, batch && valuesOf(batch), { ...values, title: values.title.trim() }),
       })),
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (

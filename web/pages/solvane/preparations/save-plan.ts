@@ -1,9 +1,15 @@
 import type { Plan } from '#contract/solvane/plan.ts';
-import type { Result } from '#core/requests/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { changedFields, saveSettings, type Workspace } from '../event-data.ts';
+import { changedFields, readSettings, saveSettings, type Workspace } from '../event-data.ts';
 import { EVENT_WORDS } from '../words.ts';
 import { planOf } from './plan-rules.ts';
+
+/** One of the plan's lists as it is stored now. */
+export const readPlanned =
+  <List extends keyof Plan>(workspace: Workspace, list: List) =>
+  async (): Promise<Result<Plan[List]>> =>
+    mapResult(await readSettings(workspace), ({ maandalizi }) => planOf(maandalizi)[list]);
 
 type PlanChange = (plan: Plan) => Partial<Plan>;
 

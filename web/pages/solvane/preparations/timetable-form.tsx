@@ -1,15 +1,16 @@
-import { useEffect, useRef } from 'preact/hooks';
+import { useEffect } from 'preact/hooks';
 import type { Timetable } from '#contract/solvane/plan.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { TimeField } from '#ui/form/date-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { changedFields } from '../event-data.ts';
+import { changedFields, readSettings } from '../event-data.ts';
 import { followStored } from '../settings/follow-stored.ts';
 import { EVENT_WORDS } from '../words.ts';
 import type { InPlan } from './plan-lists.tsx';
@@ -33,26 +34,27 @@ const BLANK = {
 };
 
 export function TimetableForm({ workspace, plan }: InPlan) {
-  const start = useRef({ ...BLANK, ...plan.schedule });
   const form = useForm({
-    initial: start.current,
-    submit(values) {
+    initial: { ...BLANK, ...plan.schedule },
+    record: editedSettings(
+      () => readSettings(workspace),
+      { maandalizi: plan },
+      ({ maandalizi }) => ({
+        ...BLANK,
+        ...maandalizi?.schedule,
+      }),
+    ),
+    submit(values, before) {
       const typed: Timetable = Object.fromEntries(Object.entries(values).map(([name, text]) => [name, text.trim()]));
-      const changes = changedFields(start.current, typed);
+      const changes = changedFields(before, typed);
       return savePlan(workspace, ({ items, schedule: stored }) => {
         const schedule = { ...BLANK, ...stored, ...changes };
         return { schedule, items: items.map((activity) => bookedByTimetable(activity, schedule)) };
       });
     },
-    onSaved(_, sent) {
-      start.current = sent;
-      toast(EVENT_WORDS.saved());
-    },
+    onSaved: () => toast(EVENT_WORDS.saved()),
   });
-  useEffect(() => {
-    const stored = { ...BLANK, ...plan.schedule };
-    if (followStored(form, stored)) start.current = stored;
-  }, [workspace]);
+  useEffect(() => followStored(form, { ...BLANK, ...plan.schedule }), [workspace]);
   return (
     <Card>
       <Form form={form} columns={1}>

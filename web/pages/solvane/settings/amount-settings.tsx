@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'preact/hooks';
+import { useEffect } from 'preact/hooks';
 import { type CardCuts, cardCutsFromSettings } from '#contract/solvane/card-rule.ts';
 import type { EventSettings } from '#contract/solvane/event.ts';
 import { COMMITTEE_GROUP } from '#contract/solvane/guest.ts';
@@ -8,11 +8,12 @@ import { formatMoney } from '#core/money.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { changedFields, saveSettings, type Workspace } from '../event-data.ts';
+import { changedFields, readSettings, saveSettings, type Workspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { sendMinimum } from '../guests/bulk-actions.tsx';
 import { EVENT_WORDS } from '../words.ts';
@@ -21,39 +22,31 @@ import { followStored } from './follow-stored.ts';
 /** Saves only what was changed here: another organiser may have changed the rest, or recorded a family payment. */
 function useSettingsForm<Values extends object>(
   workspace: Workspace,
-  stored: Values,
+  valuesOf: (settings: EventSettings) => Values,
   settingsOf: (values: Values) => EventSettings,
 ) {
-  const start = useRef(stored);
+  const { settings = {} } = workspace.event;
   const form = useForm({
-    initial: stored,
-    submit(values) {
-      const changes = changedFields(settingsOf(start.current), settingsOf(values));
-      return saveSettings(workspace, () => changes);
-    },
-    onSaved(_, sent) {
-      start.current = sent;
-      toast(EVENT_WORDS.saved());
-    },
+    initial: valuesOf(settings),
+    record: editedSettings(() => readSettings(workspace), settings, valuesOf),
+    submit: (values, stored) => saveSettings(workspace, () => changedFields(settingsOf(stored), settingsOf(values))),
+    onSaved: () => toast(EVENT_WORDS.saved()),
   });
-  useEffect(() => {
-    if (followStored(form, stored)) start.current = stored;
-  }, [workspace]);
+  useEffect(() => followStored(form, valuesOf(settings)), [workspace]);
   return form;
 }
 
+/** Switched off, the declaration is gone: the members' payments count again, unless another total is typed. */
+function familyValues({ familyPledgeAmountTzs: pledge = 0, familyPaidAmountTzs: declared = 0 }: EventSettings) {
+  const isPaidInFull = pledge > 0 && declared === pledge;
+  return { pledge: pledge || null, declared: isPaidInFull ? null : declared || null, isPaidInFull };
+}
+
 export function FamilySettings({ workspace }: InEvent) {
-  const { familyPledgeAmountTzs: pledge = 0, familyPaidAmountTzs: declared = 0 } = workspace.event.settings ?? {};
-  const wasPaidInFull = pledge > 0 && declared === pledge;
-  const form = useSettingsForm(
-    workspace,
-    // Switched off, the declaration is gone: the members' payments count again, unless another total is typed.
-    { pledge: pledge || null, declared: wasPaidInFull ? null : declared || null, isPaidInFull: wasPaidInFull },
-    (values) => ({
-      familyPledgeAmountTzs: values.pledge ?? 0,
-      familyPaidAmountTzs: (values.isPaidInFull ? values.pledge : values.declared) ?? 0,
-    }),
-  );
+  const form = useSettingsForm(workspace, familyValues, (values) => ({
+    familyPledgeAmountTzs: values.pledge ?? 0,
+    familyPaidAmountTzs: (values.isPaidInFull ? values.pledge : values.declared) ?? 0,
+  }));
   const { fields, values } = form;
 
   function requirePledge(isPaidInFull: boolean) {
@@ -122,18 +115,17 @@ function cardHint({ singleFromTzs, doubleFromTzs }: CardCuts): string {
 }
 
 export function ThresholdSettings({ workspace }: InEvent) {
-  const { committeeMinPledgeTzs, cardSingleFromTzs, cardDoubleFromTzs } = workspace.event.settings ?? {};
-  const initial = {
+  const valuesOf = ({ committeeMinPledgeTzs, cardSingleFromTzs, cardDoubleFromTzs }: EventSettings) => ({
     minimum: committeeMinPledgeTzs || null,
     single: cardSingleFromTzs || null,
     double: cardDoubleFromTzs || null,
-  };
-  const settingsOf = ({ minimum, single, double }: typeof initial): EventSettings => ({
+  });
+  const settingsOf = ({ minimum, single, double }: ReturnType<typeof valuesOf>): EventSettings => ({
     committeeMinPledgeTzs: minimum ?? 0,
     cardSingleFromTzs: single ?? '',
     cardDoubleFromTzs: double ?? '',
   });
-  const form = useSettingsForm(workspace, initial, settingsOf);
+  const form = useSettingsForm(workspace, valuesOf, settingsOf);
   const { fields, values } = form;
   const applyNow = (
     <Button id="btnApplyMinNow" variant="link" size="small" onClick={() => applyMinimumNow(workspace)}>

@@ -1,17 +1,19 @@
-import { useEffect, useRef } from 'preact/hooks';
+import { useEffect } from 'preact/hooks';
 import type { EventDetails } from '#contract/solvane/event.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { changedFields, eventData, readStoredEvent, selectEvent, signed } from '../event-data.ts';
+import { eventData, readStoredEvent, selectEvent, signed } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS, eventTypes } from '../words.ts';
 import { followStored } from './follow-stored.ts';
@@ -72,24 +74,14 @@ export function showNewEvent() {
 }
 
 export function EventDetailsCard({ workspace: { event, params } }: InEvent) {
-  const start = useRef(valuesOf(event));
+  const readEvent = async () => mapResult(await readStoredEvent(params), (stored) => stored.event);
   const form = useForm({
-    initial: start.current,
-    async submit(values) {
-      const changes = changedFields(detailsOf(start.current), detailsOf(values));
-      const stored = await readStoredEvent(params);
-      if (!stored.ok) return stored;
-      const details = { ...detailsOf(valuesOf(stored.data.event)), ...changes };
-      return eventData.call('PUT /solvane/events/:eventId', { params, body: signed(details) });
-    },
-    onSaved(_, sent) {
-      start.current = sent;
-      toast(EVENT_WORDS.saved());
-    },
+    initial: valuesOf(event),
+    record: editedSettings(readEvent, event, valuesOf, { together: ['listedKind', 'kindName'] }),
+    submit: (values) => eventData.call('PUT /solvane/events/:eventId', { params, body: signed(detailsOf(values)) }),
+    onSaved: () => toast(EVENT_WORDS.saved()),
   });
-  useEffect(() => {
-    if (followStored(form, valuesOf(event))) start.current = valuesOf(event);
-  }, [event]);
+  useEffect(() => followStored(form, valuesOf(event)), [event]);
   return (
     <Card title={lang('This event', 'Tukio hili')}>
       <Form form={form}>

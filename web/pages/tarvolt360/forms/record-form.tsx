@@ -6,10 +6,11 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { present } from '#ui/present.ts';
 import { label, recordTitle } from '../register/display.ts';
-import { fleetData, scoped } from '../register/records.ts';
+import { fleetData, readRecords, scoped } from '../register/records.ts';
 import type { FormField, FormSpec, FormValues, OpenForm } from './form-spec.ts';
 import { loadForm } from './form-table.ts';
 import './record-form.css';
@@ -94,11 +95,11 @@ export async function openRecordForm(kind: FormKind, record: object, forPicker: 
   const type = FORM_KINDS[kind];
   const fields = present(spec.fields);
   const id = recordId(record, type);
-  const initial = firstValues(fields, record);
+  const valuesOf = (stored: object) => firstValues(fields, stored);
 
-  const valuesToSend = (values: FormValues) => {
+  const valuesToSend = (values: FormValues, stored: FormValues) => {
     const sent = sentValues(fields, values);
-    return id ? changesTo(record, sentValues(fields, initial), sent) : sent;
+    return id ? changesTo(record, sentValues(fields, stored), sent) : sent;
   };
 
   const saved = await openFormDialog<FormValues, object>({
@@ -106,9 +107,17 @@ export async function openRecordForm(kind: FormKind, record: object, forPicker: 
     drawer: true,
     size: 'large',
     submitLabel: forPicker ? lang('Save & use', 'Hifadhi na utumie') : spec.submitLabel,
-    initial,
+    initial: valuesOf(record),
+    record: id
+      ? editedRecord(
+          () => readRecords(type),
+          (row) => recordId(row, type),
+          record,
+          valuesOf,
+        )
+      : undefined,
     validate: spec.validate,
-    submit: (values) => saveRecord(kind, { ...valuesToSend(values), ...spec.fixed }, id),
+    submit: (values, stored) => saveRecord(kind, { ...valuesToSend(values, stored), ...spec.fixed }, id),
     success: forPicker
       ? lang(`${label(type)} created and selected.`, `${label(type)}: imeundwa na kuchaguliwa.`)
       : lang(`${label(type)} saved.`, `${label(type)}: imehifadhiwa.`),

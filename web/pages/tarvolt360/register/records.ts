@@ -13,6 +13,7 @@ import { pickRows } from '#core/requests/call.ts';
 import { announceChanges, follow } from '#core/requests/changes.ts';
 import { joined, type Joined } from '#core/requests/joined.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import { can, followRoles } from '#core/session/rights.ts';
 
@@ -49,6 +50,13 @@ function shelfOf(type: RecordType): Shelf {
   const shelf = shelves.get(type) ?? createShelf(type);
   shelves.set(type, shelf);
   return shelf;
+}
+
+/** Those of all offices, as they are now: an edited one may belong to another than the chosen. */
+export async function readRecords(type: RecordType): Promise<Result<object[]>> {
+  const { path, list: key } = RECORD_TYPES[type];
+  const read = pickRows(await fleetData.call(`GET ${path}`, { query: { locationId: undefined } }), `${key}?`);
+  return mapResult(read, (rows: unknown[]) => rows.map(Object));
 }
 
 /** The records of a type, newest first. They are read when first shown, and again after every write. */

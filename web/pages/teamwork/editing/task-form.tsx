@@ -1,7 +1,8 @@
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/requests/request.ts';
+import { mapResult, succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -10,7 +11,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { LocalTask } from '../tasks/local-task.ts';
 import { logCreated, logUpdated, taskFailure } from '../tasks/task-actions.ts';
 import { BLANK_TASK, newTaskSaver, type TaskValues, updateTask } from '../tasks/task-requests.ts';
-import { taskGroups } from '../tasks/task-store.ts';
+import { taskGroups, tasks } from '../tasks/task-store.ts';
 import { assigneeLabel, priorities, statuses, TASK_WORDS } from '../tasks/task-terms.ts';
 import { assigneeOptions, myAssigneeId } from '../tasks/team.ts';
 import { notifyAssignee } from './assignment-notice.ts';
@@ -27,23 +28,42 @@ function groupOptions(held: string): Option[] {
   return offering(lang('No project', 'Bila mradi'), options, { value: held, label: held });
 }
 
+const valuesOf = ({ title, description, project, assignee, priority, status, dueDate, tags }: TaskValues) => ({
+  title,
+  description,
+  project,
+  assignee,
+  priority,
+  status,
+  dueDate,
+  tags,
+});
+
+/** The task and what is kept beside it are read apart. */
+async function readTasks() {
+  const [listed, details] = await tasks.reload();
+  if (!listed.ok) return listed;
+  return details.ok ? succeed(tasks.all) : details;
+}
+
 export async function openTaskForm(task?: LocalTask, defaults: Partial<TaskValues> = {}): Promise<void> {
-  const { title, description, project, assignee, priority, status, dueDate, tags } = task ?? {
-    ...BLANK_TASK,
-    ...defaults,
-  };
-  const holder = { value: assignee, label: task ? assigneeLabel(task) : '' };
+  const initial = task ? valuesOf(task) : { ...BLANK_TASK, ...defaults };
+  const holder = { value: initial.assignee, label: task ? assigneeLabel(task) : '' };
   const createTask = newTaskSaver();
 
   const saved = await openFormDialog({
     title: task ? lang('Edit Task', 'Hariri Kazi') : TASK_WORDS.newTask(),
     submitLabel: task ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Create Task', 'Unda Kazi'),
     discardMessage: lang('Discard your changes and close this dialog?', 'Tupa mabadiliko yako na ufunge dirisha hili?'),
-    initial: { title, description, project, assignee, priority, status, dueDate, tags },
+    initial,
+    record: editedRecord(readTasks, 'id', task, valuesOf),
     failure: taskFailure(),
-    async submit(typed) {
+    async submit(typed, stored) {
       const values = { ...typed, title: typed.title.trim(), description: typed.description.trim() };
-      return mapResult(await (task ? updateTask(task, values) : createTask(values)), (taskId) => ({ taskId, values }));
+      return mapResult(await (task ? updateTask({ ...task, ...stored }, values) : createTask(values)), (taskId) => ({
+        taskId,
+        values,
+      }));
     },
     body: ({ fields }) => (
       <>
@@ -75,7 +95,7 @@ export async function openTaskForm(task?: LocalTask, defaults: Partial<TaskValue
           id="mt-project"
           field={fields.project}
           label={TASK_WORDS.project()}
-          options={groupOptions(project)}
+          options={groupOptions(initial.project)}
         />
         <TagsField id="mt-tags" field={fields.tags} label={TASK_WORDS.tags()} />
       </>

@@ -12,13 +12,14 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { Form } from '#ui/form/form.tsx';
 import { PasswordField, TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { tell } from '../frame/act.ts';
-import { connector } from '../frame/connector.ts';
+import { connectionStatus, connector } from '../frame/connector.ts';
 import { randomText, splitList } from '../frame/rules.ts';
 import { ConnectionSummary } from './connection-summary.tsx';
 import { InstallKitCard } from './install-kit.tsx';
@@ -47,6 +48,18 @@ function valuesOf(saved: Connection = {}, inboundSharedSecret = '') {
     sources: allowedSourceUrls.filter((source) => source !== baseUrl).join('\n'),
     ranges: inboundAllowedIpCidrs.join('\n'),
   };
+}
+
+/** Secrets are never read back. */
+function storedValues({ connection }: { connection?: Connection | undefined }) {
+  const {
+    apiIdentifier: _id,
+    apiSecret: _secret,
+    accessKey: _key,
+    inboundSharedSecret: _inbound,
+    ...values
+  } = valuesOf(connection);
+  return values;
 }
 
 function GroupHints({ field }: { field: Field<string> }) {
@@ -159,6 +172,7 @@ export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
   const isEdited = useSignal(false);
   const form = useForm({
     initial: valuesOf(saved),
+    record: saved && editedSettings(connectionStatus, { connection: saved }, storedValues),
     submit({ groups, hidden, sources, ranges, ...typed }) {
       const body = {
         ...typed,

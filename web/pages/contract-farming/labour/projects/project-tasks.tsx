@@ -3,6 +3,7 @@ import { type ProjectDetail, type ProjectTask, taskTree } from '#contract/farmin
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { Menu } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -12,6 +13,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -44,16 +46,30 @@ function awaitedBy({ tasks = [], dependencies = [] }: ProjectDetail, taskId: str
   );
 }
 
+const taskValues = (detail: ProjectDetail, stored: Partial<ProjectTask>) => ({
+  ...startingValues(BLANKS, stored),
+  dependsOn: awaitedBy(detail, stored.taskId).map((task) => task.taskId),
+});
+
 /** Edits the task, or adds one when there is no id. */
 function openTaskDialog(detail: ProjectDetail, stored: Partial<ProjectTask>) {
   const { projectId } = detail.project;
   const { taskId } = stored;
+  const valuesOf = ({ values }: { values: ReturnType<typeof taskValues> }) => values;
+  const readTasks = async () =>
+    mapResult(
+      await manageData.call('GET /contract-farming/projects/:projectId', { params: { projectId } }),
+      (current) => (current.tasks ?? []).map((task) => ({ taskId: task.taskId, values: taskValues(current, task) })),
+    );
   const others = (detail.tasks ?? [])
     .filter((task) => task.taskId !== taskId)
     .map((task) => ({ value: task.taskId, label: task.name }));
   return openFormDialog({
     title: taskId ? lang('Edit task', 'Hariri jukumu') : lang('New task', 'Jukumu jipya'),
-    initial: { ...startingValues(BLANKS, stored), dependsOn: awaitedBy(detail, taskId).map((task) => task.taskId) },
+    initial: taskValues(detail, stored),
+    record: taskId
+      ? editedRecord(readTasks, 'taskId', { taskId, values: taskValues(detail, stored) }, valuesOf)
+      : undefined,
     body: ({ fields }) => (
       <>
         <TextField label={lang('Task name', 'Jina la jukumu')} required field={fields.name} />

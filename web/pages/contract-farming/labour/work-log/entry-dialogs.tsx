@@ -7,6 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -233,11 +234,15 @@ function editNotes({ pieceRateJobName, rateTzsSnapshot, unit, status = '' }: Wor
   )} ${afterwards[status] ?? ''}`;
 }
 
+const entryValues = (entry: WorkLogEntry) =>
+  startingValues(blankWork(), { ...entry, placeId: entry.subPlotId || entry.plotId || entry.farmId });
+
 export function openEditEntryDialog(entry: WorkLogEntry) {
   return openFormDialog({
     title: lang('Edit work log', 'Hariri rekodi ya kazi'),
     description: entry.pieceRateJobName,
-    initial: startingValues(blankWork(), { ...entry, placeId: entry.subPlotId || entry.plotId || entry.farmId }),
+    initial: entryValues(entry),
+    record: editedRecord(() => manageData.rows('GET /contract-farming/work-log', 'logs?'), 'logId', entry, entryValues),
     submit: ({ placeId, workDate, unitQty, ...rest }) =>
       manageData.call('PATCH /contract-farming/work-log/:logId', {
         params: entry,

@@ -7,6 +7,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormMessage } from '#ui/form/form.tsx';
 import { createForm, FormContext, type FormState } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
@@ -18,6 +19,7 @@ import { Stepper } from '#ui/screen/stepper.tsx';
 import { FormBuilder } from '../builders/form-builder.tsx';
 import { ScorecardBuilder } from '../builders/scorecard-builder.tsx';
 import { StageBuilder } from '../builders/stage-builder.tsx';
+import { requisitions } from '../recruiting-records.ts';
 import { DescriptionStep } from './description-step.tsx';
 import { DetailsStep } from './details-step.tsx';
 import { briefOf, jobDraft, stepDefaults, type JobDraft } from './job-draft.ts';
@@ -63,6 +65,12 @@ const stepsOf = ({ fields, values }: FormState<JobDraft>) => [
   },
 ];
 
+/** Each step sends all of its part. The pipeline and what follows it are made anew. */
+function storedParts(job: ServedJob): Partial<JobDraft> {
+  const { details, posting } = jobDraft(job);
+  return { details, posting };
+}
+
 /** One form holds every step. Submitting it saves the step on screen, and only a success moves on. */
 function createWizard(job?: ServedJob) {
   const step = signal(0);
@@ -71,6 +79,7 @@ function createWizard(job?: ServedJob) {
   const isLastStep = () => step.value === saves.length - 1;
   const form = createForm<JobDraft, { publicSlug?: string }>({
     initial: jobDraft(job),
+    record: editedRecord(requisitions, 'requisitionId', job, storedParts),
     submit: (draft) => saves[step.value]?.(draft),
     onSaved({ publicSlug = '' }) {
       if (isLastStep()) publishedSlug.value = publicSlug;

@@ -1,13 +1,20 @@
 import { typedPhone } from '#contract/phone-number.ts';
-import { type BulkContact, type ContactInput, contactNumbers, GROUP_NAME_LENGTH } from '#contract/solvane/bulk.ts';
+import {
+  type BulkContact,
+  type ContactInput,
+  contactNumbers,
+  GROUP_NAME_LENGTH,
+  PAGE_ALL,
+} from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/requests/request.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
@@ -20,6 +27,8 @@ import { actOnContacts, select } from './phonebook-state.ts';
 
 /** In the date field this year stands for a birthday without one. */
 const NO_YEAR = '2000-';
+/** Contacts that one name or number may find. */
+const MOST_ALIKE = 200;
 
 function valuesOf(contact: Partial<BulkContact> = {}) {
   const { name = '', email = '', notes = '', birthday = '', groupIds = [], fields = {} } = contact;
@@ -59,6 +68,18 @@ function inputOf({
   };
 }
 
+/** By name or number, either of which a colleague may have changed, else among all. */
+async function findContact({ id = '', name = '', phone = '' }: Partial<BulkContact> = {}): Promise<
+  Result<BulkContact[]>
+> {
+  for (const q of [phone, name, '']) {
+    const query = { q, limit: q ? MOST_ALIKE : PAGE_ALL, offset: 0 };
+    const found = await bulkData.rows('GET /solvane/bulk/contacts', 'contacts?', { query });
+    if (!found.ok || !q || found.data.some((contact) => contact.id === id)) return found;
+  }
+  return succeed([]);
+}
+
 function GroupTicks({ field }: { field: Field<string[]> }) {
   const options = groupOptions();
   const hint =
@@ -71,6 +92,7 @@ function GroupTicks({ field }: { field: Field<string[]> }) {
 function ContactDialog({ contact, close }: { contact: BulkContact | undefined; close: () => void }) {
   const form = useForm({
     initial: valuesOf(contact),
+    record: editedRecord(() => findContact(contact), 'id', contact, valuesOf),
     submit: (values) =>
       contact
         ? bulkData.call('PATCH /solvane/bulk/contacts/:id', {
