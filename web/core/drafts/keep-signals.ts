@@ -4,9 +4,10 @@ import { draftKey, openDraft } from './draft-store.ts';
 /**
  * Keeps what is filled in outside a form: gives these signals what they last held under this name, and stores them
  * until they are back at their first values. Once another tab has gone on with them, or sent them, they follow it, so
- * that nothing is sold or sent from both. `drop` ends that, and forgets the draft.
+ * that nothing is sold or sent from both. `drop` ends that, and forgets the draft. Where the page fills in some of it by
+ * itself, `holdsWork` tells whether there is anything to keep.
  */
-export function keepSignals(name: string, parts: Record<string, Signal>) {
+export function keepSignals(name: string, parts: Record<string, Signal>, holdsWork = () => true) {
   const store = openDraft<Record<string, unknown>>(draftKey(name));
   const first = new Map(Object.entries(parts).map(([part, { value }]) => [part, value]));
   const show = (kept: Record<string, unknown>) =>
@@ -19,7 +20,7 @@ export function keepSignals(name: string, parts: Record<string, Signal>) {
     const changed = Object.entries(parts).flatMap(([part, { value }]) =>
       JSON.stringify(value) === JSON.stringify(first.get(part)) ? [] : [[part, value]],
     );
-    store.write(changed.length > 0 ? Object.fromEntries(changed) : undefined);
+    store.write(changed.length > 0 && holdsWork() ? Object.fromEntries(changed) : undefined);
   });
   store.onTaken(() => show(store.read() ?? {}));
   function drop() {

@@ -103,6 +103,18 @@ test('a save repeated after a lost reply goes over nothing newer', async () => {
   expect(server.record).toMatchObject({ phone: '0656', city: 'Moshi' });
 });
 
+test('in a form that stays open, what the server has tidied is no change of somebody else', async () => {
+  const { server, form } = open();
+  form.set({ phone: '0754 111 222' });
+  await form.submit();
+  server.change({ phone: '+255754111222' });
+  form.set({ phone: '0655 111 222' });
+  expect(await form.submit()).toBeDefined();
+  server.change({ phone: '0713' });
+  form.set({ phone: '0656' });
+  expect(await form.submit()).toBeUndefined();
+});
+
 test('a deleted record is not created anew', async () => {
   const { server, form } = open();
   form.set({ phone: '0655' });

@@ -6,12 +6,16 @@ import { createForm } from './use-form.ts';
 function openForm() {
   const form = createForm({
     initial: { name: '', branch: 'Ilala', files: [] as File[] },
+    record: {
+      before: {},
+      read: async () => ({ ok: true as const, status: 200, data: { values: { name: 'Asha Juma' } } }),
+    },
     submit: () => ({ ok: true as const, data: null, status: 200 }),
   });
   return { form, ...keepForm(form, 'client') };
 }
 
-test('a form comes back as it was left, also where a box was emptied, but without its files', () => {
+test('a form comes back as it was left, also where a box was emptied, but without its files', async () => {
   openFakePage();
   vi.stubGlobal('document', { documentElement: { dataset: { access: 'signed-in' } } });
   vi.stubGlobal('sessionStorage', new Storage());
@@ -21,6 +25,10 @@ test('a form comes back as it was left, also where a box was emptied, but withou
   stop();
   const next = openForm();
   expect(next.form.values).toEqual({ name: 'Asha', branch: '', files: [] });
+  // Somebody else has changed the record since.
+  expect(await next.form.submit()).toBeUndefined();
+  expect(next.form.others.value).toMatchObject({ name: { value: 'Asha Juma' } });
+
   next.form.set({ name: '', branch: 'Ilala' });
   next.stop();
   expect(openForm().isRestored).toBe(false);

@@ -6,7 +6,10 @@ import { Button } from '../actions/button.tsx';
 import { Notice } from '../feedback/notice.tsx';
 import type { FormState } from './use-form.ts';
 
-type DraftedForm<Values> = Pick<FormState<Values>, 'values' | 'set' | 'reset' | 'dirty'>;
+type DraftedForm<Values> = Pick<FormState<Values>, 'values' | 'set' | 'reset' | 'dirty' | 'resume'>;
+
+/** Holds what the typed fields were before, under a name that no field has. */
+const BEFORE = '(before)';
 
 const isMedia = (value: unknown) => value instanceof Blob || (typeof value === 'string' && value.startsWith('data:'));
 const holdsMedia = (value: unknown) =>
@@ -30,11 +33,19 @@ function typedValues<Values extends object>(first: Values, values: Values): Part
 
 /** Fills a form from its draft, and keeps the draft until the form is saved or emptied. */
 export function keepForm<Values extends object>(form: DraftedForm<Values>, name: string) {
-  const store = openDraft<Partial<Values>>(draftKey(name));
+  const store = openDraft<Partial<Values> & { [BEFORE]?: object }>(draftKey(name));
   const first = form.values;
   const kept = store.read();
-  if (kept) form.set(kept);
-  const stop = effect(() => store.write(form.dirty.value ? typedValues(first, form.values) : undefined));
+  const { [BEFORE]: before = {}, ...typed } = kept ?? {};
+  const began = { ...first, ...before };
+  if (kept) form.resume(typed as Partial<Values>, before as Partial<Values>);
+
+  function valuesToKeep() {
+    const values = form.dirty.value ? typedValues(began, form.values) : undefined;
+    const isTyped = ([field]: [string, unknown]) => values && field in values;
+    return values && { ...values, [BEFORE]: Object.fromEntries(Object.entries(began).filter(isTyped)) };
+  }
+  const stop = effect(() => store.write(valuesToKeep()));
   return { isRestored: kept !== undefined, stop };
 }
 

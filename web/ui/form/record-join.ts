@@ -23,6 +23,8 @@ export interface RecordJoin<Values> {
   stored: () => Values;
   /** Exchanges these fields' values with the other ones. */
   exchange: (names: readonly string[]) => void;
+  /** These fields were edited when they held other values than the record does by now. */
+  resume: (before: Partial<Values>) => void;
   /** What the person sees from now on is what is stored. */
   startFrom: (values: Values, isSaved: boolean) => void;
   /** Brings the form up to date with its record, and says why it may not be saved yet. */
@@ -49,12 +51,23 @@ const newTotalText = () =>
     'Mtu mwingine amebadilisha hapa, na jumla imebadilika. Ikague, kisha hifadhi tena.',
   );
 
+/** What a text says, apart from its spelling: a server may store "0754 123 456" as "+255754123456". */
+function plain(value: unknown): unknown {
+  if (typeof value !== 'string') return value;
+  return value
+    .toLowerCase()
+    .replaceAll(/[^\p{L}\p{N}]/gu, '')
+    .replace(/^(255|0)(?=\d{9}$)/, '');
+}
+
 export function createRecordJoin<Values extends object>(values: Signal<Values>, start: Values): RecordJoin<Values> {
   const others = signal<OtherValues>({});
   let before = start;
   let sent = start;
   // The server may tidy up what it is sent, which is nobody else's change.
   let isOwnSave = false;
+  /** As it was before the last save, which then tells what that save changed. */
+  let beforeSave = start;
 
   let inWords: NonNullable<EditedRecord<Values>['inWords']> = {};
   let together: readonly string[] = [];
@@ -69,12 +82,21 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     others.value = { ...others.peek(), ...Object.fromEntries(offered) };
   }
 
+  /** The fields of the last save that the server holds in another spelling. */
+  function tidied(theirs: Values): Partial<Values> {
+    const [earlier, saved] = [new Map(Object.entries(beforeSave)), new Map(Object.entries(sent))];
+    const isTidied = ([name, value]: [string, unknown]) =>
+      fingerprint(earlier.get(name)) !== fingerprint(saved.get(name)) && plain(value) === plain(saved.get(name));
+    return Object.fromEntries(Object.entries(theirs).filter(isTidied)) as Partial<Values>;
+  }
+
   async function catchUp(record: EditedRecord<Values>): Promise<Readiness> {
     const current = await readAfresh(record.read);
     if (!current.ok) return { hindrance: current.status === 404 ? deletedText() : current };
     const mine = values.peek();
     const theirs = { ...before, ...current.data.values };
-    const joined = joinChanges({ before: withOwnSave({ before, sent, theirs }, record), mine, theirs }, record);
+    const known = { ...withOwnSave({ before, sent, theirs }, record), ...(isOwnSave && tidied(theirs)) };
+    const joined = joinChanges({ before: known, mine, theirs }, record);
     before = theirs;
     sent = joined.values;
     values.value = joined.values;
@@ -103,8 +125,13 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
       values.value = { ...shown, ...other };
       offer(names, shown, !isTheirs);
     },
+    resume(earlier) {
+      before = { ...before, ...earlier };
+      sent = before;
+    },
     startFrom(next, isSaved) {
       isOwnSave = isSaved;
+      beforeSave = before;
       before = next;
       sent = next;
       others.value = {};

@@ -65,6 +65,8 @@ export interface FormState<Values, Saved = unknown> extends FormStatus {
   /** The current values. Reading them while rendering redraws on every edit. */
   readonly values: Values;
   set: (changes: Partial<Values>) => void;
+  /** Goes on with what was typed earlier, when the fields still held `before`: the record may have changed since. */
+  resume: (typed: Partial<Values>, before: Partial<Values>) => void;
   /** Goes back to the last saved values, or starts afresh from the given ones. */
   reset: (values?: Values) => void;
   /** Validates and saves. Resolves with nothing when the form was not saved. */
@@ -195,6 +197,10 @@ export function createForm<Values extends object, Saved>(
     },
     set(changes) {
       values.value = { ...values.value, ...changes };
+    },
+    resume(typed, before) {
+      join.resume(before);
+      values.value = { ...values.value, ...typed };
     },
     reset(next = baseline.value) {
       startFrom(next, false);

@@ -8,7 +8,9 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -86,6 +88,7 @@ function Composer({ post, withAi }: { post: BlogPost | undefined; withAi: boolea
   const pressed = useRef<'save' | 'publish' | 'preview'>('save');
   const form = useForm<PostDraft, BlogPost>({
     initial: draftFromPost(post),
+    record: editedRecord(() => firm.rows('GET /attorneys/blog-posts', 'posts?'), 'postId', post, draftFromPost),
     validate: ({ status, scheduledAt }) => ({
       scheduledAt:
         pressed.current === 'save' &&
@@ -134,8 +137,10 @@ function Composer({ post, withAi }: { post: BlogPost | undefined; withAi: boolea
       size="wide"
       form={form}
       footer={footer}
+      discardMessage={draftIsKept()}
       title={form.fields.postId.value ? lang('Edit post', 'Hariri makala') : lang('New post', 'Makala mpya')}
     >
+      <FormDraft form={form} name={`article:${post?.postId ?? ''}`} />
       <TextField field={form.fields.title} label={title} required={lang('Title is required', 'Kichwa kinahitajika')} />
       <TextField field={form.fields.titleSw} label={`${title} (SW)`} />
       <ArticleEditor form={form} withAi={withAi} />

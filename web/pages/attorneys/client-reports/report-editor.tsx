@@ -7,6 +7,7 @@ import type {
 import { lang } from '#core/language.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
+import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
@@ -49,7 +50,7 @@ export function ReportEditor({ report, texts, savedText, onSaved, actions }: Rep
     },
     failure: failedAs('Could not save', 'Imeshindwa kuhifadhi'),
   });
-  useUnsavedGuard(() => form.dirty.value);
+  useUnsavedGuard(() => form.dirty.value, draftIsKept());
   const footer = (
     <Row justify="end">
       {actions?.(form)}
@@ -58,6 +59,7 @@ export function ReportEditor({ report, texts, savedText, onSaved, actions }: Rep
   );
   return (
     <Form form={form} columns={1} footer={footer}>
+      <FormDraft form={form} name={`client-report:${report.reportId}`} />
       {texts.map((name) => (
         <TextAreaField
           key={name}

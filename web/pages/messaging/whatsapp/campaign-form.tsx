@@ -17,6 +17,7 @@ import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -79,22 +80,27 @@ function TemplateChoice({ form }: { form: CampaignForm }) {
   );
   return (
     <Loaded resource={templates} loading={lang('Loading templates…', 'Inapakia violezo…')}>
-      {(usable) => (
-        <>
-          <SelectField
-            wide
-            label={lang('Template', 'Kiolezo')}
-            placeholder={usable.length > 0 ? lang('Select a template', 'Chagua kiolezo') : none}
-            options={usable.map(({ name, category, language }, index) => ({
-              value: String(index),
-              label: `${name} · ${category} (${language})`,
-            }))}
-            value={template ? String(usable.indexOf(template)) : ''}
-            onChange={(position: string) => form.set(startingFrom(usable[Number.parseInt(position)] ?? null))}
-          />
-          {template && <TemplateValues key={usable.indexOf(template)} form={form} template={template} />}
-        </>
-      )}
+      {(usable) => {
+        const chosen = usable.findIndex(
+          ({ name, language }) => name === template?.name && language === template.language,
+        );
+        return (
+          <>
+            <SelectField
+              wide
+              label={lang('Template', 'Kiolezo')}
+              placeholder={usable.length > 0 ? lang('Select a template', 'Chagua kiolezo') : none}
+              options={usable.map(({ name, category, language }, index) => ({
+                value: String(index),
+                label: `${name} · ${category} (${language})`,
+              }))}
+              value={template ? String(chosen) : ''}
+              onChange={(position: string) => form.set(startingFrom(usable[Number.parseInt(position)] ?? null))}
+            />
+            {template && <TemplateValues key={chosen} form={form} template={template} />}
+          </>
+        );
+      }}
     </Loaded>
   );
 }
@@ -205,12 +211,14 @@ function CampaignDialog({ close }: { close: () => void }) {
       size="large"
       title={lang('New WhatsApp Campaign', 'Kampeni Mpya ya WhatsApp')}
       submitLabel={lang('Save and send', 'Hifadhi na utume')}
+      discardMessage={draftIsKept()}
       footer={
         <Button disabled={form.busy.value} onClick={waSaveAndPreview}>
           {lang('Save and check', 'Hifadhi na ukague')}
         </Button>
       }
     >
+      <FormDraft form={form} name="whatsapp-campaign" />
       <CampaignFields form={form} />
       {checkBox.value && (
         <div id="waCampPreviewBox" ref={scrollIntoView} key={checkBox.value}>

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { CalendarClock, Copy, Send } from 'lucide-preact';
-import { useRef } from 'preact/hooks';
+import { useRef, useState } from 'preact/hooks';
 import { instantOf, today } from '#contract/calendar-day.ts';
 import { type JobAudience, SIMULATED_JOB } from '#contract/solvane/sms-job.ts';
 import type { SmsTab } from '#contract/solvane/sms-requests.ts';
@@ -12,12 +12,12 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
+import { FormDraft } from '#ui/form/form-draft.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { committeeData, eventData, signed } from '../event-data.ts';
@@ -83,6 +83,8 @@ const focusFirstField = (panel: HTMLElement | null) => panel?.querySelector('inp
 
 export function SmsCompose({ workspace: { params, event, guestsById }, tab }: InEvent & { tab: SmsTab }) {
   const isScheduling = useSignal(false);
+  // What was written to some people never opens for others.
+  const [draftName] = useState(() => ['event-sms', params.eventId, ...Object.values(smsPreset.value)].join(':'));
   const form = useForm({
     initial: firstValues(smsPreset.value),
     async submit(values) {
@@ -108,7 +110,6 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
   });
   const { fields, values } = form;
   const beforeRequest = useRef<{ request: string; typed: { template: string; body: string } }>(undefined);
-  useUnsavedGuard(() => form.values.body.trim() !== '');
 
   function takeTemplate(template: SmsTab['templates'][number] | undefined) {
     form.set(template ? { template: template.id, body: bodyOf(template) } : { template: '' });
@@ -149,6 +150,7 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
   return (
     <Card title={lang('New message', 'Ujumbe mpya')}>
       <Form form={form} footer={footer}>
+        <FormDraft form={form} name={draftName} />
         <SelectField<string>
           label={lang('Audience', 'Wapokeaji')}
           value={values.audience}

@@ -1,5 +1,5 @@
 import type { Signal } from '@preact/signals';
-import { useEffect, useRef } from 'preact/hooks';
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import type { Recipient, SignatureEntry, Signer } from '#contract/filing-pro/business-document.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -8,6 +8,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import { Combobox } from '#ui/form/options/combobox.tsx';
 import { matchOptions, type Option } from '#ui/form/options/options.ts';
+import { usePickerText } from '#ui/form/options/picker-text.ts';
 import { useOptionSource } from '#ui/form/options/use-option-source.ts';
 import { useControl } from '#ui/form/use-control.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
@@ -41,11 +42,12 @@ interface DirectoryPickerProps {
   onAdd: () => unknown;
   picked: string[];
   onRemove: (index: number) => void;
+  draft: SmartDraft;
   /** Also draws the person's attention to the box. */
   error?: string | false;
 }
 
-function DirectoryPicker({ kind, find, onAdd, picked, onRemove, error }: DirectoryPickerProps) {
+function DirectoryPicker({ kind, find, onAdd, picked, onRemove, draft, error }: DirectoryPickerProps) {
   const words = wordsOf(kind);
   const inputRef = useRef<HTMLInputElement>(null);
   const props = {
@@ -56,13 +58,18 @@ function DirectoryPicker({ kind, find, onAdd, picked, onRemove, error }: Directo
     inputRef,
     limit: Infinity,
   };
-  const control = useControl({ ...props, value: '' });
+  const entry = usePickerText();
+  const control = useControl({ ...props, value: '' }, { problem: entry.problem, showProblem: true });
   const source = useOptionSource<Choice>({
     search: async (text) =>
       mapResult(await find(text), (found) => [
         ...(found.length > 0 ? found : [{ value: 'none', label: words.none, disabled: true }]),
         { value: 'new', label: words.add, pick: onAdd },
       ]),
+  });
+  useLayoutEffect(() => {
+    draft.leftOver.add(entry.problem);
+    return () => void draft.leftOver.delete(entry.problem);
   });
   useEffect(() => {
     if (error) inputRef.current?.focus();
@@ -75,6 +82,7 @@ function DirectoryPicker({ kind, find, onAdd, picked, onRemove, error }: Directo
           of={props}
           attributes={control.attributes}
           source={source}
+          entry={entry}
           text=""
           onChoose={(_option, choice) => void choice?.pick?.()}
         />
@@ -92,7 +100,8 @@ function DirectoryPicker({ kind, find, onAdd, picked, onRemove, error }: Directo
   );
 }
 
-export function RecipientPicker({ draft: { recipient, lacksRecipient } }: { draft: SmartDraft }) {
+export function RecipientPicker({ draft }: { draft: SmartDraft }) {
+  const { recipient, lacksRecipient } = draft;
   function take(entry: Recipient | undefined) {
     if (!entry) return;
     recipient.value = entry;
@@ -114,6 +123,7 @@ export function RecipientPicker({ draft: { recipient, lacksRecipient } }: { draf
   return (
     <DirectoryPicker
       kind="recipient"
+      draft={draft}
       find={async (q) =>
         mapResult(await filingData.rows('GET /filing-pro/recipients', 'recipients?', { query: { q } }), (rows) =>
           rows.map(choiceOf),
@@ -150,11 +160,13 @@ async function findEntries(
   );
 }
 
-export function WitnessPicker({ draft: { witness } }: { draft: SmartDraft }) {
+export function WitnessPicker({ draft }: { draft: SmartDraft }) {
+  const { witness } = draft;
   const take = (entry: SignatureEntry | undefined) => (witness.value = entry ?? witness.value);
   return (
     <DirectoryPicker
       kind="witness"
+      draft={draft}
       find={(text) => findEntries('witness', text, take)}
       onAdd={async () => take(await openWitnessForm())}
       picked={witness.value ? [witness.value.personName] : []}
@@ -163,7 +175,13 @@ export function WitnessPicker({ draft: { witness } }: { draft: SmartDraft }) {
   );
 }
 
-export function PeoplePicker({ kind, people }: { kind: 'signatory' | 'attendee'; people: Signal<Signer[]> }) {
+interface PeoplePickerProps {
+  draft: SmartDraft;
+  kind: 'signatory' | 'attendee';
+  people: Signal<Signer[]>;
+}
+
+export function PeoplePicker({ draft, kind, people }: PeoplePickerProps) {
   const add = (person: Signer) =>
     (people.value = [...people.value.filter(({ name }) => name !== person.name), withSignature(person)]);
   const take = (entry: SignatureEntry | undefined) => entry && add({ ...entry, name: entry.personName });
@@ -191,6 +209,7 @@ export function PeoplePicker({ kind, people }: { kind: 'signatory' | 'attendee';
   return (
     <DirectoryPicker
       kind={kind}
+      draft={draft}
       find={find}
       onAdd={async () => take(await openSignatoryForm({ signs: kind === 'signatory' }))}
       picked={people.value.map(({ name }) => name)}

@@ -125,7 +125,7 @@ export function MoreOptions({ draft }: { draft: SmartDraft }) {
     <details class="smart-options" open={isResolution}>
       <summary>{lang('More options', 'Machaguo zaidi')}</summary>
       <Stack>
-        {isResolution && <PeoplePicker kind="attendee" people={draft.attendees} />}
+        {isResolution && <PeoplePicker draft={draft} kind="attendee" people={draft.attendees} />}
         {isResolution && (
           <TextField
             field={draft.resolutionType}
@@ -133,7 +133,7 @@ export function MoreOptions({ draft }: { draft: SmartDraft }) {
             suggestions={['Ordinary Resolution', 'Special Resolution', 'Written Resolution']}
           />
         )}
-        <PeoplePicker kind="signatory" people={draft.signatories} />
+        <PeoplePicker draft={draft} kind="signatory" people={draft.signatories} />
         <SelectField<string>
           field={draft.signatoryMode}
           label={lang('Signing mandate', 'Mamlaka ya kusaini')}

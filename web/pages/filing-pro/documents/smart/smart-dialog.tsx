@@ -9,6 +9,7 @@ import {
   needsWitness,
 } from '#contract/filing-pro/document-types.ts';
 import { dotted } from '#core/dotted.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -16,6 +17,7 @@ import { useSingleRun } from '#ui/actions/use-single-run.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { DraftNotice } from '#ui/form/form-draft.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
@@ -99,6 +101,8 @@ function missingHints(draft: SmartDraft): string {
 
 /** Every way out of the smart create saves first, so that the PDF is what the preview shows. */
 async function saveThen(draft: SmartDraft, then: (documentId: string) => unknown) {
+  const leftOver = [...draft.leftOver].map((problem) => problem()).find(Boolean);
+  if (leftOver) return toast(leftOver, 'error');
   if (!draft.body.value.trim()) return toast(lang('Generate content first', 'Andaa maandishi kwanza'), 'error');
   const isSaved = await runRequest({
     async request() {
@@ -201,12 +205,21 @@ function Request({ draft }: { draft: SmartDraft }) {
   );
 }
 
-function SmartDialog({ draft }: { draft: SmartDraft }) {
+interface SmartDialogProps {
+  draft: SmartDraft;
+  /** Offered when it was filled in from what was typed earlier. */
+  startAfresh: (() => unknown) | undefined;
+}
+
+function SmartDialog({ draft, startAfresh }: SmartDialogProps) {
   useUnsavedGuard(() => hasUnsavedWork(draft), discardQuestion());
   return (
     <Dialog id="sc-modal" size="wide" title={FILING_WORDS.smartCreate()} footer={<Outputs draft={draft} />}>
       <div class="smart-create">
-        <Request draft={draft} />
+        <Stack>
+          {startAfresh && <DraftNotice onAfresh={startAfresh} />}
+          <Request draft={draft} />
+        </Stack>
         <PaperPreview draft={draft} />
       </div>
     </Dialog>
@@ -215,8 +228,20 @@ function SmartDialog({ draft }: { draft: SmartDraft }) {
 
 export async function openSmartCreate(categoryKey?: string) {
   const draft = createSmartDraft(categoryNamed(categoryKey).type);
+  const { purpose, documentType, heading, body, recipient, clarifications, docId, savedContent } = draft;
+  // Whoever signs is picked again, with the signature.
+  const parts = { purpose, documentType, heading, body, recipient, clarifications, docId, savedContent };
+  const { isRestored, drop } = keepSignals('smart-document', parts, () => hasUnsavedWork(draft));
   void refreshLetterhead().then(() => applySavedDefault(draft, { keepsEdits: true }));
-  await openDialog(() => <SmartDialog draft={draft} />);
+  await openDialog((close) => {
+    function startAfresh() {
+      drop();
+      close();
+      void openSmartCreate(categoryKey);
+    }
+    return <SmartDialog draft={draft} startAfresh={isRestored ? startAfresh : undefined} />;
+  });
+  drop();
   draft.isClosed.value = true;
   lastCategory = categoryOf(draft.documentType.value);
 }

@@ -23,6 +23,8 @@ export function createSmartDraft(documentType: string) {
     body: signal(''),
     recipient: signal<Recipient>(),
     lacksRecipient: signal(false),
+    /** Each tells whether a search box holds a text that was not chosen. */
+    leftOver: new Set<() => string | undefined>(),
     signatories: signal<Signer[]>([]),
     signatoryMode: signal('single'),
     witness: signal<SignatureEntry>(),

@@ -1,8 +1,8 @@
 import { batch } from '@preact/signals';
 import { FileText, Gavel, Landmark, Mail } from 'lucide-preact';
-import { useMemo } from 'preact/hooks';
 import { CATEGORIES, DOC_TYPES, documentTypeOf } from '#contract/filing-pro/document-types.ts';
 import { designForType } from '#contract/filing-pro/letterhead-designs.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -12,6 +12,7 @@ import { Tile } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { DraftNotice } from '#ui/form/form-draft.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
@@ -151,11 +152,22 @@ function needsWriting(wizard: Wizard): boolean {
 
 const contentOf = (wizard: Wizard) => JSON.stringify([wizard.text.value, designOf(wizard), buildInput(wizard)]);
 
-function WizardDialog({ wizard, close }: { wizard: Wizard; close: () => void }) {
+function holdsWork(wizard: Wizard): boolean {
+  const { step, messages, text, unsent, openedWith } = wizard;
+  const hasBegun = step.value >= DETAILS_STEP || messages.value.length > 0 || text.value !== '';
+  return unsent.value.trim() !== '' || (hasBegun && contentOf(wizard) !== openedWith.value);
+}
+
+interface WizardDialogProps {
+  wizard: Wizard;
+  /** Offered when the wizard was filled in from a draft. */
+  startAfresh: (() => unknown) | undefined;
+  close: () => void;
+}
+
+function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
   const step = wizard.step.value;
-  const openedWith = useMemo(() => contentOf(wizard), [wizard]);
-  const hasBegun = step >= DETAILS_STEP || wizard.messages.value.length > 0 || wizard.text.value !== '';
-  useUnsavedGuard(() => hasBegun && contentOf(wizard) !== openedWith);
+  useUnsavedGuard(() => holdsWork(wizard));
 
   async function next() {
     if (!wizard.documentType.value)
@@ -182,6 +194,14 @@ function WizardDialog({ wizard, close }: { wizard: Wizard; close: () => void }) 
       }
     >
       <Stack key={step}>
+        {startAfresh && (
+          <DraftNotice
+            onAfresh={() => {
+              close();
+              startAfresh();
+            }}
+          />
+        )}
         <Stepper
           current={step}
           onSelect={(chosen) => (wizard.step.value = chosen)}
@@ -209,17 +229,31 @@ function WizardDialog({ wizard, close }: { wizard: Wizard; close: () => void }) 
   );
 }
 
-const showWizard = (wizard: Wizard) => void openDialog((close) => <WizardDialog wizard={wizard} close={close} />);
+/** The wizard outlives the page until it is closed. Answers whether it was filled in from its draft. */
+function showWizard(wizard: Wizard, restart: () => unknown): boolean {
+  wizard.openedWith.value = contentOf(wizard);
+  const { isThinking: _isThinking, ...parts } = wizard;
+  const { isRestored, drop } = keepSignals(`document:${wizard.documentId.value ?? ''}`, parts, () => holdsWork(wizard));
+  function startAfresh() {
+    drop();
+    restart();
+  }
+  void openDialog((close) => (
+    <WizardDialog wizard={wizard} startAfresh={isRestored ? startAfresh : undefined} close={() => close()} />
+  )).then(drop);
+  return isRestored;
+}
 
 export async function startWizard() {
   const wizard = createWizard();
-  showWizard(wizard);
+  const isRestored = showWizard(wizard, startWizard);
   await refreshLetterhead();
   fillEmpty(wizard, companyFields(currentSettings()));
   const name = artworkOf(currentSettings(), 'signatureName');
   wizard.signatories.value = wizard.signatories.value.map((signer, index) =>
     index || signer.name ? signer : { ...signer, name },
   );
+  if (!isRestored) wizard.openedWith.value = contentOf(wizard);
 }
 
 export async function editDocument(documentId: string, onLoaded: () => void) {
@@ -231,5 +265,5 @@ export async function editDocument(documentId: string, onLoaded: () => void) {
   const wizard = createWizard(stored.data);
   wizard.writtenFrom.value = JSON.stringify(buildInput(wizard));
   onLoaded();
-  showWizard(wizard);
+  showWizard(wizard, () => editDocument(documentId, () => {}));
 }

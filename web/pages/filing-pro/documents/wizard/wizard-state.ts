@@ -67,6 +67,8 @@ export function createWizard(stored?: BusinessDocument) {
     isThinking: signal(false),
     /** Typed to the AI and not sent yet. */
     unsent: signal(''),
+    /** The content, as JSON, before anything was typed. */
+    openedWith: signal(''),
   };
 }
 
