@@ -115,7 +115,9 @@ test('records made from pickers, two deep, return to each form in turn', async (
   await company.api.post(`${FLEET}/drivers/update`, { driverId: driver?.driverId, licenceClass: 'E' });
   await press(form, 'Save');
   await expect(toastOf(page)).toContainText('Driver saved.');
-  expect(recordsOf('driver').list(company.context)).toMatchObject([{ phone: '0754000111', licenceClass: 'E' }]);
+  await expect
+    .poll(() => recordsOf('driver').list(company.context))
+    .toMatchObject([{ phone: '0754000111', licenceClass: 'E' }]);
 });
 
 test('a vehicle is deleted for good, but not while a trip needs it', async ({ page, company }) => {

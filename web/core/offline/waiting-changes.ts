@@ -4,7 +4,7 @@ import { mapResult } from '../requests/request.ts';
 import { serverData } from '../requests/server-data.ts';
 import { actingUserId, noteBeforeSessionEnds, tenantId } from '../session/session-store.ts';
 import { OLDER_MARK_PREFIX, VexlaBlobSync } from '../storage/blob-sync.ts';
-import { tenantJson, tenantText } from '../storage/tenant-storage.ts';
+import { companyCopy, tenantText } from '../storage/tenant-storage.ts';
 import { CHANGES_PREFIX, unsentChanges } from '../storage/unsent-changes.ts';
 import { pause } from '../time/pause.ts';
 import { listWrites } from './queue-store.ts';
@@ -12,8 +12,8 @@ import { currentAuthor, drainQueue } from './replay.ts';
 
 const PATIENCE_MS = 10_000;
 
-const farmCopy = tenantJson<Partial<FarmBlob>>('vexla-fm-store:');
-const plantLocations = tenantJson<unknown[]>('vexla-mfg-locations:');
+const farmCopy = companyCopy<Partial<FarmBlob>>('vexla-fm-store:');
+const plantLocations = companyCopy<unknown[]>('vexla-mfg-locations:');
 
 /** It has a path of its own. Where the server holds nothing yet, the changes are put on this device's whole copy. */
 function farmSync(farmBlobFrom: (stored: Partial<FarmBlob>) => FarmBlob) {

@@ -43,7 +43,8 @@ function applyApproved(request: ApprovalRequest, approvals: ApprovalRequest['app
   const { id, entityId, before, after } = request;
   const approvedAt = accountant.at > owner.at ? accountant.at : owner.at;
   // Whatever else has happened to the activity since the request must stay.
-  changeRecord('activities', entityId, { ...changedFields(before, after), updatedAt: approvedAt });
+  const applied = changeRecord('activities', entityId, { ...changedFields(before, after), updatedAt: approvedAt });
+  if (!applied && findRecord('activities', entityId)) return false;
   changeRequest(request, { approvals, status: 'approved', approvedAt });
   const note = 'Dual approval completed.';
   recordAudit('activity', entityId, 'Paid edit approved and applied', { id: `audit-${id}`, before, after, note });
@@ -54,7 +55,10 @@ function applyApproved(request: ApprovalRequest, approvals: ApprovalRequest['app
 export function applyJointApprovals(): void {
   if (!myApprovalSlot()) return;
   for (const request of pendingRequests()) {
-    if (request.type === 'paid_activity_edit') applyApproved(request, request.approvals);
+    if (request.type === 'paid_activity_edit' && applyApproved(request, request.approvals)) {
+      const uncorrected = uncorrectedExpense(request);
+      if (uncorrected) toast(uncorrected, 'warning');
+    }
   }
 }
 

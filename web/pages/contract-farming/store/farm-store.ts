@@ -151,24 +151,23 @@ async function whenPaused(): Promise<void> {
 
 /**
  * Replaces some members, on the screen at once, and on the device and the server once the member pauses. Records are
- * never changed in place, and nothing is changed that the member's role does not allow.
+ * never changed in place. Answers false, and changes nothing, where the member's role does not allow it.
  */
-export function changeFarm(change: (blob: FarmBlob) => Partial<FarmBlob>): void {
+export function changeFarm(change: (blob: FarmBlob) => Partial<FarmBlob>): boolean {
   const blob = current.peek();
   if (!blob) throw new Error('The farm records have not loaded.');
   const changed = { ...blob, ...change(blob) };
   if (!isSame(permittedRecords(blob.security, actor.peek() ?? {}, blob, changed), changed)) {
-    return toast(
-      lang('Your farming role does not allow this.', 'Jukumu lako la kilimo halikuruhusu kufanya hivi.'),
-      'error',
-    );
+    toast(lang('Your farming role does not allow this.', 'Jukumu lako la kilimo halikuruhusu kufanya hivi.'), 'error');
+    return false;
   }
   current.value = changed;
-  if (isStoreDue) return;
+  if (isStoreDue) return true;
   // The whole is written and sent each time, which would hold up the next click.
   isStoreDue = true;
   sync?.prepare();
   void whenPaused().then(store);
+  return true;
 }
 
 function store(): void {
@@ -197,7 +196,7 @@ export function addRecords<List extends FarmList>(list: List, ...records: FarmRe
   changeFarm((blob) => ({ [list]: [...listOf(blob, list), ...records] }));
 }
 
-/** Answers the record as it now is, or nothing when it has gone. */
+/** Answers the record as it now is, or nothing when it has gone or is not the member's to change. */
 export function changeRecord<List extends FarmList>(
   list: List,
   id: string,
@@ -206,6 +205,8 @@ export function changeRecord<List extends FarmList>(
   const before = findRecord(list, id);
   if (!before) return undefined;
   const after = { ...before, ...changes };
-  changeFarm((blob) => ({ [list]: listOf(blob, list).map((record) => (record === before ? after : record)) }));
-  return after;
+  const isChanged = changeFarm((blob) => ({
+    [list]: listOf(blob, list).map((record) => (record === before ? after : record)),
+  }));
+  return isChanged ? after : undefined;
 }

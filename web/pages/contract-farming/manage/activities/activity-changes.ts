@@ -47,6 +47,7 @@ export function saveActivityChange({ id }: Activity, changes: Partial<Activity>)
   }
 
   const after = changeRecord('activities', id, fields);
+  if (!after) return false;
   if (before.paid)
     recordAudit('activity', id, 'Paid activity edited', { before, after, note: 'Dual approval is off.' });
   toast(lang('Activity updated.', 'Shughuli imesasishwa.'));

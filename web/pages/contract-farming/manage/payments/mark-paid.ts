@@ -44,8 +44,8 @@ export async function payExpense({ id }: FarmExpense, note: string): Promise<boo
     paidAt: new Date().toISOString(),
     paidBy: before.paidBy || 'Cash',
   };
-  const after = { ...before, ...payment };
-  changeRecord('expenses', id, payment);
+  const after = changeRecord('expenses', id, payment);
+  if (!after) return false;
   clearPaymentRequests('expense', id, 'Resolved on direct expense payment.');
   const event = recordAudit('expense', id, 'Expense marked paid', { before, after, note: NOT_POSTED });
   const isPosted = await fanOutExpense(after);
