@@ -107,7 +107,20 @@ function contractFor(context: MemberContext, farmerId: string, delivered: string
   );
 }
 
+/** One that was typed wrong. Once graded, it goes with its settlement. */
+function voidIntake(context: MemberContext, details: Details) {
+  const { id, status } = intakes.get(context, requiredDetail(details, 'Intake reference').toUpperCase());
+  if (status !== 'received') {
+    refuse(409, 'intake_already_graded', [
+      `${id} is no longer waiting to be graded. Dispute its settlement to void it.`,
+      `${id} hayasubiri tena kupangiwa daraja. Pinga malipo yake ili kuyabatilisha.`,
+    ]);
+  }
+  return intakes.update(context, id, { status: 'void' });
+}
+
 export function receiveIntake(context: MemberContext, details: Details) {
+  if (details['Intake reference']) return voidIntake(context, details);
   const farmer = namedFarmer(context, details);
   const contract = contractFor(context, farmer.farmerId, details.Crop ?? '');
   return intakes.insert(context, {

@@ -114,6 +114,22 @@ test('a voided harvest leaves the stock, and the contract expects it again, also
   expect(JSON.stringify(main)).toContain('3,174 kg');
 });
 
+test('an intake that was typed wrong is voided until it is graded', async () => {
+  const { api, act, deliver } = await scheme();
+  await deliver(2260, 2260);
+  await act('intake', { Farmer, 'Gross weight': '22600' });
+  const voided = (id: string) => act('intake', { Farmer, 'Intake reference': id, 'Gross weight': '-22600' });
+  await voided('INT-0002');
+  await expect(voided('INT-0001')).rejects.toMatchObject({ status: 409 });
+  const { intakes } = await api.get<{ intakes: object[] }>('/api/contract-farming/intakes');
+  expect(intakes).toEqual(
+    expect.arrayContaining([
+      expect.objectContaining({ id: 'INT-0001', status: 'graded' }),
+      expect.objectContaining({ id: 'INT-0002', status: 'void' }),
+    ]),
+  );
+});
+
 test('an input is returned to the stock and off the debt, but not what a settlement has deducted', async () => {
   const { api, act, deliver, books } = await scheme();
   const giveBack = (Quantity: string) =>

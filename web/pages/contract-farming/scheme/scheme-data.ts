@@ -9,6 +9,7 @@ import {
   type Settlement,
   type Visit,
 } from '#contract/farming/scheme.ts';
+import { dotted } from '#core/dotted.ts';
 import { joined } from '#core/requests/joined.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { serverWorkers } from '../store/farm-view.ts';
@@ -36,6 +37,13 @@ export function referenceTo(named: SchemeRecord & { name?: string }): string {
   const name = named.name ?? farmerNameOf(named);
   const namesakes = farmers.data?.filter((farmer) => plainText(farmer.name) === plainText(name)) ?? [];
   return (namesakes.length > 1 && (farmerIdOf(named) || (named.name && named.id))) || name;
+}
+
+/** For lists and lines: a namesake's number stands beside the name. */
+export function farmerShown(record: SchemeRecord): string {
+  const name = farmerNameOf(record);
+  const reference = name && referenceTo(record);
+  return reference === name ? name : dotted(name, reference);
 }
 
 /** Whom the dashboard's cards show. */

@@ -1,4 +1,4 @@
-import { farmerNameOf, type InputIssue, issuedQuantity, issuedValue } from '#contract/farming/scheme.ts';
+import { type InputIssue, issuedQuantity, issuedValue } from '#contract/farming/scheme.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
@@ -8,7 +8,7 @@ import { Text } from '#ui/display/text.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { inputTypeOf } from '../records/record-kinds.ts';
-import { idOfInput, referenceTo } from '../scheme-data.ts';
+import { farmerShown, idOfInput, referenceTo } from '../scheme-data.ts';
 
 /** Takes back goods that were issued by mistake, as an issue of less than nothing. */
 export async function openReturnDialog(input: InputIssue): Promise<void> {
@@ -17,7 +17,7 @@ export async function openReturnDialog(input: InputIssue): Promise<void> {
   const initial: { quantity: number | null } = { quantity: issued };
   await openFormDialog({
     title: lang('Return Input', 'Rudisha Pembejeo'),
-    description: `${idOfInput(input)} · ${inputTypeOf(input)} · ${farmerNameOf(input)}`,
+    description: `${idOfInput(input)} · ${inputTypeOf(input)} · ${farmerShown(input)}`,
     submitLabel: lang('Return', 'Rudisha'),
     initial,
     body: ({ fields, values }) => (

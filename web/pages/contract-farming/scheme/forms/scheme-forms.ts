@@ -1,10 +1,10 @@
-import { type ActionType, type Details, farmerNameOf } from '#contract/farming/scheme.ts';
+import type { ActionType, Details } from '#contract/farming/scheme.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { type Option, toOptions } from '#ui/form/options/options.ts';
 import { idOfFarmer, phoneOf, plainText } from '../farmer-rules.ts';
-import { farmers, idOfIntake, idOfSettlement, intakes, referenceTo, settlements } from '../scheme-data.ts';
+import { farmers, idOfIntake, idOfSettlement, intakes, referenceTo, settlements, farmerShown } from '../scheme-data.ts';
 import * as terms from '../scheme-terms.ts';
 
 export type Words = readonly [english: string, swahili: string];
@@ -45,7 +45,7 @@ function ungradedIntakes(): Option[] {
     .map((intake) => ({
       value: idOfIntake(intake),
       label: idOfIntake(intake),
-      sub: farmerNameOf(intake),
+      sub: farmerShown(intake),
       aside: `${formatQuantity(intake.grossWeight)} kg`,
     }));
 }
@@ -57,7 +57,7 @@ function settlementsIn(...statuses: string[]): () => Option[] {
       .map((own) => ({
         value: idOfSettlement(own),
         label: idOfSettlement(own),
-        sub: farmerNameOf(own),
+        sub: farmerShown(own),
         aside: formatMoney(own.netPayable),
       }));
 }

@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { intakeStatuses } from '../scheme-terms.ts';
 import { KindScreen } from './kind-list.tsx';
-import { intakeKind, withUnit } from './record-kinds.ts';
+import { intakeKind, isUngraded, withUnit } from './record-kinds.ts';
 
 export function View() {
   return (
@@ -27,7 +27,7 @@ export function View() {
         },
         {
           label: lang('To grade', 'Yanasubiri daraja'),
-          value: intakes.filter(({ status }) => status !== 'graded').length,
+          value: intakes.filter(isUngraded).length,
           caption: lang('not yet in stock', 'hayajaingia stoki'),
           tone: 'warning',
         },

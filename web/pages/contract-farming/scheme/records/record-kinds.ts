@@ -106,7 +106,7 @@ export const contractKind: RecordKind<Contract> = {
   noun: () => lang('Contract', 'Mkataba'),
   source: data.contracts,
   idOf: data.idOfContract,
-  title: (contract) => farmerNameOf(contract) || lang('Contract', 'Mkataba'),
+  title: (contract) => data.farmerShown(contract) || lang('Contract', 'Mkataba'),
   subtitle: (contract) =>
     dotted(contract.plotLabel || detail(contract, 'Plot'), cropOf(contract) && terms.crops.label(cropOf(contract))),
   badge: (contract) => terms.contractStatuses.look(contract.status?.toLowerCase() || 'draft'),
@@ -142,7 +142,7 @@ export const inputKind: RecordKind<InputIssue> = {
   source: data.inputIssues,
   idOf: data.idOfInput,
   title: inputTypeOf,
-  subtitle: (input) => farmerNameOf(input) || lang('Farmer not set', 'Mkulima hajatajwa'),
+  subtitle: (input) => data.farmerShown(input) || lang('Farmer not set', 'Mkulima hajatajwa'),
   badge: (input) => ({ label: input.acknowledgment || detail(input, 'Acknowledgment') || lang('Issued', 'Imetolewa') }),
   columns: () => [
     numberColumn(WORDS.quantity(), issuedQuantity),
@@ -179,7 +179,7 @@ export const visitKind: RecordKind<Visit> = {
   noun: () => lang('Visit', 'Ziara'),
   source: data.visits,
   idOf: data.idOfVisit,
-  title: (visit) => visit.farmerName || lang('Field visit', 'Ziara ya shambani'),
+  title: (visit) => data.farmerShown(visit) || lang('Field visit', 'Ziara ya shambani'),
   subtitle: (visit) => visit.plotLabel ?? '',
   badge: visitBadge,
   columns: () => [
@@ -190,11 +190,13 @@ export const visitKind: RecordKind<Visit> = {
   actions: (visit) => [followUp(visit)],
 };
 
+export const isUngraded = ({ status = 'received' }: Intake) => status === 'received';
+
 export const intakeKind: RecordKind<Intake> = {
   noun: () => lang('Intake', 'Mapokezi'),
   source: data.intakes,
   idOf: data.idOfIntake,
-  title: (intake) => farmerNameOf(intake) || lang('Harvest intake', 'Mapokezi ya mavuno'),
+  title: (intake) => data.farmerShown(intake) || lang('Harvest intake', 'Mapokezi ya mavuno'),
   subtitle: (intake) => dotted(data.idOfIntake(intake), cropOf(intake) && terms.crops.label(cropOf(intake))),
   badge: (intake) => terms.intakeStatuses.look(intake.status || 'received'),
   columns: () => [
@@ -208,8 +210,14 @@ export const intakeKind: RecordKind<Intake> = {
     { ...createdOn(lang('Received', 'Yalipokelewa')), phone: 'hidden' },
   ],
   actions: (intake) => [
-    intake.status !== 'graded' &&
+    isUngraded(intake) &&
       form(lang('Grade', 'Panga daraja'), 'intake-grade', { 'Intake reference': data.idOfIntake(intake) }),
+    isUngraded(intake) &&
+      kept({
+        label: lang('Void', 'Batilisha'),
+        danger: true,
+        run: async () => (await import('../forms/void-intake.ts')).voidIntake(intake),
+      }),
     history('intake', data.idOfIntake(intake)),
   ],
 };
@@ -233,7 +241,7 @@ export const settlementKind: RecordKind<Settlement> = {
   noun: () => lang('Settlement', 'Malipo'),
   source: data.settlements,
   idOf: data.idOfSettlement,
-  title: (settlement) => farmerNameOf(settlement) || lang('Settlement', 'Malipo'),
+  title: (settlement) => data.farmerShown(settlement) || lang('Settlement', 'Malipo'),
   subtitle: (settlement) => dotted(data.idOfSettlement(settlement), settlement.intakeId),
   badge: (settlement) => terms.settlementStatuses.look(settlement.status || 'pending_review'),
   columns: () => [
