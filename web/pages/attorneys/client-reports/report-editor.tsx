@@ -5,6 +5,7 @@ import type {
   ReportText,
 } from '#contract/attorneys/client-reports/engagement-report.ts';
 import { lang } from '#core/language.ts';
+import type { Result } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
@@ -25,6 +26,9 @@ const textNames = vocabulary<ReportText>({
   decisionsNeeded: ['What we need from the client', 'Tunachohitaji kutoka kwa mteja'],
 });
 
+const LATEST = 500;
+const ALL = 100_000;
+
 interface ReportEditorProps {
   report: EngagementReport;
   texts: readonly ReportText[];
@@ -34,7 +38,13 @@ interface ReportEditorProps {
   actions?: (form: FormState<ReportSections, EngagementReport>) => ComponentChildren;
 }
 
-const readReports = () => firm.rows('GET /attorneys/engagement-reports', 'reports?', { query: { limit: 500 } });
+/** Only the list tells, newest first. An old report is looked for among all. */
+async function readReports(reportId: string): Promise<Result<EngagementReport[]>> {
+  const read = (limit: number) => firm.rows('GET /attorneys/engagement-reports', 'reports?', { query: { limit } });
+  const latest = await read(LATEST);
+  const isListed = !latest.ok || latest.data.length < LATEST || latest.data.some((one) => one.reportId === reportId);
+  return isListed ? latest : read(ALL);
+}
 
 const sectionsOf = ({ sections = {} }: EngagementReport) => sections;
 

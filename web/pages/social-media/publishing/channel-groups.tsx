@@ -8,8 +8,9 @@ import {
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/requests/request.ts';
+import { mapResult, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
+import { saveEntries } from '#core/saves/save-entries.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -31,18 +32,31 @@ const KEY = 'channel_groups';
 const stored = tenantJson<ChannelGroup[]>('vexla_sm_groups_');
 const groups = () => stored.read() ?? [];
 
+const readGroups = () => socialData.call('GET /social-media/preferences', { query: { key: KEY } });
+
 const sendGroups = (value: ChannelGroup[]) =>
   socialData.call('PUT /social-media/preferences', { body: { key: KEY, value } });
 
-async function saveGroups(value: ChannelGroup[]) {
-  const result = await sendGroups(value);
-  if (result.ok) stored.write(value);
-  return result;
+/** The list is sent whole, so that a colleague's groups are read first. */
+async function saveGroups(mine: ChannelGroup[]) {
+  const before = groups();
+  return saveEntries({
+    before,
+    mine,
+    idField: 'name',
+    read: async () =>
+      mapResult(await readGroups(), ({ value }) => (Array.isArray(value) && value.length > 0 ? value : before)),
+    async send(value) {
+      const result = await sendGroups(value);
+      if (result.ok) stored.write(value);
+      return result;
+    },
+  });
 }
 
 /** Read once for a page. The longer list stands, and a device that alone has groups hands them to the server. */
 const inStep = createResource(async () => {
-  const result = await socialData.call('GET /social-media/preferences', { query: { key: KEY } });
+  const result = await readGroups();
   const value = result.ok && result.data.value;
   if (!Array.isArray(value)) return result;
   if (value.length > groups().length) stored.write(value);
