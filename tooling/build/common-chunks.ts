@@ -41,7 +41,6 @@ export const COMMON_CHUNKS: Record<string, string[]> = {
     'core/time/polling.ts',
     'core/session/rights.ts',
     'core/uuid.ts',
-    'features/branch-select.tsx',
     'features/report-access.ts',
     'features/team/team-members.ts',
     'shell/sections/join-navigation.ts',

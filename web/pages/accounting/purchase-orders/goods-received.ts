@@ -54,7 +54,7 @@ const namedQuantities = (lines: readonly { name: string; quantity: number }[]) =
  * The note of the same goods that the order never heard of, since the page was cut off in between: together the order's
  * notes then hold more than it has received.
  */
-export function untoldNote(
+function untoldNote(
   order: PurchaseOrder,
   arrived: Arrived,
   notes: readonly AccountingDocument[],
