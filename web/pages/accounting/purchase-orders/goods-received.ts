@@ -68,7 +68,7 @@ function untoldNote(
   });
   const goods = namedQuantities(arrived.map(({ itemName, quantity }) => ({ name: itemName, quantity })));
   return own.find(({ lines }) => {
-    const listed = namedQuantities(lines.map(({ description = '', quantity }) => ({ name: description, quantity })));
+    const listed = namedQuantities(lines.map(({ description, quantity }) => ({ name: description, quantity })));
     return isUntold && isSame(listed, goods);
   });
 }
