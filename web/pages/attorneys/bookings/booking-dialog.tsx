@@ -160,13 +160,9 @@ function BookingDialog({ appointment, day = today(), close }: Opening & { close:
   const valuesOf = (stored: Appointment) => bookingValues(stored, day);
   const form = useForm({
     initial: bookingValues(appointment, day),
-    record: editedRecord(
-      () => readAround(appointment?.startsAt),
-      'appointmentId',
-      appointment,
-      valuesOf,
-      { together: ['startsAt', 'endsAt'] },
-    ),
+    record: editedRecord(() => readAround(appointment?.startsAt), 'appointmentId', appointment, valuesOf, {
+      together: ['startsAt', 'endsAt'],
+    }),
     validate: ({ startsAt, endsAt }) => ({
       endsAt:
         endsAt !== '' &&
