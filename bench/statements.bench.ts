@@ -1,19 +1,25 @@
 import { addDays } from '#contract/calendar-day.ts';
-import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
 import { test } from '#e2e/harness/test.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { median, report } from './measure.ts';
 
 const MANY_LINES = 50_000;
-const CODES = Object.keys(STANDARD_CHART);
-const STATEMENTS = ['trial-balance', 'reports/profit-loss', 'reports/balance-sheet', 'reports/cash-flow'];
+/** A shop's trade touches few accounts, day after day. */
+const CODES = ['1000', '1100', '1200', '1300', '2000', '2100', '4000', '5000'];
+/** In times as long for ten times the lines. The cash flow is told entry by entry; the others read sums. */
+const STATEMENTS = {
+  'trial-balance': 2,
+  'reports/profit-loss': 2,
+  'reports/balance-sheet': 2,
+  'reports/cash-flow': 12,
+};
 
 function fillLedger({ context }: SignedIn, lineCount: number): void {
   const code = (place: number) => CODES[place % CODES.length] ?? '';
   context.db.transaction(() => {
     for (let entry = 1; entry <= lineCount / 2; entry += 1) {
-      const lines = [debit(code(entry), entry), credit(code(entry * 7 + 1), entry)];
+      const lines = [debit(code(entry), entry), credit(code(entry + 3), entry)];
       postEntry(context, { date: addDays('2025-01-01', entry % 730), narration: 'Trading', lines });
     }
   });
@@ -29,13 +35,13 @@ async function timeOf({ api }: SignedIn, statement: string): Promise<number> {
   return median(times);
 }
 
-test('each statement grows in step with the ledger', async ({ server }) => {
+test('a statement hardly grows with the ledger', async ({ server }) => {
   const [small, large] = [server.createCompany(), server.createCompany()];
   fillLedger(small, MANY_LINES / 10);
   fillLedger(large, MANY_LINES);
-  for (const statement of STATEMENTS) {
+  for (const [statement, limit] of Object.entries(STATEMENTS)) {
     const [few, many] = [await timeOf(small, statement), await timeOf(large, statement)];
     report(`${statement} over 50,000 lines`, many, 'ms');
-    report('ten times the lines take', many / few, 'times as long', 12);
+    report('ten times the lines take', many / few, 'times as long', limit);
   }
 });

@@ -13,7 +13,7 @@ import { HELD_ACCOUNTS, outsideWalls } from './find-documents.ts';
 /** The payments of a document in force, without what was taken from money that is held. */
 const paymentsIn = (record: string, from = '') => `
   SELECT ${record}.tenant_id, CASE ${record}.data ->> '$.documentType' WHEN 'invoice' THEN 'in' ELSE 'out' END,
-    payment.value ->> 'paymentDate', ${record}.position, payment.key
+    ifnull(payment.value ->> 'paymentDate', ''), ${record}.position, payment.key
   FROM ${from} json_each(${record}.data, '$.payments') AS payment
   WHERE NOT ${record}.trashed AND ${record}.data ->> '$.status' NOT IN ('draft', 'voided')
     AND coalesce(nullif(payment.value ->> 'accountCode', ''), payment.value ->> 'paymentMethod', '') NOT IN ${HELD_ACCOUNTS}`;
@@ -28,14 +28,17 @@ defineTables(`
   ) WITHOUT ROWID;
   CREATE INDEX IF NOT EXISTS payment_order_of_document ON payment_order (document);
 
-  CREATE TRIGGER IF NOT EXISTS payment_order_with_document AFTER INSERT ON records WHEN new.${IS_DOCUMENT} BEGIN
+  DROP TRIGGER IF EXISTS payment_order_with_document;
+  CREATE TRIGGER payment_order_with_document AFTER INSERT ON records WHEN new.${IS_DOCUMENT} BEGIN
     INSERT INTO payment_order ${paymentsIn('new')};
   END;
-  CREATE TRIGGER IF NOT EXISTS payment_order_of_changed_document AFTER UPDATE ON records WHEN new.${IS_DOCUMENT} BEGIN
+  DROP TRIGGER IF EXISTS payment_order_of_changed_document;
+  CREATE TRIGGER payment_order_of_changed_document AFTER UPDATE ON records WHEN new.${IS_DOCUMENT} BEGIN
     DELETE FROM payment_order WHERE document = old.position;
     INSERT INTO payment_order ${paymentsIn('new')};
   END;
-  CREATE TRIGGER IF NOT EXISTS payment_order_without_document AFTER DELETE ON records WHEN old.${IS_DOCUMENT} BEGIN
+  DROP TRIGGER IF EXISTS payment_order_without_document;
+  CREATE TRIGGER payment_order_without_document AFTER DELETE ON records WHEN old.${IS_DOCUMENT} BEGIN
     DELETE FROM payment_order WHERE document = old.position;
   END;
 

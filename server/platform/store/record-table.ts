@@ -153,7 +153,7 @@ export function pageOfRecords<Row>(db: Database, selection: Selection): Page<Row
 
   const { sql, values } = conditionsOf(selection);
   const found = db.all<{ position: number }>(
-    `SELECT position FROM records WHERE ${sql} ORDER BY ${orderOf(selection)}`,
+    `SELECT position FROM records INDEXED BY records_in_order WHERE ${sql} ORDER BY ${orderOf(selection)}`,
     ...values,
   );
   const shown = found.slice(offset, limit < 0 ? undefined : offset + limit).map(({ position }) => position);
