@@ -3,6 +3,7 @@ import { MODE_KEYS, type ModeKey } from '#contract/customer-portal/session-reque
 import { HOUR_MS } from '#contract/durations.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { bookingRequestInput, searchInput } from '#contract/fleet/rental/rental-inputs.ts';
+import { reachedAt } from '#server/accounting/parties/party-books.ts';
 import { trackerLink } from '#server/fleet/clearing/tracker.ts';
 import { recordsOf } from '#server/fleet/fleet-store.ts';
 import { availability, deskOf, requestBooking } from '#server/fleet/rental/rental-desk.ts';
@@ -18,7 +19,7 @@ import { validate } from '#server/platform/validate.ts';
 import { asClientProject, projectsOf } from './client-projects.ts';
 import { invoicesOf } from './invoices-area.ts';
 import { providersOf, SWITCH_TOKEN } from './sign-in-area.ts';
-import { customerPortal, type Person, personAt, reachedAt } from './visitors.ts';
+import { customerPortal, type Person, personAt } from './visitors.ts';
 
 const { portalRoute } = customerPortal;
 

@@ -4,6 +4,7 @@ import type { Matter } from '#contract/attorneys/matter.ts';
 import { now } from '#contract/clock.ts';
 import type { CaseUpdate, ClientCase, LegalSummary } from '#contract/customer-portal/case-requests.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
+import { reachedAt } from '#server/accounting/parties/party-books.ts';
 import { appointments } from '#server/attorneys/bookings/appointments.ts';
 import { threadComments } from '#server/attorneys/cases/activities-area.ts';
 import {
@@ -24,7 +25,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { only } from '#server/platform/only.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
 import { asPortalInvoice, invoicesOf } from './invoices-area.ts';
-import { type Person, reachedAt } from './visitors.ts';
+import type { Person } from './visitors.ts';
 
 /** All that the firm has published to one client, or on the one case of a link. */
 export function publishedTo(context: TenantContext, { client, matter }: Person) {

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
 import { optionalText, shortText } from '#contract/field-shapes.ts';
+import { contactKey } from '#server/accounting/parties/party-books.ts';
 import { meetCode, openCode } from '#server/auth/sent-codes.ts';
 import { sendSmsCode } from '#server/messaging/text-messages.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -11,15 +12,7 @@ import { forTenant, type Services, type TenantContext } from '#server/platform/c
 import { refuse } from '#server/platform/refuse.ts';
 import { servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import {
-  contactKey,
-  customerPortal,
-  describeSession,
-  type Entrance,
-  openSession,
-  personAt,
-  personOf,
-} from './visitors.ts';
+import { customerPortal, describeSession, type Entrance, openSession, personAt, personOf } from './visitors.ts';
 
 const LINK = 'customer-portal-link';
 export const SWITCH_TOKEN = 'customer-portal-switch';

@@ -1,7 +1,6 @@
 import { type CustomerSession, STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
 import { DAY_MS, HOUR_MS } from '#contract/durations.ts';
-import { normalizePhone } from '#contract/phone-number.ts';
-import { customers } from '#server/accounting/parties/party-books.ts';
+import { customers, reachedAt } from '#server/accounting/parties/party-books.ts';
 import { clients, matters } from '#server/attorneys/firm-records.ts';
 import { activeEmployees } from '#server/hr-payroll/people/employees.ts';
 import { clients as borrowers } from '#server/microfinance/records.ts';
@@ -30,13 +29,6 @@ export const visitors = defineCollection<Visitor, 'visitorId'>({
   idField: 'visitorId',
   inBackups: false,
 });
-
-/** An e-mail address or a phone number in the one form that is compared. */
-export const contactKey = (typed = '') => (typed.includes('@') ? typed.trim().toLowerCase() : normalizePhone(typed));
-
-export function reachedAt(contact: string | undefined, ...known: (string | null | undefined)[]): boolean {
-  return Boolean(contact) && known.some((typed) => contactKey(typed ?? '') === contact);
-}
 
 /** Two people who share a phone must not read each other's loans or payslips. */
 const soleOf = <Row>(found: Row[]): Row | undefined => (found.length === 1 ? found[0] : undefined);

@@ -11,6 +11,7 @@ import { roundMoney, sumBy } from '#contract/money.ts';
 import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
+import { customerWhoTyped } from '#server/accounting/parties/party-books.ts';
 import { headOffice } from '#server/platform/company/locations.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { readable } from '#server/platform/language.ts';
@@ -176,13 +177,15 @@ export function placeOrder(context: TenantContext, typed: Typed, placedAt = now(
   const goods = roundMoney(sumBy(wanted, ({ priceWithTax, quantity }) => priceWithTax * quantity));
   const discount = coupon ? redeemCoupon(context, coupon, goods) : 0;
   const { customerId } = shopperFor(context, name, phone);
+  const buyer = customerWhoTyped(context, { name, phone });
   const [orderId, orderNumber] = [newId('order'), nextNumber(context, 'WEB-', 5)];
   const invoice = createDocument(context, {
     documentType: 'invoice',
     status: 'sent',
     branchId: headOffice(context).branchId,
     issueDate: calendarDay(placedAt),
-    customerName: name,
+    customerId: buyer.customerId,
+    customerName: buyer.displayName,
     customerPhone: phone,
     orderNumber,
     sourceModule: SOURCE_MODULE,

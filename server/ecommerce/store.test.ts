@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { quantityField, type Typed } from './place-order.ts';
 import { stockForOrders } from './shelf.ts';
@@ -47,6 +48,18 @@ test('an order raises one invoice, draws on stock and follows its payment', asyn
   expect(documents.list(context)).toMatchObject([{ status: 'paid' }]);
   expect(await (await order(1, { coupon: 'TEN' })).text()).toContain('used up');
   expect(await (await order(8)).text()).toContain('Only 7 of');
+});
+
+test("a buyer is an existing customer only with that customer's phone number", async () => {
+  const { context, order } = await riceStore();
+  const asha = { displayName: 'Asha', phone: '+255 712 345 678' };
+  const { customerId } = customers.insert(context, { customerId: 'asha', ...asha });
+  for (const phone of ['0712345678', '0765 000 111', '+255765000111', '0765000222'])
+    expect((await order(1, { phone })).status).toBe(303);
+  const names = ['Asha', 'Asha (0765000111)', 'Asha (0765000111)', 'Asha (0765000222)'];
+  expect(documents.list(context).map((invoice) => invoice.customerName)).toEqual(names);
+  expect(documents.list(context, { customerId })).toHaveLength(1);
+  expect(customers.list(context)).toHaveLength(3);
 });
 
 test('withheld tax makes goods no dearer, on the shelf or on the order', async () => {

@@ -25,6 +25,7 @@ import { getRecord, leadsToOpenRecord } from './fleet-access.ts';
 import { invoiceOf, raiseInvoice } from './fleet-books.ts';
 import { activities, linkRecord, modeSettings, moduleLinks, reminders } from './fleet-store.ts';
 import { moveRecord } from './register.ts';
+import { bookings, hirerOf } from './rental/bookings.ts';
 
 const recordRef = v.object({ recordType: v.picklist(ALL_RECORD_TYPES), recordId: requiredName() });
 const mode = v.picklist(Object.values(MODE_API));
@@ -70,6 +71,24 @@ const INVOICED = new Set<RecordType>([
   'fuel_log',
 ]);
 
+function billedTo(
+  context: MemberContext,
+  {
+    recordType,
+    recordId,
+    customerId,
+    customerName,
+  }: Omit<v.InferOutput<typeof invoiceInput>, 'lines' | 'sourceReference'>,
+) {
+  const isListed = customers.find(context, customerId) !== undefined;
+  if (recordType === 'rental_booking' && !isListed && customerName) {
+    const { phone, email } = bookings.get(context, recordId);
+    return hirerOf(context, { bookingId: recordId, customerName, phone, email });
+  }
+  // The picker also offers contacts, whom the customer list knows by name at most.
+  return { ...((isListed || !customerName) && { customerId }), ...(customerName && { customerName }) };
+}
+
 function requestInvoice(
   context: MemberContext,
   { recordType, recordId, sourceReference, customerId, customerName, lines }: v.InferOutput<typeof invoiceInput>,
@@ -96,9 +115,7 @@ function requestInvoice(
     context,
     { recordType, recordId },
     {
-      // The picker also offers contacts, whom the customer list knows by name at most.
-      ...((customers.find(context, customerId) || !customerName) && { customerId }),
-      ...(customerName && { customerName }),
+      ...billedTo(context, { recordType, recordId, customerId, customerName }),
       subject: sourceReference,
       lines: withTax(context, { recordType, recordId }, lines),
     },

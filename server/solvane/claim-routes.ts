@@ -60,10 +60,14 @@ export const claimRoutes = [
 
   servePublic('POST /solvane/public/:token/claims', { body: newClaim }, (services) => {
     const { event, context } = linkedEvent(services);
-    const { kind, phone, claimantName, claimedAmountTzs, reference } = services.body;
-    const waiting = { eventId: event.id, kind, phone, claimedAmountTzs, reference, status: 'pending' } as const;
-    // A form that is sent twice is one claim.
-    if (claims.count(context, waiting) > 0) return { ok: true };
+    const { kind, phone, claimantName, claimedAmountTzs } = services.body;
+    const waiting = { eventId: event.id, kind, phone, claimedAmountTzs, status: 'pending' } as const;
+    // A form that is sent twice is one claim. A family may report several payments of one sum from one phone.
+    const isSame = (claim: Claim) =>
+      (['claimantName', 'reference', 'notes'] as const).every(
+        (field) => (claim[field] ?? '') === (services.body[field] ?? ''),
+      );
+    if (claims.list(context, waiting).some(isSame)) return { ok: true };
     claims.insert(context, { ...services.body, ...waiting });
     noteActivity(context, event, 'claim.create', { claimantName, claimedAmountTzs });
     return { ok: true };

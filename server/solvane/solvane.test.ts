@@ -51,16 +51,14 @@ test('a claim counts once, and a trashed event closes its links, sends nothing a
   const visitor = await testVisitor();
   const { event, path, ...wedding } = await planWedding(company);
   const link = `/api/solvane/public/${event.publicToken}`;
-  await visitor.post(`${link}/claims`, {
-    kind: 'payment',
-    claimantName: 'Neema',
-    phone: '0713440912',
-    claimedAmountTzs: 20_000,
-  });
+  const claim = { kind: 'payment', claimantName: 'Neema', phone: '0713440912', claimedAmountTzs: 20_000 };
+  const others = [{ claimantName: 'Mama Neema' }, { notes: 'Ya pili' }];
+  for (const change of [{}, {}, ...others]) await visitor.post(`${link}/claims`, { ...claim, ...change });
   expect(await wedding.guests()).toEqual([]);
 
   const { claims } = await api.get<{ claims: Claim[] }>(`${path}/claims`);
-  const approve = () => api.post(`${path}/claims/${claims[0]?.id}/review`, { decision: 'approved' });
+  expect(claims).toHaveLength(3);
+  const approve = () => api.post(`${path}/claims/${claims.at(-1)?.id}/review`, { decision: 'approved' });
   expect(await approve()).toEqual({ notice: { sent: true } });
   await expect(approve()).rejects.toMatchObject({ status: 409 });
 

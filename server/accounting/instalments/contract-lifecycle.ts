@@ -4,7 +4,7 @@ import { today } from '#contract/calendar-day.ts';
 import { roundMoney } from '#contract/money.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { customers, isNamed } from '../parties/party-books.ts';
+import { customers, customerWhoTyped, isNamed } from '../parties/party-books.ts';
 import { creditBalance, raiseInvoice, voidInvoice } from './contract-books.ts';
 import {
   auditContract,
@@ -30,19 +30,20 @@ export function quoteFor(context: MemberContext, input: ContractInput): Quote {
   return quoteContract(input, { minimumDepositPercent, ...(input.planId && plans.get(context, input.planId)) });
 }
 
-/** A buyer who is not yet a customer becomes one, so that the invoice shows on a customer's statement. */
+/**
+ * A buyer who is not yet a customer becomes one, so that the invoice shows on a customer's statement. Staff who know no
+ * phone number or e-mail address mean the customer of that name.
+ */
 export function customerIdOf(
   context: TenantContext,
   input: Pick<ContractInput, 'customerId' | 'customerPhone' | 'customerEmail' | 'customerAddress'>,
   displayName: string,
 ): string {
-  const known =
-    customers.find(context, input.customerId) ??
-    customers.list(context).find((customer) => isNamed(customer, displayName));
-  if (known) return known.customerId;
   const { customerPhone: phone, customerEmail: email, customerAddress: address } = input;
-  const customerId = nextNumber(context, 'cust-');
-  return customers.insert(context, { customerId, displayName, phone, email, address, status: 'active' }).customerId;
+  const namesake = customers.list(context).find((customer) => isNamed(customer, displayName));
+  const isUntold = namesake && ((!phone && !email) || (!namesake.phone && !namesake.email));
+  const known = customers.find(context, input.customerId) ?? (isUntold ? namesake : undefined);
+  return (known ?? customerWhoTyped(context, { name: displayName, phone, email, address })).customerId;
 }
 
 export function createContract(context: MemberContext, input: ContractInput): StoredContract {

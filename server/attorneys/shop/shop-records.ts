@@ -7,6 +7,7 @@ import { emailAddress, longText, requiredName } from '#contract/field-shapes.ts'
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
+import { customerWhoTyped } from '#server/accounting/parties/party-books.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -84,13 +85,16 @@ export function bookSale(
   paymentMethod: 'cash' | 'mobile_money',
   paymentReference?: string,
 ) {
+  const { submitterName: name, submitterEmail: email, submitterPhone: phone } = job;
+  const buyer = email || phone ? customerWhoTyped(context, { name, email, phone }) : undefined;
   const sold = { description: job.templateName, quantity: 1, unitPrice: job.priceTzs };
   const invoice = createDocument(context, {
     documentType: 'invoice',
     status: 'sent',
-    customerName: job.submitterName,
-    customerEmail: job.submitterEmail,
-    customerPhone: job.submitterPhone,
+    customerId: buyer?.customerId,
+    customerName: buyer?.displayName ?? name,
+    customerEmail: email,
+    customerPhone: phone,
     sourceModule: 'attorneys-shop',
     lines: [lineWithVatIncluded(sold, vatRateOf(context))],
   });

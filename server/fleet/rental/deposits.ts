@@ -10,7 +10,7 @@ import { requireUnchanged } from '../fixed-fields.ts';
 import { invoiceOf } from '../fleet-books.ts';
 import { linkRecord, recordsOf } from '../fleet-store.ts';
 import { changeRecord } from '../register.ts';
-import { bookings } from './bookings.ts';
+import { bookings, hirerOf } from './bookings.ts';
 
 type Deposit = RecordOf<'rental_deposit'>;
 
@@ -44,13 +44,12 @@ export function bookDeposit(context: TenantContext, deposit: Deposit, before: De
     refundHeld(context, advance, { source: method });
   if (deposit.advanceId || isUnpaid(deposit) || isGivenBack(deposit)) return;
 
-  const { customerName, phone: customerPhone } = bookings.get(context, bookingId);
   const held = holdAsAdvance(context, {
     amount,
     paymentMethod: method,
     reference,
     branchId,
-    payer: { customerName, customerPhone },
+    payer: hirerOf(context, bookings.get(context, bookingId)),
   });
   deposits.update(context, rentalDepositId, { advanceId: held.invoiceId });
   linkRecord(context, {
