@@ -12,6 +12,7 @@ import {
   wholeNumber,
 } from '#contract/field-shapes.ts';
 import { roundMoney } from '#contract/money.ts';
+import { counted } from '#contract/wording.ts';
 import { contacts } from '#server/crm/contacts.ts';
 import { logActivity } from './activity-log.ts';
 import { launchCampaign } from './delivery.ts';
@@ -104,7 +105,7 @@ export function publishStory(context: AdsContext, { pipelineId, campaignId = '',
   });
   funnelEvents.insert(context, {
     pipelineId,
-    text: inBoth([`${total} steps chained`, `Hatua ${total} zimeunganishwa`]),
+    text: inBoth([`${counted(total, 'step')} chained`, `Hatua ${total} zimeunganishwa`]),
   });
   return { wired: total, total };
 }
@@ -154,7 +155,7 @@ export function syncContacts(context: AdsContext, funnel: Funnel) {
   funnelEvents.insert(context, {
     pipelineId,
     text: inBoth([
-      `${sent.contacts} contacts sent to ${sent.lists} lists`,
+      `${counted(sent.contacts, 'contact')} sent to ${counted(sent.lists, 'list')}`,
       `Anwani ${sent.contacts} zimetumwa kwenye orodha ${sent.lists}`,
     ]),
   });

@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AgencyClient, AgencyPackage, ClientInput } from '#contract/agency/agency.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
@@ -14,6 +15,12 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 
 type LinkedClient = AgencyClient & { crmCustomerId: string };
+
+const CYCLES: Partial<Record<string, string>> = {
+  monthly: inBoth(['monthly', 'kila mwezi']),
+  quarterly: inBoth(['quarterly', 'kila robo mwaka']),
+  yearly: inBoth(['yearly', 'kila mwaka']),
+};
 
 interface Charge {
   description: string;
@@ -87,9 +94,12 @@ export function defineAgency(name: string, module: ModuleKey) {
     packageId = client.packageId,
   ): Charge | undefined {
     const plan = packages.find(context, packageId);
-    if (plan?.priceTzs)
-      return { description: `${plan.name} (${plan.billingCycle || 'monthly'})`, amount: plan.priceTzs };
-    return client.monthlyFeeTzs ? { description: 'Monthly agency fee', amount: client.monthlyFeeTzs } : undefined;
+    if (plan?.priceTzs) {
+      const cycle = plan.billingCycle || 'monthly';
+      return { description: `${plan.name} (${CYCLES[cycle] ?? cycle})`, amount: plan.priceTzs };
+    }
+    const description = inBoth(['Monthly agency fee', 'Ada ya wakala ya mwezi']);
+    return client.monthlyFeeTzs ? { description, amount: client.monthlyFeeTzs } : undefined;
   }
 
   /** Raises one invoice, with a checkout where the company has a gateway. */

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import type { ExchangeInput } from '#contract/ledger/ledger-input.ts';
 import { BASE_CURRENCY, toMinorUnits } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -39,8 +40,8 @@ export function exchangePosting(context: TenantContext, input: ExchangeInput): P
   const [left = 0, arrived = 0] = shillingsOf(context, input).map(toMinorUnits);
   const deal =
     from.currencyCode === to.currencyCode
-      ? `Transfer: ${source.name} → ${target.name}`
-      : `Exchange: ${describe(from)} → ${describe(to)}`;
+      ? `${inBoth(['Transfer', 'Uhamisho'])}: ${source.name} → ${target.name}`
+      : `${inBoth(['Exchange', 'Ubadilishaji fedha'])}: ${describe(from)} → ${describe(to)}`;
   return {
     date: input.date,
     narration: [deal, party, note].filter(Boolean).join(' · '),

@@ -30,7 +30,7 @@ function checked(context: MemberContext, terms: LoanTerms, stored?: Loan) {
   if (terms.gracePeriods > 0 && terms.gracePeriods >= terms.termPeriods) {
     refuse(400, 'grace_must_be_shorter_than_the_term', [
       'The grace must be shorter than the term.',
-      'Muda wa msamaha lazima uwe mfupi kuliko muda wa mkopo.',
+      'Muda wa neema lazima uwe mfupi kuliko muda wa mkopo.',
     ]);
   }
   if (chargesOf(terms, 'upfront') >= terms.principal) {

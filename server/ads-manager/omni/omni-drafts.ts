@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { canAdvertise } from '#contract/ads-manager/account.ts';
 import type { CopyVariant } from '#contract/ads-manager/ai-requests.ts';
 import { budgetType, geoSpecInput } from '#contract/ads-manager/creation.ts';
+import { FIT_WORDS } from '#contract/ads-manager/fit-words.ts';
 import { blocks, checkMedia, shapeOf, specFor } from '#contract/ads-manager/media-rules.ts';
 import type { AdsMedia } from '#contract/ads-manager/media.ts';
 import {
@@ -14,7 +15,6 @@ import {
 } from '#contract/ads-manager/omni.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { amount, requiredLongText, requiredName, shortText } from '#contract/field-shapes.ts';
-import { inWords } from '#contract/wording.ts';
 import { AI_ACTOR, logActivity } from '../activity-log.ts';
 import { copyPrompt } from '../ai/ads-model.ts';
 import { writeCopy } from '../ai/copy-rules.ts';
@@ -66,11 +66,13 @@ export function judgeSlot(platform: string, option: AdFormatOption | undefined, 
   if (!media) return { status: 'missing', note: inBoth(['Needs a picture', 'Inahitaji picha']) };
   const problems = checkMedia(spec, media);
   const worst = problems.find(blocks) ?? problems[0];
-  if (worst)
+  if (worst) {
+    const [english, swahili] = FIT_WORDS[worst.code];
     return {
       status: blocks(worst) ? 'missing' : 'review',
-      note: `Check the media: ${inWords(worst.code).toLowerCase()}`,
+      note: inBoth([`Check the media: ${english.toLowerCase()}`, `Kagua picha au video: ${swahili.toLowerCase()}`]),
     };
+  }
   const isOtherShape = platform === 'google' && shapeOf(media) !== option?.shape;
   return isOtherShape
     ? { status: 'missing', note: inBoth(['Needs a picture of this shape', 'Inahitaji picha ya umbo hili']) }

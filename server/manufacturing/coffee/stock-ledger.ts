@@ -32,13 +32,15 @@ function requireHeld(context: TenantContext): void {
     context,
     () => undefined,
     ({ commodity, batch, kg }, held) => {
-      const goods = [stageNamed(commodity)?.en, batch && `of batch ${batch}`].filter(Boolean).join(' ');
+      const stage = stageNamed(commodity);
+      const goods = [stage?.en, batch && `of batch ${batch}`].filter(Boolean).join(' ');
+      const bidhaa = [stage?.sw, batch && `ya bechi ${batch}`].filter(Boolean).join(' ');
       refuse(
         409,
         'insufficient_stock',
         [
           `${goods}: ${twoPlaces(kg)} kg are needed, and only ${held} kg are held.`,
-          `${goods}: zinahitajika kilo ${twoPlaces(kg)}, lakini zipo kilo ${held} tu.`,
+          `${bidhaa}: zinahitajika kilo ${twoPlaces(kg)}, lakini zipo kilo ${held} tu.`,
         ],
         {
           needed: twoPlaces(kg),

@@ -61,6 +61,7 @@ function orderFor(action: ActionRecord | undefined) {
   const unitCost = detailNumber(details, AMOUNT);
   if (!action || !isFuelPurchase(details) || unitCost <= 0) return undefined;
   const supplierName = fuelSupplier(details);
+  const litres = detailNumber(details, 'Litres');
   return {
     supplierId: supplierName,
     supplierName,
@@ -69,7 +70,7 @@ function orderFor(action: ActionRecord | undefined) {
       'Paid and booked as an expense when the fuel was bought.',
       'Yalilipwa na kuingizwa kama matumizi mafuta yaliponunuliwa.',
     ]),
-    lines: [{ description: `Fuel, ${detailNumber(details, 'Litres')} L`, quantity: 1, unitCost }],
+    lines: [{ description: inBoth([`Fuel, ${litres} L`, `Mafuta, lita ${litres}`]), quantity: 1, unitCost }],
   };
 }
 

@@ -5,7 +5,7 @@ import type { LoanDocumentType } from '#contract/microfinance/loans/loan-documen
 import { chargeOn, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
 import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import { formatPhone } from '#contract/phone-number.ts';
-import type { Words } from '#contract/wording.ts';
+import { counted, type Words } from '#contract/wording.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { BORROWER_WORDS } from '../borrower-words.ts';
 import { shillings } from '../client-messages.ts';
@@ -114,7 +114,7 @@ function agreement(file: LoanFile): string[] {
     ),
     clauses(
       [
-        `The Borrower shall repay the loan in ${count} ${often} instalments, as the schedule below sets out.`,
+        `The Borrower shall repay the loan in ${counted(count, `${often} instalment`)}, as the schedule below sets out.`,
         `Mkopaji atalipa mkopo kwa awamu ${count} za ${swahiliOften}, kama ratiba iliyo chini inavyoonyesha.`,
       ],
       [
@@ -207,7 +207,7 @@ function demand(daysToPay: number, ...warning: Words) {
       borrower(file),
       `Dear / Ndugu ${clientName},`,
       paragraph(
-        `Your loan has been in arrears since ${since}, which is ${daysInArrears} days. Please pay ${shillings(dueNowAmount)} within ${daysToPay} days, by ${lastDay}.`,
+        `Your loan has been in arrears since ${since}, which is ${counted(daysInArrears, 'day')}. Please pay ${shillings(dueNowAmount)} within ${daysToPay} days, by ${lastDay}.`,
         `Mkopo wako umechelewa kulipwa tangu ${since}, yaani siku ${daysInArrears}. Tafadhali lipa ${shillings(dueNowAmount)} ndani ya siku ${daysToPay}, hadi ${lastDay}.`,
       ),
       facts(

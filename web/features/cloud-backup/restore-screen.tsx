@@ -92,7 +92,7 @@ export function RestoreScreen({ timestamp, onBack }: { timestamp: string; onBack
         <Notice>
           {lang(
             'Rows that were lost or moved to the trash come back. Rows that still exist are skipped and stay as they are.',
-            'Rekodi zilizopotea au kutupwa zinarudi. Rekodi ambazo bado zipo zinarukwa na kubaki zilivyo.',
+            'Rekodi zilizopotea au kuhamishiwa Tupioni zinarudi. Rekodi ambazo bado zipo zinarukwa na kubaki zilivyo.',
           )}
         </Notice>
       )}
@@ -116,7 +116,7 @@ export function RestoreScreen({ timestamp, onBack }: { timestamp: string; onBack
           columns={[
             textColumn(lang('Table', 'Jedwali'), (table) => table.label),
             textColumn(lang('Module', 'Moduli'), (table) => table.module),
-            numberColumn(lang('Rows', 'Safu'), (table) => table.rowCount),
+            numberColumn(lang('Rows', 'Rekodi'), (table) => table.rowCount),
             { header: lang('Result', 'Matokeo'), cell: (table) => <Outcome outcome={outcomes[table.name]} /> },
             { header: '', align: 'end', cell: restoreButton },
           ]}

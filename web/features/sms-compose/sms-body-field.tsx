@@ -1,6 +1,7 @@
 import { Braces } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { Menu } from '#ui/actions/menu.tsx';
 import type { Field } from '#ui/form/field.ts';
@@ -16,7 +17,7 @@ const smsShortcodes = () => [
 
 function meterText(text: string): string {
   const { len, parts } = smsMeter(text.trim());
-  return lang(`${len} characters · ${parts} SMS each`, `Herufi ${len} · SMS ${parts} kila mmoja`);
+  return lang(`${counted(len, 'character')} · ${parts} SMS each`, `Herufi ${len} · SMS ${parts} kila mmoja`);
 }
 
 /** An SMS text with its length. A campaign's also offers the shortcodes that are filled for each person. */

@@ -9,7 +9,7 @@ const question = (left: number) => ({
     `${counted(left, 'change')} could not be sent. What is left stays on this device, and is sent only when you sign in here again.`,
     `Mabadiliko ${left} hayakutumwa. Yatabaki kwenye kifaa hiki, na yatatumwa tu ukiingia tena hapa.`,
   ),
-  title: lang('Sign out now?', 'Utoke sasa?'),
+  title: lang('Sign out now?', 'Toka sasa?'),
   okText: lang('Sign out', 'Toka'),
 });
 

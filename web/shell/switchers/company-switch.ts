@@ -15,7 +15,7 @@ const question = (left: number) => ({
     `${counted(left, 'change')} could not be sent. What is left stays on this device, and is sent only when you open this company here again.`,
     `Mabadiliko ${left} hayakutumwa. Yatabaki kwenye kifaa hiki, na yatatumwa tu ukifungua tena kampuni hii hapa.`,
   ),
-  title: lang('Switch company now?', 'Ubadili kampuni sasa?'),
+  title: lang('Switch company now?', 'Badili kampuni sasa?'),
   okText: lang('Switch', 'Badili'),
 });
 

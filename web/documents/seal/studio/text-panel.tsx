@@ -33,7 +33,7 @@ function RowEditor({ rows, row, index }: { rows: Field<SealRow[]>; row: SealRow;
       <div class="vxss-heading">
         {row.kind === 'text' && (
           <TextField
-            aria-label={lang(`Row ${index + 1}`, `Safu ${index + 1}`)}
+            aria-label={lang(`Row ${index + 1}`, `Mstari ${index + 1}`)}
             value={row.text}
             onChange={(text) => change({ text })}
           />

@@ -1,5 +1,6 @@
 import { normalizePhone } from '#contract/phone-number.ts';
 import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
@@ -62,7 +63,7 @@ export function openBulkSms(listed: readonly Party[], messageGroup: string): voi
           rows={5}
           required
           hint={lang(
-            `${len} characters · ${parts} SMS each · ${total} in all`,
+            `${counted(len, 'character')} · ${parts} SMS each · ${total} in all`,
             `Herufi ${len} · SMS ${parts} kila mmoja · jumla ${total}`,
           )}
         />

@@ -110,7 +110,7 @@ function AudienceCard({
           </Button>
         </Row>
         <Progress
-          label={lang(`${formatNumber(size)} members`, `Watu ${formatNumber(size)}`)}
+          label={lang(`${formatNumber(size)} ${size === 1 ? 'member' : 'members'}`, `Watu ${formatNumber(size)}`)}
           value={share}
           tone={stages.look(stage).tone}
           detail={share > 0 ? `${share}%` : ''}

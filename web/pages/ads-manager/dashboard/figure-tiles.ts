@@ -37,7 +37,10 @@ export function figureTiles({ totals, days }: Insights) {
       label: 'CTR',
       icon: MousePointerClick,
       value: percentText(clickRate(totals)),
-      caption: lang(`${formatNumber(totals.clicks)} clicks`, `mibofyo ${formatNumber(totals.clicks)}`),
+      caption: lang(
+        `${formatNumber(totals.clicks)} ${totals.clicks === 1 ? 'click' : 'clicks'}`,
+        `mibofyo ${formatNumber(totals.clicks)}`,
+      ),
       series: days.map(clickRate),
     },
     results: {

@@ -1,3 +1,4 @@
+import { FIT_WORDS } from '#contract/ads-manager/fit-words.ts';
 import type { FitProblem, KindRules, MediaSpec } from '#contract/ads-manager/media-rules.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -10,21 +11,7 @@ export const shapeNames = vocabulary({
   wide: ['widescreen (16:9)', 'skrini pana (16:9)'],
 });
 
-export const fitCodes = vocabulary({
-  image_not_taken: ['Takes no pictures', 'Haipokei picha'],
-  video_not_taken: ['Takes no video', 'Haipokei video'],
-  file_type: ['Wrong file type', 'Aina ya faili si sahihi'],
-  file_too_big: ['File too big', 'Faili ni kubwa mno'],
-  too_long: ['Too long', 'Ndefu mno'],
-  too_short: ['Too short', 'Fupi mno'],
-  shape: ['Wrong shape', 'Umbo si sahihi'],
-  cropped: ['Will be cropped', 'Itakatwa'],
-  too_small: ['Too small', 'Ndogo mno'],
-  low_res: ['May look blurry', 'Inaweza kufifia'],
-  missing: ['Its picture is no longer in the library', 'Picha yake haipo tena kwenye maktaba'],
-  none: ['No picture or video yet', 'Bado hakuna picha wala video'],
-  wide_square: ['Add one wide (1.91:1) and one square picture', 'Ongeza picha moja pana (1.91:1) na moja ya mraba'],
-});
+export const fitCodes = vocabulary(FIT_WORDS);
 
 /** 140 seconds are `2:20`. */
 export function durationText(seconds: number): string {

@@ -116,7 +116,7 @@ const instagramName = ({ instagram }: MetaPage) =>
 const instagramSize = ({ instagram }: MetaPage) =>
   instagram &&
   lang(
-    `${figure(instagram.followersCount)} followers · ${figure(instagram.mediaCount)} posts`,
+    `${figure(instagram.followersCount)} ${instagram.followersCount === 1 ? 'follower' : 'followers'} · ${figure(instagram.mediaCount)} ${instagram.mediaCount === 1 ? 'post' : 'posts'}`,
     `wafuasi ${figure(instagram.followersCount)} · machapisho ${figure(instagram.mediaCount)}`,
   );
 

@@ -20,7 +20,7 @@ export const MAP_WORDS = {
 
 export function acresOf(sqm = 0): string {
   const acres = formatNumber(sqm / SQM_PER_ACRE, 2);
-  return lang(`${acres} acres`, `ekari ${acres}`);
+  return lang(`${acres} ${acres === '1' ? 'acre' : 'acres'}`, `ekari ${acres}`);
 }
 
 export const areaText = (sqm = 0) => `${acresOf(sqm)} · ${formatNumber(sqm)} m²`;

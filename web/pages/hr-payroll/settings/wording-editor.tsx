@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import type { HrChannel, HrNotificationSetting, HrWordingField } from '#contract/hr-payroll/hr-settings.ts';
 import { PLACEHOLDER } from '#contract/notifications/catalog.ts';
 import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
@@ -65,7 +66,7 @@ function SmsMeter({ text }: { text: string }) {
   return (
     <Text size="small" tone={parts > 1 || !gsm ? 'warning' : 'neutral'}>
       {dotted(
-        lang(`${len} characters · ${parts} SMS`, `Herufi ${len} · SMS ${parts}`),
+        lang(`${counted(len, 'character')} · ${parts} SMS`, `Herufi ${len} · SMS ${parts}`),
         !gsm && lang(`“${bad}” makes it Unicode (70 per SMS)`, `“${bad}” inaifanya Unicode (70 kwa SMS)`),
       )}
     </Text>

@@ -22,7 +22,7 @@ import { importRowsOf } from './import-rows.ts';
 
 const MOST_FAILURES_SHOWN = 40;
 
-const rowWord = () => lang('Row', 'Safu');
+const rowWord = () => lang('Row', 'Mstari');
 const errorWord = () => lang('Error', 'Hitilafu');
 const reasonOf = (failure: ImportFailure) => failure.message || failure.error;
 
@@ -77,7 +77,7 @@ function ImportOutcome({ created = 0, updated = 0, errors = [] }: ImportResult) 
           )}
         </strong>
         {errors.length > MOST_FAILURES_SHOWN && (
-          <p class="muted">{lang('Showing first 40 failed rows only.', 'Inaonyesha safu 40 za kwanza tu.')}</p>
+          <p class="muted">{lang('Showing first 40 failed rows only.', 'Inaonyesha mistari 40 ya kwanza tu.')}</p>
         )}
         {errors.length > 0 && (
           <Table<ImportFailure>

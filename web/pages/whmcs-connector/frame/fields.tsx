@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import type { HostingProduct } from '#contract/hosting/records.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
@@ -66,4 +67,4 @@ export const passwordProblem = (password: string) =>
   password.length < MIN_PASSWORD_LENGTH &&
   lang('Password must be at least 6 characters.', 'Nenosiri liwe na angalau herufi 6.');
 
-export const characterCount = ({ length }: string) => lang(`${length} characters`, `Herufi ${length}`);
+export const characterCount = ({ length }: string) => lang(counted(length, 'character'), `Herufi ${length}`);
