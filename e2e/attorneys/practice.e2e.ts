@@ -145,6 +145,15 @@ test('a visitor answers, pays and downloads a document', async ({ page, company:
   expect(await downloadedText(page, () => page.getByRole('link', { name: 'Download PDF' }).click())).toContain(
     'Zuhura',
   );
+
+  await press(page, 'All documents');
+  await page.reload();
+  await press(page, 'Open my document');
+  await expect(page.getByRole('link', { name: 'Download PDF' })).toBeVisible();
+  await press(page, 'All documents');
+  await expect(page.getByText('Your paid document is ready to download.')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('link', { name: 'Download PDF' })).toBeVisible();
 });
 
 test('a failed Publish leaves the site a draft, and a post and a role are saved', async ({

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { heldMoney, isFromCredit, receivedAmount } from '#contract/accounting/held-money.ts';
+import { isMobileNumber } from '#contract/attorneys/shop/shop.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
 import { requiredName } from '#contract/field-shapes.ts';
@@ -80,7 +81,10 @@ function amountToCharge(
 
 const paymentInput = v.object({
   provider: v.pipe(v.string(), v.picklist(GATEWAY_KEYS)),
-  customerPhone: requiredName(inBoth(['A mobile number is required.', 'Namba ya simu ya mkononi inahitajika.'])),
+  customerPhone: v.pipe(
+    requiredName(inBoth(['A mobile number is required.', 'Namba ya simu ya mkononi inahitajika.'])),
+    v.check(isMobileNumber, inBoth(['Enter a valid mobile number.', 'Weka namba sahihi ya simu ya mkononi.'])),
+  ),
 });
 
 function checkoutFor(

@@ -1,3 +1,4 @@
+import { lang } from './language.ts';
 import { pause } from './time/pause.ts';
 
 export const POSITION_SAMPLES = 3;
@@ -30,4 +31,17 @@ export async function bestPosition(
     }
   }
   return best;
+}
+
+/** Browsers word these for developers, in English. */
+export function positionProblem({ code }: GeolocationPositionError): string {
+  if (code === PERMISSION_DENIED)
+    return lang(
+      'This page may not see where you are. Allow “Location” for it in your browser’s site settings, then try again.',
+      'Ukurasa huu hauruhusiwi kuona mahali ulipo. Ruhusu “Mahali” (Location) kwenye mipangilio ya tovuti ya kivinjari chako, kisha ujaribu tena.',
+    );
+  return lang(
+    'Your device did not find where you are. Switch on its location (GPS), move into the open and try again.',
+    'Kifaa chako hakikupata mahali ulipo. Washa GPS (Location), sogea mahali pa wazi kisha ujaribu tena.',
+  );
 }

@@ -100,3 +100,7 @@ export function normalizePhoneDigits(typed: string, jurisdiction = 'TZ'): string
   const number = code + digits.slice(digits.startsWith(code) ? code.length : 0).replace(/^0/u, '');
   return hasPrefix && shape.test(number) ? number : '';
 }
+
+/** Whether it can be a mobile number of a country where customers pay by phone. */
+export const isMobileNumber = (typed: string) =>
+  ['TZ', 'KE', 'RW'].some((country) => normalizePhoneDigits(typed, country) !== '');

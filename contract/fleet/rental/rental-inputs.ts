@@ -11,6 +11,7 @@ import {
   shortText,
   unitAmount,
 } from '../../field-shapes.ts';
+import { isReachablePhone } from '../../phone-number.ts';
 import { fileRef, fileRefs, moment, oneOf, requiredMoment } from '../input-shapes.ts';
 import { STATUS_FLOW } from '../record-types.ts';
 
@@ -47,6 +48,10 @@ export const searchInput = v.object({ ...hire, vehicleType: text });
 /** A visitor names no price and no status. */
 export const bookingRequestInput = v.object({
   ...hirer,
+  phone: v.pipe(
+    v.string(inBoth(['Enter a valid phone number.', 'Weka namba sahihi ya simu.'])),
+    v.check((typed) => isReachablePhone(typed), inBoth(['Enter a valid phone number.', 'Weka namba sahihi ya simu.'])),
+  ),
   kycDocuments: v.optional(v.pipe(v.array(v.object({ ...identity, documentRef: text })), v.maxLength(3)), []),
 });
 

@@ -37,7 +37,8 @@ it('takes a visitor’s booking as a draft at the company’s price, which holds
     `/api/tarvolt360/customer-portal/rental/${path}?company=${company}&pickupAt=${at(2)}&returnAt=${at(5)}`;
   const offered = async () => (await visitor.get<Availability>(desk('availability'))).vehicles?.length;
 
-  await visitor.post(desk('booking-requests'), { ...HIRE, vehicleId, totalAmount: 1, status: 'active' });
+  const phone = '0712345678';
+  await visitor.post(desk('booking-requests'), { ...HIRE, phone, vehicleId, totalAmount: 1, status: 'active' });
   const [booking] = recordsOf('rental_booking').list(context);
   expect([booking?.status, booking?.totalAmount, await offered()]).toEqual(['draft', 300_000, 1]);
   await post('records/transition', { recordType: 'rental_booking', recordId: booking?.bookingId, status: 'confirmed' });

@@ -1,3 +1,4 @@
+import { CUSTOMER_PORTAL } from '#contract/accounting/portal-link.ts';
 import type { HrWordingField } from '#contract/hr-payroll/hr-settings.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import { sendSms } from '#server/messaging/text-messages.ts';
@@ -77,6 +78,7 @@ export function notifyEmployer(context: TenantContext, notification: HrNotificat
   for (const member of members.list(context).filter(isAdmin)) notify(context, notification, member, values);
 }
 
-export function portalLink(request: Request): string {
-  return publicLink('/employee-portal/', request);
+/** Where a code is enough to get in, on any phone. */
+export function portalLink({ tenantId, request }: TenantContext & { request: Request }): string {
+  return publicLink(`${CUSTOMER_PORTAL}?${new URLSearchParams({ tenantId, mode: 'employee' })}`, request);
 }

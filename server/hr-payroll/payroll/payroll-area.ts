@@ -54,7 +54,7 @@ const runRoutes = [
     payRun(context, runIn(context), context.body.amount),
   ),
   serve('POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips', (context) =>
-    sendPayslips(context, runIn(context), portalLink(context.request)),
+    sendPayslips(context, runIn(context), portalLink(context)),
   ),
   serve('GET /hr-payroll/payroll-runs/:payrollRunId/exports/:type', (context) =>
     statutoryExport(context, runIn(context), context.params.type),

@@ -78,7 +78,7 @@ export const portalAccessArea = defineArea({
       const employee = employees.get(context, context.params.employeeId);
       requireEmail(employee);
       requireSwitchedOn(context, PORTAL_INVITE);
-      const values = { employee_name: employee.fullName, portal_link: portalLink(context.request) };
+      const values = { employee_name: employee.fullName, portal_link: portalLink(context) };
       return notify(context, PORTAL_INVITE, withPortalLogin(context, employee), values);
     }),
   ],

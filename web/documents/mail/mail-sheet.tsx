@@ -3,6 +3,7 @@ import { useLayoutEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -60,6 +61,7 @@ function MailSheet({ options, form, from }: { options: DocMailOptions; form: Mai
       submitLabel={WORDS.send()}
       busyLabel={lang('Sending…', 'Inatuma…')}
     >
+      {options.warning && <Notice tone="warning">{options.warning}</Notice>}
       <SenderSelect id="vdmFrom" choice={from} companyName={options.companyName} companyEmail={options.companyEmail} />
       <Recipients {...form} />
       <TextField field={fields.subject} label={lang('Subject', 'Kichwa cha habari')} wide />

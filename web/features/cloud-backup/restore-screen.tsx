@@ -17,6 +17,12 @@ import { Table } from '#ui/table/table.tsx';
 import { readBackupDetail } from './drive-requests.ts';
 import { countsText, createRestoreRun, type RestoreTable, restoreTablesOf, type TableOutcome } from './restore-run.ts';
 
+/** What people call the records of a table that holds several kinds. */
+const SOUGHT_AS: Partial<Record<string, string>> = {
+  accounting_documents:
+    'invoices ankara quotations makadirio bills bili expenses matumizi receipts risiti credit notes sales orders oda',
+};
+
 async function readTables(timestamp: string) {
   const result = await readBackupDetail(timestamp);
   if (!result.ok) return result;
@@ -46,7 +52,8 @@ export function RestoreScreen({ timestamp, onBack }: { timestamp: string; onBack
   const search = useSignal('');
 
   const query = search.value.trim().toLowerCase();
-  const matches = ({ label, module, name }: RestoreTable) => `${label} ${module} ${name}`.toLowerCase().includes(query);
+  const matches = ({ label, module, name }: RestoreTable) =>
+    `${label} ${module} ${name} ${SOUGHT_AS[name] ?? ''}`.toLowerCase().includes(query);
   const allNames = tables.data?.map((table) => table.name) ?? [];
   const ticked = selection.value.size;
   const outcomes = run.outcomes.value;

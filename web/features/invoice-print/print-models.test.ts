@@ -75,12 +75,14 @@ test('an invoice that was paid and then credited says what became of the money',
 
 test('a receipt for a part payment is dated when the money came, and says what is left', () => {
   const partPaid = { ...invoice, status: 'partially_paid', paidAmount: 500, outstandingAmount: 575 } as const;
-  const { issueDate, summaryRows } = receiptModel({ document: partPaid }, { paidAt: '2026-03-19' });
+  const payment = { amount: 200, paymentMethod: 'mobile_money' };
+  const { issueDate, summaryRows } = receiptModel({ document: partPaid }, { paidAt: '2026-03-19', payment });
   expect(issueDate).toBe('19 Mar 2026');
   expect(summaryRows?.map(({ label, value }) => `${label} ${value}`)).toEqual([
     'Subtotal TSh 1,000',
     'Tax TSh 75',
     'Total TSh 1,075',
+    'This Payment TSh 200',
     'Paid TSh 500',
     'Balance Due TSh 575',
   ]);

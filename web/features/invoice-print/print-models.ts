@@ -245,12 +245,19 @@ export function packingSlipModel(source: PrintSource): DocumentData {
 /** Stands in for the tax authority's own PDF, under the fiscal receipt's number and verification code. */
 export function receiptModel(
   source: PrintSource,
-  fiscal: { receiptNumber?: string; verificationCode?: string; paidAt?: string },
+  fiscal: {
+    receiptNumber?: string;
+    verificationCode?: string;
+    paidAt?: string | undefined;
+    /** The one payment that this paper proves, where an invoice was paid in parts. */
+    payment?: { amount?: number; paymentMethod?: string } | undefined;
+  },
 ): DocumentData {
   const { document } = source;
   const head = identity(source);
   const priced = amounts(document, 'Total');
   const issueDate = formatDate(fiscal.paidAt) || head.issueDate;
+  const { amount, paymentMethod = '' } = fiscal.payment ?? {};
   const invoiceReference = referenceOf(document);
   return {
     ...head,
@@ -265,10 +272,15 @@ export function receiptModel(
     metaRows: rows({
       'Receipt Date': issueDate,
       'Invoice Ref': invoiceReference,
+      'Payment Method': inWords(paymentMethod),
       'Verification Code': fiscal.verificationCode,
     }),
     linesHeading: 'Items',
     summaryTitle: 'Amount Summary',
-    summaryRows: [...priced.summaryRows, ...settlementRows(source)],
+    summaryRows: [
+      ...priced.summaryRows,
+      ...(amount ? [summaryRow(document, 'This Payment', amount, true)] : []),
+      ...settlementRows(source),
+    ],
   };
 }

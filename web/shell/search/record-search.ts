@@ -8,6 +8,7 @@ import { currentPage } from '../current-page.ts';
 import { leaveBy, leaveFor } from '../links/leaving.ts';
 import { goToSection, shownSectionId } from '../sections/section-navigation.ts';
 import { matchRecords, type RecordSource, recordSources, recordsOfReply } from './record-sources.ts';
+import { isNameOf } from './search-list.ts';
 import { searchesOtherModules, type SearchRow } from './search-targets.ts';
 
 /** So that one kind of record cannot crowd out the others. */
@@ -66,6 +67,8 @@ export function createRecordSearch(): (query: string) => Promise<RecordHits> {
 
   return async (query) => {
     const found = await Promise.all(searches.map((search) => search(query)));
-    return { rows: found.flatMap((rows) => rows ?? []), isComplete: !found.includes(undefined) };
+    const rank = ({ label }: SearchRow) => Number(!isNameOf(label, query));
+    const rows = found.flatMap((some) => some ?? []).toSorted((first, second) => rank(first) - rank(second));
+    return { rows, isComplete: !found.includes(undefined) };
   };
 }

@@ -2,7 +2,7 @@ import type { ModuleSlug } from '#contract/company/module-keys.ts';
 import type { Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { holdsQuery } from './search-list.ts';
+import { holdsQuery, isNameOf } from './search-list.ts';
 
 /** A list on the server that the search reads from every page. */
 export interface RecordSource {
@@ -88,7 +88,6 @@ export function recordsOfReply(reply: object): ListedRecord[] {
 export function matchRecords(source: RecordSource, records: readonly ListedRecord[], query: string, most: number) {
   const hits: { id: string; title: string; sub: string }[] = [];
   for (const record of records) {
-    if (hits.length === most) break;
     const texts = (fields: string[]) =>
       fields
         .map((field) => record[field])
@@ -97,8 +96,10 @@ export function matchRecords(source: RecordSource, records: readonly ListedRecor
     const [id] = texts(source.idFields);
     const titles = texts(source.titleFields);
     const details = texts(source.detailFields).filter((text) => text !== titles[0]);
-    if (id && titles[0] && holdsQuery([...titles, ...details], query))
-      hits.push({ id, title: titles[0], sub: details.slice(0, 2).join(' · ') });
+    if (!id || !titles[0]) continue;
+    const hit = { id, title: titles[0], sub: details.slice(0, 2).join(' · ') };
+    if (isNameOf(hit.title, query)) hits.unshift(hit);
+    else if (hits.length < most && holdsQuery([...titles, ...details], query)) hits.push(hit);
   }
-  return hits;
+  return hits.slice(0, most);
 }

@@ -1,7 +1,8 @@
 import { useSignal } from '@preact/signals';
-import { CornerDownLeft, Search, X } from 'lucide-preact';
+import { CornerDownLeft, Search, Store, X } from 'lucide-preact';
 import { useEffect, useLayoutEffect, useMemo, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -10,7 +11,9 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { closeDrawer } from '../frame/sidebar-state.ts';
 import { IconTile } from '../icon-tile.tsx';
 import { runSafely } from '../links/page-actions.ts';
+import { applyBranchChange, knownBranches } from '../switchers/scope-change.ts';
 import { createRecordSearch, type RecordHits } from './record-search.ts';
+import { isNameOf } from './search-list.ts';
 import { rankCandidates } from './search-ranking.ts';
 import { type SearchRow, searchTargets } from './search-targets.ts';
 import './search-dialog.css';
@@ -23,11 +26,15 @@ function resultGroups(query: string, records: SearchRow[]) {
   const targets = query ? rankCandidates(searchTargets(), query) : searchTargets();
   const best = (kind: string, most: number) =>
     targets.filter((target) => target.kind === kind).slice(0, query ? most : 4);
+  const recordGroup = { heading: lang('Records', 'Rekodi'), rows: records.slice(0, 10) };
+  // Whoever typed a record's whole number wants that record, and presses Enter.
+  const isNumbered = /\d/.test(query) && records.some(({ label }) => isNameOf(label, query));
   return [
+    ...(isNumbered ? [recordGroup] : []),
     { heading: lang('Pages', 'Kurasa'), rows: best('page', 6) },
     { heading: lang('Modules', 'Moduli'), rows: best('module', 5) },
     { heading: lang('Actions', 'Vitendo'), rows: best('action', 8) },
-    { heading: lang('Records', 'Rekodi'), rows: records.slice(0, 10) },
+    ...(isNumbered ? [] : [recordGroup]),
   ].filter((group) => group.rows.length > 0);
 }
 
@@ -89,12 +96,28 @@ function Result({ row, id, isActive, onPoint, onChoose }: ResultProps) {
   );
 }
 
+/** Lists follow the branch that is chosen at the top, so the search can only leave it by changing that. */
+const everywhere = (branchName: string, typed: string): SearchRow => ({
+  label: lang('Show all branches and search again', 'Onyesha matawi yote na utafute tena'),
+  sub: lang(`Only ${branchName} was searched.`, `Limetafutwa tawi la ${branchName} tu.`),
+  badge: '',
+  icon: Store,
+  open() {
+    applyBranchChange('all');
+    void openSearchModal(typed);
+  },
+});
+
 function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (chosen?: SearchRow) => void }) {
   const text = useSignal(initialQuery);
   const highlight = useSignal(0);
   const query = text.value.trim().toLowerCase();
   const records = useRecordHits(query);
   const groups = resultGroups(query, records?.rows ?? []);
+  const isEmpty = groups.length === 0;
+  const branch = knownBranches.value.find(({ branchId }) => branchId === getActiveBranchId());
+  if (query && branch && records?.rows.length === 0 && (isEmpty || /\d/.test(query)))
+    groups.push({ heading: lang('Other branches', 'Matawi mengine'), rows: [everywhere(branch.name, text.value)] });
   const rows = groups.flatMap((group): SearchRow[] => group.rows);
   const label = lang('Search pages, actions and records', 'Tafuta kurasa, vitendo na rekodi');
 
@@ -171,7 +194,7 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
           ))}
         </div>
         <div role="status">
-          {records && query && rows.length === 0 && (
+          {records && query && isEmpty && (
             <p class="vxs-empty">
               {lang('No results for', 'Hakuna matokeo ya')} “{text.value.trim()}”
             </p>

@@ -15,6 +15,9 @@ export function holdsQuery(texts: readonly (string | undefined)[], query: string
   );
 }
 
+/** Whether a record's number, or its name, was typed in full. It then comes before all that only mention it. */
+export const isNameOf = (title: string, query: string) => title.toLowerCase() === query;
+
 interface SearchedList<Row> {
   /** The page's own resource, so that the search reads no list twice. */
   list: { load(): Promise<Result<Row[]>> };
@@ -31,10 +34,12 @@ export async function searchList<Row>(query: string, searched: SearchedList<Row>
   if (!rows.ok && rows.status !== 403) throw new Error('A searched list could not be read.');
   const found: SearchRecord[] = [];
   for (const row of rows.ok ? rows.data : []) {
-    if (found.length === MOST_OF_A_KIND) break;
     const [title = '', ...others] = searched.texts(row).filter((text) => text);
-    if (!holdsQuery([title, ...others], query)) continue;
-    found.push({ title, sub: dotted(...others), badge: searched.badge(row), open: () => searched.open(row) });
+    const isNamed = isNameOf(title, query);
+    if (!isNamed && (found.length >= MOST_OF_A_KIND || !holdsQuery([title, ...others], query))) continue;
+    const hit = { title, sub: dotted(...others), badge: searched.badge(row), open: () => searched.open(row) };
+    if (isNamed) found.unshift(hit);
+    else found.push(hit);
   }
-  return found;
+  return found.slice(0, MOST_OF_A_KIND);
 }

@@ -100,6 +100,10 @@ export async function openDocSendMail(
   await openDocMail({
     ...recipient,
     docType: kind,
+    warning:
+      kind === 'purchase_order' &&
+      document.status === 'draft' &&
+      lang('Nobody has approved this order yet.', 'Oda hii bado haijaidhinishwa na mtu yeyote.'),
     ref: (isReceipt && document.fiscalReceiptNumber) || document.referenceNumber,
     customerName: document.customerName || document.vendorName,
     amount: WITHOUT_AMOUNT.has(kind) ? '' : formatMoney(amount, document.currencyCode),

@@ -1,5 +1,10 @@
 import { startPublicPage } from '#shell/start-public-page.tsx';
 import { ShopPage } from './shop-page.tsx';
-import { followLanguage } from './shop-state.ts';
+import { followHistory, followLanguage } from './shop-state.ts';
 
-startPublicPage(ShopPage, { beforeShowing: followLanguage });
+startPublicPage(ShopPage, {
+  beforeShowing() {
+    followLanguage();
+    followHistory();
+  },
+});

@@ -1,5 +1,5 @@
 import { MessageCircle, ShoppingCart } from 'lucide-preact';
-import { type DocTemplate, normalizePhoneDigits } from '#contract/attorneys/shop/shop.ts';
+import { type DocTemplate, normalizePhoneDigits, type PublicJob } from '#contract/attorneys/shop/shop.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { LazyView } from '#shell/portal/lazy-view.tsx';
@@ -8,9 +8,19 @@ import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { docTemplateDescription, docTemplateTitle } from '../shop/template-words.ts';
-import { chosenSlug, purchase, selectTemplate, type Shop, shop, slugOf } from './shop-state.ts';
+import {
+  chosenSlug,
+  ordered,
+  purchase,
+  returnToOrdered,
+  selectTemplate,
+  type Shop,
+  shop,
+  slugOf,
+} from './shop-state.ts';
 import './shop-page.css';
 
 const loadDocumentPage = () => import('./document-page.tsx');
@@ -43,17 +53,37 @@ function Offer({ template }: { template: DocTemplate }) {
   );
 }
 
+function OrderedDocument({ job }: { job: PublicJob }) {
+  return (
+    <Notice
+      tone={job.unlocked ? 'success' : 'info'}
+      actions={
+        <Button size="small" onClick={returnToOrdered}>
+          {lang('Open my document', 'Fungua waraka wangu')}
+        </Button>
+      }
+    >
+      {job.unlocked
+        ? lang('Your paid document is ready to download.', 'Waraka uliolipia uko tayari kupakuliwa.')
+        : lang('Your document is prepared and awaits payment.', 'Waraka wako umeandaliwa na unasubiri malipo.')}
+    </Notice>
+  );
+}
+
 function Content({ templates }: Shop) {
   if (purchase.value || templates.some((template) => slugOf(template) === chosenSlug.value))
     return <LazyView load={loadDocumentPage} />;
   if (templates.length === 0)
     return <EmptyState>{lang('No documents are on sale yet.', 'Bado hakuna nyaraka zinazouzwa.')}</EmptyState>;
   return (
-    <Grid columns={3}>
-      {templates.map((template) => (
-        <Offer key={template.templateId} template={template} />
-      ))}
-    </Grid>
+    <Stack>
+      {ordered.value && <OrderedDocument {...ordered.value} />}
+      <Grid columns={3}>
+        {templates.map((template) => (
+          <Offer key={template.templateId} template={template} />
+        ))}
+      </Grid>
+    </Stack>
   );
 }
 

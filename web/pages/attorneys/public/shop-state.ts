@@ -5,7 +5,7 @@ import { applyLang, language } from '#core/language.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { readStored, writeForTab } from '#core/storage/storage.ts';
+import { readForTab, readStored, writeForTab } from '#core/storage/storage.ts';
 
 export interface Shop {
   site: PublicSite & { legalInquiryWhatsapp?: string | undefined };
@@ -19,6 +19,10 @@ const linked = (key: string) => new URLSearchParams(location.search).get(key) ??
 
 export const chosenSlug = signal(linked('doc').toLowerCase());
 export const purchase = signal<{ job: PublicJob; email: string }>();
+
+/** The document last ordered in this tab, which its buyer may have left for the catalogue. */
+export const ordered = signal<{ job: PublicJob; email: string; slug: string }>();
+const ORDERED_KEY = 'diyOrdered';
 
 /** A link with `buy=1` goes on to checkout once its request is found. */
 export const buyIntent = signal(linked('buy') === '1');
@@ -42,6 +46,8 @@ export function followLanguage(): void {
 export const slugOf = ({ slug, templateId }: DocTemplate) => (slug ?? templateId).toLowerCase();
 
 export function selectTemplate(template?: DocTemplate): void {
+  // Back leads to the document that is being left.
+  if (purchase.value) history.pushState(null, '', location.href);
   chosenSlug.value = template ? slugOf(template) : '';
   purchase.value = undefined;
   keepInAddress({ doc: chosenSlug.value, job: '', email: '', buy: '' });
@@ -50,28 +56,42 @@ export function selectTemplate(template?: DocTemplate): void {
 
 export function keepPurchase(job: PublicJob, email: string): void {
   purchase.value = { job, email };
+  ordered.value = { job, email, slug: chosenSlug.value };
+  writeForTab(ORDERED_KEY, JSON.stringify({ jobId: job.jobId, slug: chosenSlug.value }));
   writeForTab(`diyJobEmail:${job.jobId}`, email);
   keepInAddress({ job: job.jobId, buy: '' });
 }
 
-function rememberedEmail(jobId: string): string {
-  try {
-    return sessionStorage.getItem(`diyJobEmail:${jobId}`) ?? '';
-  } catch {
-    return '';
-  }
+export function returnToOrdered(): void {
+  if (!ordered.value) return;
+  const { job, email, slug } = ordered.value;
+  chosenSlug.value = slug;
+  keepInAddress({ doc: slug });
+  keepPurchase(job, email);
+  scrollTo(0, 0);
 }
 
 /** A failure is silent: the visitor still has the catalogue. */
 async function refetchJob(tenantId: string): Promise<void> {
-  const jobId = linked('job');
-  const email = linked('email') || rememberedEmail(jobId);
+  const last: { jobId?: string; slug?: string } = JSON.parse(readForTab(ORDERED_KEY) ?? '{}');
+  const jobId = linked('job') || last.jobId;
+  const email = linked('email') || readForTab(`diyJobEmail:${jobId}`);
   if (!jobId || !email) return;
   const found = await shopApi.call('GET /attorneys/public/doc-jobs/:jobId', {
     params: { jobId },
     query: { tenantId, email },
   });
-  if (found.ok) keepPurchase(found.data, email);
+  if (!found.ok) return;
+  if (linked('job')) keepPurchase(found.data, email);
+  else ordered.value = { job: found.data, email, slug: last.slug ?? '' };
+}
+
+export function followHistory(): void {
+  addEventListener('popstate', () => {
+    chosenSlug.value = linked('doc').toLowerCase();
+    const { job, email } = ordered.value ?? {};
+    purchase.value = job && email && job.jobId === linked('job') ? { job, email } : undefined;
+  });
 }
 
 async function findShop(): Promise<Result<Shop>> {

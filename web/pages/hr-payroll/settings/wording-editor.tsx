@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
+import { CUSTOMER_PORTAL } from '#contract/accounting/portal-link.ts';
 import type { HrChannel, HrNotificationSetting, HrWordingField } from '#contract/hr-payroll/hr-settings.ts';
 import { PLACEHOLDER } from '#contract/notifications/catalog.ts';
 import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
@@ -7,7 +8,7 @@ import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
-import { companyName } from '#core/session/session-store.ts';
+import { companyName, tenantId } from '#core/session/session-store.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -53,7 +54,7 @@ function withSamples(text: string): string {
     period: '03/2026',
     gross_pay: 'TSh 600,000',
     net_pay: 'TSh 516,000',
-    portal_link: `${location.origin}/employee-portal/`,
+    portal_link: `${location.origin}${CUSTOMER_PORTAL}?tenantId=${tenantId()}&mode=employee`,
     days: '5',
     start_date: '2026-03-09',
     end_date: '2026-03-13',

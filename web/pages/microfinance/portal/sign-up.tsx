@@ -157,7 +157,21 @@ export function View() {
       {state.status === 'failed' && !isNetworkFailure(state.failure) ? (
         <Notice tone="danger">{invalidLink}</Notice>
       ) : (
-        <Wizard />
+        <>
+          <Notice
+            actions={
+              <Button size="small" onClick={() => (isSigningUp.value = false)}>
+                {lang('Sign in', 'Ingia')}
+              </Button>
+            }
+          >
+            {lang(
+              'Has your lender registered you already? Sign in with your phone number. “Forgot password?” gives you a first password.',
+              'Je, taasisi yako imeshakusajili? Ingia kwa namba yako ya simu. “Umesahau nenosiri?” itakupa nenosiri la kwanza.',
+            )}
+          </Notice>
+          <Wizard />
+        </>
       )}
     </AuthFrame>
   );

@@ -77,8 +77,10 @@ export async function sendPOToSupplier(order: PurchaseOrder): Promise<void> {
     return toast(message, 'error');
   }
   const number = order.purchaseOrderNumber;
+  const question = lang(`Send PO ${number} to ${email}?`, `Tuma oda ${number} kwa ${email}?`);
+  const warning = lang('Nobody has approved this order yet.', 'Oda hii bado haijaidhinishwa na mtu yeyote.');
   const isMarked = await runRequest({
-    confirm: { message: lang(`Send PO ${number} to ${email}?`, `Tuma oda ${number} kwa ${email}?`), danger: false },
+    confirm: { message: order.status === 'draft' ? `${warning} ${question}` : question, danger: false },
     request: () => companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/send', { params: order }),
     failure: failedText,
   });

@@ -1,7 +1,7 @@
 import { LocateFixed } from 'lucide-preact';
 import type { ProjectAttachment } from '#contract/farming/labour/projects.ts';
 import { normalizeLatLng, pointText } from '#contract/farming/map/coordinates.ts';
-import { readPosition } from '#core/device-position.ts';
+import { positionProblem, readPosition } from '#core/device-position.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
@@ -33,7 +33,7 @@ async function capturePlace(form: PlaceForm): Promise<void> {
   const { lat, lng } = form.values;
   const reading = await readPosition();
   if (form.values.lat !== lat || form.values.lng !== lng) return;
-  if ('code' in reading) return toast(locationFailed(reading.message), 'error');
+  if ('code' in reading) return toast(locationFailed(positionProblem(reading)), 'error');
   form.set(typedPoint({ lat: reading.coords.latitude, lng: reading.coords.longitude }));
   toast(lang('GPS captured', 'GPS imechukuliwa'));
 }

@@ -1,6 +1,6 @@
 import { normalizeLatLng, pointText } from '#contract/farming/map/coordinates.ts';
 import type { Point } from '#contract/farming/map/geometry.ts';
-import { bestPosition, isFresh, POSITION_SAMPLES } from '#core/device-position.ts';
+import { bestPosition, isFresh, POSITION_SAMPLES, positionProblem } from '#core/device-position.ts';
 import { lang } from '#core/language.ts';
 
 /** A boundary is walked to within a few paces; a project only needs to be found. */
@@ -22,9 +22,7 @@ export function fixOf(position: GeolocationPosition): Fix {
 }
 
 export const accuracyText = (metres: number) => `+/- ${Math.round(metres)} m`;
-export const locationFailed = (reason: string) =>
-  lang('Location failed: ', 'Kupata mahali kumeshindwa: ') +
-  (reason || lang('Unable to read device GPS.', 'GPS ya kifaa haisomeki.'));
+export const locationFailed = (reason: string) => lang('Location failed: ', 'Kupata mahali kumeshindwa: ') + reason;
 
 function tooRough({ accuracyM, point }: Fix, use: keyof typeof MOST_ERROR_M): string {
   const [most, found] = [MOST_ERROR_M[use], accuracyText(accuracyM)];
@@ -50,7 +48,7 @@ export async function sampleDeviceGps(
   );
   if (!reading)
     return { failure: locationFailed(lang('No fresh device GPS fix was returned.', 'Kifaa hakikutoa GPS mpya.')) };
-  if ('code' in reading) return { failure: locationFailed(reading.message) };
+  if ('code' in reading) return { failure: locationFailed(positionProblem(reading)) };
   const fix = fixOf(reading);
   return fix.accuracyM <= MOST_ERROR_M[use] ? fix : { failure: tooRough(fix, use), isTooRough: true };
 }

@@ -3,7 +3,7 @@ import { ChevronLeft, ChevronRight, MapPin } from 'lucide-preact';
 import { addDays, addMonths, today } from '#contract/calendar-day.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import type { AttendanceRecord } from '#contract/hr-payroll/attendance.ts';
-import { bestPosition } from '#core/device-position.ts';
+import { bestPosition, positionProblem } from '#core/device-position.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { fail, type Result, succeed } from '#core/requests/request.ts';
@@ -27,7 +27,7 @@ async function devicePlace(): Promise<Result<{ lat: number; lng: number }>> {
     return fail(lang('Geolocation is not available on this device.', 'Kifaa hiki hakitambui mahali.'));
   const reading = await bestPosition(MOST_ERROR_M);
   if (!reading) return fail(lang('No fresh device GPS fix was returned.', 'Kifaa hakikutoa GPS mpya.'));
-  if ('code' in reading) return fail(reading.message || lang('Unable to read device GPS.', 'GPS ya kifaa haisomeki.'));
+  if ('code' in reading) return fail(positionProblem(reading));
   const { latitude: lat, longitude: lng, accuracy } = reading.coords;
   const metres = Math.round(accuracy);
   return accuracy <= MOST_ERROR_M

@@ -54,8 +54,8 @@ const receiptStates = vocabulary<string>({
 });
 
 const showInvoices = () => showTab('invoices');
-const show = async (kind: 'invoice' | 'receipt', invoiceId: string) =>
-  (await import('./open-document.ts')).openDocument(kind, invoiceId);
+const show = async (kind: 'invoice' | 'receipt', invoiceId: string, payment?: PortalPayment) =>
+  (await import('./open-document.ts')).openDocument(kind, invoiceId, payment);
 const owed = (invoice: PortalInvoice) => fmtTsh(balanceOf(invoice), invoice.currencyCode);
 const dueToday = () => lang('Due today', 'Inadaiwa leo');
 const hasCases = () => access.data?.offered.includes('attorneys');
@@ -235,7 +235,7 @@ function Payments() {
           label: fiscalReceiptId ? lang('Receipt Issued', 'Risiti Imetolewa') : lang('Completed', 'Imekamilika'),
         })),
       ]}
-      rowActions={({ invoiceId }) => [{ label: WORDS.receipt(), run: () => show('receipt', invoiceId) }]}
+      rowActions={(payment) => [{ label: WORDS.receipt(), run: () => show('receipt', payment.invoiceId, payment) }]}
     />
   );
 }

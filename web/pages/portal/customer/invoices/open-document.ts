@@ -1,3 +1,4 @@
+import type { PortalPayment } from '#contract/customer-portal/invoice-requests.ts';
 import { escapeHtml } from '#contract/escape-html.ts';
 import { lang } from '#core/language.ts';
 import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
@@ -17,7 +18,11 @@ async function lastPaidAt(invoiceId: string): Promise<string | undefined> {
 }
 
 /** Shown in the page's own viewer, which needs no click: a QR link opens it too. */
-export async function openDocument(kind: 'invoice' | 'receipt', invoiceId: string): Promise<void> {
+export async function openDocument(
+  kind: 'invoice' | 'receipt',
+  invoiceId: string,
+  payment?: PortalPayment,
+): Promise<void> {
   const result = await portal.call('GET /portals/customer/invoices/:invoiceId/print', { params: { invoiceId } });
   if (!result.ok)
     return vxAlert(failureText(result, lang('Could not open the document.', 'Imeshindwa kufungua hati.')));
@@ -29,7 +34,12 @@ export async function openDocument(kind: 'invoice' | 'receipt', invoiceId: strin
   const model =
     kind === 'invoice'
       ? invoiceModel(source)
-      : receiptModel(source, { receiptNumber, verificationCode, paidAt: await lastPaidAt(invoiceId) });
+      : receiptModel(source, {
+          receiptNumber,
+          verificationCode,
+          paidAt: payment?.paidAt ?? (await lastPaidAt(invoiceId)),
+          payment,
+        });
   const title = document.referenceNumber;
   await openHtmlDocument(
     { ...model, tenantId },

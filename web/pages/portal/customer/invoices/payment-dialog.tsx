@@ -1,5 +1,7 @@
 import { useSignal } from '@preact/signals';
+import { isMobileNumber } from '#contract/attorneys/shop/shop.ts';
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -7,7 +9,9 @@ import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { pause } from '#core/time/pause.ts';
 import { leadOn } from '#core/unsaved-work.ts';
+import { letterheadProfile } from '#documents/letterhead/letterhead-profile.ts';
 import { Facts } from '#ui/display/facts.tsx';
+import { SafeHtml } from '#ui/display/safe-html.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
@@ -17,7 +21,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { visit, withoutSession } from '../session/visit.ts';
+import { portal, visit, withoutSession } from '../session/visit.ts';
 import { followCheckout, type PaymentState } from './follow-checkout.ts';
 import { fmtTsh, numberOf } from './invoice-figures.ts';
 import { startPayment } from './start-payment.ts';
@@ -76,6 +80,25 @@ function Outcome({ stage, message }: PaymentState) {
   return <Notice {...looks[stage]}>{message}</Notice>;
 }
 
+/** How else the invoice can be paid, as it would say on paper, or else whom to ask. */
+function OtherWays({ invoiceId }: PortalInvoice) {
+  const printed = portal.useResource('GET /portals/customer/invoices/:invoiceId/print', { params: { invoiceId } });
+  if (!printed.data) return null;
+  const { document, letterhead } = printed.data;
+  const { companyName, phone, email, paymentDetails } = letterheadProfile({ ...letterhead });
+  const details = document.paymentDetails || paymentDetails;
+  return (
+    <Notice title={lang('Other ways to pay', 'Njia nyingine za kulipa')}>
+      {details ? (
+        <SafeHtml html={details} />
+      ) : (
+        <p>{lang(`Ask ${companyName} how to pay.`, `Uliza ${companyName} jinsi ya kulipa.`)}</p>
+      )}
+      <p>{dotted(phone && formatPhone(phone), email)}</p>
+    </Notice>
+  );
+}
+
 function PaymentDialog({ invoice, amount }: { invoice: PortalInvoice; amount: number }) {
   const state = useSignal<PaymentState | undefined>(undefined);
   const providers = withoutSession.useList('GET /payments/gateways/providers', 'providers?', {
@@ -85,6 +108,7 @@ function PaymentDialog({ invoice, amount }: { invoice: PortalInvoice; amount: nu
     .filter(({ configured }) => configured)
     .map(({ provider, displayName }) => ({ value: provider, label: displayName || provider }));
   const chosen = useSignal('');
+  const isRefused = useSignal(false);
   const provider = chosen.value || (gateways[0]?.value ?? '');
   const unavailable = lang(
     'Payment service unavailable. Please try again.',
@@ -94,12 +118,21 @@ function PaymentDialog({ invoice, amount }: { invoice: PortalInvoice; amount: nu
     initial: { phone: visit.value.phone ?? '' },
     validate: ({ phone }) =>
       provider
-        ? { phone: !phone.trim() && lang('Please enter your mobile number', 'Tafadhali andika namba yako ya simu') }
+        ? {
+            phone: phone.trim()
+              ? !isMobileNumber(phone) &&
+                lang('Enter a mobile number such as 0712 345 678.', 'Weka namba ya simu kama 0712 345 678.')
+              : lang('Please enter your mobile number', 'Tafadhali andika namba yako ya simu'),
+          }
         : lang(
             'No payment method available. Please contact the business.',
             'Hakuna njia ya malipo. Tafadhali wasiliana na biashara husika.',
           ),
-    submit: ({ phone }) => startPayment(invoice.invoiceId, { provider, customerPhone: phone.trim() }),
+    async submit({ phone }) {
+      const started = await startPayment(invoice.invoiceId, { provider, customerPhone: phone.trim() });
+      isRefused.value = !started.ok && started.status === 409;
+      return started;
+    },
     failure: { fallback: unavailable, unreachable: unavailable },
     onSaved: (checkout) => void completePayment(checkout, (next) => (state.value = next)),
   });
@@ -151,6 +184,7 @@ function PaymentDialog({ invoice, amount }: { invoice: PortalInvoice; amount: nu
         }
       </Loaded>
       <TextField label={lang('Mobile number', 'Namba ya simu')} type="tel" field={form.fields.phone} />
+      {(isRefused.value || (providers.data && gateways.length === 0)) && <OtherWays {...invoice} />}
       {gateways.length > 0 && (
         <small class="muted">
           {lang('Secured by', 'Inalindwa na')} {dotted(...gateways.map(({ label }) => label))}

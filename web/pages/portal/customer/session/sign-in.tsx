@@ -151,7 +151,8 @@ function CodeStep({ request }: { request: CodeRequest }) {
     submit: ({ otp }) => verify(request, otp.trim()),
     onSaved({ sessionId = '' }) {
       writeStored(SESSION_KEY, sessionId);
-      void leadOn(addressOf(sessionId));
+      const mode = addressKeys.get('mode');
+      void leadOn(addressOf(sessionId) + (mode ? `&mode=${encodeURIComponent(mode)}` : ''));
     },
   });
   const submit = (
