@@ -20,6 +20,9 @@ test('an invoice is paid in two parts, and its payments go to the Trash and back
   await dialog.getByLabel('Amount').fill('300000');
   await record.click();
   await expect(dialog).toContainText(/Only TSh 221,470 is left to pay\..*Choose the account the money went into\./);
+  await dialog.getByLabel('Amount').fill('2,5');
+  await record.click();
+  await expect(dialog).toContainText('Enter a valid amount.');
   await dialog.getByLabel('Amount').fill('100000');
   await choose(dialog.getByLabel('Deposit To'), 'Bank Account');
   await dialog.getByLabel('The customer withheld tax').check();

@@ -192,6 +192,7 @@ describe('money held for a customer', () => {
     const refund = (amount: number) => create({ ...refundOfHeld(credit, 'cash', { amount }), ...today });
     await expect(refund(59_001)).rejects.toMatchObject({ error: 'more_than_held' });
     const given = await refund(59_000);
+    await expect(refund(59_000)).rejects.toMatchObject({ error: 'more_than_held' });
     expect(balances()).toEqual({ 1000: 59_000, 2100: -9000, 4000: -50_000 });
     const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(INVOICES);
     expect(openItems(invoices, 'sales')).toEqual([]);

@@ -86,6 +86,8 @@ function requireCash(context: TenantContext, before: Before, refund: AccountingD
   const others = linkedTo(context, credited, creditType)
     .flatMap((note) => linkedTo(context, note, 'expense'))
     .filter(({ invoiceId }) => invoiceId !== refund.invoiceId);
+  // Without such tax, too much is more than is held at all, and refused as that.
+  if (refundable(credited, []).asTax === 0) return;
   const { inCash, asTax } = refundable(credited, [...others, refund]);
   const cent = restatedFor(credited, refund.currencyCode === credited.currencyCode ? 0 : 0.01, refund);
   if (Math.min(inCash, asTax) + cent >= 0) return;

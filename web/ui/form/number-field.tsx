@@ -58,7 +58,10 @@ function useTypedComma() {
       const isDeleting = typing?.inputType.startsWith('delete');
       // Some phone keyboards compose each figure anew, with the commas that it had.
       const isKeyed = typing?.inputType === 'insertText' || typing?.inputType === 'insertCompositionText';
-      const addsComma = typing?.data?.endsWith(',') || commasIn(value) > commasIn(before.current);
+      const data = typing?.data ?? '';
+      // A whole figure put in at once, as dictation does, replaces whatever the box had written.
+      const bringsComma = typing?.inputType === 'insertText' ? data.includes(',') : data.endsWith(',');
+      const addsComma = bringsComma || commasIn(value) > commasIn(before.current);
       const keepsCommas = isDeleting || (isKeyed && !addsComma);
       before.current = value;
       if (!value.includes(',')) isTyped.current = false;

@@ -25,9 +25,12 @@ export function searchableText(text: string): string {
   return [plain, ...diallings(plain)].join(' ');
 }
 
+/** A screen shows an amount with its currency, where the record may hold the figure alone. */
+const CURRENCY = /^\s*(TSh(?=\s*-?[\d,.]+\s*$)|[A-Z]{3}(?=\s*-?[\d,]+\.\d\d\s*$))/i;
+
 /** A number written in groups is one number: +255 655 333 444, or 1 500 000. */
 export function searchableQuery(query: string): string {
   const digits = query.replaceAll(/[\s-]/g, '');
   const isOneNumber = /^\+?\d{7,}$/.test(digits) && !/^\d{4}-\d\d-\d\d$/.test(query.trim());
-  return (isOneNumber ? digits : plainFigures(query)).replaceAll('+', '');
+  return (isOneNumber ? digits : plainFigures(query.replace(CURRENCY, '').trimStart())).replaceAll('+', '');
 }

@@ -1,5 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { counted } from '#contract/wording.ts';
+import { capitalise, counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import type { Result } from '#core/requests/request.ts';
@@ -65,10 +65,12 @@ async function creditPaid(documents: Documents, answer: PaidAnswer | 'none', unt
   return { others: documents.filter((one) => !paid.includes(one)), credited, refused: paid.length - credited };
 }
 
-const creditedNote = (credited: number) =>
-  credited > 0
-    ? lang(`, credited ${credited} with the money held`, `, ${credited} zimepewa krediti na pesa zimeshikiliwa`)
-    : '';
+/** Where all were credited in its place, what was asked for is left out. */
+function withCredited(done: string, count: number, credited: number): string {
+  if (credited === 0) return done;
+  const note = lang(`credited ${credited} with the money held`, `${credited} zimepewa krediti na pesa zimeshikiliwa`);
+  return count > 0 ? `${done}, ${note}` : capitalise(note);
+}
 
 function report(done: string, failed: number): void {
   if (failed === 0) toast(`${done}.`);
@@ -96,7 +98,7 @@ export async function voidAll(ticked: Documents, untick: Untick, rules: BulkRule
     `, mauzo ${waiting} ya POS yametumwa kwa msimamizi aidhinishe`,
   );
   report(
-    lang(`Voided ${voided}`, `Zimebatilishwa ${voided}`) + creditedNote(credited) + (waiting > 0 ? sentOn : ''),
+    withCredited(lang(`Voided ${voided}`, `Zimebatilishwa ${voided}`), voided, credited) + (waiting > 0 ? sentOn : ''),
     failed + refused,
   );
 }
@@ -111,10 +113,9 @@ async function trashAll(ticked: Documents, untick: Untick, { nouns, trashRequest
   if (!answer) return;
   const { others, credited, refused } = await creditPaid(ticked, answer, untick);
   const { replies, failed } = await runOnAll(others, trashRequest, untick);
-  report(
-    lang(`Moved ${replies.length} to Trash`, `Zimehamishiwa Tupioni ${replies.length}`) + creditedNote(credited),
-    failed + refused,
-  );
+  const moved = replies.length;
+  const done = lang(`Moved ${moved} to Trash`, `Zimehamishiwa Tupioni ${moved}`);
+  report(withCredited(done, moved, credited), failed + refused);
 }
 
 export function bulkActions(ticked: Documents, untick: Untick, rules: BulkRules): Action[] {

@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isFromHeld } from '#contract/accounting/held-money.ts';
 import { fxSettlement } from '#contract/currencies.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -26,7 +27,12 @@ export function PaymentPreview({ document, values: typed }: { document: Accounti
           remaining === 0
             ? { label: status, value: lang('Fully Paid', 'Imelipwa Yote'), tone: 'success' }
             : { label: status, value: lang('Partially Paid', 'Imelipwa Sehemu'), tone: 'warning' },
-          { label: lang('Cash', 'Fedha'), value: money(values.amount) },
+          {
+            label: isFromHeld({ paymentMethod: values.source })
+              ? lang('From what is held', 'Kutoka pesa zilizoshikiliwa')
+              : lang('Cash', 'Fedha'),
+            value: money(values.amount),
+          },
           values.withholdingTaxAmount > 0 && {
             label: lang('WHT receivable', 'Kodi ya zuio unayoidai TRA'),
             value: money(values.withholdingTaxAmount),
