@@ -5,6 +5,7 @@ import { typeTaxedLine } from '#e2e/accounting/books.ts';
 import { agree, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { addSupplier } from '#e2e/procurement/procurement-page.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { warehouses } from '#server/platform/company/locations.ts';
@@ -141,4 +142,28 @@ test('deleting a product names the stock of all shops', async ({ page, company, 
   await page.goto('/inventory/?tab=products');
   await runRowAction(page, 'Saruji', 'Delete');
   await expect(page.getByRole('alertdialog')).toContainText('240 pcs in stock, worth TSh 3,720,000');
+});
+
+test('goods of another shop are returned to the supplier, and come back when the credit is deleted', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const { held } = await twoShops(company, signInAs);
+  await addSupplier(company);
+  await page.goto('/inventory/?tab=products');
+  await runRowAction(page, 'Saruji', 'Dispose or return');
+  const dialog = page.getByRole('dialog', { name: 'Dispose or return' });
+  await expect(dialog.getByRole('combobox', { name: 'Location' })).toContainText('Sokoni');
+  await dialog.getByText('Return to supplier').click();
+  await choose(dialog.getByRole('combobox', { name: 'Location' }), 'Main Shop');
+  await dialog.getByLabel('Quantity').fill('20');
+  await choose(dialog.getByRole('combobox', { name: 'Supplier' }), 'Wazo Cement');
+  await press(dialog, 'Confirm');
+  await expect.poll(held).toEqual([120, 100]);
+
+  await page.goto('/accounting/?tab=vendor-credits');
+  await rowAction(rowOf(page, 'Wazo Cement'), 'Delete');
+  await agree(page);
+  await expect.poll(held).toEqual([140, 100]);
 });

@@ -5,14 +5,35 @@ import { inBoth } from '#contract/both-languages.ts';
 import { unitAmount } from '#contract/field-shapes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
-import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { newId } from '#server/platform/store/ids.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
+import { undoMovements } from '#server/stock/record-movement.ts';
 import type { MovementRecord } from '#server/stock/stock-records.ts';
+
+const SOURCE_MODULE = 'stock_return';
+
+const sourceOf = (id: string) => ({ type: SOURCE_MODULE, id });
+
+// A return that was recorded by mistake is taken back as a whole by voiding or deleting its credit.
+followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
+  if (!after.sourceRecordId || isInForce(before) === isInForce(after)) return;
+  if (isInForce(after)) {
+    refuse(409, 'return_taken_back', [
+      'The goods of this credit are back on the shelf. Return them to the supplier again in Inventory.',
+      'Bidhaa za krediti hii zimesharudi kwenye stoki. Zirudishe tena kwa msambazaji kupitia Stoki.',
+    ]);
+  }
+  undoMovements(context, sourceOf(after.sourceRecordId));
+  reverseEntries(context, sourceOf(after.sourceRecordId));
+});
 
 /** Amounts are in the item's currency. */
 export const disposalInput = v.object({
@@ -59,9 +80,11 @@ export function disposeStock(context: MemberContext, input: v.InferOutput<typeof
   ]
     .filter(Boolean)
     .join(': ');
+  const returnId = newId('stock-return');
   const issued = issueStock(context, {
     ...input,
     narration,
+    source: isReturn ? sourceOf(returnId) : undefined,
     movementType: isReturn ? 'purchase_return' : 'adjustment_out',
     counterAccount: ACCOUNT.stockAdjustments,
   });
@@ -86,6 +109,8 @@ export function disposeStock(context: MemberContext, input: v.InferOutput<typeof
       currencyCode,
       exchangeRate,
       notes: narration,
+      sourceModule: SOURCE_MODULE,
+      sourceRecordId: returnId,
       lines: [{ ...line, accountCode: ACCOUNT.stockAdjustments }],
     });
   }
@@ -94,7 +119,7 @@ export function disposeStock(context: MemberContext, input: v.InferOutput<typeof
   postEntry(context, {
     narration: `${itemName}: ${narration}`,
     branchId,
-    source: { type: 'stock_return', id: first.id },
+    source: sourceOf(returnId),
     lines: [debit(ACCOUNT.stockAdjustments, returnCost), credit(ACCOUNT.cash, returnCost)],
   });
   return issued;

@@ -155,6 +155,13 @@ describe('stock', () => {
     expect(accountBalance(context, ACCOUNT.inputVat)).toBe(-4320);
     expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(2000);
     expect(() => requireSellable(context, itemId)).not.toThrow();
+
+    const first = documents.list(context, { documentType: 'vendor_credit' }).find((credit) => credit.linkedDocumentId);
+    const change = (status: string) => api.put(`/api/accounting/invoices/${first?.invoiceId}`, { status });
+    await change('voided');
+    expect(holdings.findBy(context, { itemId })?.quantity).toBe(5);
+    expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(0);
+    await expect(change('sent')).rejects.toMatchObject({ status: 409 });
   });
 });
 

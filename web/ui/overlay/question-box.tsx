@@ -36,6 +36,9 @@ export interface Question extends QuestionOptions {
   work?: AnswerWork;
 }
 
+/** Beside "Cancel this order?", a button "Cancel" could mean either answer. */
+const ASKS_TO_CANCEL = /^(cancel|ghairi)\b/i;
+
 function wording(question: Question) {
   const say = (english: string, swahili: string) => {
     if (question.lang === 'en') return english;
@@ -46,10 +49,11 @@ function wording(question: Question) {
     confirm: say('Please confirm', 'Tafadhali thibitisha'),
     prompt: say('Enter a value', 'Weka taarifa'),
   };
+  const asksToCancel = [question.title, question.message].some((text) => text && ASKS_TO_CANCEL.test(text));
   return {
     title: question.title ?? titles[question.kind],
     ok: question.okText ?? say('OK', 'Sawa'),
-    cancel: question.cancelText ?? say('Cancel', 'Ghairi'),
+    cancel: question.cancelText ?? (asksToCancel ? say('No', 'Hapana') : say('Cancel', 'Ghairi')),
   };
 }
 

@@ -1,16 +1,19 @@
+import type { StockBalance } from '#contract/inventory/stock.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber, formatQuantity } from '#core/money.ts';
+import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { catalog, inventoryData } from '../catalog/inventory-data.ts';
+import { AS_IT_IS_NOW, catalog, inventoryData, readBalances, shownPlace } from '../catalog/inventory-data.ts';
 import { itemLabel, type StockItem } from '../catalog/stock-item.ts';
 import { locationName } from '../locations/stock-locations.ts';
 
@@ -56,10 +59,30 @@ function LossSummary({ disposal, value, currency }: { disposal: Disposal; value:
   );
 }
 
+/** Wherever the item is held, also beyond the shop in view, which comes first. */
+async function placesOf(itemId: string): Promise<Result<StockBalance[]>> {
+  const shown = shownPlace.peek();
+  const nearness = ({ branchId, warehouseId }: StockBalance) =>
+    Number(branchId === shown.branchId) + Number(warehouseId === shown.warehouseId);
+  return mapResult(await readBalances({ branchId: '', warehouseId: '' }, AS_IT_IS_NOW), (rows) =>
+    rows
+      .filter((row) => row.itemId === itemId && row.quantityOnHand > 0)
+      .toSorted((one, other) => nearness(other) - nearness(one)),
+  );
+}
+
 /** Takes stock off the shelf at the cost that it is carried at. */
-export function invOpenDisposeModal(item: StockItem, outcome: Disposal['outcome'] = 'disposed') {
+export async function invOpenDisposeModal(
+  item: StockItem,
+  outcome: Disposal['outcome'] = 'disposed',
+): Promise<unknown> {
   const { itemId, currencyCode } = item;
-  const places = catalog.data?.balances.filter((row) => row.itemId === itemId && row.quantityOnHand > 0) ?? [];
+  const held = await placesOf(itemId);
+  if (!held.ok)
+    return toast(failureText(held, lang('Failed to read its stock.', 'Imeshindwa kusoma stoki yake.')), 'error');
+  const places = held.data;
+  if (places.length === 0)
+    return toast(lang(`${item.name} is not in stock.`, `${item.name} haipo kwenye stoki.`), 'error');
 
   return openFormDialog<Disposal, unknown>({
     title: lang('Dispose or return', 'Tupa au rudisha'),
