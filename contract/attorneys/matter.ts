@@ -55,6 +55,20 @@ export const PROCEEDING_WORDS = {
   adjournment: ['Adjournment', 'Kuahirishwa'],
 } as const;
 
+export const STAFF_ROLE_WORDS = {
+  lead: ['Lead', 'Kiongozi'],
+  advocate: ['Advocate', 'Wakili'],
+  paralegal: ['Paralegal', 'Msaidizi wa sheria'],
+  clerk: ['Clerk', 'Karani'],
+} as const;
+
+export const FEE_MODEL_WORDS = {
+  hourly: ['Hourly', 'Kwa saa'],
+  fixed: ['Fixed', 'Ada maalum'],
+  retainer: ['Retainer', 'Ada ya kudumu'],
+  contingency: ['Contingency', 'Kwa matokeo'],
+} as const;
+
 export const STD_PROCEEDING_KINDS = ['mention', 'hearing', 'ruling', 'judgement', 'mediation', 'adjournment'] as const;
 
 export const STD_PARTY_ROLE_KEYS = [

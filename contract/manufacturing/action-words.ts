@@ -24,7 +24,7 @@ export const ACTION_WORDS: Record<string, Words> = {
   'crushing-quarry-activity': ['Quarry activity', 'Shughuli ya machimbo'],
   'crushing-run': ['Crusher run', 'Mzunguko wa kusaga'],
   'crushing-mix': ['Mix / blend', 'Mchanganyiko'],
-  'crushing-stock-move': ['Stock move', 'Uhamisho wa akiba'],
+  'crushing-stock-move': ['Stock move', 'Uhamisho wa stoki'],
   'crushing-weighbridge': ['Weighbridge', 'Mzani'],
   'crushing-gate-pass': ['Gate pass', 'Hati ya getini'],
   'crushing-delivery': ['Delivery', 'Usafirishaji'],

@@ -130,7 +130,7 @@ export const THINGS: Partial<Record<string, Words>> = {
   location: ['location', 'eneo'],
   maintenance: ['vehicle maintenance', 'matengenezo ya gari'],
   maintenance_schedule: ['maintenance schedule', 'ratiba ya matengenezo'],
-  matter: ['case', 'kesi'],
+  matter: ['case', 'shauri'],
   meeting: ['meeting', 'kikao'],
   member: ['team member', 'mwanatimu'],
   offer: ['a job offer', 'ofa ya kazi'],

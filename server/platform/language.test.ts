@@ -35,12 +35,15 @@ test("a case's timeline reads in the language of whoever opens it, also within a
     clientKind: 'person',
   });
   const { matterId } = await api.post<{ matterId: string }>('/api/attorneys/matters', { title: 'Kesi', clientId });
+  await api.post(`/api/attorneys/matters/${matterId}/engagements`, { feeModel: 'hourly', status: 'signed' });
   const titles = async (language: string) =>
     JSON.stringify(
       await api.withHeaders({ 'accept-language': language }).get(`/api/attorneys/matters/${matterId}/pack`),
     );
   expect(await titles('en')).toContain('"Case opened"');
+  expect(await titles('en')).toContain('"Engagement recorded: hourly fee"');
   expect(await titles('sw')).toContain('"Shauri limefunguliwa"');
+  expect(await titles('sw')).toContain('"Mkataba wa ada umerekodiwa: kwa saa"');
 });
 
 test('an edited record keeps the language that its editor does not read, and the marks of both never come in', async () => {

@@ -9,7 +9,13 @@ import {
   partyLinkInput,
   wallInput,
 } from '#contract/attorneys/case-records.ts';
-import { type Matter, type Milestone, trustBalance } from '#contract/attorneys/matter.ts';
+import {
+  FEE_MODEL_WORDS,
+  type Matter,
+  type Milestone,
+  STAFF_ROLE_WORDS,
+  trustBalance,
+} from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
@@ -268,9 +274,10 @@ function assign(context: MemberContext, { matterId }: Matter, { userId, role }: 
       `${fullName} yuko nyuma ya ukuta wa maadili wa shauri hili.`,
     ]);
   const stored = assignments.findBy(context, { matterId, userId });
+  const [english, swahili] = STAFF_ROLE_WORDS[role].map((word) => word.toLowerCase());
   noteOnTimeline(context, matterId, {
     kind: 'update',
-    title: inBoth([`${fullName} assigned as ${role}`, `${fullName} amepangiwa kama ${role}`]),
+    title: inBoth([`${fullName} assigned as ${english}`, `${fullName} amepangiwa kama ${swahili}`]),
   });
   return stored
     ? assignments.update(context, stored.id, { role })
@@ -354,12 +361,10 @@ export const mattersArea = defineArea({
       { body: engagementInput, permission: right('engagements.write') },
       (context) => {
         const { matterId } = namedMatter(context);
+        const [english, swahili] = FEE_MODEL_WORDS[context.body.feeModel].map((word) => word.toLowerCase());
         noteOnTimeline(context, matterId, {
           kind: 'note',
-          title: inBoth([
-            `Engagement recorded: ${context.body.feeModel} fee`,
-            `Mkataba wa ada umerekodiwa: ${context.body.feeModel}`,
-          ]),
+          title: inBoth([`Engagement recorded: ${english} fee`, `Mkataba wa ada umerekodiwa: ${swahili}`]),
         });
         return engagements.insert(context, { ...context.body, matterId });
       },

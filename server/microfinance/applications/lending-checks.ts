@@ -7,11 +7,12 @@ import {
 } from '#contract/microfinance/applications/application-rules.ts';
 import type { ApprovalLevel, LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
+import { PROPERTY_WORDS } from '#contract/microfinance/applications/property-words.ts';
 import type { Client } from '#contract/microfinance/clients/client.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
 import { UNITS_A_YEAR } from '#contract/microfinance/loans/loan-schedule.ts';
 import { percentOf } from '#contract/numbers.ts';
-import { counted } from '#contract/wording.ts';
+import { counted, type Words } from '#contract/wording.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -70,9 +71,12 @@ export function requireSecurity(context: TenantContext, product: LoanProduct, ap
     .list(context, { applicationId })
     .filter(({ type }) => kinds.length === 0 || kinds.includes(type));
   if (accepted.length === 0) {
+    const words = new Map<string, Words>(Object.entries(PROPERTY_WORDS));
+    const named = (half: 0 | 1) => kinds.map((kind) => (words.get(kind)?.[half] ?? kind).toLowerCase()).join(', ');
+    const [english, swahili] = kinds.length > 0 ? [` (${named(0)})`, ` (${named(1)})`] : ['', ''];
     refuse(409, 'collateral_required', [
-      `This product needs collateral${kinds.length > 0 ? ` (${kinds.join(', ')})` : ''}.`,
-      `Aina hii ya mkopo inahitaji dhamana${kinds.length > 0 ? ` (${kinds.join(', ')})` : ''}.`,
+      `This product needs collateral${english}.`,
+      `Aina hii ya mkopo inahitaji dhamana${swahili}.`,
     ]);
   }
   const mostLtv = policyNumber(readSettings(context), 'mfPolicyLtvMax');

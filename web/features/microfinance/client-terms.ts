@@ -1,3 +1,4 @@
+import { PROPERTY_WORDS } from '#contract/microfinance/applications/property-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const genders = vocabulary({ female: ['Female', 'Mwanamke'], male: ['Male', 'Mwanaume'] });
@@ -33,17 +34,7 @@ export const relationships = vocabulary({
 });
 
 /** Of what a client owns, and of what is pledged. */
-export const propertyKinds = vocabulary({
-  land: ['Land', 'Ardhi'],
-  building: ['Building', 'Jengo'],
-  vehicle: ['Vehicle', 'Chombo cha usafiri'],
-  equipment: ['Equipment', 'Vifaa'],
-  business_stock: ['Business stock', 'Stoki ya biashara'],
-  household_goods: ['Household goods', 'Vyombo vya nyumbani'],
-  livestock: ['Livestock', 'Mifugo'],
-  savings: ['Savings', 'Akiba'],
-  other: ['Other', 'Nyingine'],
-});
+export const propertyKinds = vocabulary(PROPERTY_WORDS);
 
 export const riskGrades = vocabulary({
   low: ['Low', 'Ndogo', 'success'],

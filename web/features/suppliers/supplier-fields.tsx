@@ -28,7 +28,7 @@ export function SupplierFields({ fields }: { fields: Fields<SupplierValues> }) {
       <TextField field={fields.tin} label="TIN" />
       <TextField field={fields.vrn} label="VRN" />
       <TextAreaField field={fields.address} rows={2} label={WORDS.address()} />
-      <TextField field={fields.city} label={lang('City', 'Jiji')} />
+      <TextField field={fields.city} label={lang('City', 'Mji')} />
       <TextField field={fields.country} label={lang('Country', 'Nchi')} />
     </>
   );

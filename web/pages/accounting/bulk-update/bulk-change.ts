@@ -7,6 +7,7 @@ import { saveOnce } from '#core/saves/save.ts';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { voidAll } from '../documents/bulk-actions.ts';
+import { statusBadge } from '../documents/document-labels.ts';
 import { payDocument, updateDocument } from '../documents/document-requests.ts';
 import { holdsMoney } from '../documents/paid-question.tsx';
 import { filedWarning } from '../printing/filed-receipt.ts';
@@ -29,7 +30,7 @@ function question({ status, paymentMethod }: BulkChange, count: number): string 
   const paidFrom = status === 'paid' ? lang(` (Paid From: ${source})`, ` (Imelipwa Kutoka: ${source})`) : '';
   return lang(
     `Update ${count} transaction(s) to status "${status}"${paidFrom}?`,
-    `Badilisha miamala ${count} kuwa "${status}"${paidFrom}?`,
+    `Badilisha miamala ${count} kuwa "${statusBadge(status).label}"${paidFrom}?`,
   );
 }
 

@@ -14,7 +14,7 @@ const RAIL: [action: string, english: string, swahili: string][] = [
   ['openNewCustomerModal', 'Customer', 'Mteja'],
   ['openNewVendorModal', 'Supplier', 'Msambazaji'],
   ['openNewSalesOrderModal', 'Sales order', 'Agizo la mauzo'],
-  ['openNewCreditNoteModal', 'Credit note', 'Hati ya mkopo'],
+  ['openNewCreditNoteModal', 'Credit note', 'Hati ya krediti'],
   ['openNewRecurringInvoiceModal', 'Recurring invoice', 'Ankara ya kujirudia'],
   ['openNewJournalEntryModal', 'Journal', 'Jarida'],
   ['openNewContractSale', 'Contract sale', 'Mauzo kwa mkataba'],

@@ -1,19 +1,10 @@
+import { FEE_MODEL_WORDS, STAFF_ROLE_WORDS } from '#contract/attorneys/matter.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firmVocabulary } from '../labels/terms.ts';
 
-export const staffRoles = firmVocabulary({
-  lead: ['Lead', 'Kiongozi', 'accent'],
-  advocate: ['Advocate', 'Wakili'],
-  paralegal: ['Paralegal', 'Msaidizi wa sheria'],
-  clerk: ['Clerk', 'Karani'],
-});
+export const staffRoles = firmVocabulary({ ...STAFF_ROLE_WORDS, lead: [...STAFF_ROLE_WORDS.lead, 'accent'] });
 
-export const feeModels = firmVocabulary({
-  hourly: ['Hourly', 'Kwa saa'],
-  fixed: ['Fixed', 'Ada maalum'],
-  retainer: ['Retainer', 'Ada ya kudumu'],
-  contingency: ['Contingency', 'Kwa matokeo'],
-});
+export const feeModels = firmVocabulary(FEE_MODEL_WORDS);
 
 export const engagementStatuses = firmVocabulary({
   draft: ['Draft', 'Rasimu'],

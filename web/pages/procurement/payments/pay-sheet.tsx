@@ -156,7 +156,7 @@ export function openPaySheet(order: PurchaseOrder): void {
   void openFormDialog<PaymentValues, unknown>({
     title: lang('Pay supplier', 'Lipa msambazaji'),
     description: `${order.purchaseOrderNumber} · ${poSupplierName(order)}`,
-    submitLabel: lang('Record Payment', 'Andika Malipo'),
+    submitLabel: lang('Record Payment', 'Rekodi Malipo'),
     busyLabel: lang('Paying...', 'Inalipa...'),
     initial: { amount: poPayable(order).balance, paymentMethod: 'bank_transfer', reference: '', uploading: '' },
     validate: (values) => paymentProblems(order, values),

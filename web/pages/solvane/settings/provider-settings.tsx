@@ -163,7 +163,7 @@ export function SmsSettings() {
                 />
                 <Row>
                   <Button onClick={() => (stage.value = 'editing')}>{WORDS.edit()}</Button>
-                  <Button onClick={disconnectSms}>{lang('Disconnect', 'Ondoa muunganisho')}</Button>
+                  <Button onClick={disconnectSms}>{lang('Disconnect', 'Tenganisha')}</Button>
                 </Row>
               </Stack>
             )}

@@ -103,7 +103,7 @@ function ProcessTable({ books }: { books: Books }) {
           numberColumn(lang('Fuel (L)', 'Mafuta (L)'), ({ fuelL }) => fuelL, { total: true }),
           shillings(lang('Fuel cost', 'Gharama ya mafuta'), ({ fuelCost }) => fuelCost),
           shillings(lang('Expenses', 'Matumizi'), ({ expenses }) => expenses),
-          shillings(lang('Purchase orders', 'Oda za ununuzi'), ({ po }) => po),
+          shillings(lang('Purchase orders', 'Oda za manunuzi'), ({ po }) => po),
           shillings(lang('Labour', 'Mishahara'), ({ labour }) => labour),
           shillings(lang('Total (TZS)', 'Jumla (TZS)'), costOf, true),
         ]}

@@ -27,7 +27,7 @@ export const setupSections = vocabulary({
 
 export const REPORT_NAMES: Record<ReportKey, Words> = {
   'production-yield': ['Production & Yield', 'Uzalishaji na Ufanisi'],
-  'stock-position': ['Stock Position', 'Hali ya Akiba'],
+  'stock-position': ['Stock Position', 'Hali ya Stoki'],
   'weighbridge-register': ['Weighbridge Register', 'Rejista ya Mzani'],
   'gatepass-register': ['Gate Pass Register', 'Rejista ya Hati za Getini'],
   'blast-register': ['Blasting Register', 'Rejista ya Ulipuaji'],

@@ -38,7 +38,7 @@ export const roles = createModeRoles(
     },
     crusher_operator: {
       label: ROLE_NAMES.crusher_operator,
-      work: ['Crusher runs, mixing, stock position', 'Mizunguko ya kusaga, michanganyiko, akiba'],
+      work: ['Crusher runs, mixing, stock position', 'Mizunguko ya kusaga, michanganyiko, stoki'],
     },
     weighbridge_officer: {
       label: ROLE_NAMES.weighbridge_officer,

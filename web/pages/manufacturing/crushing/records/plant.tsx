@@ -50,7 +50,7 @@ function touchesOwnPlace({ details }: ManufacturingAction): boolean {
 export function View() {
   const stock = {
     id: 'stock',
-    label: lang('Stock', 'Akiba'),
+    label: lang('Stock', 'Stoki'),
     form: { flow: TYPE.run, label: usualTypeLabel(TYPE.run) },
     content: <StockTable />,
   };

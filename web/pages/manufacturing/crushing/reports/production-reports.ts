@@ -54,7 +54,7 @@ export function stockPosition(log: Log): Report {
       'Iliyozalishwa, kuchanganywa, kupimwa kutoka na salio kwa bidhaa.',
     ),
     ...tableOf(rows, [[WORDS.product(), ({ name }) => name], ...figures]),
-    kpis: [kpi('Products tracked', 'Bidhaa', rows.length), kpi('On hand (t)', 'Akiba (t)', roundMoney(onHand(rows)))],
+    kpis: [kpi('Products tracked', 'Bidhaa', rows.length), kpi('On hand (t)', 'Stoki (t)', roundMoney(onHand(rows)))],
   };
 }
 

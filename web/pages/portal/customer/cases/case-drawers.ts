@@ -116,7 +116,7 @@ export function openProceeding(proceeding: Proceeding): void {
     ],
     sectionTitle: CASE_WORDS.details(),
     rows: [
-      ...row('📅', caseStatuses.label('scheduled'), lang('Listed for this case.', 'Limepangwa kwa kesi hii.'), {
+      ...row('📅', caseStatuses.label('scheduled'), lang('Listed for this case.', 'Limepangwa kwa shauri hili.'), {
         meta: momentLabel(scheduledAt),
       }),
       ...row('📝', CASE_WORDS.details(), purpose),
@@ -234,14 +234,14 @@ export function openUpdate(update: CaseUpdate): void {
     hero: {
       icon: '🕒',
       name: updateHeading(update),
-      sub: lang('Case activity', 'Shughuli ya kesi'),
+      sub: lang('Case activity', 'Shughuli ya shauri'),
       status: 'done',
       statusLabel: lang('Logged', 'Imerekodiwa'),
     },
     rows: row(
       '🕒',
       CASE_WORDS.update(),
-      summary || lang('Published update on this case.', 'Taarifa iliyotolewa kuhusu kesi hii.'),
+      summary || lang('Published update on this case.', 'Taarifa iliyotolewa kuhusu shauri hili.'),
       { date, meta: formatCalendarDate(date) },
     ),
   });

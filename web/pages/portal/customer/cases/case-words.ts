@@ -22,7 +22,7 @@ export function displayLabel(text = ''): string {
 }
 
 export const CASE_WORDS = {
-  case: word('Case', 'Kesi'),
+  case: word('Case', 'Shauri'),
   proceeding: word('Proceeding', 'Kikao'),
   proceedings: word('Proceedings', 'Vikao'),
   proceedingReport: word('Proceeding report', 'Ripoti ya kikao'),

@@ -124,7 +124,7 @@ function Overview(matter: ClientCase) {
       <Notice>
         {lang(
           'You can view everything on your case here. To change something, add a remark below or message your advocate.',
-          'Unaweza kuona kila kitu kuhusu kesi yako hapa. Ili kubadili jambo, ongeza maoni hapa chini au mwandikie wakili wako.',
+          'Unaweza kuona kila kitu kuhusu shauri lako hapa. Ili kubadili jambo, ongeza maoni hapa chini au mwandikie wakili wako.',
         )}
       </Notice>
       <ComingUp {...matter} />
@@ -219,7 +219,7 @@ function describeCase(matter: ClientCase): RecordLook {
         id: 'invoices',
         label: lang('Invoices', 'Ankara'),
         content: (
-          <Rows empty={lang('No invoices on this case yet.', 'Bado hakuna ankara za kesi hii.')}>
+          <Rows empty={lang('No invoices on this case yet.', 'Bado hakuna ankara za shauri hili.')}>
             {invoices.map((invoice) => (
               <InvoiceRow {...invoice} />
             ))}
@@ -227,7 +227,7 @@ function describeCase(matter: ClientCase): RecordLook {
         ),
       },
       factsTab('litigation', lang('Litigation', 'Mahakamani'), litigation, [
-        [lang('Case number', 'Namba ya kesi'), litigation?.caseNumber],
+        [lang('Case number', 'Namba ya shauri'), litigation?.caseNumber],
         [lang('Court', 'Mahakama'), litigation?.courtName],
         [lang('Registry', 'Masjala'), litigation?.registry],
         [lang('Division', 'Divisheni'), litigation?.division],

@@ -35,9 +35,9 @@ function CaseCard(matter: ClientCase) {
   return (
     <Card
       title={caseTitle(matter)}
-      description={courtName ? dotted(courtName, caseNumber) : lang('Legal case', 'Kesi')}
+      description={courtName ? dotted(courtName, caseNumber) : lang('Legal case', 'Shauri')}
       actions={badge(caseStatuses.look(matter.status))}
-      footer={<Button onClick={() => openCase(matterId)}>{lang('View full case', 'Ona kesi nzima')}</Button>}
+      footer={<Button onClick={() => openCase(matterId)}>{lang('View full case', 'Ona shauri lote')}</Button>}
     >
       <p class="muted">{dotted(matterNo, dated(CASE_WORDS.nextCourtDate(), nextHearingAt))}</p>
       <CaseProgress {...matter} />
@@ -53,7 +53,7 @@ function CaseCard(matter: ClientCase) {
 function Cases({ matters = [] }: LegalSummary) {
   const shown = useSignal(CASES_AT_ONCE);
   if (matters.length === 0)
-    return <EmptyState icon={Scale}>{lang('You have no cases yet.', 'Bado huna kesi.')}</EmptyState>;
+    return <EmptyState icon={Scale}>{lang('You have no cases yet.', 'Bado huna shauri.')}</EmptyState>;
   return (
     <>
       <Grid align="start">
@@ -62,7 +62,7 @@ function Cases({ matters = [] }: LegalSummary) {
         ))}
       </Grid>
       {matters.length > shown.value && (
-        <Button onClick={() => (shown.value *= 2)}>{lang('Show more cases', 'Onyesha kesi zaidi')}</Button>
+        <Button onClick={() => (shown.value *= 2)}>{lang('Show more cases', 'Onyesha mashauri zaidi')}</Button>
       )}
     </>
   );
@@ -174,7 +174,7 @@ function StaffWork() {
         </LinkButton>
       }
     >
-      {lang('You also work on cases for this firm.', 'Pia unafanyia kazi kesi za kampuni hii.')}
+      {lang('You also work on cases for this firm.', 'Pia unafanyia kazi mashauri ya kampuni hii.')}
     </Notice>
   );
 }
@@ -198,7 +198,7 @@ function Tabs(summary: LegalSummary) {
       <PortalTabs
         label={lang('My cases', 'Mashauri yangu')}
         tabs={[
-          { id: 'cases', icon: Scale, label: lang('Cases', 'Kesi'), panel: <Cases {...summary} /> },
+          { id: 'cases', icon: Scale, label: lang('Cases', 'Mashauri'), panel: <Cases {...summary} /> },
           {
             id: 'activities',
             icon: Activity,

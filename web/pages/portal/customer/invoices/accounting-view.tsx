@@ -98,11 +98,11 @@ function CaseSummary({ matters = [], tasks = [] }: LegalSummary) {
       )}
       actions={
         <Button variant="link" onClick={showCases}>
-          {lang('View cases', 'Ona kesi')}
+          {lang('View cases', 'Ona mashauri')}
         </Button>
       }
     >
-      <ShortList most={PREVIEWED} empty={lang('No case is open now.', 'Hakuna kesi inayoendelea sasa.')}>
+      <ShortList most={PREVIEWED} empty={lang('No case is open now.', 'Hakuna shauri linaloendelea sasa.')}>
         {active.slice(0, PREVIEWED).map((matter) => (
           <Item
             key={matter.matterId}
