@@ -1,4 +1,5 @@
 import { CATALOGUE_TYPES, detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
+import { detailNames } from '#contract/manufacturing/detail-names.ts';
 import { factoryRoles, rightToRecord } from '#contract/manufacturing/factory-roles.ts';
 import { MAX_AMOUNT } from '#contract/money.ts';
 import { hotelRights } from '#server/hotel/hotel-rights.ts';
@@ -54,19 +55,21 @@ export function admitWriter(context: MemberContext, actionType: string, details:
 }
 
 export function requireText(details: Details, ...keys: [string, ...string[]]): string {
+  const [english, swahili] = detailNames(keys[0]);
   return (
     detailText(details, ...keys) ||
-    refuse(400, 'detail_required', [`${keys[0]} is required.`, `${keys[0]} inahitajika.`], { field: keys[0] })
+    refuse(400, 'detail_required', [`${english} is required.`, `${swahili} inahitajika.`], { field: keys[0] })
   );
 }
 
 export function requirePositive(details: Details, ...keys: [string, ...string[]]): number {
   const value = detailNumber(details, ...keys);
   if (value > 0 && value <= MAX_AMOUNT) return value;
+  const [english, swahili] = detailNames(keys[0]);
   return refuse(
     400,
     'invalid_number',
-    [`${keys[0]} must be a number above 0.`, `${keys[0]} lazima iwe namba inayozidi 0.`],
+    [`${english} must be a number above 0.`, `${swahili} lazima iwe namba inayozidi 0.`],
     { field: keys[0] },
   );
 }

@@ -1,4 +1,5 @@
 import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { QUARRY_DETAILS } from '#contract/manufacturing/crushing/detail-names.ts';
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -58,71 +59,12 @@ export function approvalOf(record: ManufacturingAction) {
   return status ? approvals.look(approvals.values.includes(status) ? status : 'pending') : undefined;
 }
 
-/** The Swahili of the details' keys, which are their English labels. */
-const SWAHILI = {
-  Amount: 'Kiasi',
-  'Amount (TZS)': 'Kiasi (TZS)',
-  'Area / bench': 'Eneo / ngazi',
-  Blaster: 'Mlipuaji',
-  CBM: 'CBM',
-  'Closing hours': 'Saa za kufunga',
-  'Cost type': 'Aina ya gharama',
-  Customer: 'Mteja',
-  'Delivered at': 'Ilifika',
-  'Delivered qty (t)': 'Kiasi kilichofika (t)',
-  Destination: 'Unakoenda',
-  'Downtime (hrs)': 'Kusimama (saa)',
-  Driver: 'Dereva',
-  'Entry type': 'Aina ya ingizo',
-  Equipment: 'Mtambo',
-  'Equipment type': 'Aina ya mtambo',
-  Explosive: 'Kilipuzi',
-  'Explosive qty': 'Kiasi cha kilipuzi',
-  'Explosive unit': 'Kipimo cha kilipuzi',
-  'From location': 'Kutoka',
-  'Fuel issued (L)': 'Mafuta yaliyotolewa (L)',
-  'Fuel tank': 'Tanki la mafuta',
-  'Fuel used (L)': 'Mafuta yaliyotumika (L)',
-  'Gross (kg)': 'Jumla (kg)',
-  'Holes (RM)': 'Holes (RM)',
-  Hours: 'Saa',
-  'Hours used': 'Saa zilizotumika',
-  'Input (t)': 'Ingizo (t)',
-  'Invoice ref': 'Namba ya ankara',
-  Litres: 'Lita',
-  'Madini receipt': 'Risiti ya Madini',
-  'Maintenance needed': 'Matengenezo yanayohitajika',
-  'Net (kg)': 'Halisi (kg)',
-  Note: 'Maelezo',
-  'Opening hours': 'Saa za kuanza',
-  Operator: 'Opereta',
-  'Pass type': 'Aina ya hati',
-  Payee: 'Aliyelipwa',
-  Process: 'Mchakato',
-  Product: 'Bidhaa',
-  'Quantity (t)': 'Kiasi (t)',
-  Receiver: 'Aliyepokea',
-  Stage: 'Hatua',
-  'Supplier / note': 'Muuzaji / maelezo',
-  'Tare (kg)': 'Tare (kg)',
-  'Target material': 'Mwamba unaolengwa',
-  'Ticket ID': 'Namba ya tiketi',
-  'To location': 'Kwenda',
-  Tonnage: 'Tani',
-  'Transport amount (TZS)': 'Gharama ya usafiri (TZS)',
-  Transporter: 'Msafirishaji',
-  'Trip number': 'Namba ya safari',
-  Trips: 'Safari',
-  Vehicle: 'Gari',
-  'Weighbridge ticket': 'Tiketi ya mzani',
-};
+export type DetailKey = keyof typeof QUARRY_DETAILS;
 
-export type DetailKey = keyof typeof SWAHILI;
+export const swahiliOf = (key: DetailKey) => QUARRY_DETAILS[key];
 
-export const swahiliOf = (key: DetailKey) => SWAHILI[key];
+export const headOf = (key: DetailKey) => lang(key, QUARRY_DETAILS[key]);
 
-export const headOf = (key: DetailKey) => lang(key, SWAHILI[key]);
-
-export const isDetailKey = (key: string): key is DetailKey => Object.hasOwn(SWAHILI, key);
+export const isDetailKey = (key: string): key is DetailKey => Object.hasOwn(QUARRY_DETAILS, key);
 
 export const couldNotSave = () => lang('Could not save.', 'Imeshindikana.');
