@@ -3,6 +3,7 @@ import { useLayoutEffect } from 'preact/hooks';
 import { isPhoneLayout } from '../theme/phone-layout.ts';
 
 const BREAK = /,? (?:(?:or|and|au|na|—|·) |\()|, /g;
+const SEARCH = /^(?:Search|Tafuta)\b/;
 
 let pen: CanvasRenderingContext2D | null | undefined;
 
@@ -13,6 +14,8 @@ function fittingText(input: HTMLInputElement, text: string): string {
   if (!pen || room <= 0) return text;
   pen.font = font;
   const shorter = [...text.matchAll(BREAK)].map(({ index }) => `${text.slice(0, index)}…`).toReversed();
+  const search = SEARCH.exec(text)?.[0];
+  if (search) shorter.push(`${search}…`);
   return [text, ...shorter].find((one) => (pen?.measureText(one).width ?? 0) <= room) ?? shorter.at(-1) ?? text;
 }
 

@@ -65,6 +65,4 @@ export const swahiliOf = (key: DetailKey) => QUARRY_DETAILS[key];
 
 export const headOf = (key: DetailKey) => lang(key, QUARRY_DETAILS[key]);
 
-export const isDetailKey = (key: string): key is DetailKey => Object.hasOwn(QUARRY_DETAILS, key);
-
 export const couldNotSave = () => lang('Could not save.', 'Imeshindikana.');
