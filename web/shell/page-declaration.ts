@@ -28,8 +28,8 @@ export interface Section {
   /**
    * Marks a main list, by the reads that it opens with, as `/inventory/items?tenantId=:tenant`. A dashboard may have
    * them too. When the address names the section they go out as soon as the session is confirmed. `:branch` is the
-   * active branch, whose parameter is left out where there is none, `:today`, `:weekAgo` and `:monthAgo` are days, and `:year` and
-   * `:lastYear` are calendar years. The build reads `id`, `aliases`, `view` and these from the source, so write them
+   * active branch, whose parameter is left out where there is none, `:today`, `:weekAgo` and `:monthAgo` are days,
+   * `:halfYearAgo` begins the last six months, and `:year` and `:lastYear` are calendar years. The build reads `id`, `aliases`, `view` and these from the source, so write them
    * out in place, or in a constant of the same file.
    */
   firstReads?: string[];

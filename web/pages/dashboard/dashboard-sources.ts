@@ -1,6 +1,6 @@
 import { isFromHeld } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
-import { today } from '#contract/calendar-day.ts';
+import { calendarDay, lastSixMonths, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
@@ -90,11 +90,14 @@ async function readSalesWithCredits(): Promise<Result<OverviewInvoice[]>> {
   );
 }
 
-/** Each payment counts in its own month. A member who may not read them sees what the invoices tell. */
+/** Those of the six months that are shown. A member who may not read them sees what the invoices tell. */
 async function readReceipts(): Promise<Result<Receipt[]>> {
-  const query = { ...pageQuery(), direction: 'in' } as const;
-  const payments = await companyData.rows('GET /accounting/payments', 'payments?', { query });
-  if (!payments.ok) return payments.status === 403 ? mapResult(await invoices.load(), receiptsOnInvoices) : payments;
+  const [periodStart = today()] = lastSixMonths(today());
+  const query = { ...pageQuery(), direction: 'in', periodStart } as const;
+  const listed = await companyData.rows('GET /accounting/payments', 'payments?', { query });
+  if (!listed.ok) return listed.status === 403 ? mapResult(await invoices.load(), receiptsOnInvoices) : listed;
+  const payments = mapResult(listed, (all) => all.filter((payment) => calendarDay(payment.paymentDate) >= periodStart));
+  if (!payments.ok) return payments;
   await loadRatesFor(payments.data);
   return mapResult(payments, (all) =>
     // What was held for the customer came in earlier.

@@ -1,7 +1,7 @@
 import { ClipboardList } from 'lucide-preact';
+import type { PageFacts } from '#contract/requests.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';
-import { createResource } from '#core/requests/resource.ts';
 import { hasAppAccess } from '#core/session/landing/access.ts';
 import { hasPage } from '../apps/member-apps.ts';
 import { currentPage } from '../current-page.ts';
@@ -10,6 +10,7 @@ import { goToSection, shownSectionId } from '../sections/section-navigation.ts';
 import { matchRecords, type RecordSource, recordSources, recordsOfReply } from './record-sources.ts';
 import { isNameOf } from './search-list.ts';
 import { searchesOtherModules, type SearchRow } from './search-targets.ts';
+import { searchedList } from './searched-list.ts';
 
 /** So that one kind of record cannot crowd out the others. */
 const MOST_OF_A_KIND = 5;
@@ -18,6 +19,8 @@ export interface RecordHits {
   rows: SearchRow[];
   /** False when a list could not be read, so that no hit does not mean no such record. */
   isComplete: boolean;
+  /** Some lists have yet to answer. */
+  isWaiting: boolean;
 }
 
 function openRecord({ module, tab, kind }: RecordSource, id: string): unknown {
@@ -41,10 +44,15 @@ async function ownRecords(query: string): Promise<SearchRow[] | undefined> {
 }
 
 function sourceSearch(source: RecordSource) {
-  // Read once for each opening of the search, and then matched here at every keystroke.
-  const list = createResource(async () => mapResult(await source.read(), recordsOfReply));
+  const find = searchedList(async (page) =>
+    mapResult(await source.read(page), (reply: object & PageFacts) => ({
+      rows: recordsOfReply(reply),
+      total: reply.total,
+      offset: reply.offset,
+    })),
+  );
   return async (query: string): Promise<SearchRow[] | undefined> => {
-    const result = await list.load();
+    const result = await find(query);
     if (!result.ok) return result.status === 403 ? [] : undefined;
     return matchRecords(source, result.data, query, MOST_OF_A_KIND).map(({ id, title, sub }) => ({
       label: title,
@@ -56,8 +64,11 @@ function sourceSearch(source: RecordSource) {
   };
 }
 
-/** The page's own records first, then the lists that every page offers to a member who may open their module. */
-export function createRecordSearch(): (query: string) => Promise<RecordHits> {
+/**
+ * The page's own records first, then the lists that every page offers to a member who may open their module. `tell` gets
+ * the hits anew as each list answers, so that a customer does not wait for the invoices.
+ */
+export function createRecordSearch(): (query: string, tell: (hits: RecordHits) => void) => void {
   const isOwn = (source: RecordSource) => Number(source.module === currentPage.peek().module);
   const sources = (searchesOtherModules() ? recordSources : [])
     .filter(({ module }) => hasPage(`/${module}/`) && hasAppAccess(module.replaceAll('-', '_')))
@@ -65,10 +76,15 @@ export function createRecordSearch(): (query: string) => Promise<RecordHits> {
     .toSorted((first, second) => isOwn(second) - isOwn(first));
   const searches = [ownRecords, ...sources.map(sourceSearch)];
 
-  return async (query) => {
-    const found = await Promise.all(searches.map((search) => search(query)));
+  return (query, tell) => {
+    const found = searches.map((): SearchRow[] | undefined => []);
+    let waiting = searches.length;
     const rank = ({ label }: SearchRow) => Number(!isNameOf(label, query));
-    const rows = found.flatMap((some) => some ?? []).toSorted((first, second) => rank(first) - rank(second));
-    return { rows, isComplete: !found.includes(undefined) };
+    searches.forEach(async (search, place) => {
+      found[place] = await search(query);
+      waiting -= 1;
+      const rows = found.flatMap((some) => some ?? []).toSorted((first, second) => rank(first) - rank(second));
+      tell({ rows, isComplete: !found.includes(undefined), isWaiting: waiting > 0 });
+    });
   };
 }

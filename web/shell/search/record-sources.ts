@@ -1,12 +1,14 @@
 import type { ModuleSlug } from '#contract/company/module-keys.ts';
-import type { Result } from '#core/requests/request.ts';
+import type { PageQuery } from '#contract/requests.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { holdsQuery, isNameOf } from './search-list.ts';
 
 /** A list on the server that the search reads from every page. */
 export interface RecordSource {
-  read: () => Promise<Result<object>>;
+  /** A list that grows with trade is asked for in pages, as by `searchedList`. */
+  read: (page: PageQuery) => Promise<Result<object>>;
   module: ModuleSlug;
   tab: string;
   /** The module's page finds these itself, and more than this list tells. */
@@ -45,7 +47,8 @@ export const recordSources: RecordSource[] = [
     badge: () => WORDS.supplier(),
   },
   {
-    read: () => companyData.call('GET /accounting/invoices', { query: { documentType: 'invoice' } }),
+    read: (page) =>
+      companyData.call('GET /accounting/invoices', { query: { ...page, documentType: 'invoice', includeLines: 0 } }),
     module: 'accounting',
     tab: 'invoices',
     kind: 'invoice',
@@ -55,7 +58,11 @@ export const recordSources: RecordSource[] = [
     detailFields: ['customerName'],
   },
   {
-    read: () => companyData.call('GET /inventory/items'),
+    // Every server searches items, though it need not repeat the offset.
+    read: async (page) =>
+      mapResult(await companyData.call('GET /inventory/items', { query: page }), (reply) =>
+        Array.isArray(reply) ? reply : { ...reply, offset: 0 },
+      ),
     module: 'inventory',
     tab: 'products',
     pageSearches: true,

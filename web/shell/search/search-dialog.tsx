@@ -38,7 +38,7 @@ function resultGroups(query: string, records: SearchRow[]) {
   ].filter((group) => group.rows.length > 0);
 }
 
-/** Undefined while the answer for this very query is awaited. */
+/** Undefined until a list has answered this very query. */
 function useRecordHits(query: string): RecordHits | undefined {
   const search = useMemo(createRecordSearch, []);
   const answer = useSignal<{ query: string; hits: RecordHits }>();
@@ -47,18 +47,24 @@ function useRecordHits(query: string): RecordHits | undefined {
   useEffect(() => {
     if (!isAsked) return undefined;
     let isLatest = true;
-    const timer = setTimeout(async () => {
-      const hits = await search(query);
+    const tell = (hits: RecordHits) => {
       if (isLatest) answer.value = { query, hits };
-    }, TYPING_PAUSE_MS);
+    };
+    const timer = setTimeout(() => search(query, tell), TYPING_PAUSE_MS);
     return () => {
       isLatest = false;
       clearTimeout(timer);
     };
   }, [query]);
 
-  if (!isAsked) return { rows: [], isComplete: true };
+  if (!isAsked) return { rows: [], isComplete: true, isWaiting: false };
   return answer.value?.query === query ? answer.value.hits : undefined;
+}
+
+/** Two customers may look the same in every word. */
+function keysOf(rows: readonly SearchRow[]): string[] {
+  const texts = rows.map(({ badge, label, sub }) => JSON.stringify([badge, label, sub]));
+  return texts.map((text, index) => `${text} ${texts.slice(0, index).filter((other) => other === text).length}`);
 }
 
 interface ResultProps {
@@ -110,41 +116,39 @@ const everywhere = (branchName: string, typed: string): SearchRow => ({
 
 function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (chosen?: SearchRow) => void }) {
   const text = useSignal(initialQuery);
-  const highlight = useSignal(0);
+  // By what it is: more rows may come in above it.
+  const highlight = useSignal<string>();
   const query = text.value.trim().toLowerCase();
   const records = useRecordHits(query);
+  const isDone = records?.isWaiting === false;
   const groups = resultGroups(query, records?.rows ?? []);
   const isEmpty = groups.length === 0;
   const branch = knownBranches.value.find(({ branchId }) => branchId === getActiveBranchId());
-  if (query && branch && records?.rows.length === 0 && (isEmpty || /\d/.test(query)))
+  if (query && branch && isDone && records.rows.length === 0 && (isEmpty || /\d/.test(query)))
     groups.push({ heading: lang('Other branches', 'Matawi mengine'), rows: [everywhere(branch.name, text.value)] });
   const rows = groups.flatMap((group): SearchRow[] => group.rows);
+  const keys = keysOf(rows);
+  const active = Math.max(keys.indexOf(highlight.value ?? ''), 0);
   const label = lang('Search pages, actions and records', 'Tafuta kurasa, vitendo na rekodi');
 
   function handleKey(event: KeyboardEvent) {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (rows.length === 0 || event.isComposing || (!step && event.key !== 'Enter')) return;
     event.preventDefault();
-    if (step) highlight.value = (highlight.value + step + rows.length) % rows.length;
-    else close(rows[highlight.value]);
+    if (step) highlight.value = keys[(active + step + rows.length) % rows.length];
+    else close(rows[active]);
   }
 
   function type(typed: string) {
     text.value = typed;
-    highlight.value = 0;
+    highlight.value = undefined;
   }
 
   function result(row: SearchRow) {
     const index = rows.indexOf(row);
-    const point = () => (highlight.value = index);
+    const point = () => (highlight.value = keys[index]);
     return (
-      <Result
-        row={row}
-        id={`vxs-${index}`}
-        isActive={index === highlight.value}
-        onPoint={point}
-        onChoose={() => close(row)}
-      />
+      <Result row={row} id={`vxs-${index}`} isActive={index === active} onPoint={point} onChoose={() => close(row)} />
     );
   }
 
@@ -160,7 +164,7 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
         tabIndex={-1}
       >
         <div class="vxs-field">
-          {records ? <Search size={18} aria-hidden="true" /> : <Spinner />}
+          {isDone ? <Search size={18} aria-hidden="true" /> : <Spinner />}
           <input
             autofocus
             role="combobox"
@@ -171,7 +175,7 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
             placeholder={label}
             aria-expanded={rows.length > 0}
             aria-controls="vexla-search-results"
-            aria-activedescendant={rows.length > 0 ? `vxs-${highlight.value}` : undefined}
+            aria-activedescendant={rows.length > 0 ? `vxs-${active}` : undefined}
             value={text.value}
             onInput={(event) => type(event.currentTarget.value)}
             onKeyDown={handleKey}
@@ -194,7 +198,7 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
           ))}
         </div>
         <div role="status">
-          {records && query && isEmpty && (
+          {isDone && query && isEmpty && (
             <p class="vxs-empty">
               {lang('No results for', 'Hakuna matokeo ya')} “{text.value.trim()}”
             </p>

@@ -1,4 +1,4 @@
-import { addDays, addMonths, today } from '#contract/calendar-day.ts';
+import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
 import { storedLanguage } from '#core/storage/language-storage.ts';
 import { readStored, readStoredJson } from '#core/storage/storage.ts';
 import { locationInForce } from '../location-scope.ts';
@@ -61,6 +61,7 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
     today: today(),
     weekAgo: addDays(today(), -7),
     monthAgo: addMonths(today(), -1),
+    halfYearAgo: addMonths(startOfMonth(today()), -5),
     year,
     lastYear: year - 1,
   };
@@ -68,7 +69,7 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
 
   const replies = new Map<string, Promise<Response | null>>();
   for (const path of paths) {
-    const address = `/api${path.replaceAll(/:(tenant|branch|today|weekAgo|monthAgo|year|lastYear)/g, filled).replaceAll(/&\w+=(?=&|$)/g, '')}`;
+    const address = `/api${path.replaceAll(/:(tenant|branch|today|weekAgo|monthAgo|halfYearAgo|year|lastYear)/g, filled).replaceAll(/&\w+=(?=&|$)/g, '')}`;
     replies.set(readKey(address, headers), readAhead(address, headers));
   }
   globalThis.__vexlaEarlyReads = replies;

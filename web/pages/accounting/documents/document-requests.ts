@@ -1,6 +1,8 @@
+import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
+import type { PageQuery } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
@@ -24,12 +26,29 @@ function readDocument(served: Parameters<typeof documentFrom>[0]): AccountingDoc
 /** A document's goods move where it was made, whichever shop is chosen by now. */
 const at = (invoiceId: string) => ({ params: { invoiceId }, headers: places.get(invoiceId) });
 
-/** All of them, or those of one type, sifted again for a server that ignores the filter. */
-export async function fetchDocuments(documentType?: DocumentType): Promise<Result<AccountingDocument[]>> {
-  const result = await accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query: { documentType } });
+/**
+ * All of them, or those of one type, sifted again for a server that ignores the filter. It may ignore whatever else
+ * `only` asks for, too.
+ */
+export async function fetchDocuments(
+  documentType?: DocumentType,
+  only: Pick<DocumentQuery, 'linkedDocumentId' | 'open' | 'includeLines'> = {},
+): Promise<Result<AccountingDocument[]>> {
+  const query = { documentType, ...only };
+  const result = await accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query });
   return mapResult(result, (invoices) =>
     invoices.map(readDocument).filter((document) => !documentType || document.documentType === documentType),
   );
+}
+
+/** For the search: without their lines, and as the server pages them. */
+export async function fetchDocumentPage(documentType: DocumentType, page: PageQuery) {
+  const query = { ...page, documentType, includeLines: 0 } as const;
+  const result = await accountingInQuery.call('GET /accounting/invoices', { query });
+  return mapResult(result, (reply) => ({
+    rows: (Array.isArray(reply) ? reply : (reply.invoices ?? [])).map(readDocument),
+    ...(!Array.isArray(reply) && { total: reply.total, offset: reply.offset }),
+  }));
 }
 
 /**
@@ -128,7 +147,7 @@ export function trashDocument(invoiceId: string): Promise<Result> {
 /** Each type is asked for alone: all documents together weigh many times more. */
 async function fetchTypes(types: DocumentType[]): Promise<Result<AccountingDocument[]>> {
   const documents: AccountingDocument[] = [];
-  for (const result of await Promise.all(types.map(fetchDocuments))) {
+  for (const result of await Promise.all(types.map((type) => fetchDocuments(type)))) {
     if (!result.ok) return result;
     // Money given back to a customer is no expense.
     documents.push(...result.data.filter((document) => !isRefund(document)));

@@ -4,6 +4,7 @@ import type { JournalInput } from '#contract/ledger/ledger-input.ts';
 import type { ServedEntry, ServedJournalLine } from '#contract/ledger/ledger-requests.ts';
 import { ALL_TIME, periodBounds, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
+import type { PageQuery } from '#contract/requests.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
 import { accountingData, booksResource } from '../accounting-api.ts';
@@ -44,11 +45,17 @@ function readEntry(entry: ServedEntry): JournalEntry {
 }
 
 /** Latest first. Whoever gives a period sifts the reply too, for a server that ignores it. */
-export async function fetchJournalEntries(period?: Period): Promise<Result<JournalEntry[]>> {
+export async function fetchJournalEntries(period?: Period, limit?: number): Promise<Result<JournalEntry[]>> {
   const result = await accountingData.rows('GET /accounting/journal-entries', 'entries?', {
-    query: period ? periodBounds(period) : {},
+    query: { ...(period && periodBounds(period)), limit },
   });
   return mapResult(result, (entries) => entries.map(readEntry));
+}
+
+/** For the search, as the server pages them. */
+export async function fetchEntryPage(page: PageQuery) {
+  const result = await accountingData.call('GET /accounting/journal-entries', { query: page });
+  return mapResult(result, ({ entries = [], total, offset }) => ({ rows: entries.map(readEntry), total, offset }));
 }
 
 const firstDayOfLatest = () => addDays(today(), -7);

@@ -1,34 +1,38 @@
-import { addMonths, calendarDay, startOfMonth } from '#contract/calendar-day.ts';
+import { addDays, addMonths, endOfMonth, startOfMonth } from '#contract/calendar-day.ts';
 import { getAccountGroup, isLoanAccount, isTradeReceivableLine } from '#contract/ledger/account-bands.ts';
-import type { JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
-import { sumBy } from '#contract/money.ts';
+import type { TrialBalance, TrialBalanceRow } from '#contract/ledger/statements.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 
 const MONTH_COUNT = 12;
 
-export const firstChartedDay = (lastDay: string) => addMonths(startOfMonth(lastDay), 1 - MONTH_COUNT);
+/** The first days of the twelve months up to a day, oldest first. */
+const monthsUpTo = (lastDay: string) =>
+  Array.from({ length: MONTH_COUNT }, (_, place) => addMonths(startOfMonth(lastDay), place + 1 - MONTH_COUNT));
 
-const isRevenue = (line: JournalLine) => getAccountGroup(line) === 'revenue';
-const isExpense = (line: JournalLine) => getAccountGroup(line) === 'expenses' || getAccountGroup(line) === 'cogs';
-const isPayable = (line: JournalLine) => getAccountGroup(line) === 'liabilities' && !isLoanAccount(line);
+/** The days whose balances hold those months between them: the eve of the first, and the last of each. */
+export function chartedDays(lastDay: string): string[] {
+  const months = monthsUpTo(lastDay);
+  return [...months.slice(0, 1).map((day) => addDays(day, -1)), ...months.map(endOfMonth)];
+}
 
-/** The twelve months up to a day, oldest first. Receivables and payables are what each month added to them. */
-export function monthlySeries(entries: readonly JournalEntry[], lastDay: string) {
-  const posted = entries.filter((entry) => entry.status === 'posted');
-  const byMonth = Map.groupBy(posted, (entry) => calendarDay(entry.postedAt).slice(0, 7));
-  const months = Array.from({ length: MONTH_COUNT }, (_, place) =>
-    addMonths(firstChartedDay(lastDay), place).slice(0, 7),
-  );
-  const linesByMonth = months.map((month) => (byMonth.get(month) ?? []).flatMap((entry) => entry.lines));
-  const series = (counts: (line: JournalLine) => boolean, amountOf: (line: JournalLine) => number) =>
-    linesByMonth.map((lines) => sumBy(lines.filter(counts), amountOf));
+const isRevenue = (row: TrialBalanceRow) => getAccountGroup(row) === 'revenue';
+const isExpense = (row: TrialBalanceRow) => getAccountGroup(row) === 'expenses' || getAccountGroup(row) === 'cogs';
+const isPayable = (row: TrialBalanceRow) => getAccountGroup(row) === 'liabilities' && !isLoanAccount(row);
 
-  const credited = (line: JournalLine) => line.creditAmount - line.debitAmount;
+/** Month by month, from the balances of `chartedDays`. Receivables and payables are what each month added to them. */
+export function monthlySeries(balances: readonly TrialBalance[], lastDay: string) {
+  function series(counts: (row: TrialBalanceRow) => boolean, amountOf: (row: TrialBalanceRow) => number) {
+    const sums = balances.map(({ rows }) => sumBy(rows.filter(counts), amountOf));
+    return sums.slice(1).map((sum, place) => roundMoney(sum - (sums[place] ?? 0)));
+  }
+
+  const credited = (row: TrialBalanceRow) => row.totalCredit - row.totalDebit;
   return {
-    months,
+    months: monthsUpTo(lastDay).map((day) => day.slice(0, 7)),
     revenue: series(isRevenue, credited),
-    expenses: series(isExpense, (line) => -credited(line)),
-    profit: series((line) => isRevenue(line) || isExpense(line), credited),
-    receivables: series(isTradeReceivableLine, (line) => line.debitAmount),
-    payables: series(isPayable, (line) => line.creditAmount),
+    expenses: series(isExpense, (row) => -credited(row)),
+    profit: series((row) => isRevenue(row) || isExpense(row), credited),
+    receivables: series(isTradeReceivableLine, (row) => row.totalDebit),
+    payables: series(isPayable, (row) => row.totalCredit),
   };
 }

@@ -69,7 +69,7 @@ export async function outputCreditNoteOf(
   target: PrintTarget,
   onNone: () => void,
 ): Promise<void> {
-  const found = await fetchDocuments('credit_note');
+  const found = await fetchDocuments('credit_note', { linkedDocumentId: invoice.invoiceId });
   const [newest] = (found.ok ? found.data : [])
     .filter(
       ({ documentType, linkedDocumentId }) => documentType === 'credit_note' && linkedDocumentId === invoice.invoiceId,

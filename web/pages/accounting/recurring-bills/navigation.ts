@@ -9,7 +9,6 @@ export const navigation: FolderNavigation = {
       label: () => lang('Recurring Bills', 'Bili za Kujirudia'),
       icon: CalendarSync,
       view: () => import('./recurring-bill-list.tsx'),
-      earlyReads: ['/accounting/recurring-invoices?tenantId=:tenant', '/accounting/invoices?tenantId=:tenant'],
       createAction: 'openNewRecurringBillModal',
     },
   ],

@@ -1,13 +1,13 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/requests/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { booksResource } from '../accounting-api.ts';
-import { fetchDocuments } from '../documents/document-requests.ts';
+import { fetchDocument } from '../documents/document-requests.ts';
 import { createAction } from '../frame/create-action.ts';
 import { scheduleActions } from '../recurring/schedule-actions.ts';
 import { cycleText, nextBillingColumn, scheduleStatusColumn } from '../recurring/schedule-columns.ts';
@@ -20,15 +20,23 @@ interface RecurringBill extends RecurringSchedule {
 
 const BILL_SOURCES = new Set(['bill', 'expense', 'recurring_bill']);
 
-const recurringBills = booksResource(async () => {
-  const [all, documents] = await Promise.all([schedules.reload(), fetchDocuments()]);
-  if (!documents.ok) return documents;
-  const sources = new Map(documents.data.map((document) => [document.invoiceId, document]));
-  return mapResult(all, (listed): RecurringBill[] =>
-    listed
-      .filter(({ sourceDocumentType }) => BILL_SOURCES.has(sourceDocumentType))
-      .map((schedule) => ({ ...schedule, source: sources.get(schedule.sourceInvoiceId) })),
-  );
+/** None where it has been deleted, or is not for this member to read. */
+async function withSource(schedule: RecurringSchedule): Promise<Result<RecurringBill>> {
+  const read = await fetchDocument(schedule.sourceInvoiceId);
+  const isGone = !read.ok && (read.status === 404 || read.status === 403);
+  return isGone ? succeed({ ...schedule, source: undefined }) : mapResult(read, (source) => ({ ...schedule, source }));
+}
+
+const recurringBills = booksResource(async (): Promise<Result<RecurringBill[]>> => {
+  const all = await schedules.reload();
+  if (!all.ok) return all;
+  const own = all.data.filter(({ sourceDocumentType }) => BILL_SOURCES.has(sourceDocumentType));
+  const bills: RecurringBill[] = [];
+  for (const bill of await Promise.all(own.map(withSource))) {
+    if (!bill.ok) return bill;
+    bills.push(bill.data);
+  }
+  return succeed(bills);
 });
 
 function profileName({ source }: RecurringBill) {

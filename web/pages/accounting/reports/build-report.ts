@@ -33,7 +33,7 @@ import {
 } from './builders/statement-reports.ts';
 import { vatReport, withholdingReport } from './builders/tax-reports.ts';
 import type { ReportKey } from './catalogue.ts';
-import { allDocuments, both, postedEntries } from './report-data.ts';
+import { allDocuments, both, openDocuments, postedEntries } from './report-data.ts';
 
 type Builder = (period: Period) => Promise<Result<Report>>;
 
@@ -62,7 +62,7 @@ const payments = (side: Side) =>
 
 const ageing = (side: Side) =>
   from(
-    () => both(allDocuments.load(), fetchTrialBalance()),
+    () => both(openDocuments[side].load(), fetchTrialBalance()),
     ([documents, ledger]) => agingReport(documents, side, ledger),
   );
 

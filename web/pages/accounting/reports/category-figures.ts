@@ -12,7 +12,7 @@ import { isLate } from './builders/aging-report.ts';
 import { inForce, SALES, totalOf } from './builders/document-sums.ts';
 import { vatFigures } from './builders/tax-reports.ts';
 import type { CategoryKey } from './catalogue.ts';
-import { allDocuments, timeframeEntries } from './report-data.ts';
+import { allDocuments, openDocuments, timeframeEntries } from './report-data.ts';
 
 const figure = (label: string, amount: number): ReportKpi => ({ label, value: moneyCell(amount) });
 
@@ -64,6 +64,11 @@ export function categoryFigures(category: CategoryKey | 'overview'): ReportKpi[]
   if (category === 'overview' || category === 'business' || category === 'accountant') {
     const books = timeframeBooks.value.data;
     return books && (category === 'accountant' ? accountantFigures(books) : ledgerFigures(books));
+  }
+  if (category === 'receivables' || category === 'payables') {
+    const isSales = category === 'receivables';
+    const open = openDocuments[isSales ? 'sales' : 'purchases'].data;
+    return open && debtFigures(inForce(open, isSales ? ['invoice'] : ['bill', 'expense']));
   }
   const documents = allDocuments.data;
   if (!documents) return undefined;

@@ -1,6 +1,8 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import type { LedgerSide } from '#contract/accounting/open-items.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { withPresentNames } from '#features/financial-data/present-names.ts';
 import { booksResource } from '../accounting-api.ts';
 import { fetchDocuments } from '../documents/document-requests.ts';
@@ -17,6 +19,23 @@ export const allDocuments = booksResource(async () => {
   const documents = await fetchDocuments();
   return documents.ok ? succeed(await withPresentNames(documents.data.map(asReported))) : documents;
 });
+
+/** What `openItems` needs of a side. A refund is known by its line. */
+async function fetchOpen(types: DocumentType[]): Promise<Result<AccountingDocument[]>> {
+  const kinds = types.map((type) => fetchDocuments(type, { open: 1, ...(type !== 'expense' && { includeLines: 0 }) }));
+  const documents: AccountingDocument[] = [];
+  for (const kind of await Promise.all(kinds)) {
+    if (!kind.ok) return kind;
+    documents.push(...kind.data);
+  }
+  return succeed(await withPresentNames(documents));
+}
+
+/** What is owed, and the credits that count against it. */
+export const openDocuments: Record<LedgerSide, Resource<AccountingDocument[]>> = {
+  sales: booksResource(() => fetchOpen(['invoice', 'credit_note', 'expense'])),
+  purchases: booksResource(() => fetchOpen(['bill', 'expense', 'vendor_credit'])),
+};
 
 /** Oldest first. */
 export async function postedEntries(period?: Period) {

@@ -26,7 +26,8 @@ async function findInvoice(
     : undefined;
   if (read?.ok) return documentFrom('invoice' in read.data ? read.data.invoice : read.data);
   const reference = /INV-\d{4}-\d+/u.exec(title)?.[0];
-  const listed = reference ? await companyData.rows('GET /accounting/invoices', 'invoices?') : undefined;
+  const query = { documentType: 'invoice', search: reference, includeLines: 0 } as const;
+  const listed = reference ? await companyData.rows('GET /accounting/invoices', 'invoices?', { query }) : undefined;
   return listed?.ok
     ? listed.data.map(documentFrom).find(({ referenceNumber }) => referenceNumber === reference)
     : undefined;
