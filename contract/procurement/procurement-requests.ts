@@ -36,6 +36,7 @@ declare module '#contract/requests.ts' {
       own: true;
     };
     'POST /procurement/purchase-orders/:purchaseOrderId/approve': { body: OfTenant & { approvedByUserId: string } };
+    /** Production: keeps the moment as the order's `lastSentAt`, as `/email/send-document` does when it mails one. */
     'POST /procurement/purchase-orders/:purchaseOrderId/send': { body: OfTenant };
     /**
      * Production: once goods have come, this gives up only what has not. What came can still be invoiced and paid, and

@@ -92,6 +92,7 @@ export interface PurchaseOrder extends Omit<OrderInput, 'lines'>, Omit<Stamps, '
   status: OrderStatus;
   approvedByUserId?: string;
   receivedAt?: string;
+  lastSentAt?: string;
   orderRequestId?: string;
   orderRequestNumber?: string;
   lines: OrderLine[];

@@ -16,6 +16,8 @@ test.each<[FormField['type'], Answer, string | undefined]>([
   ['rating', '', 'required'],
   ['rating', 4, undefined],
   ['email', 'asha@', 'invalidEmail'],
+  ['phone', '07123', 'invalidPhone'],
+  ['phone', '0712 345 678', undefined],
   ['url', 'javascript:alert(1)', 'invalidUrl'],
   ['url', 'asha.example/work', undefined],
 ])('a required %s answered %j gives %s', (type, answer, problem) => {

@@ -1,3 +1,4 @@
+import { isReachablePhone } from '../phone-number.ts';
 import type { FormField } from './library.ts';
 
 export const MAX_FILE_MEGABYTES = 5;
@@ -21,7 +22,13 @@ export interface JobApplication {
   }[];
 }
 
-export type ApplicationProblem = 'required' | 'invalidEmail' | 'invalidUrl' | 'fileTooBig' | 'fileType';
+export type ApplicationProblem =
+  | 'required'
+  | 'invalidEmail'
+  | 'invalidPhone'
+  | 'invalidUrl'
+  | 'fileTooBig'
+  | 'fileType';
 
 export function inFormOrder(fields: readonly FormField[]): FormField[] {
   return fields.toSorted((first, second) => (first.order ?? 0) - (second.order ?? 0));
@@ -51,6 +58,7 @@ export function collectAnswers(fields: readonly FormField[], given: Answers): An
 export function answerProblem(field: FormField, answer: Answer | undefined): ApplicationProblem | undefined {
   if (isUnanswered(answer)) return field.required ? 'required' : undefined;
   if (field.type === 'email' && !EMAIL.test(String(answer))) return 'invalidEmail';
+  if (field.type === 'phone' && !isReachablePhone(String(answer))) return 'invalidPhone';
   if (field.type === 'url' && !WEB_ADDRESS.test(String(answer))) return 'invalidUrl';
   return undefined;
 }

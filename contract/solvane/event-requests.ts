@@ -99,6 +99,10 @@ declare module '#contract/requests.ts' {
       { applied?: number; amountTzs: number }
     >;
     'POST /solvane/events/:eventId/guests/move-group': Write<GuestMove, { moved?: number }>;
+    /**
+     * Production: a row is a known guest only by the name and the number together, as in `same-guest.ts`. A family that
+     * shares a phone stays several guests.
+     */
     'POST /solvane/events/:eventId/guests/import': Write<{ rows: ImportRow[]; locale: Locale }, ImportResult> & OurPath;
     'GET /solvane/events/:eventId/guests/import-template': Read<Blob, { locale: Locale }>;
 
@@ -139,6 +143,7 @@ declare module '#contract/requests.ts' {
     'DELETE /solvane/events/:eventId/admins/:memberId': Removal;
 
     'GET /solvane/events/:eventId/claims': Read<{ claims: Claim[] }> & OurPath;
+    /** Production: the claim is credited to the guest of that name and number, else to a new one. */
     'POST /solvane/events/:eventId/claims/:claimId/review': Write<{ decision: 'approved' | 'rejected' }, Noticed>;
     'GET /solvane/public/:token': { reply: { event: PublicEvent } } & OurPath;
     'POST /solvane/public/:token/claims': { body: NewClaim } & OurPath;

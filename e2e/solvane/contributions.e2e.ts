@@ -162,9 +162,18 @@ test('a list is imported twice and paid once, and a public pledge joins it', asy
   await page.goto('/solvane/?tab=claims');
   await rowAction(rowOf(page, 'Neema Laizer'), 'Approve');
   await expect(toastOf(page)).toContainText('Saved · SMS sent');
+
+  const claim = { claimantName: 'Baba Neema', phone: '0713440912', kind: 'pledge', claimedAmountTzs: 20_000 };
+  await company.api.post(`/api/solvane/public/${event.publicToken}/claims`, claim);
+  await page.reload();
+  await rowAction(rowOf(page, 'Baba Neema'), 'Approve');
+  await expect(page.getByText('belongs to Neema Laizer, who has pledged TSh 50,001')).toBeVisible();
+  await agree(page);
+  await expect(toastOf(page)).toContainText('Saved · SMS sent');
   await page.goto('/solvane/?tab=dashboard');
   await page.getByPlaceholder('Find a guest…').fill('0713 440');
-  await expect(page.locator('tbody tr')).toHaveText([/Neema Laizer.*TSh 50,001/]);
+  await expect(page.locator('tbody tr')).toHaveCount(2);
+  await expect(rowOf(page, 'Neema Laizer')).toContainText('TSh 50,001');
 });
 
 test('an event that fails to load shows nothing of the one before', async ({ page, company, signInAs }) => {

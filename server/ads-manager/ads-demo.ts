@@ -114,7 +114,7 @@ async function fillAgency({ api, context }: DemoCompany): Promise<void> {
   const { clientId } = agency.saveClient(context, {
     name: 'Pwani Paints',
     contactPerson: 'Zainab Msangi',
-    phone: '0715220441',
+    phone: '0715420118',
     city: 'Dar es Salaam',
     country: 'Tanzania',
     billingModel: 'percent_of_spend',

@@ -7,12 +7,11 @@ import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
-import { customers, isNamed } from '#server/accounting/parties/party-books.ts';
+import { customers, customerWhomStaffNamed } from '#server/accounting/parties/party-books.ts';
 import { openCheckout } from '#server/payments/checkout-sessions.ts';
 import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import { nextNumber } from '#server/platform/store/counters.ts';
 
 type LinkedClient = AgencyClient & { crmCustomerId: string };
 
@@ -32,15 +31,7 @@ function customerIdFor(context: TenantContext, client: ClientInput & { crmCustom
   const displayName = client.companyName || client.name;
   const customer =
     customers.find(context, client.crmCustomerId) ??
-    customers.list(context).find((known) => isNamed(known, displayName)) ??
-    customers.insert(context, {
-      customerId: nextNumber(context, 'cust-'),
-      displayName,
-      phone,
-      email,
-      address,
-      status: 'active',
-    });
+    customerWhomStaffNamed(context, { name: displayName, phone, email, address });
   return customer.customerId;
 }
 

@@ -19,6 +19,8 @@ export interface SendableDocument {
   partyId: string | undefined;
   email?: string | undefined;
   phone?: string | undefined;
+  /** Keeps on the document that it went out by e-mail. */
+  noteMailed?: () => unknown;
 }
 
 type FindDocument = (context: MemberContext, documentId: string) => SendableDocument;
@@ -89,6 +91,8 @@ export function sendDocument(context: MemberContext, request: SendDocumentReques
       once(context, request.sendKey, () => sendWhatsApp(context, text, pdf)),
     ),
   };
+
+  if (channelResults.email.status === 'sent') document.noteMailed?.();
 
   const sentChannelCount = Object.values(channelResults).filter(({ status }) => status === 'sent').length;
   return { channelResults, sentChannelCount, recipientEmail, recipientPhone };

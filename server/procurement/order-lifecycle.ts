@@ -1,3 +1,4 @@
+import { now } from '#contract/clock.ts';
 import { isInTheBooks, isPartlyReceived } from '#contract/procurement/order-progress.ts';
 import { removeAttachments } from '#server/accounting/documents/attachments-area.ts';
 import { getInScope, isInScope } from '#server/platform/company/branch-scope.ts';
@@ -34,7 +35,10 @@ export function approveOrder(context: MemberContext, order: OrderRecord): OrderR
 export function markOrderSent(context: MemberContext, order: OrderRecord): OrderRecord {
   if (order.status === 'cancelled')
     refuse(409, 'order_cancelled', ['A cancelled order cannot be sent.', 'Oda iliyoghairiwa haiwezi kutumwa.']);
-  return changeOrder(context, order, 'sent', order.receivedAt ? {} : { status: 'sent' });
+  return changeOrder(context, order, 'sent', {
+    lastSentAt: now().toISOString(),
+    ...(!order.receivedAt && { status: 'sent' }),
+  });
 }
 
 export function cancelOrder(context: MemberContext, order: OrderRecord): OrderRecord {

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { partyInput } from '#contract/accounting/party.ts';
+import { now } from '#contract/clock.ts';
 import { purchaseInvoiceInput } from '#contract/procurement/purchase-invoice.ts';
 import { orderInput, orderPaymentInput, receiptInput } from '#contract/procurement/purchase-order.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
@@ -39,7 +40,11 @@ followDocumentsOf('procurement', followBill);
 
 defineSendableDocuments('purchase_order', (context, id) => {
   const { purchaseOrderNumber, supplierId } = getInScope(context, purchaseOrders, id);
-  return { referenceNumber: purchaseOrderNumber, partyId: supplierId };
+  return {
+    referenceNumber: purchaseOrderNumber,
+    partyId: supplierId,
+    noteMailed: () => purchaseOrders.update(context, id, { lastSentAt: now().toISOString() }),
+  };
 });
 
 export const ordersArea = defineArea({

@@ -52,6 +52,7 @@ type ApplicationInput = v.InferOutput<typeof applicationInput>;
 const PROBLEMS: Record<ApplicationProblem | 'misfit', Words> = {
   required: ['is required', 'inahitajika'],
   invalidEmail: ['is not an e-mail address', 'si barua pepe'],
+  invalidPhone: ['is not a phone number', 'si namba ya simu'],
   invalidUrl: ['is not a web address', 'si anwani ya tovuti'],
   fileTooBig: [`is larger than ${MAX_FILE_MEGABYTES} MB`, `inazidi MB ${MAX_FILE_MEGABYTES}`],
   fileType: ['is not an accepted kind of file', 'si aina ya faili inayokubaliwa'],

@@ -2,15 +2,16 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { optionalLongText, requiredName } from '#contract/field-shapes.ts';
+import { isReachablePhone } from '#contract/phone-number.ts';
 import type { Claim, FamilyEvent } from '#contract/solvane/event.ts';
 import { DEFAULT_GROUP } from '#contract/solvane/guest.ts';
+import { personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
 import { forTenant, type MemberContext, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { answerClaim } from './automations/run-rules.ts';
-import { guestDirectory } from './guest-directory.ts';
-import { optionalShortText, requiredPhone, shillings } from './input-shapes.ts';
+import { optionalShortText, requiredPhone, shillings, WRONG_PHONE } from './input-shapes.ts';
 import { recordPayment } from './payment-routes.ts';
 import { claims, events, guests, openEvent, paymentOptions } from './records.ts';
 import { noteActivity } from './trail.ts';
@@ -18,7 +19,10 @@ import { noteActivity } from './trail.ts';
 const newClaim = v.object({
   kind: v.picklist(['pledge', 'payment']),
   claimantName: requiredName(inBoth(['Enter the full name.', 'Andika jina kamili.'])),
-  phone: requiredPhone,
+  phone: v.pipe(
+    requiredPhone,
+    v.check((typed) => isReachablePhone(typed), WRONG_PHONE),
+  ),
   claimedAmountTzs: v.pipe(
     shillings,
     v.minValue(1000, inBoth(['The smallest amount is TSh 1,000.', 'Kiasi cha chini ni TSh 1,000.'])),
@@ -38,8 +42,9 @@ function linkedEvent(services: Services & { params: { token: string } }) {
 
 function applyClaim(context: MemberContext, event: FamilyEvent, claim: Claim): void {
   const { claimantName: fullName, phone, claimedAmountTzs: amountTzs } = claim;
+  const person = { fullName, phone };
   const guest =
-    guestDirectory(guests.of(context, event)).find(fullName, phone) ??
+    recogniseGuests(guests.of(context, event), [person]).get(personKey(person)) ??
     guests.insert(context, { eventId: event.id, fullName, phone, guestGroup: DEFAULT_GROUP });
   guests.update(context, guest.id, { phone, ...(claim.kind === 'pledge' && { pledgeAmountTzs: amountTzs }) });
   if (claim.kind === 'pledge') return;

@@ -5,9 +5,9 @@ import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { DEFAULT_GROUP, groupKeyOf, type ImportFailure, paidOf } from '#contract/solvane/guest.ts';
 import { importSample } from '#contract/solvane/import-sample.ts';
+import { personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
-import { guestDirectory } from './guest-directory.ts';
 import { phoneNumber, shillings } from './input-shapes.ts';
 import { recordPayment } from './payment-routes.ts';
 import { guests, openEvent } from './records.ts';
@@ -53,20 +53,21 @@ function rowShape(event: FamilyEvent) {
 }
 
 function importGuests(context: MemberContext, event: FamilyEvent, { rows, locale }: v.InferOutput<typeof importInput>) {
-  const directory = guestDirectory(standingOf(context, event).guests);
   const shape = rowShape(event);
+  const readRows = rows.map((raw) => ({ raw, read: v.safeParse(shape, raw) }));
+  const people = readRows.flatMap(({ read }) => (read.success ? [read.output] : []));
+  const directory = recogniseGuests(standingOf(context, event).guests, people);
   const errors: ImportFailure[] = [];
   let created = 0;
 
-  for (const [place, raw] of rows.entries()) {
-    const read = v.safeParse(shape, raw);
+  for (const [place, { raw, read }] of readRows.entries()) {
     if (!read.success) {
       // The header is the file's first row.
       errors.push({ row: place + 2, message: PROBLEMS[v.getDotPath(read.issues[0]) ?? '']?.[locale], raw });
       continue;
     }
     const { amountPaidTzs = 0, ...input } = read.output;
-    const known = directory.find(input.fullName, input.phone);
+    const known = directory.get(personKey(input));
     const guest = known
       ? guests.update(context, known.id, { ...input, phone: input.phone || known.phone })
       : guests.insert(context, { guestGroup: DEFAULT_GROUP, ...input, eventId: event.id });
@@ -77,7 +78,7 @@ function importGuests(context: MemberContext, event: FamilyEvent, { rows, locale
     const amountTzs = amountPaidTzs - recorded;
     if (amountTzs > 0)
       recordPayment(context, event, { guestId: guest.id, amountTzs, method: 'other', paidAt: today() });
-    directory.add({ ...guest, amountPaidTzs: Math.max(recorded, amountPaidTzs) });
+    directory.set(personKey(input), { ...guest, amountPaidTzs: Math.max(recorded, amountPaidTzs) });
   }
   return { created, updated: rows.length - created - errors.length, errors };
 }

@@ -11,10 +11,8 @@ export const phoneNumber = v.pipe(
   shortText,
   v.transform((typed) => normalizePhone(typed)),
 );
-export const requiredPhone = v.pipe(
-  phoneNumber,
-  v.minLength(9, inBoth(['Enter a valid phone number.', 'Weka namba sahihi ya simu.'])),
-);
+export const WRONG_PHONE = inBoth(['Enter a valid phone number.', 'Weka namba sahihi ya simu.']);
+export const requiredPhone = v.pipe(phoneNumber, v.minLength(9, WRONG_PHONE));
 
 export const optionalShortText = v.optional(shortText);
 

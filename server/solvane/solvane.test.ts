@@ -45,6 +45,35 @@ test('a status follows every payment, edit and deletion, and the trail tells who
   await expect(api.delete(`${wedding.path}/guests/${guest.id}`)).rejects.toMatchObject({ status: 409 });
 });
 
+test('people who share a phone or a name stay apart, in a file and in claims', async () => {
+  const company = await testCompany();
+  const visitor = await testVisitor();
+  const { event, path, ...wedding } = await planWedding(company);
+  const mama = { fullName: 'Mama Mrema', phone: '0754999111', pledgeAmountTzs: 100_000 };
+  const rows = [
+    { fullName: 'Mzee Mrema', phone: '0754999111', pledgeAmountTzs: 500_000, amountPaidTzs: 200_000 },
+    mama,
+    { fullName: 'Asha Juma' },
+    { fullName: 'Asha Juma', phone: '0713000222' },
+  ];
+  const importRows = (file: object[]) => company.api.post(`${path}/guests/import`, { rows: file });
+  expect(await importRows([...rows, mama])).toMatchObject({ created: 4, updated: 1 });
+  expect(await importRows(rows.toReversed())).toMatchObject({ created: 0, updated: 4 });
+
+  const claim = { kind: 'pledge', phone: mama.phone, claimedAmountTzs: 150_000 };
+  for (const claimantName of ['mama  mrema', 'Baba Witness'])
+    await visitor.post(`/api/solvane/public/${event.publicToken}/claims`, { ...claim, claimantName });
+  const { claims } = await company.api.get<{ claims: Claim[] }>(`${path}/claims`);
+  for (const { id } of claims) await company.api.post(`${path}/claims/${id}/review`, { decision: 'approved' });
+  const pledges = (await wedding.guests()).map((guest) => [guest.fullName, guest.pledgeAmountTzs]);
+  expect(Object.fromEntries(pledges)).toEqual({
+    'Mzee Mrema': 500_000,
+    'Mama Mrema': 150_000,
+    'Asha Juma': undefined,
+    'Baba Witness': 150_000,
+  });
+});
+
 test('a claim counts once, and a trashed event closes its links, sends nothing and keeps its records', async () => {
   const company = await testCompany();
   const { api, context } = company;

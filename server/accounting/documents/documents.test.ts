@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { AccountingDocument, PaymentTrashEntry } from '#contract/accounting/document.ts';
 import { heldMoney, refundOfHeld, UNKNOWN_PAYER, useOfHeld } from '#contract/accounting/held-money.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
+import type { Customer } from '#contract/accounting/party.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import type { ExportReply } from '#contract/reporting/report-export.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
@@ -401,4 +402,18 @@ it('gives the next free number for a generated reference, and refuses a typed on
   expect(await create(preview)).toMatchObject({ referenceNumber: 'FAC-2026-00041' });
   expect(await create(preview)).toMatchObject({ referenceNumber: 'FAC-2026-00042' });
   await expect(create({ referenceNumber: 'FAC-2026-00042' })).rejects.toMatchObject({ error: 'reference_taken' });
+});
+
+it("an invoice for a customer's namesake with another phone number is not that customer's, and an existing one stays", async () => {
+  const { api, create, at } = await openBooks();
+  const rehema = { displayName: 'Rehema', phone: '0712 345 678' };
+  const { customerId } = await api.post<Customer>('/api/accounting/customers', rehema);
+  const own = await create({ customerName: 'Rehema', customerPhone: '+255712345678' });
+  expect([own.customerId, (await create({ customerName: 'Rehema' })).customerId]).toEqual([customerId, customerId]);
+
+  const other = { customerName: 'Rehema', customerPhone: '0765000111' };
+  const others = [await create(other), await create(other)];
+  expect(others.map((invoice) => invoice.customerName)).toEqual(['Rehema (0765000111)', 'Rehema (0765000111)']);
+  expect(new Set([customerId, ...others.map((invoice) => invoice.customerId)]).size).toBe(2);
+  expect(await api.put(at(own), other)).toMatchObject({ customerId, customerName: 'Rehema' });
 });

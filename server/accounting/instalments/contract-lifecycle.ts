@@ -4,7 +4,7 @@ import { today } from '#contract/calendar-day.ts';
 import { roundMoney } from '#contract/money.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { customers, customerWhoTyped, isNamed } from '../parties/party-books.ts';
+import { customers, customerWhomStaffNamed, customerWhoTyped } from '../parties/party-books.ts';
 import { creditBalance, raiseInvoice, voidInvoice } from './contract-books.ts';
 import {
   auditContract,
@@ -40,10 +40,9 @@ export function customerIdOf(
   displayName: string,
 ): string {
   const { customerPhone: phone, customerEmail: email, customerAddress: address } = input;
-  const namesake = customers.list(context).find((customer) => isNamed(customer, displayName));
-  const isUntold = namesake && ((!phone && !email) || (!namesake.phone && !namesake.email));
-  const known = customers.find(context, input.customerId) ?? (isUntold ? namesake : undefined);
-  return (known ?? customerWhoTyped(context, { name: displayName, phone, email, address })).customerId;
+  const find = phone || email ? customerWhoTyped : customerWhomStaffNamed;
+  const known = customers.find(context, input.customerId);
+  return (known ?? find(context, { name: displayName, phone, email, address })).customerId;
 }
 
 export function createContract(context: MemberContext, input: ContractInput): StoredContract {

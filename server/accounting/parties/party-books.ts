@@ -33,19 +33,13 @@ export function reachedAt(contact: string | undefined, ...known: (string | null 
   return Boolean(contact) && known.some((typed) => contactKey(typed ?? '') === contact);
 }
 
+type TypedPerson = Partial<Record<'phone' | 'email' | 'address', string | undefined>> & { name: string };
+
 /**
  * The customer of somebody who typed a name, as on a public page. A name alone is nobody's account: without that
  * customer's phone number or e-mail address it makes a new customer, whose name tells the two apart.
  */
-export function customerWhoTyped(
-  context: TenantContext,
-  {
-    name,
-    phone,
-    email,
-    address,
-  }: Partial<Record<'phone' | 'email' | 'address', string | undefined>> & { name: string },
-): Customer {
+export function customerWhoTyped(context: TenantContext, { name, phone, email, address }: TypedPerson): Customer {
   const ownName = `${name} (${typedPhone(phone) || email})`;
   const namesakes = customers.list(context).filter((known) => isNamed(known, name) || isNamed(known, ownName));
   const same = namesakes.find((known) =>
@@ -60,17 +54,34 @@ export function customerWhoTyped(
   return customers.insert(context, { customerId, displayName, phone, email, address, status: 'active' });
 }
 
+/**
+ * The customer of somebody whom staff have named. They mean the one of that name, unless both have a phone number or an
+ * e-mail address and these differ.
+ */
+export function customerWhomStaffNamed(context: TenantContext, person: TypedPerson): Customer {
+  const namesake = customers.list(context).find((known) => isNamed(known, person.name));
+  const { phone, email, contactPhone, contactEmail } = namesake ?? {};
+  const isUntold = !(person.phone || person.email) || !(phone || email || contactPhone || contactEmail);
+  return namesake && isUntold ? namesake : customerWhoTyped(context, person);
+}
+
 /** A writer may give only the id or only the name of a document's customer or supplier; the book supplies the other. */
 export function partyOfDocument(context: TenantContext, stored: AccountingDocument, input: DocumentInput) {
   const id = input.customerId ?? input.vendorId;
   const name = input.customerName ?? input.vendorName;
   if (id && name) return { customerId: id, customerName: name };
-  if (id === undefined && name === undefined)
-    return { customerId: stored.customerId, customerName: stored.customerName };
+  const isSame = name === undefined ? id === undefined : !id && stored.customerId && name === stored.customerName;
+  if (isSame) return { customerId: stored.customerId, customerName: stored.customerName };
 
-  const book = PURCHASES.has(stored.documentType)
+  const isPurchase = PURCHASES.has(stored.documentType);
+  const book = isPurchase
     ? vendors.list(context).map((vendor) => ({ ...vendor, customerId: vendor.vendorId }))
     : customers.list(context);
   const party = book.find((entry) => (id ? entry.customerId === id : isNamed(entry, name ?? '')));
-  return { customerId: id || (party?.customerId ?? ''), customerName: name || (party?.displayName ?? '') };
+  if (id || !name || !party || isPurchase)
+    return { customerId: id || (party?.customerId ?? ''), customerName: name || (party?.displayName ?? '') };
+
+  const { customerPhone: phone, customerEmail: email } = input;
+  const { customerId, displayName } = customerWhomStaffNamed(context, { name, phone, email });
+  return { customerId, customerName: customerId === party.customerId ? name : displayName };
 }

@@ -37,7 +37,7 @@ export interface DocMailOptions extends LetterFacts {
   waLabel?: string;
   files?: File[];
   /** What to know before it goes out. */
-  warning?: string | false;
+  warning?: string | undefined;
   /** Without it the sheet offers the company's address only. */
   senderApi?: SenderApi;
   /** The sheet stays open, with what was typed, when this resolves with `any` or `ok` false, or with e-mail as `failed`. */

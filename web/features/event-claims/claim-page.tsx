@@ -1,5 +1,6 @@
 import type { ComponentType } from 'preact';
 import { useLayoutEffect, useState } from 'preact/hooks';
+import { isReachablePhone } from '#contract/phone-number.ts';
 import type { NewClaim, PublicEvent } from '#contract/solvane/event-requests.ts';
 import { methodName, PAYMENT_METHODS } from '#contract/solvane/payment.ts';
 import { dotted } from '#core/dotted.ts';
@@ -46,7 +47,7 @@ function ClaimForm({ kind, event }: { kind: Kind; event: PublicEvent }) {
     unknown
   >({
     initial: { claimantName: '', phone: '', amount: null, method: 'mpesa', reference: '', notes: '' },
-    validate: ({ phone }) => ({ phone: phone.replace(/\D/g, '').length < 9 && 'Andika namba sahihi ya simu.' }),
+    validate: ({ phone }) => ({ phone: !isReachablePhone(phone) && 'Andika namba sahihi ya simu.' }),
     submit: ({ amount, method, reference, ...person }) =>
       publicData.call('POST /solvane/public/:token/claims', {
         params,

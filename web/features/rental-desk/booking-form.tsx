@@ -1,12 +1,12 @@
 import { useLayoutEffect } from 'preact/hooks';
 import type { BookingRequest } from '#contract/fleet/portal-requests.ts';
-import { isReachablePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { keepForm } from '#ui/form/form-draft.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { phoneProblem } from '#ui/form/phone-problem.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
@@ -45,14 +45,7 @@ export interface BookingFormOptions {
 export function useBookingForm({ hirer, book, onBooked }: BookingFormOptions): FormState<BookingValues> {
   const form = useForm<BookingValues, BookingReply>({
     initial: { ...BLANK, ...hirer, wanted: NOTHING_WANTED },
-    validate: ({ phone }) => ({
-      phone:
-        !isReachablePhone(phone) &&
-        lang(
-          'Enter a phone number such as 0712 345 678, or one from abroad with + and its country code.',
-          'Weka namba ya simu kama 0712 345 678, au ya nje ikianza na + na namba ya nchi.',
-        ),
-    }),
+    validate: ({ phone }) => ({ phone: phoneProblem(phone) }),
     submit: ({ wanted, customerName, phone, email, depositMethod, ...document }) =>
       book({ ...wanted, customerName, phone, email, depositMethod, kycDocuments: [document] }),
     onSaved: ({ booking }, { wanted }) => onBooked(wanted, booking?.bookingNumber ?? ''),

@@ -7,6 +7,7 @@ import { SiteFrame } from '#shell/public/site-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { phoneProblem } from '#ui/form/phone-problem.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -54,6 +55,7 @@ function RequestForm() {
   const byWhatsApp = useRef(false);
   const form = useForm({
     initial: BLANK_REQUEST,
+    validate: ({ phone }) => ({ phone: phone.trim() !== '' && phoneProblem(phone) }),
     submit(request) {
       const letter = buildConsentPayload(request);
       openExternal(

@@ -93,6 +93,7 @@ export async function openDocSendMail(
   kind: MailKind,
   document: AccountingDocument,
   contact?: SendOptions['contact'],
+  warning?: string,
 ): Promise<void> {
   const [recipient] = await Promise.all([contactOf(document, contact), tenantSettings.load()]);
   const isReceipt = kind === 'receipt';
@@ -100,10 +101,7 @@ export async function openDocSendMail(
   await openDocMail({
     ...recipient,
     docType: kind,
-    warning:
-      kind === 'purchase_order' &&
-      document.status === 'draft' &&
-      lang('Nobody has approved this order yet.', 'Oda hii bado haijaidhinishwa na mtu yeyote.'),
+    warning,
     ref: (isReceipt && document.fiscalReceiptNumber) || document.referenceNumber,
     customerName: document.customerName || document.vendorName,
     amount: WITHOUT_AMOUNT.has(kind) ? '' : formatMoney(amount, document.currencyCode),

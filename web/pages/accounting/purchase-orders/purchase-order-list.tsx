@@ -6,6 +6,7 @@ import { runPageAction } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { sendingNotes } from '#features/purchase-orders/sending-notes.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -42,7 +43,8 @@ function orderBadge({ invoiceId, status }: AccountingDocument): BadgeLook {
 async function sendMail(row: AccountingDocument) {
   const [{ openDocSendMail }] = await Promise.all([import('../documents/send-document.ts'), suppliers.load()]);
   const supplier = suppliers.data?.find(({ vendorId }) => vendorId === row.customerId);
-  void openDocSendMail('purchase_order', row, supplier ?? {});
+  const order = orderById(row.invoiceId);
+  void openDocSendMail('purchase_order', row, supplier ?? {}, order && sendingNotes(order));
 }
 
 function deletePurchaseOrderAction({ invoiceId }: AccountingDocument) {

@@ -7,12 +7,14 @@ import { ApplicationField } from '#features/job-posting/application-field.tsx';
 import { inReadersLanguage } from '#features/job-posting/default-words.ts';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { phoneAdvice } from '#ui/form/phone-problem.ts';
 import { boardLink } from '../site/site-links.ts';
 import type { ApplicationDraft } from './application-draft.ts';
 
 const PROBLEM_TEXTS: Record<ApplicationProblem, () => string> = {
   required: () => lang('This field is required', 'Sehemu hii inahitajika'),
   invalidEmail: () => lang('Enter a valid email address', 'Weka anwani sahihi ya barua pepe'),
+  invalidPhone: phoneAdvice,
   invalidUrl: () => lang('Enter a valid web address', 'Weka anwani sahihi ya tovuti'),
   fileTooBig: () =>
     lang(`The file is larger than ${MAX_FILE_MEGABYTES} MB`, `Faili ni kubwa kuliko MB ${MAX_FILE_MEGABYTES}`),

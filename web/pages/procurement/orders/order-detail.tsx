@@ -5,7 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity, formatRate } from '#core/money.ts';
 import { warehouses } from '#core/session/locations.ts';
-import { formatCalendarDate } from '#core/time/dates.ts';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { splitLineDescription } from '#documents/text/line-description.ts';
 import { SheetTotals } from '#features/line-sheet/sheet-totals.tsx';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
@@ -89,6 +89,10 @@ function OrderBody({ order, close }: { order: PurchaseOrder; close: () => void }
           {
             label: lang('Payment Terms', 'Masharti ya Malipo'),
             value: order.paymentTerms || lang('As agreed', 'Kama ilivyokubaliwa'),
+          },
+          !!order.lastSentAt && {
+            label: lang('Marked as sent', 'Iliwekwa kuwa imetumwa'),
+            value: formatDateTime(order.lastSentAt),
           },
           destination && { label: lang('Deliver to', 'Peleka kwa'), value: destination.name },
         ]}

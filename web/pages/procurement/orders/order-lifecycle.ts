@@ -7,6 +7,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, companyName } from '#core/session/session-store.ts';
 import { readStored } from '#core/storage/storage.ts';
 import { createPurchaseOrder } from '#features/purchase-orders/order-requests.ts';
+import { sendingNotes } from '#features/purchase-orders/sending-notes.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -78,9 +79,8 @@ export async function sendPOToSupplier(order: PurchaseOrder): Promise<void> {
   }
   const number = order.purchaseOrderNumber;
   const question = lang(`Send PO ${number} to ${email}?`, `Tuma oda ${number} kwa ${email}?`);
-  const warning = lang('Nobody has approved this order yet.', 'Oda hii bado haijaidhinishwa na mtu yeyote.');
   const isMarked = await runRequest({
-    confirm: { message: order.status === 'draft' ? `${warning} ${question}` : question, danger: false },
+    confirm: { message: `${sendingNotes(order)} ${question}`.trim(), danger: false },
     request: () => companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/send', { params: order }),
     failure: failedText,
   });

@@ -1,7 +1,10 @@
 import { formatPhone } from '#contract/phone-number.ts';
 import type { Claim } from '#contract/solvane/event.ts';
+import type { Guest } from '#contract/solvane/guest.ts';
+import { personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -28,11 +31,36 @@ const statuses = vocabulary({
 
 const detailsOf = (claim: Claim) => dotted(claim.method && methodLabel(claim.method), claim.reference, claim.notes);
 
+/** What to ask before an approval that would change a pledge, or add a guest under another guest's number. */
+function questionBefore({ kind, claimantName: fullName, phone, claimedAmountTzs }: Claim, guests: readonly Guest[]) {
+  const amount = formatMoney(claimedAmountTzs);
+  const person = { fullName, phone };
+  const known = recogniseGuests(guests, [person]).get(personKey(person));
+  const holder = known ?? guests.find((guest) => guest.phone && guest.phone === phone);
+  if (!holder) return '';
+  const pledged = holder.pledgeAmountTzs ?? 0;
+  const present = formatMoney(pledged);
+  if (!known)
+    return lang(
+      `This number belongs to ${holder.fullName}, who has pledged ${present}. Add ${fullName} as another guest, with ${amount}?`,
+      `Namba hii ni ya ${holder.fullName}, aliyeahidi ${present}. Ongeza ${fullName} kama mwalikwa mwingine, mwenye ${amount}?`,
+    );
+  const isChange = kind === 'pledge' && pledged > 0 && pledged !== claimedAmountTzs;
+  return isChange
+    ? lang(
+        `${holder.fullName} has pledged ${present}. Change the pledge to ${amount}?`,
+        `${holder.fullName} ameahidi ${present}. Badilisha ahadi iwe ${amount}?`,
+      )
+    : '';
+}
+
 function ClaimList({ workspace }: InEvent) {
   useFresh(claims);
   const matches = searchTest(claimSearch.value);
-  const reviewClaim = (claim: Claim, decision: 'approved' | 'rejected') =>
-    runRequest({
+  const reviewClaim = (claim: Claim, decision: 'approved' | 'rejected') => {
+    const question = decision === 'approved' && questionBefore(claim, workspace.guests);
+    return runRequest({
+      ...(question && { confirm: { message: question, danger: false } }),
       request: () =>
         eventData.call('POST /solvane/events/:eventId/claims/:claimId/review', {
           params: { ...workspace.params, claimId: claim.id },
@@ -41,6 +69,7 @@ function ClaimList({ workspace }: InEvent) {
       success: savedWithNotice,
       failure: refusals(),
     });
+  };
   return (
     <Screen title={TAB_NAMES.claims()}>
       <RecordList<Claim>
