@@ -13,9 +13,12 @@ test('a search falls back from one query key to the other, then to the page', as
   expect(await search(() => fail('Down'), ['Juma'])).toMatchObject({ ok: false });
 });
 
-test('a phone number is asked for as it is stored', async () => {
-  const ask = async ({ search: asked }: PickerQuery) => succeed(asked === '255713222002' ? ['Asha'] : []);
-  expect(await searchRecords('0713 222 002', { ask, held: [], textsOf: () => [] })).toMatchObject({ data: ['Asha'] });
+test.each([
+  ['a phone number', '0713 222 002', '255713222002'],
+  ['an identity card that begins like one', '0713222002', '0713222002'],
+])('%s is asked for as it is stored', async (_kind, typed, stored) => {
+  const ask = async ({ search: asked }: PickerQuery) => succeed(asked === stored ? ['Asha'] : []);
+  expect(await searchRecords(typed, { ask, held: [], textsOf: () => [] })).toMatchObject({ data: ['Asha'] });
 });
 
 test.each([

@@ -17,14 +17,22 @@ export async function searchRecords<Row>(
   typed: string,
   { ask, held, textsOf }: Searchable<Row>,
 ): Promise<Result<Row[]>> {
-  const text = searchedPhone(typed);
+  // The number of an identity card may begin like a phone number, so what was typed is tried as well.
+  const texts = [...new Set([searchedPhone(typed), typed.trim()])];
   const found = (result: Result<Row[]>) => result.ok && result.data.length > 0;
   const matching = (rows: readonly Row[]) =>
-    rows.filter((row) => textsOf(row).join(' ').toLowerCase().includes(text.toLowerCase()));
+    rows.filter((row) => {
+      const known = textsOf(row).join(' ').toLowerCase();
+      return texts.some((text) => known.includes(text.toLowerCase()));
+    });
 
-  let result = await ask({ limit: MOST_MATCHES, search: text });
-  if (!found(result) && text) result = await ask({ limit: MOST_MATCHES, q: text });
-  if (!found(result) && text) {
+  const [first = ''] = texts;
+  let result = await ask({ limit: MOST_MATCHES, search: first });
+  for (const query of texts.flatMap((text) => [{ search: text }, { q: text }]).slice(1)) {
+    if (found(result) || !first) break;
+    result = await ask({ limit: MOST_MATCHES, ...query });
+  }
+  if (!found(result) && first) {
     result = await ask({ limit: MOST_FILTERED });
     if (result.ok) result = succeed(matching(result.data));
   }
