@@ -71,24 +71,37 @@ export const FEE_MODEL_WORDS = {
 
 export const STD_PROCEEDING_KINDS = ['mention', 'hearing', 'ruling', 'judgement', 'mediation', 'adjournment'] as const;
 
-export const STD_PARTY_ROLE_KEYS = [
-  'client',
-  'plaintiff',
-  'defendant',
-  'applicant',
-  'respondent',
-  'appellant',
-  'petitioner',
-  'complainant',
-  'accused',
-  'claimant',
-  'interested_party',
-  'opposing',
-  'co_counsel',
-  'institution',
-  'witness',
-  'other',
-] as const;
+export const CASE_STATUS_WORDS = {
+  intake: ['Intake', 'Mapokezi'],
+  conflict_review: ['Conflict review', 'Ukaguzi wa mgongano'],
+  open: ['Open', 'Linaendelea'],
+  on_hold: ['On hold', 'Limesimama'],
+  closed: ['Closed', 'Limefungwa'],
+  dismissed: ['Dismissed', 'Limetupiliwa mbali'],
+  struck_out: ['Struck out', 'Limefutwa'],
+  withdrawn: ['Withdrawn', 'Limeondolewa'],
+  archived: ['Archived', 'Limehifadhiwa'],
+} as const;
+
+/** What every law firm calls the people of a case. */
+export const PARTY_ROLE_WORDS = {
+  client: ['Client', 'Mteja'],
+  plaintiff: ['Plaintiff', 'Mdai'],
+  defendant: ['Defendant', 'Mdaiwa'],
+  applicant: ['Applicant', 'Mwombaji'],
+  respondent: ['Respondent', 'Mjibu maombi'],
+  appellant: ['Appellant', 'Mrufani'],
+  petitioner: ['Petitioner', 'Mleta maombi'],
+  complainant: ['Complainant', 'Mlalamikaji'],
+  accused: ['Accused', 'Mshtakiwa'],
+  claimant: ['Claimant', 'Mleta madai'],
+  interested_party: ['Interested party', 'Mhusika mwenye maslahi'],
+  opposing: ['Opposing', 'Upande pinzani'],
+  co_counsel: ['Co-counsel', 'Wakili mwenza'],
+  institution: ['Institution', 'Taasisi'],
+  witness: ['Witness', 'Shahidi'],
+  other: ['Other', 'Mwingine'],
+} as const;
 
 export function isOpenCase({ status }: Pick<Matter, 'status'>): boolean {
   return status === 'open' || status === 'intake';

@@ -162,12 +162,14 @@ function changeMatter(
     matterStatuses.find(context, status) ??
     refuse(400, 'status_unknown', ['Choose a status from the list.', 'Chagua hali kutoka kwenye orodha.']);
   const client = clientId ? clients.get(context, clientId) : undefined;
-  if (status !== matter.status)
+  if (status !== matter.status) {
+    const label = matterStatuses.labelOf(term);
     noteOnTimeline(context, matter.matterId, {
       kind: 'update',
-      title: inBoth([`Status changed to ${term.label}`, `Hali imebadilika kuwa ${term.label}`]),
+      title: inBoth([`Status changed to ${label}`, `Hali imebadilika kuwa ${label}`]),
       clientVisible: true,
     });
+  }
   if (client?.clientId !== matter.clientId) {
     // Else one client's money would pay for another.
     if (matter.clientId && trustBalance(trustIntents.list(context, { matterId: matter.matterId })) > 0)
@@ -221,7 +223,7 @@ function linkParty(context: MemberContext, { matterId }: Matter, input: v.InferO
   if (!role) refuse(400, 'party_role_unknown', ['Choose a role from the list.', 'Chagua jukumu kutoka kwenye orodha.']);
   const link = { matterId, partyId, role: role.key };
   const known = partyLinks.findBy(context, link);
-  if (!known) noteOnTimeline(context, matterId, { kind: 'update', title: `${role.label}: ${name}` });
+  if (!known) noteOnTimeline(context, matterId, { kind: 'update', title: `${partyRoles.labelOf(role)}: ${name}` });
   return known ?? partyLinks.insert(context, link);
 }
 

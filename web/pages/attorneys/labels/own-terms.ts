@@ -1,6 +1,6 @@
 import type { Hearing } from '#contract/attorneys/case-records.ts';
 import type { FirmTerm } from '#contract/attorneys/firm.ts';
-import { PROCEEDING_WORDS } from '#contract/attorneys/matter.ts';
+import { CASE_STATUS_WORDS, PARTY_ROLE_WORDS, PROCEEDING_WORDS } from '#contract/attorneys/matter.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Resource } from '#core/requests/resource.ts';
@@ -41,42 +41,20 @@ function extendable(builtIn: BuiltIn, list: Resource<FirmTerm[]>, describe?: (ow
 
 export const caseStatusTerms = extendable(
   firmVocabulary({
-    intake: ['Intake', 'Mapokezi', 'info'],
-    conflict_review: ['Conflict review', 'Ukaguzi wa mgongano', 'warning'],
-    open: ['Open', 'Linaendelea', 'success'],
-    on_hold: ['On hold', 'Limesimama', 'warning'],
-    closed: ['Closed', 'Limefungwa'],
-    dismissed: ['Dismissed', 'Limetupiliwa mbali', 'danger'],
-    struck_out: ['Struck out', 'Limefutwa', 'danger'],
-    withdrawn: ['Withdrawn', 'Limeondolewa'],
-    archived: ['Archived', 'Limehifadhiwa'],
+    ...CASE_STATUS_WORDS,
+    intake: [...CASE_STATUS_WORDS.intake, 'info'],
+    conflict_review: [...CASE_STATUS_WORDS.conflict_review, 'warning'],
+    open: [...CASE_STATUS_WORDS.open, 'success'],
+    on_hold: [...CASE_STATUS_WORDS.on_hold, 'warning'],
+    dismissed: [...CASE_STATUS_WORDS.dismissed, 'danger'],
+    struck_out: [...CASE_STATUS_WORDS.struck_out, 'danger'],
   }),
   matterStatuses,
   ({ closes }) =>
     closes ? lang('Ends the case', 'Humaliza shauri') : lang('Case still running', 'Shauri bado linaendelea'),
 );
 
-export const partyRoleTerms = extendable(
-  firmVocabulary({
-    client: ['Client', 'Mteja'],
-    plaintiff: ['Plaintiff', 'Mdai'],
-    defendant: ['Defendant', 'Mdaiwa'],
-    applicant: ['Applicant', 'Mwombaji'],
-    respondent: ['Respondent', 'Mjibu maombi'],
-    appellant: ['Appellant', 'Mrufani'],
-    petitioner: ['Petitioner', 'Mleta maombi'],
-    complainant: ['Complainant', 'Mlalamikaji'],
-    accused: ['Accused', 'Mshtakiwa'],
-    claimant: ['Claimant', 'Mleta madai'],
-    interested_party: ['Interested party', 'Mhusika mwenye maslahi'],
-    opposing: ['Opposing', 'Upande pinzani'],
-    co_counsel: ['Co-counsel', 'Wakili mwenza'],
-    institution: ['Institution', 'Taasisi'],
-    witness: ['Witness', 'Shahidi'],
-    other: ['Other', 'Mwingine'],
-  }),
-  partyRoles,
-);
+export const partyRoleTerms = extendable(firmVocabulary(PARTY_ROLE_WORDS), partyRoles);
 
 export const proceedingKindTerms = extendable(firmVocabulary(PROCEEDING_WORDS), proceedingTypes);
 
