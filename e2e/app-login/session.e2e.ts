@@ -96,12 +96,12 @@ test('a support token opens its company, and leaves the address', async ({ page,
 });
 
 test("another company's link asks first, and changes nothing unless it may", async ({ page, server, company }) => {
-  const stranger = server.createCompany();
+  const stranger = server.createCompany({ company: { displayName: 'AMANI TRADERS LTD.' } });
   const open = ({ token }: { token: string }) =>
     page.goto(`/dashboard/?support_token=${token}`, { waitUntil: 'commit' });
   const question = page.getByRole('alertdialog');
   await open(stranger);
-  await expect(question).toContainText(`another company that is also called ${company.company.displayName}`);
+  await expect(question).toContainText('another company that is also called AMANI TRADERS LTD.');
   await press(question, 'Stay');
   await expect(page).toHaveURL('/dashboard/');
   expect(await stored(page, 'vexla-auth-token')).toBe(company.token);

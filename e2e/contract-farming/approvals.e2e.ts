@@ -116,6 +116,8 @@ test('an executive finds nothing to change, and a worker only work', async ({ pa
   await rowAction(rowOf(page, 'Weeding'), 'Reopen');
   await expect.poll(() => farmBlobOf(company.context).activities[1]?.status).toBe('pending');
   await expect(page.getByRole('button', { name: 'Add Activity' }).or(page.getByText('New')).first()).toBeVisible();
+  await openSection(page, 'vibarua');
+  await expect(rowOf(page, '<b>Juma</b> Ally').getByRole('button', { name: 'Request payment' })).toBeVisible();
 
   await signInAs(colleague(company, 'Asha Omari', 'inventory_manager'));
   await openSection(page, 'farms');

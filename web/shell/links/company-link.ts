@@ -2,6 +2,13 @@ import { lang } from '#core/language.ts';
 import type { LinkQuestion } from '#core/session/support-hand-over.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 
+/** Whoever picks a name to be mistaken for another's may spell it a little differently. */
+const plainName = (name: string) =>
+  name
+    .normalize('NFKD')
+    .toLowerCase()
+    .replaceAll(/[^\p{L}\p{N}]/gu, '');
+
 /** Asks before a link takes a signed-in member into another company, or makes them somebody else in their own. */
 export const mayOpenLink: LinkQuestion = ({ own, linked }) => {
   const stay = lang('Stay', 'Baki hapa');
@@ -19,7 +26,7 @@ export const mayOpenLink: LinkQuestion = ({ own, linked }) => {
     );
   }
   const [english, swahili] =
-    own.company === linked.company
+    plainName(own.company) === plainName(linked.company)
       ? [
           `another company that is also called ${linked.company}`,
           `kampuni nyingine ambayo pia inaitwa ${linked.company}`,

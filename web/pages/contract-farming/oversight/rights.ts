@@ -10,6 +10,9 @@ export const may = (word: FarmingPermission) => holdsPermission(farmBlob().secur
 
 export const mayPay = () => may('payment.approve');
 
+/** What the button of an unpaid cost does for whoever presses it: only some may pay, the others ask for it. */
+export const payLabel = () => (mayPay() ? lang('Pay', 'Lipa') : lang('Request payment', 'Omba malipo'));
+
 const reach = () => reachOf(farmBlob().security, actor.value ?? {});
 
 /** Activities and work, unless a permission keeps them back. Executives and members without a role only look on. */

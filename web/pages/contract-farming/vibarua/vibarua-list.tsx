@@ -16,7 +16,7 @@ import { logWorkAction, openWorker } from '../labour/open.ts';
 import { GroupList } from '../labour/workers/groups.tsx';
 import { advanceAction } from '../labour/workers/worker-actions.ts';
 import { openEditKibarua, openPayKibarua, openVibarua } from '../manage/open.ts';
-import { kept, may, mayPay } from '../oversight/rights.ts';
+import { kept, may, mayPay, payLabel } from '../oversight/rights.ts';
 import { farmBlob, farmStore } from '../store/farm-store.ts';
 
 const vibarua = joined([farmStore], () => live(farmBlob().vibarua));
@@ -65,7 +65,7 @@ export function View() {
         ]}
         onRowClick={open}
         rowActions={(worker) => [
-          (mayPay() || may('payment.request')) && { label: lang('Pay', 'Lipa'), run: () => openPayKibarua(worker.id) },
+          (mayPay() || may('payment.request')) && { label: payLabel(), run: () => openPayKibarua(worker.id) },
           worker.backendWorkerId && logWorkAction({ workerId: worker.backendWorkerId }),
           worker.backendWorkerId && advanceAction(worker.backendWorkerId),
           worker.backendWorkerId && {

@@ -46,7 +46,7 @@ export function ChangePasswordCard() {
   });
   const { fields } = form;
   return (
-    <Card title={lang('Password', 'Nywila')}>
+    <Card title={lang('Password', 'Nenosiri')}>
       <Form form={form} columns={3} submitLabel={lang('Change password', 'Badilisha nenosiri')}>
         <PasswordField
           id="pw-current"

@@ -39,7 +39,7 @@ export function openAddMemberModal() {
       <MemberFields form={form}>
         <PasswordField
           field={form.fields.password}
-          label={lang('Password', 'Nywila')}
+          label={lang('Password', 'Nenosiri')}
           placeholder={lang('At least 8 characters', 'Angalau herufi 8')}
         />
       </MemberFields>

@@ -14,7 +14,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { openDashboard } from '../../dashboards/open-dashboard.ts';
-import { may, mayPay } from '../../oversight/rights.ts';
+import { may, mayPay, payLabel } from '../../oversight/rights.ts';
 import { addRecords, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
 import { editAction } from '../actions.ts';
 import { PaymentMethodField } from '../fields.tsx';
@@ -54,7 +54,7 @@ function KibaruaFields({ fields }: { fields: Fields<Values> }) {
 function VibaruaList() {
   const vibarua = live(farmBlob().vibarua);
   const actionsOf = ({ id }: Kibarua) => [
-    { label: lang('Pay', 'Lipa'), run: () => void openPayKibaruaDialog(id) },
+    { label: payLabel(), run: () => void openPayKibaruaDialog(id) },
     editAction(() => void openEditKibaruaDialog(id)),
     { label: WORDS.dashboard(), run: () => openDashboard('kibarua', id) },
   ];
@@ -143,7 +143,7 @@ export async function openPayKibaruaDialog(id?: string): Promise<void> {
   const initial: PayValues = { vibaruaId: id ?? vibarua[0]?.id ?? '', daysWorked: null, amount: null, paidBy: '' };
   const payment = await openFormDialog<PayValues, KibaruaPayment>({
     title: lang('Pay Kibarua', 'Lipa Kibarua'),
-    submitLabel: mayPay() ? lang('Pay', 'Lipa') : lang('Request payment', 'Omba malipo'),
+    submitLabel: payLabel(),
     initial,
     body: ({ fields }) => (
       <>
