@@ -32,6 +32,8 @@ test('another site can frame a portal, but neither Settings nor Mail, even witho
     await page.goto(framing(path));
     await expect(frame.getByRole('link', { name: 'Open Vexla' })).toHaveAttribute('href', `${server.url}${path}`);
     await expect(frame.getByRole('button')).toHaveCount(0);
+    // Needs a painted page, which visibility alone does not tell.
+    await frame.getByRole('link').click({ trial: true });
   }
   site.close();
 });

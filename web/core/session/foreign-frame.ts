@@ -30,16 +30,15 @@ function framingAddresses(): string[] {
  */
 export function leaveForeignFrame(name: string): boolean {
   if (window.top === window || mayBeFramed() || framingAddresses().every(isOwn)) return false;
-  window.stop();
   const link = Object.assign(document.createElement('a'), {
     href: location.origin + location.pathname,
     target: '_blank',
     rel: 'noopener',
     textContent: name,
   });
-  const body = document.createElement('body');
-  body.append(link);
-  document.body?.remove();
-  document.documentElement.append(body);
+  // The rest of the page arrives as hidden text. A stopped page would never paint the link.
+  // oxlint-disable-next-line no-restricted-properties -- holds no outside text
+  document.write('<body><plaintext style="display:none">');
+  document.body.prepend(link);
   return true;
 }
