@@ -1,6 +1,6 @@
-import { fromMenu } from '#e2e/harness/controls.ts';
-import { expect, test } from '#e2e/harness/test.ts';
-import { addCustomer, addDocument, INVOICE_LIST, INVOICES, sheetLine, storedInvoices } from './books.ts';
+import { fromMenu, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
+import { expect, PHONE, test } from '#e2e/harness/test.ts';
+import { addCustomer, addDocument, addItem, INVOICE_LIST, INVOICES, sheetLine, storedInvoices } from './books.ts';
 
 const lineAt = (quantity: number, unitPrice: number) => [{ description: 'Cement', quantity, unitPrice, taxRate: 0 }];
 
@@ -40,4 +40,16 @@ test('a price that two people change is shown before it is written', async ({ pa
   await save.click();
   await expect(editor).toBeHidden();
   expect(await storedInvoices(company)).toMatchObject([{ totalAmount: 80_000 }]);
+});
+
+test('a phone shows the field that somebody else has changed too', async ({ page, company }) => {
+  const { itemId } = await addItem(company);
+  await page.setViewportSize(PHONE);
+  await page.goto('/inventory/?tab=products');
+  await rowAction(rowOf(page, 'Cement'), 'Edit');
+  const form = topDialog(page);
+  await form.getByLabel('Selling Price').fill('21000');
+  await company.api.put(`/api/inventory/items/${itemId}`, { sellingPrice: 19_500 });
+  await press(form, 'Save');
+  await expect(form.getByText('Somebody else has changed this to “19,500”.')).toBeInViewport();
 });

@@ -198,6 +198,20 @@ test('a failed Publish leaves the site a draft, and a post and a role are saved'
   await expect(page.getByText('testing, you keep admin rights')).toBeVisible();
 });
 
+test('a right that was taken from a role while its form was open stays away', async ({ page, company: { api } }) => {
+  const clerk = { key: 'att_role_clerk', label: 'Clerk', permissions: ['matters.write', 'billing.write'] };
+  await api.patch(`${AT}/settings`, { customRoles: [clerk] });
+  await page.goto('/attorneys/?action=roles');
+  await press(page.getByRole('listitem').filter({ hasText: 'Clerk' }), 'Edit');
+  await topDialog(page).getByLabel('Description').fill('Front desk');
+  await api.patch(`${AT}/settings`, { customRoles: [{ ...clerk, permissions: ['matters.write'] }] });
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page)).toContainText('What somebody else changed meanwhile was kept.');
+  expect(await api.get(`${AT}/settings`)).toMatchObject({
+    customRoles: [{ description: 'Front desk', permissions: ['matters.write'] }],
+  });
+});
+
 test('the AI answers late where it was asked, and nothing typed meanwhile is lost', async ({
   page,
   company: _company,

@@ -7,12 +7,15 @@ import { classNames } from '../class-names.ts';
 import { WORDS } from '../common-words.ts';
 import { useUnsavedGuard } from '../overlay/unsaved-guard.ts';
 import { FormGrid, type Columns } from './form-layout.tsx';
-import { FormContext, type FormStatus } from './use-form.ts';
+import { firstOnScreen, FormContext, type FormStatus } from './use-form.ts';
 import './form.css';
 
 export type Submittable = FormStatus & { submit: () => Promise<unknown> };
 
-/** Why the last try did not save. Scrolls into view, since a long form may hide it. */
+/**
+ * Why the last try did not save. Scrolls into view, since a long form may hide it; but rather the field that somebody
+ * else has changed too, where there is no room for both.
+ */
 export function FormMessage({ form, id }: { form: FormStatus; id?: string | undefined }) {
   const shown = new Set(Array.from(form.mounted, (field) => field.name));
   const contested = Object.entries(form.others.value).filter(([name]) => !shown.has(name));
@@ -20,7 +23,9 @@ export function FormMessage({ form, id }: { form: FormStatus; id?: string | unde
   const line = useRef<HTMLDivElement>(null);
   const message = form.message.value;
   useEffect(() => {
-    line.current?.scrollIntoView({ block: 'nearest' });
+    const others = form.others.peek();
+    const field = firstOnScreen([...form.mounted].filter(({ name }) => name && others[name]?.isTheirs));
+    for (const element of [line.current, field?.element]) element?.scrollIntoView({ block: 'nearest' });
   }, [message]);
   if (!message) return null;
   return (

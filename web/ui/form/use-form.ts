@@ -75,7 +75,7 @@ export interface FormState<Values, Saved = unknown> extends FormStatus {
 
 export const FormContext = createContext<FormStatus | undefined>(undefined);
 
-function firstOnScreen(fields: MountedField[]): MountedField | undefined {
+export function firstOnScreen(fields: MountedField[]): MountedField | undefined {
   const follows = (one: MountedField, other: MountedField) =>
     one.element &&
     other.element &&

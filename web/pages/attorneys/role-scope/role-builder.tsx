@@ -1,9 +1,10 @@
 import { type CustomFirmRole, firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { now } from '#contract/clock.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, mapResult } from '#core/requests/request.ts';
 import { RoleFields, type RoleOffer, roleValues } from '#features/role-scope/role-fields.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { firmKpi } from '../figures/firm-kpis.ts';
 import { firm, firmSettings } from '../firm-data.ts';
@@ -51,6 +52,9 @@ export async function changeRoles(change: (roles: CustomFirmRole[]) => CustomFir
   return firm.call('PATCH /attorneys/settings', { body: { customRoles: change(settings.data.customRoles ?? []) } });
 }
 
+const readRoles = async () =>
+  mapResult(await firmSettings.reload({ quietly: true }), ({ customRoles = [] }) => customRoles);
+
 export function openRoleBuilder(stored?: CustomFirmRole) {
   const key = stored?.key ?? `att_role_${Date.now().toString(36)}${Math.random().toString(36).slice(2, 5)}`;
   return openFormDialog({
@@ -61,6 +65,7 @@ export function openRoleBuilder(stored?: CustomFirmRole) {
       'Vitendo, ripoti na takwimu zisizowekewa alama hufuata skrini zilizochaguliwa.',
     ),
     initial: roleValues(stored),
+    record: editedRecord(readRoles, 'key', stored, roleValues),
     validate: ({ tabs, permissions }) =>
       tabs.length + permissions.length === 0 &&
       lang('Give the role at least one screen or one permission.', 'Lipe jukumu angalau skrini moja au ruhusa moja.'),
@@ -78,7 +83,7 @@ export function openRoleBuilder(stored?: CustomFirmRole) {
   });
 }
 
-/** Saving writes every grant, so the form opens on the role as it now stands: a right taken away does not come back. */
+/** The form opens on the role as it now stands: the list may have aged. */
 export async function editRole({ key }: CustomFirmRole): Promise<void> {
   const settings = await firmSettings.reload({ quietly: true });
   const current = settings.ok && settings.data.customRoles?.find((role) => role.key === key);

@@ -9,13 +9,14 @@ import {
   type RolesStore,
 } from '#contract/hotel/roles.ts';
 import { lang } from '#core/language.ts';
-import { fail, type Result } from '#core/requests/request.ts';
+import { fail, mapResult, type Result } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -35,6 +36,17 @@ async function changeRoles(change: (store: RolesStore) => RolesStore | string): 
   return typeof next === 'string' ? fail(next) : saveTenantSettings({ [key]: JSON.stringify(next) });
 }
 
+const readRoles = async () =>
+  mapResult(await tenantSettings.reload(), (settings) => {
+    const { roles } = readRolesStore(settings[rolesSettingKey(tenantId())]);
+    return Object.values(roles);
+  });
+
+function roleValues(role?: HotelRole) {
+  const { name = '', hotelOnly = true, desc = '', tabs = [] } = role ?? {};
+  return { name, scope: hotelOnly ? 'yes' : 'no', desc, tabs };
+}
+
 function without<Value>(entries: Record<string, Value>, isGone: (value: Value, key: string) => boolean) {
   return Object.fromEntries(Object.entries(entries).filter(([key, value]) => !isGone(value, key)));
 }
@@ -43,12 +55,8 @@ export function openRoleEditor(role?: HotelRole) {
   return openFormDialog({
     title: role ? lang('Edit role', 'Hariri jukumu') : lang('New role', 'Jukumu jipya'),
     size: 'large',
-    initial: {
-      name: role?.name ?? '',
-      scope: role?.hotelOnly === false ? 'no' : 'yes',
-      desc: role?.desc ?? '',
-      tabs: role?.tabs ?? [],
-    },
+    initial: roleValues(role),
+    record: editedRecord(readRoles, 'key', role, roleValues),
     validate: ({ name }) => ({
       name: !role && name.trim() && !roleKeyFor(name) && lang('Invalid role name', 'Jina la jukumu si sahihi'),
     }),

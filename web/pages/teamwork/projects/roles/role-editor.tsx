@@ -1,11 +1,13 @@
 import type { ProjectPermission, ProjectRole, ProjectSettings } from '#contract/teamwork/project-roles.ts';
 import { projectName } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -34,14 +36,30 @@ export const permissionNames = vocabulary<ProjectPermission>({
 
 export const limitLabel = () => lang('Approval limit', 'Kikomo cha idhini');
 
+export const readSettings = async () =>
+  mapResult(await companyData.call('GET /teamwork/projects/settings'), ({ settings = {} }) => settings);
+
 /** The whole object goes back, so it is read afresh first. */
 export async function changeSettings(change: (settings: ProjectSettings) => ProjectSettings) {
-  const stored = await companyData.call('GET /teamwork/projects/settings');
+  const stored = await readSettings();
   if (!stored.ok) return stored;
-  const settings = stored.data.settings ?? {};
   return companyData.call('PUT /teamwork/projects/settings', {
-    body: { settings: { ...settings, ...change(settings) } },
+    body: { settings: { ...stored.data, ...change(stored.data) } },
   });
+}
+
+const readRoles = async () => mapResult(await readSettings(), ({ customRoles = [] }) => customRoles);
+
+function roleValues(role?: ProjectRole) {
+  return {
+    key: role?.key ?? '',
+    label: role?.label ?? '',
+    permissions: role?.permissions ?? [],
+    isConfined: Boolean(role?.projects),
+    chosen: role?.projects ?? [],
+    limit: role?.approvalLimitTzs ?? null,
+    active: role?.active !== false,
+  };
 }
 
 function withRole(roles: ProjectRole[], role: ProjectRole): ProjectRole[] {
@@ -73,15 +91,8 @@ export async function openRoleEditor(stored?: ProjectRole): Promise<void> {
   const saved = await openFormDialog({
     title: stored ? lang('Edit role', 'Hariri jukumu') : lang('New role', 'Jukumu jipya'),
     size: 'large',
-    initial: {
-      key: stored?.key ?? '',
-      label: stored?.label ?? '',
-      permissions: stored?.permissions ?? [],
-      isConfined: Boolean(stored?.projects),
-      chosen: stored?.projects ?? [],
-      limit: stored?.approvalLimitTzs ?? null,
-      active: stored?.active !== false,
-    },
+    initial: roleValues(stored),
+    record: editedRecord(readRoles, 'key', stored, roleValues),
     submit({ key, label, permissions, isConfined, chosen, limit, active }) {
       const role = {
         key: key.trim(),

@@ -8,6 +8,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
@@ -21,7 +22,7 @@ import { projectSettings } from '../project-data.ts';
 import { refusedAs, savedKeeping } from '../project-forms.tsx';
 import { TITLES } from '../project-sections.ts';
 import { PROJECT_WORDS } from '../project-terms.ts';
-import { changeSettings, limitLabel, openRoleEditor, permissionNames } from './role-editor.tsx';
+import { changeSettings, limitLabel, openRoleEditor, permissionNames, readSettings } from './role-editor.tsx';
 
 const customRoles = partOf(projectSettings, ({ settings }) => settings?.customRoles ?? []);
 
@@ -31,14 +32,17 @@ function permissionsText(permissions: readonly string[] | 'all' = []): string {
     : permissions.map((key) => permissionNames.label(key)).join(', ');
 }
 
+const optionValues = ({ requireProjectOnCost = false, defaultRetentionPercent }: ProjectSettings) => ({
+  requireProjectOnCost,
+  retention: defaultRetentionPercent ?? null,
+});
+
 function Options({ settings }: { settings: ProjectSettings }) {
   const labels = { retention: lang('Default retention', 'Zuio la dhamana la kawaida') };
-  const initial = {
-    requireProjectOnCost: settings.requireProjectOnCost ?? false,
-    retention: settings.defaultRetentionPercent ?? null,
-  };
+  const initial = optionValues(settings);
   const form = useForm({
     initial,
+    record: editedSettings(readSettings, settings, optionValues),
     submit: ({ requireProjectOnCost, retention }) =>
       changeSettings(() => ({
         requireProjectOnCost,
