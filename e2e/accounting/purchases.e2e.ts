@@ -200,8 +200,9 @@ test('a supplier is added, has a field cleared, and is deleted', async ({ page, 
 });
 
 test('a refused read shows as a failure, never as an empty list', async ({ page, company: _company }) => {
-  await page.route(/\/api\/(accounting\/(invoices|vendors)|procurement\/purchase-orders)\?/, (route) =>
-    route.fulfill({ status: 403, json: { error: 'forbidden' } }),
+  await page.route(
+    /\/api\/(accounting\/(invoices|vendors|recurring-invoices)|procurement\/purchase-orders)\?/,
+    (route) => route.fulfill({ status: 403, json: { error: 'forbidden' } }),
   );
   for (const tab of ['vendors', 'expenses', 'bills', 'purchase-orders', 'recurring-bills', 'vendor-credits']) {
     await page.goto(`/accounting/?tab=${tab}`);
