@@ -26,6 +26,9 @@ const hasLongWord = (title: string) => title.split(' ').some((word) => word.leng
 /** A longer title, such as a record's name, takes a line of its own on a phone. */
 const LONGEST_BESIDE = 40;
 
+/** A total or a period belongs to the list below it, where a phone leaves out what merely explains the screen. */
+const hasFigure = (description: ComponentChildren) => typeof description !== 'string' || /\d/.test(description);
+
 interface ScreenProps {
   title: string;
   description?: ComponentChildren;
@@ -66,7 +69,9 @@ export function Screen({ title, description, badge, controls, onBack, narrow, id
             </h1>
             {badge}
           </div>
-          {description && <div class="screen-description">{description}</div>}
+          {description && (
+            <div class={classNames('screen-description', hasFigure(description) && 'has-figure')}>{description}</div>
+          )}
         </div>
         {(HeadingFilter || controls) && (
           <div class="screen-controls">
