@@ -17,19 +17,21 @@ function toneOf(name: string): Tone | undefined {
 
 interface AvatarProps {
   name: string;
+  /** In place of the name's initials. */
+  letters?: string;
   /** A photo. The initials are shown without one, or when it fails to load. */
   src?: string | null;
   size?: 'small' | 'medium' | 'large';
 }
 
-export function Avatar({ name, src, size = 'medium' }: AvatarProps) {
+export function Avatar({ name, letters = initials(name), src, size = 'medium' }: AvatarProps) {
   const [brokenSource, setBrokenSource] = useState<string>();
   return (
     <span class={`avatar avatar-${size}`} data-tone={toneOf(name)} title={name} aria-hidden="true">
       {src && src !== brokenSource ? (
         <img src={src} alt="" loading="lazy" referrerpolicy="no-referrer" onError={() => setBrokenSource(src)} />
       ) : (
-        <span class="avatar-initials" data-initials={initials(name)} />
+        <span class="avatar-initials" data-initials={letters} />
       )}
     </span>
   );

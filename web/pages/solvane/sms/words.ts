@@ -30,6 +30,14 @@ export const contactsCount = (count = 0) =>
 
 export const contactName = ({ name, phone }: Pick<BulkContact, 'name' | 'phone'>) => name || formatPhone(phone) || '—';
 
+/** "DM" for Duka la Mama, "DU" for Duka, and the last two digits of a number that has no name. */
+export function contactInitials({ name = '', phone = '' }: Pick<BulkContact, 'name' | 'phone'>): string {
+  const words = name.split(/\s+/).filter((word) => /[\dA-Za-z\u00C0-\u024F]/.test(word));
+  const [first = '', ...others] = words;
+  const letters = others.length > 0 ? first.charAt(0) + others.at(-1)?.charAt(0) : first.slice(0, 2);
+  return letters.toUpperCase() || phone.replaceAll(/\D/g, '').slice(-2) || '#';
+}
+
 /** "3 Aug 1990", or "14 Jul" when the year is not known. */
 export function birthdayText(birthday = ''): string {
   const [day, month, year] = birthday.split('-').toReversed();

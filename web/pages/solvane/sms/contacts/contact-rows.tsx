@@ -11,7 +11,7 @@ import { Avatar } from '#ui/display/avatar.tsx';
 import { Badge } from '#ui/display/badge.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { groupsData } from '../bulk-data.ts';
-import { birthdayText, BULK_WORDS, contactName } from '../words.ts';
+import { birthdayText, BULK_WORDS, contactInitials, contactName } from '../words.ts';
 import { select, selected } from './phonebook-state.ts';
 import '../bulk-sms.css';
 
@@ -38,9 +38,7 @@ function ContactRow({ contact }: { contact: BulkContact }) {
       </td>
       <td>
         <button type="button" onClick={async () => (await contactDialogs()).contactForm(contact)}>
-          {!isPhoneLayout.value && (
-            <Avatar name={contact.name || (contact.phone ?? '').slice(-2).replace(/\B/, ' ') || '#'} />
-          )}
+          {!isPhoneLayout.value && <Avatar name={contactName(contact)} letters={contactInitials(contact)} />}
           <span class="phonebook-person">
             <strong>
               {contactName(contact)} {optedOut && <Badge tone="warning">{BULK_WORDS.optedOut()}</Badge>}
