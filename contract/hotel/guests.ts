@@ -45,4 +45,4 @@ export interface StoredComplaint extends ComplaintInput {
   resolutionNote?: string;
 }
 
-export type Complaint = StoredComplaint & { guestName: string; createdAt: string };
+export type Complaint = StoredComplaint & { guestName: string; guestPhone?: string; createdAt: string };

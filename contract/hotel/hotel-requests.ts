@@ -47,6 +47,8 @@ export interface HotelOverview {
   departures: Reservation[];
   inHouse: Reservation[];
   occupancyPct: number;
+  /** Those with a guest who stays tonight. A server need not tell. */
+  roomsTaken?: number | undefined;
   roomsInService: number;
   dirtyRooms: number;
   /** The open folios on which money is owed, the largest first. */
@@ -137,6 +139,8 @@ type RoomEntries = Records<
     'PUT /hotel/room-types/:roomTypeId': Write<RoomTypeInput> & { reply: RoomType };
     'POST /hotel/tasks/:taskId/start': Write;
     'POST /hotel/tasks/:taskId/complete': Write<{ usage: Usage }>;
+    /** Production: this request is our own. The task is in progress again, and what it used is back in stock. */
+    'POST /hotel/tasks/:taskId/reopen': Write;
     'GET /hotel/staff': Read<{ staff: { userId: string; fullName: string }[] }>;
   };
 
@@ -153,21 +157,38 @@ type GuestEntries = Records<'/hotel/guests', 'guestId', 'guests', Guest, NewGues
 interface StayEntries {
   'GET /hotel/reservations': Read<{ reservations: Reservation[] }, { status?: string; guestId?: string }>;
   'GET /hotel/reservations/:reservationId': Read<Reservation>;
+  /**
+   * Production: a booking keeps its prices until its own dates or plan are changed. A guest who should have left before
+   * today and has not holds the room tonight.
+   */
   'POST /hotel/reservations': Write<ReservationInput> & { reply: { reservationId: string } };
   'PUT /hotel/reservations/:reservationId': Write<ReservationChanges>;
   'POST /hotel/reservations/:reservationId/check-in': Write;
   'POST /hotel/reservations/:reservationId/cancel': Write;
   'POST /hotel/reservations/:reservationId/no-show': Write;
   'POST /hotel/reservations/:reservationId/deposits': Write<PaymentInput>;
+  /**
+   * Production: this request is our own. It gives back what is still held of the guest's money, as an entry of the day
+   * in the books, and refuses more than that. Once there is a folio, its payments are meant.
+   */
+  'POST /hotel/reservations/:reservationId/refund': Write<PaymentInput>;
   'POST /hotel/reservations/:reservationId/room': Write<{ roomId: string }>;
   'POST /hotel/reservations/:reservationId/confirmation': Write<{ channel: 'sms' | 'email' }>;
   'GET /hotel/folios': Read<{ folios: ListedFolio[] }, { status?: string; reservationId?: string }>;
+  /** Production: a payment counts only with what Accounting still holds of it, or has used on this folio's invoice. */
   'GET /hotel/folios/:folioId': Read<Folio>;
   'POST /hotel/folios/:folioId/lines': Write<LineInput>;
+  /** Production: the audit log tells the old and the new quantity and price. */
   'PUT /hotel/folios/:folioId/lines/:lineId': Write<LineChanges>;
   'POST /hotel/folios/:folioId/lines/:lineId/split': Write<{ allocations: Allocation[] }>;
   'POST /hotel/folios/:folioId/payments': Write<PaymentInput>;
+  /**
+   * Production: closing raises the guest's paid invoice, and an open one for each company that a line was split with. Each
+   * night that a guest stays beyond the booked ones is a line on the folio, at the price of the booking.
+   */
   'POST /hotel/folios/:folioId/close': Write;
+  /** Production: this request is our own. It voids the folio's invoices, and what was paid is held again. */
+  'POST /hotel/folios/:folioId/reopen': Write;
   'POST /hotel/hand-offs/payment': Write<HandedPayment>;
   'POST /hotel/hand-offs/invoice': Write<HandedInvoice>;
   'POST /hotel/hand-offs/activity': Write<HandedActivity>;

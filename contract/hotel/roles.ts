@@ -165,6 +165,7 @@ const ABILITY_TABS = {
   'folios.read': ['folios', ...CATALOGUE_TABS],
   'folios.write': ['folios'],
   'charges.write': ['folios', ...CATALOGUE_TABS],
+  'refunds.write': ['stays', 'folios'],
   'hand-offs.write': ['stays', 'folios', 'guests', 'complaints'],
   'housekeeping.read': ['housekeeping'],
   'housekeeping.write': ['housekeeping'],

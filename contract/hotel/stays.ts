@@ -29,10 +29,18 @@ export const paymentInput = v.object({
 export type PaymentInput = v.InferOutput<typeof paymentInput>;
 
 export interface StayPayment extends PaymentInput {
+  /** What came in, where part of it has been refunded or used elsewhere since. */
+  received?: number;
   /** The customer advance that holds the money in Accounting. */
   advanceId: string;
   isDeposit: boolean;
   paidOn: string;
+}
+
+/** Friday and Saturday are the weekend. */
+export interface AgreedRates {
+  weekday: number;
+  weekend: number;
 }
 
 export interface StoredReservation extends ReservationInput {
@@ -41,16 +49,23 @@ export interface StoredReservation extends ReservationInput {
   status: 'booked' | 'checked-in' | 'checked-out' | 'cancelled' | 'no-show';
   roomId?: string | undefined;
   deposits: StayPayment[];
+  /** The prices that the guest booked at. They change only with the booking's own dates or plan. */
+  rates?: AgreedRates | undefined;
+  /** The day of the check-in at the desk, which may be later than the booked one. */
+  arrivedOn?: string | undefined;
   /** The day on which the folio was closed. An early departure frees the nights from then on. */
   leftOn?: string | undefined;
 }
 
-export interface Reservation extends Omit<StoredReservation, 'deposits'> {
+export interface Reservation extends Omit<StoredReservation, 'deposits' | 'rates' | 'arrivedOn'> {
   guestName: string;
+  guestPhone?: string;
   roomTypeName: string;
   roomNumber: string;
   depositStatus: 'none' | 'pending' | 'paid';
   depositAmount: number;
+  /** What the booked nights cost. A server need not tell. */
+  roomTotal?: number | undefined;
 }
 
 export const lineChanges = v.object({
@@ -88,13 +103,17 @@ export interface StoredFolio {
   lines: FolioLine[];
   payments: StayPayment[];
   invoiceNumber?: string | undefined;
+  /** Those of the invoices for the companies' shares. */
+  companyInvoices?: string[] | undefined;
 }
 
 export interface FolioSums {
   charges: number;
+  /** What of the charges companies pay. A server need not tell. */
+  companyShare?: number;
   paid: number;
   balance: number;
 }
 
-export type Folio = StoredFolio & FolioSums & { guestName: string };
+export type Folio = StoredFolio & FolioSums & { guestName: string; guestPhone?: string };
 export type ListedFolio = Omit<Folio, 'lines' | 'payments'>;

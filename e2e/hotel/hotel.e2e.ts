@@ -77,6 +77,35 @@ test('a stay goes from its booking to a paid invoice', async ({ page, company })
   await expect(page.getByRole('button', { name: '101' })).toContainText('Dirty');
 });
 
+test('what a guest paid too much is refunded on the closed folio, and a mistaken closing is taken back', async ({
+  page,
+  company,
+}) => {
+  const { api, context } = company;
+  const { roomId, booking } = await smallHotel(company);
+  const { reservationId } = await api.post<{ reservationId: string }>(`${HOTEL}/reservations`, booking);
+  const stay = `${HOTEL}/reservations/${reservationId}`;
+  await api.post(`${stay}/deposits`, { amount: 700_000, method: 'cash' });
+  await api.post(`${stay}/room`, { roomId });
+  await api.post(`${stay}/check-in`);
+  const held = () => documents.list(context, { documentType: 'customer_advance' })[0]?.outstandingAmount;
+
+  await showTab(page, 'folios');
+  await step(page, 'RSV-0001', 'Close folio');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('Folio closed and posted to Accounting');
+  await press(topDialog(page), 'Refund');
+  await expect(topDialog(page).getByLabel('Amount')).toHaveValue('190,000');
+  await press(topDialog(page), 'Refund');
+  await expect(toastOf(page)).toContainText('Refund recorded.');
+  expect(held()).toBe(0);
+
+  await press(topDialog(page), 'Reopen');
+  await agree(page);
+  await expect(topDialog(page).getByRole('button', { name: 'Close folio' })).toBeVisible();
+  expect(held()).toBe(510_000);
+});
+
 test('the first room brings its room type', async ({ page, company }) => {
   await page.goto('/hotel/?tab=rooms&action=new-room');
   await topDialog(page).getByLabel('Room number').fill('7');

@@ -1,4 +1,4 @@
-import { addDays, daysBetween } from '#contract/calendar-day.ts';
+import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import type { StoredReservation } from '#contract/hotel/stays.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -14,8 +14,32 @@ export function nightsOf({ checkIn, checkOut }: Dates): string[] {
   return Array.from({ length: daysBetween(checkIn, checkOut) }, (_, index) => addDays(checkIn, index));
 }
 
-export function holdsNight({ checkIn, checkOut, leftOn = checkOut }: StoredReservation, night: string): boolean {
-  return checkIn <= night && night < checkOut && night < leftOn;
+/**
+ * The nights after the booked ones of a guest who has not left. One who was checked in late, to record a past stay,
+ * has stayed on since that day.
+ */
+export function nightsStayedOn({ status, checkOut, arrivedOn = checkOut }: StoredReservation, until: string): string[] {
+  const from = arrivedOn > checkOut ? arrivedOn : checkOut;
+  return status === 'checked-in' && from < until ? nightsOf({ checkIn: from, checkOut: until }) : [];
+}
+
+/** The room of a guest who is due out today is free tonight; that of one who should have left before is not. */
+export function holdsNight(stay: StoredReservation, night: string): boolean {
+  const { checkIn, checkOut, leftOn = checkOut } = stay;
+  if (checkIn <= night && night < checkOut && night < leftOn) return true;
+  return checkOut < today() && nightsStayedOn(stay, addDays(today(), 1)).includes(night);
+}
+
+/** Also the guests who should have left before, and are still here. */
+export function staysWithin(
+  context: TenantContext,
+  { checkIn, checkOut }: Dates,
+  of: { roomTypeId?: string; roomId?: string } = {},
+) {
+  return [
+    ...reservations.list(context, { ...of, checkIn: { below: checkOut }, checkOut: { above: checkIn } }),
+    ...reservations.list(context, { ...of, status: 'checked-in', checkOut: { to: checkIn } }),
+  ];
 }
 
 export function roomsInService(context: TenantContext, roomTypeId?: string): number {
@@ -23,14 +47,10 @@ export function roomsInService(context: TenantContext, roomTypeId?: string): num
 }
 
 function otherStays(context: TenantContext, stay: Stay, of: { roomTypeId: string } | { roomId: string }) {
-  return reservations
-    .list(context, {
-      ...of,
-      status: { in: [...LIVE, 'checked-out'] },
-      checkIn: { below: stay.checkOut },
-      checkOut: { above: stay.checkIn },
-    })
-    .filter(({ reservationId }) => reservationId !== stay.reservationId);
+  return staysWithin(context, stay, of).filter(
+    ({ reservationId, status }) =>
+      reservationId !== stay.reservationId && status !== 'cancelled' && status !== 'no-show',
+  );
 }
 
 /** A booking that is changed keeps the nights that it has, even when a room has gone out of service since. */

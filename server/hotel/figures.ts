@@ -5,9 +5,11 @@ import type { HotelOverview, Metric } from '#contract/hotel/hotel-requests.ts';
 import type { StoredReservation } from '#contract/hotel/stays.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { percentOf } from '#contract/numbers.ts';
+import type { Caller } from '#server/platform/company/module-roles.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { holdsNight, nightsOf, roomsInService } from './availability.ts';
-import { listedFolios } from './folios.ts';
+import { holdsNight, nightsOf, roomsInService, staysWithin } from './availability.ts';
+import { listedFolios, upToDate } from './folios.ts';
+import { priceOfNight } from './prices.ts';
 import { complaints, folios, reservations, rooms, snapshots } from './records.ts';
 import { reservationPresenter } from './reservations.ts';
 
@@ -27,20 +29,26 @@ interface DayFigures {
 const hasBegun = ({ status }: StoredReservation) => status === 'checked-in' || status === 'checked-out';
 
 export function figuresByDay(context: TenantContext, from: string, to: string): DayFigures[] {
-  const stays = reservations.list(context, { checkIn: { to }, checkOut: { above: from } });
+  const range = { checkIn: from, checkOut: addDays(to, 1) };
+  const stays = staysWithin(context, range);
   const reservationId = { in: stays.filter(hasBegun).map((stay) => stay.reservationId) };
-  const linesOf = new Map(folios.list(context, { reservationId }).map((folio) => [folio.reservationId, folio.lines]));
+  const linesOf = new Map(
+    folios.list(context, { reservationId }).map((folio) => [folio.reservationId, upToDate(context, folio).lines]),
+  );
+  // Tonight is charged tomorrow to a guest who stays on.
+  const revenueOf = (stay: StoredReservation, date: string) =>
+    linesOf.get(stay.reservationId)?.find(({ night }) => night === date)?.amount ?? priceOfNight(context, stay, date);
   const inService = roomsInService(context);
   const lastNight = today();
 
-  return nightsOf({ checkIn: from, checkOut: addDays(to, 1) }).map((date) => {
+  return nightsOf(range).map((date) => {
     const asleep = stays.filter((stay) => hasBegun(stay) && date <= lastNight && holdsNight(stay, date));
     const due = stays.filter(({ checkIn }) => checkIn === date);
     return {
       date,
       inService,
       sleptIn: asleep.length,
-      revenue: sumBy(asleep, (stay) => linesOf.get(stay.reservationId)?.find(({ night }) => night === date)?.amount),
+      revenue: sumBy(asleep, (stay) => revenueOf(stay, date)),
       arrivals: due.length,
       cancellations: due.filter(({ status }) => status === 'cancelled').length,
       noShows: due.filter(({ status }) => status === 'no-show').length,
@@ -60,16 +68,17 @@ export const METRICS: Record<Metric, (day: DayFigures) => number> = {
 };
 
 /** Late arrivals and overdue departures stay on the lists until the desk has dealt with them. */
-export function overviewOf(context: TenantContext): HotelOverview {
+export function overviewOf(context: Caller): HotelOverview {
   const present = reservationPresenter(context);
   const inHouse = reservations.list(context, { status: 'checked-in' }).map(present);
-  const inService = roomsInService(context);
+  const [tonight] = figuresByDay(context, today(), today());
   return {
     arrivals: reservations.list(context, { status: 'booked', checkIn: { to: today() } }).map(present),
     departures: inHouse.filter(({ checkOut }) => checkOut <= today()),
     inHouse,
-    occupancyPct: share(inHouse.length, inService),
-    roomsInService: inService,
+    occupancyPct: tonight ? METRICS.occupancy(tonight) : 0,
+    roomsTaken: tonight?.sleptIn,
+    roomsInService: roomsInService(context),
     dirtyRooms: rooms.count(context, { status: 'dirty' }),
     owing: listedFolios(context, folios.list(context, { status: 'open' }))
       .filter(({ balance }) => balance > 0)

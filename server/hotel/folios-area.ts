@@ -6,9 +6,14 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { changeableFolio, closeFolio, listedFolios, payFolio, pricedLine, sumsOf } from './folios.ts';
-import { needs } from './hotel-rights.ts';
+import { closeFolio, reopenFolio } from './check-out.ts';
+import { changeableFolio, listedFolios, payFolio, paymentsOf, pricedLine, sumsOf, upToDate } from './folios.ts';
+import { guestPhones, needs } from './hotel-rights.ts';
 import { audit, folios, guestNames, reservations } from './records.ts';
+
+/** "2 × 12,000" */
+const priceOf = ({ quantity, unitPrice }: FolioLine) =>
+  `${quantity.toLocaleString('en-US')} × ${unitPrice.toLocaleString('en-US')}`;
 
 function changeLine(
   context: TenantContext & { params: { folioId: string; lineId: string } },
@@ -17,8 +22,11 @@ function changeLine(
 ) {
   const { folioId, lines, reservationCode } = changeableFolio(context, context.params.folioId);
   const line = lines.find(({ lineId }) => lineId === context.params.lineId) ?? refuseAsMissing('line');
-  folios.update(context, folioId, { lines: lines.with(lines.indexOf(line), change(line)) });
-  audit(context, folios, folioId, action, `${reservationCode}: ${line.description}`);
+  const changed = change(line);
+  folios.update(context, folioId, { lines: lines.with(lines.indexOf(line), changed) });
+  const [before, after] = [priceOf(line), priceOf(changed)];
+  const summary = `${reservationCode}: ${line.description}`;
+  audit(context, folios, folioId, action, before === after ? summary : `${summary}: ${before} → ${after}`);
   return { ok: true };
 }
 
@@ -37,8 +45,14 @@ export const foliosArea = defineArea({
     }),
 
     serve('GET /hotel/folios/:folioId', needs('folios.read'), (context) => {
-      const folio = folios.get(context, context.params.folioId);
-      return { ...folio, ...sumsOf(folio), guestName: guestNames(context)(folio.guestId) };
+      const folio = upToDate(context, folios.get(context, context.params.folioId));
+      return {
+        ...folio,
+        ...sumsOf(context, folio),
+        payments: paymentsOf(context, folio),
+        guestName: guestNames(context)(folio.guestId),
+        guestPhone: guestPhones(context)(folio.guestId),
+      };
     }),
 
     serve('POST /hotel/folios/:folioId/lines', { ...needs('charges.write'), body: lineInput }, (context) => {
@@ -80,6 +94,11 @@ export const foliosArea = defineArea({
 
     serve('POST /hotel/folios/:folioId/close', needs('folios.write'), (context) => {
       closeFolio(context, context.params.folioId);
+      return { ok: true };
+    }),
+
+    serve('POST /hotel/folios/:folioId/reopen', needs('folios.write'), (context) => {
+      reopenFolio(context, context.params.folioId);
       return { ok: true };
     }),
 

@@ -4,16 +4,19 @@ import { longText, shortText } from '#contract/field-shapes.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
 import { type Complaint, complaintInput, type ComplaintInput, type Guest, guestInput } from '#contract/hotel/guests.ts';
 import type { GuestView } from '#contract/hotel/hotel-requests.ts';
+import type { ListedFolio } from '#contract/hotel/stays.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { contacts } from '#server/crm/contacts.ts';
 import { activities, NO_LEAD } from '#server/crm/pipeline-routes.ts';
 import { defineArea } from '#server/platform/area.ts';
+import type { Caller } from '#server/platform/company/module-roles.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
-import { listedFolios, sumsOf } from './folios.ts';
-import { hotelRights, needs } from './hotel-rights.ts';
+import { listedFolios } from './folios.ts';
+import { guestPhones, hotelRights, needs } from './hotel-rights.ts';
 import { audit, complaints, folios, guestNames, guests, reservations } from './records.ts';
 import { reservationPresenter } from './reservations.ts';
 
@@ -50,26 +53,33 @@ function syncContact(context: TenantContext, guest: Guest): string {
   return contactId;
 }
 
-function listComplaints(context: TenantContext, guestId?: string): Complaint[] {
-  const nameOf = guestNames(context);
+function listComplaints(context: Caller, guestId?: string): Complaint[] {
+  const [nameOf, phoneOf] = [guestNames(context), guestPhones(context)];
   return complaints
     .list(context, { guestId })
     .toReversed()
-    .map((complaint) => ({ ...complaint, guestName: nameOf(complaint.guestId) }));
+    .map((complaint) => ({
+      ...complaint,
+      guestName: nameOf(complaint.guestId),
+      guestPhone: phoneOf(complaint.guestId),
+    }));
 }
 
-function viewOf(context: TenantContext, guestId: string): GuestView {
+function viewOf(context: Caller, guestId: string): GuestView {
   const guest = guests.get(context, guestId);
-  const accounts = folios.list(context, { guestId });
+  const accounts = listedFolios(context, folios.list(context, { guestId }));
+  const total = (figure: (folio: ListedFolio) => number | undefined) => roundMoney(sumBy(accounts, figure));
   const logged = guest.contactId ? activities.list(context, { contactId: guest.contactId }) : [];
   return {
     guest,
     stays: reservations.list(context, { guestId }).toReversed().map(reservationPresenter(context)),
-    folios: listedFolios(context, accounts),
-    sums: sumsOf({
-      lines: accounts.flatMap(({ lines }) => lines),
-      payments: accounts.flatMap(({ payments }) => payments),
-    }),
+    folios: accounts,
+    sums: {
+      charges: total(({ charges }) => charges),
+      companyShare: total(({ companyShare }) => companyShare),
+      paid: total(({ paid }) => paid),
+      balance: total(({ balance }) => balance),
+    },
     complaints: listComplaints(context, guestId),
     activities: logged
       .filter((activity) => (activity.guestId ?? guestId) === guestId)

@@ -5,7 +5,8 @@ import { rolesSettingKey } from '#contract/hotel/roles.ts';
 import type { HousekeepingTask, RatePlan, Room, RoomType } from '#contract/hotel/rooms.ts';
 import { members } from '#server/platform/company/members.ts';
 import { type DemoCompany, defineDemo } from '#server/platform/demo.ts';
-import { closeFolio, payFolio, sumsOf } from './folios.ts';
+import { closeFolio } from './check-out.ts';
+import { payFolio, sumsOf } from './folios.ts';
 import { folios, rooms, shifts } from './records.ts';
 import { assignRoom, book, checkIn, takeDeposit } from './reservations.ts';
 
@@ -139,7 +140,7 @@ async function fillStays({ api, context }: DemoCompany, guestIds: string[], plan
     payFolio(
       context,
       folioId,
-      { amount: sumsOf(folios.get(context, folioId)).balance, method: 'mobile_money' },
+      { amount: sumsOf(context, folios.get(context, folioId)).balance, method: 'mobile_money' },
       dates.checkOut,
     );
     closeFolio(context, folioId, dates.checkOut);

@@ -8,10 +8,11 @@ import {
   rolesSettingKey,
 } from '#contract/hotel/roles.ts';
 import { defineStoredRoles, type Caller } from '#server/platform/company/module-roles.ts';
-import { isAdmin, requirePermission } from '#server/platform/company/rights.ts';
+import { can, isAdmin, requirePermission } from '#server/platform/company/rights.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { readSettings } from '#server/tenants/settings.ts';
+import { guests, remembered } from './records.ts';
 
 export const hotelRights = definePermissions({
   module: 'hotel',
@@ -21,6 +22,12 @@ export const hotelRights = definePermissions({
 });
 
 export const needs = (ability: Ability) => ({ permission: hotelRights.right(ability) });
+
+/** They tell namesakes apart, for those who may read the guests. */
+export function guestPhones(context: Caller): (guestId: string | undefined) => string {
+  const mayRead = can(context, hotelRights.right('guests.read'));
+  return remembered((id) => (mayRead ? guests.find(context, id)?.phone : undefined));
+}
 
 const rolesStore = (context: TenantContext) => readRolesStore(readSettings(context)[rolesSettingKey(context.tenantId)]);
 

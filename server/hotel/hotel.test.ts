@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Guest } from '#contract/hotel/guests.ts';
-import type { MetricSeries } from '#contract/hotel/hotel-requests.ts';
+import type { AuditEvent, MetricSeries } from '#contract/hotel/hotel-requests.ts';
 import type { HousekeepingTask } from '#contract/hotel/rooms.ts';
 import type { Folio, Reservation } from '#contract/hotel/stays.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -15,7 +15,7 @@ import { companies } from '#server/platform/company/members.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { holdings } from '#server/stock/stock-records.ts';
-import { rooms, snapshots } from './records.ts';
+import { reservations, rooms, snapshots } from './records.ts';
 import { assignHotelRoles, HOTEL, smallHotel } from './testing/small-hotel.ts';
 
 const refusedAs = (request: Promise<unknown>, error: string) => expect(request).rejects.toMatchObject({ error });
@@ -120,7 +120,83 @@ test('a stay is priced by night, settled from its advances, and counted in the f
   expect(held()).toEqual([200_000, 334_000]);
 });
 
-test('a finished cleaning cleans the room and issues its linen, unless no stock item has the code', async () => {
+test('a guest who stays on pays the agreed price for each night, and the room is not sold for tonight', async () => {
+  const { api, context, booking, book } = await hotelAtWork();
+  const dates = { ratePlanId: null, checkIn: addDays(today(), -4), checkOut: addDays(today(), -2) };
+  const stays = [await book(dates), await book(dates)];
+  const dearer = { code: 'DLX', name: 'Deluxe', baseRate: 150_000 };
+  await api.put(`${HOTEL}/room-types/${booking.roomTypeId}`, dearer);
+  await api.put(stays[0] ?? '', { ...booking, ...dates, adults: 2 });
+  expect(await api.get(stays[0] ?? '')).toMatchObject({ roomTotal: 180_000 });
+
+  const opened: string[] = [];
+  for (const [index, { roomId }] of rooms.list(context).entries()) {
+    const stay = stays[index] ?? '';
+    await api.post(`${stay}/room`, { roomId });
+    opened.push(`${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`);
+    reservations.update(context, stay.split('/').at(-1) ?? '', { arrivedOn: dates.checkIn });
+  }
+  await refusedAs(book({ checkIn: today(), checkOut: addDays(today(), 1) }), 'fully_booked');
+  expect(await api.get(`${HOTEL}/overview`)).toMatchObject({ occupancyPct: 100, roomsTaken: 2 });
+  const { series } = await api.get<MetricSeries>(`${HOTEL}/metrics/occupancy?from=${today()}&to=${today()}`);
+  expect(series).toMatchObject([{ value: 100 }]);
+
+  const [folio = ''] = opened;
+  const { lines, charges } = await api.get<Folio>(folio);
+  expect([lines.length, charges]).toEqual([4, 360_000]);
+  const last = { description: 'Had left', quantity: 1, unitPrice: 0 };
+  await api.put(`${folio}/lines/${lines.at(-1)?.lineId}`, last);
+  const { events } = await api.get<{ events: AuditEvent[] }>(`${HOTEL}/audit-log`);
+  expect(events[0]?.details).toContain('1 × 90,000 → 1 × 0');
+  await api.post(`${folio}/payments`, { amount: 270_000, method: 'cash' });
+  await api.post(`${folio}/close`);
+  expect(await api.get(stays[0] ?? '')).toMatchObject({ status: 'checked-out', checkOut: addDays(today(), -1) });
+});
+
+test('what was paid too much is refunded, a company owes its share, and a closed folio can be reopened', async () => {
+  const { api, context, roomId, booking, book } = await hotelAtWork();
+  await api.put(`${HOTEL}/guests/${booking.guestId}`, { firstName: 'Amina', company: 'Kilimo Ltd' });
+  const stay = await book({ ratePlanId: null });
+  await api.post(`${stay}/deposits`, { amount: 2_000_000, method: 'cash' });
+  await api.post(`${stay}/refund`, { amount: 1_730_000, method: 'cash' });
+  expect(await api.get(stay)).toMatchObject({ depositAmount: 270_000 });
+  await api.post(`${stay}/room`, { roomId });
+  const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+  const [first, ...unused] = (await api.get<Folio>(folio)).lines;
+  for (const { lineId, description } of unused)
+    await api.put(`${folio}/lines/${lineId}`, { description, quantity: 1, unitPrice: 0 });
+  await api.post(`${folio}/close`);
+  expect(await api.get(folio)).toMatchObject({ charges: 90_000, paid: 270_000, balance: -180_000 });
+
+  await refusedAs(api.post(`${stay}/refund`, { amount: 180_001, method: 'cash' }), 'more_than_held');
+  await api.post(`${stay}/refund`, { amount: 180_000, method: 'cash' });
+  expect(await api.get(folio)).toMatchObject({ paid: 90_000, balance: 0 });
+  expect(await api.get(`${HOTEL}/guests/${booking.guestId}/view`)).toMatchObject({
+    sums: { paid: 90_000, balance: 0 },
+  });
+  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBeCloseTo(0);
+
+  await api.post(`${folio}/reopen`);
+  expect(await api.get(stay)).toMatchObject({ status: 'checked-in' });
+  const allocations = [
+    { amount: 40_000, payerLabel: 'Guest', allocationType: 'room' },
+    { amount: 50_000, payerLabel: 'Company', allocationType: 'company' },
+  ];
+  await api.post(`${folio}/lines/${first?.lineId}/split`, { allocations });
+  expect(await api.get(folio)).toMatchObject({ companyShare: 50_000, balance: -50_000 });
+  await api.post(`${stay}/refund`, { amount: 50_000, method: 'cash' });
+  await api.post(`${folio}/close`);
+  const invoices = documents.list(context, { documentType: 'invoice' });
+  expect(
+    invoices.map(({ status, customerName, outstandingAmount }) => [status, customerName, outstandingAmount]),
+  ).toEqual([
+    ['voided', 'Amina Mwinyi', 0],
+    ['paid', 'Amina Mwinyi', 0],
+    ['sent', 'Kilimo Ltd', 50_000],
+  ]);
+});
+
+test('a finished cleaning cleans the room and issues its linen, and both are taken back with it', async () => {
   const { api, context, roomId } = await hotelAtWork();
   await api.put(`${HOTEL}/rooms/${roomId}`, { status: 'dirty' });
   const { taskId } = await api.post<HousekeepingTask>(`${HOTEL}/tasks`, { roomId, taskType: 'cleaning' });
@@ -134,7 +210,10 @@ test('a finished cleaning cleans the room and issues its linen, unless no stock 
   await api.post('/api/inventory/items', { name: 'Bed sheet', sku: 'LINEN-STD', quantity: 10 });
   await api.post(`${task}/complete`, { usage: [{ itemCode: 'linen-std', quantity: 2 }] });
   expect(rooms.get(context, roomId).status).toBe('clean');
-  expect(holdings.list(context).map(({ quantity }) => quantity)).toEqual([8]);
+  const inStock = () => holdings.list(context).map(({ quantity }) => quantity);
+  expect(inStock()).toEqual([8]);
+  await api.post(`${task}/reopen`);
+  expect([rooms.get(context, roomId).status, inStock()]).toEqual(['dirty', [10]]);
 });
 
 test('guests with one phone number share a contact but no activity, and are welcomed in the words of the catalogue', async () => {

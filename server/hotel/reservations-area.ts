@@ -12,6 +12,7 @@ import {
   changeBooking,
   checkIn,
   modifyBooking,
+  refundGuest,
   reservationPresenter,
   takeDeposit,
 } from './reservations.ts';
@@ -44,6 +45,15 @@ export const reservationsArea = defineArea({
 
     serve('POST /hotel/reservations/:reservationId/deposits', { ...write, body: paymentInput }, (context) =>
       takeDeposit(context, context.params.reservationId, context.body),
+    ),
+
+    serve(
+      'POST /hotel/reservations/:reservationId/refund',
+      { ...needs('refunds.write'), body: paymentInput },
+      (context) => {
+        refundGuest(context, context.params.reservationId, context.body);
+        return { ok: true };
+      },
     ),
 
     serve('POST /hotel/reservations/:reservationId/room', { ...write, body: roomChoice }, (context) =>

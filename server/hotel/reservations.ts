@@ -1,4 +1,4 @@
-import { daysBetween } from '#contract/calendar-day.ts';
+import { daysBetween, today } from '#contract/calendar-day.ts';
 import type {
   PaymentInput,
   Reservation,
@@ -6,16 +6,21 @@ import type {
   StoredFolio,
   StoredReservation,
 } from '#contract/hotel/stays.ts';
-import { sumBy } from '#contract/money.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import type { Caller } from '#server/platform/company/module-roles.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { requireFreeRoom, requireVacancy } from './availability.ts';
-import { openFolio, receiveMoney } from './folios.ts';
+import { openFolio } from './folios.ts';
+import { countedAmount, receiveMoney, refundPayments } from './guest-money.ts';
+import { guestPhones } from './hotel-rights.ts';
+import { currentRates, roomTotal } from './prices.ts';
 import {
   audit,
+  folios,
   guestNames,
   guests,
   ratePlans,
@@ -28,17 +33,24 @@ import {
 
 const LONGEST_STAY = 366;
 
-export function reservationPresenter(context: TenantContext): (stay: Stored<StoredReservation>) => Reservation {
-  const [guestName, roomTypeName] = [guestNames(context), roomTypeNames(context)];
+export function reservationPresenter(context: Caller): (stay: Stored<StoredReservation>) => Reservation {
+  const [guestName, guestPhone, roomTypeName] = [guestNames(context), guestPhones(context), roomTypeNames(context)];
   const roomNumber = remembered((id) => rooms.find(context, id)?.roomNumber);
-  return ({ deposits, tenantId: _tenantId, createdByUserId: _creator, updatedAt: _updatedAt, ...stay }) => ({
-    ...stay,
-    guestName: guestName(stay.guestId),
-    roomTypeName: roomTypeName(stay.roomTypeId),
-    roomNumber: roomNumber(stay.roomId),
-    depositStatus: deposits.length > 0 ? 'paid' : 'none',
-    depositAmount: sumBy(deposits, ({ amount }) => amount),
-  });
+  return (stored) => {
+    const { deposits, rates: _rates, arrivedOn: _arrivedOn, ...stay } = stored;
+    const { tenantId: _tenantId, createdByUserId: _creator, updatedAt: _updatedAt, ...shown } = stay;
+    const depositAmount = roundMoney(sumBy(deposits, (deposit) => countedAmount(context, deposit)));
+    return {
+      ...shown,
+      guestName: guestName(stay.guestId),
+      guestPhone: guestPhone(stay.guestId),
+      roomTypeName: roomTypeName(stay.roomTypeId),
+      roomNumber: roomNumber(stay.roomId),
+      depositStatus: depositAmount > 0 ? 'paid' : 'none',
+      depositAmount,
+      roomTotal: roomTotal(context, stored),
+    };
+  };
 }
 
 function checkBooking(
@@ -70,6 +82,7 @@ export function book(context: TenantContext, input: ReservationInput): StoredRes
   checkBooking(context, input);
   const stay = reservations.insert(context, {
     ...input,
+    rates: currentRates(context, input),
     code: nextNumber(context, 'RSV-'),
     status: 'booked',
     deposits: [],
@@ -95,10 +108,13 @@ export function changeBooking(
   return reservations.update(context, reservationId, change(stay));
 }
 
+/** The guest keeps the agreed prices, also when the form repeats the same dates and plan. */
 export function modifyBooking(context: TenantContext, reservationId: string, changes: Partial<ReservationInput>) {
   return changeBooking(context, reservationId, 'updated', (stay) => {
-    checkBooking(context, { ...stay, ...changes }, stay);
-    return changes;
+    const next = { ...stay, ...changes };
+    checkBooking(context, next, stay);
+    const isSame = (['checkIn', 'checkOut', 'ratePlanId'] as const).every((term) => next[term] === stay[term]);
+    return isSame ? changes : { ...changes, rates: currentRates(context, next) };
   });
 }
 
@@ -106,6 +122,16 @@ export function takeDeposit(context: TenantContext, reservationId: string, payme
   return changeBooking(context, reservationId, 'deposit taken', (stay) => ({
     deposits: [...stay.deposits, receiveMoney(context, stay, payment, paidOn)],
   }));
+}
+
+/** A guest's money lies on the folio as soon as there is one. */
+export function refundGuest(context: TenantContext, reservationId: string, input: PaymentInput): void {
+  const stay = reservations.get(context, reservationId);
+  const folio = folios.findBy(context, { reservationId });
+  refundPayments(context, folio?.payments ?? stay.deposits, input);
+  const refunded = `${stay.code}: ${input.amount.toLocaleString('en-US')}`;
+  if (folio) audit(context, folios, folio.folioId, 'refunded', refunded);
+  else audit(context, reservations, reservationId, 'refunded', refunded);
 }
 
 function usableRoom(context: TenantContext, roomId: string) {
@@ -137,7 +163,7 @@ export function checkIn(context: TenantContext, reservationId: string): StoredFo
         `The guest of ${occupant.code} is still in this room.`,
         `Mgeni wa ${occupant.code} bado yuko kwenye chumba hiki.`,
       ]);
-    return { status: 'checked-in' };
+    return { status: 'checked-in', arrivedOn: today() };
   });
   return openFolio(context, stay, usableRoom(context, stay.roomId ?? '').roomNumber);
 }

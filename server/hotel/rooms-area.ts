@@ -22,8 +22,11 @@ import { serve } from '#server/platform/serve.ts';
 import { statusAction } from '#server/platform/status-actions.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
+import { undoMovements } from '#server/stock/record-movement.ts';
+import { movements } from '#server/stock/stock-records.ts';
 import { LIVE } from './availability.ts';
 import { hotelRights } from './hotel-rights.ts';
+import { keepAgreedRates } from './prices.ts';
 import { guests, ratePlans, reservations, rooms, roomTypes, tasks, tickets } from './records.ts';
 
 const { right } = hotelRights;
@@ -76,6 +79,8 @@ function withRoomNumber<Work extends RoomWork & { roomNumber: string }>(context:
   return { ...work, roomNumber: rooms.find(context, work.roomId)?.roomNumber ?? work.roomNumber };
 }
 
+const usageOf = ({ taskId }: HousekeepingTask) => ({ type: 'hotel_task', id: taskId });
+
 function issueUsage(context: MemberContext, task: HousekeepingTask, usage: Usage): void {
   for (const { itemCode, quantity } of usage) {
     const item = items.list(context).find(({ sku }) => sku && isSame(sku, itemCode));
@@ -89,6 +94,7 @@ function issueUsage(context: MemberContext, task: HousekeepingTask, usage: Usage
       quantity,
       movementType: 'adjustment_out',
       narration: inBoth([`Housekeeping, room ${task.roomNumber}`, `Usafi, chumba ${task.roomNumber}`]),
+      source: usageOf(task),
     });
   }
 }
@@ -106,6 +112,22 @@ function finishTask(context: MemberContext, task: HousekeepingTask): void {
   if (room && status && room.status !== 'ooo') rooms.update(context, room.roomId, { status });
 }
 
+/** What was used is back in stock at the cost at which it left, and the room waits for its cleaning again. */
+function takeBackTask(context: TenantContext, task: HousekeepingTask, { usage = [] }: HousekeepingTask): void {
+  const source = usageOf(task);
+  // Earlier, the stock did not tell which task it had gone to.
+  if (usage.length > 0 && movements.count(context, { referenceType: source.type, referenceId: source.id }) === 0) {
+    refuse(409, 'usage_unknown', [
+      'What this task used cannot be told from the stock. Correct it in Inventory.',
+      'Stoki haionyeshi kilichotumika kwa kazi hii. Kirekebishe kwenye Stoki.',
+    ]);
+  }
+  undoMovements(context, source);
+  const room = rooms.find(context, task.roomId);
+  if (room && room.status === ROOM_STATUS_AFTER[task.taskType])
+    rooms.update(context, room.roomId, { status: task.taskType === 'inspection' ? 'clean' : 'dirty' });
+}
+
 export const roomsArea = defineArea({
   modules: ['hotel'],
   routes: [
@@ -120,6 +142,7 @@ export const roomsArea = defineArea({
         const twin = roomTypes.list(context).find(({ code }) => isSame(code, type.code));
         if (twin && twin.roomTypeId !== previous?.roomTypeId)
           refuse(409, 'duplicate_code', [`${twin.name} already has this code.`, `${twin.name} tayari ina msimbo huu.`]);
+        if (previous) keepAgreedRates(context, { roomTypeId: previous.roomTypeId });
         return type;
       },
     }),
@@ -134,6 +157,7 @@ export const roomsArea = defineArea({
         roomTypes.get(context, plan.roomTypeId);
         if (previous && previous.roomTypeId !== plan.roomTypeId)
           requireNoLiveStay(context, { ratePlanId: previous.ratePlanId });
+        if (previous) keepAgreedRates(context, { ratePlanId: previous.ratePlanId });
         return plan;
       },
       beforeDelete: (context, { ratePlanId }) => requireNoLiveStay(context, { ratePlanId }),
@@ -169,6 +193,10 @@ export const roomsArea = defineArea({
       actions: {
         start: statusAction({ from: ['pending'], to: 'in-progress' }),
         complete: statusAction({ from: ['in-progress'], to: 'done' }, { body: usageInput, after: finishTask }),
+        reopen: statusAction(
+          { from: ['done'], to: 'in-progress' },
+          { stamp: 'reopened', changes: () => ({ usage: undefined }), after: takeBackTask },
+        ),
       },
     }),
 

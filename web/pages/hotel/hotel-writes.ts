@@ -20,6 +20,8 @@ export const checkIn = (reservationId: string) =>
   call('POST /hotel/reservations/:reservationId/check-in', { params: { reservationId } });
 export const takeDeposit = (reservationId: string, amount: number, method: PaymentInput['method']) =>
   call('POST /hotel/reservations/:reservationId/deposits', { params: { reservationId }, body: { amount, method } });
+export const refundGuest = (reservationId: string, body: PaymentInput) =>
+  call('POST /hotel/reservations/:reservationId/refund', { params: { reservationId }, body });
 export const assignRoom = (reservationId: string, roomId: string) =>
   call('POST /hotel/reservations/:reservationId/room', { params: { reservationId }, body: { roomId } });
 export const sendConfirmation = (reservationId: string, channel: 'sms' | 'email') =>
@@ -55,6 +57,7 @@ export const splitFolioLine = (folioId: string, lineId: string, allocations: All
 export const addFolioPayment = (folioId: string, body: PaymentInput) =>
   call('POST /hotel/folios/:folioId/payments', { params: { folioId }, body });
 export const closeFolio = (folioId: string) => call('POST /hotel/folios/:folioId/close', { params: { folioId } });
+export const reopenFolio = (folioId: string) => call('POST /hotel/folios/:folioId/reopen', { params: { folioId } });
 
 export const createHousekeepingTask = (body: TaskInput) => call('POST /hotel/tasks', { body });
 export const completeHousekeepingTask = (taskId: string, usage: Usage) =>

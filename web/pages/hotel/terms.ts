@@ -25,6 +25,12 @@ export const HOTEL_WORDS = {
 /** "Failed: " and the server's reason. */
 export const failedWithReason = () => ({ opening: `${HOTEL_WORDS.failed()}: `, fallback: '' });
 
+/** For a request that another server need not know, with what can be done there in its place. */
+export const failedElsewhere = (instead: string) => ({
+  fallback: HOTEL_WORDS.failed(),
+  codes: { 404: instead, 405: instead },
+});
+
 export const roomName = (roomNumber: string) => `${HOTEL_WORDS.room()} ${roomNumber || '—'}`;
 
 export const stayStatuses = vocabulary({

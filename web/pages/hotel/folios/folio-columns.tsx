@@ -1,4 +1,5 @@
 import type { FolioSums, ListedFolio } from '#contract/hotel/stays.ts';
+import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
@@ -13,12 +14,16 @@ export function sumColumns(): Column<ListedFolio>[] {
   ];
 }
 
-export function SumFacts({ charges, paid, balance }: FolioSums) {
+export function SumFacts({ charges, companyShare = 0, paid, balance }: FolioSums) {
   return (
     <Facts
       layout="rows"
       facts={[
         { label: HOTEL_WORDS.charges(), value: formatMoney(charges) },
+        companyShare > 0 && {
+          label: lang("Company's share", 'Sehemu ya kampuni'),
+          value: formatMoney(companyShare),
+        },
         { label: HOTEL_WORDS.paid(), value: formatMoney(paid) },
         { label: WORDS.balance(), value: formatMoney(balance), strong: true, tone: balance > 0 ? 'danger' : 'success' },
       ]}

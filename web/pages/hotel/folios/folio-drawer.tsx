@@ -1,4 +1,4 @@
-import { Banknote, Plus } from 'lucide-preact';
+import { Banknote, Plus, Undo2 } from 'lucide-preact';
 import type { Folio, FolioLine, StayPayment } from '#contract/hotel/stays.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -12,24 +12,42 @@ import { Row } from '#ui/screen/layout.tsx';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { may } from '../frame/access.ts';
+import { phoneOf } from '../guests/guest-phone.ts';
 import { logActivity, reportHandOff } from '../hand-offs.ts';
 import { hotelData } from '../hotel-data.ts';
-import { closeFolio, paymentsCreateInvoice } from '../hotel-writes.ts';
-import { folioStatuses, HOTEL_WORDS, lineTypes, paymentMethods, roomName } from '../terms.ts';
+import { closeFolio, paymentsCreateInvoice, reopenFolio } from '../hotel-writes.ts';
+import { failedElsewhere, folioStatuses, HOTEL_WORDS, lineTypes, paymentMethods, roomName } from '../terms.ts';
 import { SumFacts } from './folio-columns.tsx';
 import { addCharge, editLine, splitLine } from './line-forms.tsx';
-import { askForPayment } from './payment-form.tsx';
+import { askForPayment, refundMoney } from './payment-form.tsx';
 
 const isChangeable = (folio: Folio) => folio.status === 'open' && may('folios.write');
 
-async function checkOut({ folioId, guestId, balance }: Folio, close: () => void): Promise<void> {
+const invoicesOf = ({ invoiceNumber, companyInvoices = [] }: Folio) =>
+  [invoiceNumber, ...companyInvoices].filter(Boolean).join(', ');
+
+/** Of what was paid, what can be given back: all of it until the stay is settled, then what is left. */
+function mayRefund({ status, paid, balance }: Folio): boolean {
+  return may('refunds.write') && (status === 'open' ? paid > 0 : balance < 0);
+}
+
+async function checkOut({ folioId, guestId, balance, companyShare = 0 }: Folio, close: () => void): Promise<void> {
   const opening = lang('Failed to close folio. ', 'Imeshindwa kufunga bili. ');
   const owed = formatMoney(balance);
   const isClosed = await runRequest({
-    confirm: lang(
-      'Close folio, post invoice to Accounting and Payments?',
-      'Funga bili na upeleke ankara kwenye Uhasibu na Malipo?',
-    ),
+    confirm: [
+      lang(
+        'Close folio, post invoice to Accounting and Payments?',
+        'Funga bili na upeleke ankara kwenye Uhasibu na Malipo?',
+      ),
+      companyShare > 0 &&
+        lang(
+          `${formatMoney(companyShare)} is billed to the company.`,
+          `Kampuni itadaiwa ${formatMoney(companyShare)}.`,
+        ),
+    ]
+      .filter(Boolean)
+      .join(' '),
     request: () => closeFolio(folioId),
     failure: {
       opening,
@@ -39,6 +57,8 @@ async function checkOut({ folioId, guestId, balance }: Folio, close: () => void)
   });
   if (!isClosed) return;
   close();
+  // What was paid too much is refunded there.
+  if (balance < 0) openFolioDrawer(folioId);
   const invoice = paymentsCreateInvoice({
     source: 'hotel',
     referenceId: folioId,
@@ -51,6 +71,34 @@ async function checkOut({ folioId, guestId, balance }: Folio, close: () => void)
     lang('Folio closed', 'Bili imefungwa'),
     lang('Folio closed and posted to Accounting', 'Bili imefungwa na kupelekwa kwenye Uhasibu'),
   );
+}
+
+function reopen(folio: Folio) {
+  const { folioId, reservationCode, charges } = folio;
+  const [invoices, sum] = [invoicesOf(folio), formatMoney(charges)];
+  return runRequest({
+    confirm: {
+      message: [
+        lang(`Reopen the folio of ${reservationCode}?`, `Fungua tena bili ya ${reservationCode}?`),
+        invoices &&
+          lang(
+            `${invoices} for ${sum} will be voided in Accounting. What was paid stays with the guest's folio.`,
+            `${invoices} ya ${sum} itabatilishwa kwenye Uhasibu. Kilicholipwa kitabaki kwenye bili ya mgeni.`,
+          ),
+      ]
+        .filter(Boolean)
+        .join(' '),
+      danger: true,
+    },
+    request: () => reopenFolio(folioId),
+    success: lang('Folio reopened', 'Bili imefunguliwa tena'),
+    failure: failedElsewhere(
+      lang(
+        'This server cannot reopen a folio. Void its invoice in Accounting.',
+        'Seva hii haiwezi kufungua bili tena. Batilisha ankara yake kwenye Uhasibu.',
+      ),
+    ),
+  });
 }
 
 function lineDetail({ lineType, allocations = [] }: FolioLine): string {
@@ -89,7 +137,11 @@ function Payments({ folio }: { folio: Folio }) {
       columns={[
         dateColumn(WORDS.date(), (payment) => payment.paidOn),
         textColumn(WORDS.method(), (payment) => paymentMethods.label(payment.method), {
-          detail: (payment) => (payment.isDeposit ? HOTEL_WORDS.deposit() : ''),
+          detail: ({ isDeposit, received }) =>
+            dotted(
+              isDeposit && HOTEL_WORDS.deposit(),
+              received !== undefined && lang(`Was ${formatMoney(received)}`, `Ilikuwa ${formatMoney(received)}`),
+            ),
         }),
         amountColumn(WORDS.amount(), (payment) => payment.amount),
       ]}
@@ -100,28 +152,38 @@ function Payments({ folio }: { folio: Folio }) {
 function describeFolio(folio: Folio, close: () => void): RecordLook {
   return {
     name: `${lang('Folio', 'Bili')} ${folio.reservationCode}`,
-    description: dotted(folio.guestName, roomName(folio.roomNumber), folio.invoiceNumber),
+    description: dotted(folio.guestName, phoneOf(folio), roomName(folio.roomNumber), invoicesOf(folio)),
     badge: folioStatuses.look(folio.status),
     summary: (
       <>
         <SumFacts {...folio} />
-        {isChangeable(folio) && (
-          <Row>
-            <Button icon={Plus} onClick={() => void addCharge(folio)}>
-              {lang('Add charge', 'Ongeza gharama')}
+        <Row>
+          {isChangeable(folio) && (
+            <>
+              <Button icon={Plus} onClick={() => void addCharge(folio)}>
+                {lang('Add charge', 'Ongeza gharama')}
+              </Button>
+              <Button
+                icon={Banknote}
+                variant={folio.balance > 0 ? 'primary' : 'secondary'}
+                onClick={() => void askForPayment(folio)}
+              >
+                {lang('Take payment', 'Pokea malipo')}
+              </Button>
+              <Button variant={folio.balance > 0 ? 'secondary' : 'primary'} onClick={() => checkOut(folio, close)}>
+                {lang('Close folio', 'Funga bili')}
+              </Button>
+            </>
+          )}
+          {mayRefund(folio) && (
+            <Button icon={Undo2} onClick={() => void refundMoney(folio, Math.max(-folio.balance, 0))}>
+              {lang('Refund', 'Rudisha pesa')}
             </Button>
-            <Button
-              icon={Banknote}
-              variant={folio.balance > 0 ? 'primary' : 'secondary'}
-              onClick={() => void askForPayment(folio)}
-            >
-              {lang('Take payment', 'Pokea malipo')}
-            </Button>
-            <Button variant={folio.balance > 0 ? 'secondary' : 'primary'} onClick={() => checkOut(folio, close)}>
-              {lang('Close folio', 'Funga bili')}
-            </Button>
-          </Row>
-        )}
+          )}
+          {folio.status === 'closed' && may('folios.write') && (
+            <Button onClick={() => reopen(folio)}>{lang('Reopen', 'Fungua tena')}</Button>
+          )}
+        </Row>
       </>
     ),
     tabs: [

@@ -7,6 +7,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { tabLabel } from '../frame/sections.ts';
+import { phoneOf } from '../guests/guest-phone.ts';
 import { hotelData } from '../hotel-data.ts';
 import { showFolio } from '../open-records.ts';
 import { folioStatuses, HOTEL_WORDS } from '../terms.ts';
@@ -35,7 +36,11 @@ export function View() {
         empty={lang('No open folios', 'Hakuna bili zilizo wazi')}
         columns={[
           textColumn(HOTEL_WORDS.reservation(), (folio) => folio.reservationCode, { nowrap: true }),
-          textColumn(HOTEL_WORDS.guest(), (folio) => folio.guestName, { strong: true, phone: 'title' }),
+          textColumn(HOTEL_WORDS.guest(), (folio) => folio.guestName, {
+            detail: (folio) => phoneOf(folio),
+            strong: true,
+            phone: 'title',
+          }),
           textColumn(HOTEL_WORDS.room(), (folio) => folio.roomNumber, { phone: 'double' }),
           ...sumColumns(),
           !status.value && badgeColumn(WORDS.status(), (folio) => folioStatuses.look(folio.status)),

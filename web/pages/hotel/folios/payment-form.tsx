@@ -3,12 +3,13 @@ import type { Folio, PaymentInput, Reservation } from '#contract/hotel/stays.ts'
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { reportHandOff } from '../hand-offs.ts';
-import { addFolioPayment, paymentsRecordPayment, takeDeposit } from '../hotel-writes.ts';
-import { HOTEL_WORDS, paymentMethods } from '../terms.ts';
+import { addFolioPayment, paymentsRecordPayment, refundGuest, takeDeposit } from '../hotel-writes.ts';
+import { failedElsewhere, HOTEL_WORDS, paymentMethods } from '../terms.ts';
 
 interface Receiving {
   title: string;
@@ -19,23 +20,55 @@ interface Receiving {
   handOff: Omit<HandedPayment, keyof PaymentInput>;
 }
 
+function checkPayment({ amount }: PaymentInput) {
+  return { amount: amount <= 0 && lang('Amount must be > 0', 'Kiasi kiwe zaidi ya 0') };
+}
+
+function PaymentFields({ fields }: { fields: Fields<PaymentInput> }) {
+  return (
+    <>
+      <MoneyField label={WORDS.amount()} field={fields.amount} />
+      <SelectField label={WORDS.method()} field={fields.method} options={paymentMethods.options()} />
+    </>
+  );
+}
+
 function receiveMoney({ title, payer, amount, success, record, handOff }: Receiving) {
   return openFormDialog<PaymentInput, unknown>({
     title,
     description: payer,
     size: 'small',
     initial: { amount, method: 'cash' },
-    validate: (payment) => ({ amount: payment.amount <= 0 && lang('Amount must be > 0', 'Kiasi kiwe zaidi ya 0') }),
+    validate: checkPayment,
     submit: record,
     failure: HOTEL_WORDS.failed(),
     success,
     onSaved: (_, payment) => void reportHandOff(paymentsRecordPayment({ ...payment, ...handOff }), success),
-    body: ({ fields }) => (
-      <>
-        <MoneyField label={WORDS.amount()} field={fields.amount} />
-        <SelectField label={WORDS.method()} field={fields.method} options={paymentMethods.options()} />
-      </>
+    body: PaymentFields,
+  });
+}
+
+/** Gives back what Accounting still holds of the guest's money. */
+export function refundMoney(
+  { reservationId, guestName }: Pick<Reservation, 'reservationId' | 'guestName'>,
+  amount: number,
+) {
+  return openFormDialog<PaymentInput, unknown>({
+    title: lang('Refund', 'Rudisha pesa'),
+    description: guestName,
+    size: 'small',
+    submitLabel: lang('Refund', 'Rudisha pesa'),
+    initial: { amount, method: 'cash' },
+    validate: checkPayment,
+    submit: (refund) => refundGuest(reservationId, refund),
+    failure: failedElsewhere(
+      lang(
+        'This server cannot refund here. Refund the advance in Accounting, under Paid Advances.',
+        'Seva hii haiwezi kurudisha pesa hapa. Zirudishe kwenye Uhasibu, chini ya Malipo ya Awali.',
+      ),
     ),
+    success: lang('Refund recorded.', 'Marejesho yamerekodiwa.'),
+    body: PaymentFields,
   });
 }
 

@@ -9,6 +9,7 @@ import { actionButton } from '../frame/hotel-actions.ts';
 import { tabLabel } from '../frame/sections.ts';
 import { hotelData } from '../hotel-data.ts';
 import { HOTEL_WORDS, severities, ticketStatuses } from '../terms.ts';
+import { phoneOf } from './guest-phone.ts';
 
 const forms = () => import('./complaint-forms.tsx');
 
@@ -30,7 +31,11 @@ export function View() {
         empty={lang('No complaints logged', 'Hakuna malalamiko yaliyoandikwa')}
         columns={[
           dateColumn(WORDS.date(), (complaint) => complaint.createdAt),
-          textColumn(HOTEL_WORDS.guest(), (complaint) => complaint.guestName, { strong: true, phone: 'title' }),
+          textColumn(HOTEL_WORDS.guest(), (complaint) => complaint.guestName, {
+            detail: (complaint) => phoneOf(complaint),
+            strong: true,
+            phone: 'title',
+          }),
           badgeColumn(HOTEL_WORDS.severity(), (complaint) => severities.look(complaint.severity)),
           textColumn(lang('Complaint', 'Lalamiko'), (complaint) => complaint.text, {
             phone: 'wide',

@@ -11,18 +11,20 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
+import { phoneOf } from '../guests/guest-phone.ts';
 import { hotelData } from '../hotel-data.ts';
 import { addFolioLine } from '../hotel-writes.ts';
 import { HOTEL_WORDS, lineTypes, roomName } from '../terms.ts';
 
 const SOLD_AS = ['pos', 'minibar', 'service'] as const;
 
-function folioOption({ folioId, reservationCode, guestName, balance, roomNumber }: ListedFolio) {
+function folioOption(folio: ListedFolio) {
+  const { folioId, reservationCode, guestName, balance, roomNumber } = folio;
   const owed = `${lang('Bal', 'Salio')}: ${formatMoney(balance)}`;
   return {
     value: folioId,
     label: `${reservationCode || folioId.slice(0, 8)} — ${guestName || HOTEL_WORDS.guest()} (${owed})`,
-    sub: roomName(roomNumber),
+    sub: dotted(roomName(roomNumber), phoneOf(folio)),
   };
 }
 

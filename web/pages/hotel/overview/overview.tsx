@@ -18,6 +18,7 @@ import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { may } from '../frame/access.ts';
 import { actionButton } from '../frame/hotel-actions.ts';
+import { phoneOf } from '../guests/guest-phone.ts';
 import { overview } from '../hotel-data.ts';
 import { showFolio, showReservation } from '../open-records.ts';
 import { roomName } from '../terms.ts';
@@ -43,7 +44,7 @@ function StayCard({
           <Item
             key={stay.reservationId}
             title={stay.guestName}
-            detail={dotted(stay.code, stay.roomNumber ? roomName(stay.roomNumber) : stay.roomTypeName)}
+            detail={dotted(phoneOf(stay), stay.code, stay.roomNumber ? roomName(stay.roomNumber) : stay.roomTypeName)}
             trailing={
               <Text size="small" tone={stay[due] < today() ? 'danger' : 'neutral'}>
                 {`${due === 'checkIn' ? lang('From', 'Kuanzia') : lang('Until', 'Hadi')} ${formatCalendarDate(stay[due])}`}
@@ -85,7 +86,7 @@ function DeskLists({ arrivals, departures, inHouse, owing }: HotelOverview) {
             <Item
               key={folio.folioId}
               title={folio.guestName}
-              detail={dotted(folio.reservationCode, roomName(folio.roomNumber))}
+              detail={dotted(phoneOf(folio), folio.reservationCode, roomName(folio.roomNumber))}
               trailing={
                 <Text strong figure>
                   {formatMoney(folio.balance)}
@@ -100,10 +101,10 @@ function DeskLists({ arrivals, departures, inHouse, owing }: HotelOverview) {
   );
 }
 
-function roomsCaption({ inHouse, roomsInService, dirtyRooms }: HotelOverview): string {
+function roomsCaption({ inHouse, roomsTaken = inHouse.length, roomsInService, dirtyRooms }: HotelOverview): string {
   return lang(
-    `${inHouse.length} of ${counted(roomsInService, 'room')} · ${dirtyRooms} dirty`,
-    `Vyumba ${inHouse.length} kati ya ${roomsInService} · vichafu ${dirtyRooms}`,
+    `${roomsTaken} of ${counted(roomsInService, 'room')} · ${dirtyRooms} dirty`,
+    `Vyumba ${roomsTaken} kati ya ${roomsInService} · vichafu ${dirtyRooms}`,
   );
 }
 

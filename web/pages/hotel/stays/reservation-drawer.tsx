@@ -1,6 +1,7 @@
 import { daysBetween } from '#contract/calendar-day.ts';
 import type { Reservation } from '#contract/hotel/stays.ts';
 import { counted } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -10,8 +11,9 @@ import { Facts } from '#ui/display/facts.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
-import { askForDeposit } from '../folios/payment-form.tsx';
+import { askForDeposit, refundMoney } from '../folios/payment-form.tsx';
 import { may } from '../frame/access.ts';
+import { phoneOf } from '../guests/guest-phone.ts';
 import { hotelData } from '../hotel-data.ts';
 import { depositStatuses, HOTEL_WORDS, sources, stayStatuses } from '../terms.ts';
 import { modifyReservation } from './booking-form.tsx';
@@ -24,7 +26,7 @@ function StayFacts({ stay }: { stay: Reservation }) {
   return (
     <Facts
       facts={[
-        { label: HOTEL_WORDS.guest(), value: stay.guestName },
+        { label: HOTEL_WORDS.guest(), value: dotted(stay.guestName, phoneOf(stay)) },
         {
           label: lang('Guests', 'Wageni'),
           value: lang(`${counted(adults, 'adult')}, ${counted(kids, 'kid')}`, `Watu wazima ${adults}, watoto ${kids}`),
@@ -35,6 +37,10 @@ function StayFacts({ stay }: { stay: Reservation }) {
           label: lang('Stay', 'Muda wa kukaa'),
           value: `${formatCalendarDate(checkIn)} → ${formatCalendarDate(checkOut)} (${lang(counted(nights, 'night'), `usiku ${nights}`)})`,
           wide: true,
+        },
+        stay.roomTotal !== undefined && {
+          label: lang('Room total', 'Jumla ya chumba'),
+          value: formatMoney(stay.roomTotal),
         },
         { label: HOTEL_WORDS.source(), value: sources.label(stay.source) },
         {
@@ -70,6 +76,11 @@ function StaySteps({ stay, close }: { stay: Reservation; close: () => void }) {
           <Button onClick={thenClose(cancelReservation)}>{lang('Cancel reservation', 'Ghairi nafasi')}</Button>
           <Button onClick={thenClose(markNoShow)}>{lang('Mark no-show', 'Weka kuwa hakufika')}</Button>
         </>
+      )}
+      {['booked', 'cancelled', 'no-show'].includes(stay.status) && stay.depositAmount > 0 && may('refunds.write') && (
+        <Button onClick={thenClose((one) => refundMoney(one, one.depositAmount))}>
+          {lang('Refund deposit', 'Rudisha amana')}
+        </Button>
       )}
       {stay.status === 'checked-in' && may('folios.read') && (
         <Button variant="primary" onClick={() => openFolioOf(stay, close)}>

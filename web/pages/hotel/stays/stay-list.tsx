@@ -8,6 +8,7 @@ import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { actionButton } from '../frame/hotel-actions.ts';
 import { tabLabel } from '../frame/sections.ts';
+import { phoneOf } from '../guests/guest-phone.ts';
 import { reservations } from '../hotel-data.ts';
 import { showReservation } from '../open-records.ts';
 import { depositStatuses, HOTEL_WORDS, roomName, stayStatuses } from '../terms.ts';
@@ -23,7 +24,11 @@ export function View() {
         empty={lang('No reservations yet', 'Bado hakuna nafasi zilizowekwa')}
         columns={[
           textColumn(HOTEL_WORDS.code(), (stay) => stay.code, { nowrap: true, phone: 'hidden' }),
-          textColumn(HOTEL_WORDS.guest(), (stay) => stay.guestName, { strong: true, phone: 'title' }),
+          textColumn(HOTEL_WORDS.guest(), (stay) => stay.guestName, {
+            detail: (stay) => phoneOf(stay),
+            strong: true,
+            phone: 'title',
+          }),
           textColumn(HOTEL_WORDS.roomType(), (stay) => stay.roomTypeName, {
             detail: (stay) => stay.roomNumber && roomName(stay.roomNumber),
           }),

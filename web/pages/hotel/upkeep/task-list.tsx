@@ -20,6 +20,10 @@ const actionsOf = (task: HousekeepingTask) => [
     label: lang('Done', 'Imekamilika'),
     run: async () => void (await forms()).completeTask(task),
   },
+  task.status === 'done' && {
+    label: lang('Reopen', 'Fungua tena'),
+    run: async () => (await forms()).reopenTask(task),
+  },
   task.status !== 'done' && { label: WORDS.edit(), run: async () => void (await forms()).editTask(task) },
   { label: HOTEL_WORDS.del(), danger: true, run: async () => (await forms()).deleteTask(task) },
 ];

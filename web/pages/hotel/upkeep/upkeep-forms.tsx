@@ -11,7 +11,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { hotelData } from '../hotel-data.ts';
 import { completeHousekeepingTask, createHousekeepingTask, createMaintenanceTicket } from '../hotel-writes.ts';
 import { RoomField, StaffField } from '../pickers.tsx';
-import { HOTEL_WORDS, roomName, severities, taskTypes, ticketStatuses } from '../terms.ts';
+import { failedElsewhere, HOTEL_WORDS, roomName, severities, taskTypes, ticketStatuses } from '../terms.ts';
 
 const USUAL_ITEM_CODE = 'LINEN-STD';
 
@@ -91,6 +91,22 @@ export function completeTask({ taskId, roomNumber }: HousekeepingTask) {
           field={fields.used}
         />
       </>
+    ),
+  });
+}
+
+export function reopenTask({ taskId, roomNumber, usage = [] }: HousekeepingTask) {
+  const used = usage.map(({ itemCode, quantity }) => `${itemCode} × ${quantity}`).join(', ');
+  const question = lang(`Reopen this task of room ${roomNumber}?`, `Fungua tena kazi hii ya chumba ${roomNumber}?`);
+  return runRequest({
+    confirm: used ? `${question} ${lang(`${used} goes back into stock.`, `${used} itarudi kwenye stoki.`)}` : question,
+    request: () => hotelData.call('POST /hotel/tasks/:taskId/reopen', { params: { taskId } }),
+    success: lang('Task in progress again', 'Kazi inaendelea tena'),
+    failure: failedElsewhere(
+      lang(
+        'This server cannot reopen a task. Correct the stock in Inventory.',
+        'Seva hii haiwezi kufungua kazi tena. Rekebisha idadi kwenye Stoki.',
+      ),
     ),
   });
 }

@@ -1,0 +1,142 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import { inBoth } from '#contract/both-languages.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { guestName } from '#contract/hotel/guest-name.ts';
+import type { FolioLine, StoredFolio } from '#contract/hotel/stays.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { payFromAdvances } from '#server/accounting/documents/payments.ts';
+import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
+import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { changeableFolio, companySharesOf, sumsOf } from './folios.ts';
+import { branchOfStay, payerOf } from './guest-money.ts';
+import { audit, folios, guests, reservations, rooms } from './records.ts';
+
+/** Each line was charged in whole cents, and their sum is what is paid. */
+function billedLine({ description, quantity }: FolioLine, amount: number, taxRate: number) {
+  return lineWithVatIncluded({ description, quantity, unitPrice: amount / quantity }, taxRate);
+}
+
+/** What was paid beyond the guest's share stays in Accounting as the guest's advance. */
+function raiseGuestInvoice(context: TenantContext, folio: StoredFolio, issueDate: string): string {
+  const taxRate = vatRateOf(context);
+  const shares = folio.lines.map((line) => ({
+    line,
+    amount: roundMoney(line.amount - sumBy(companySharesOf(line), ({ amount }) => amount)),
+  }));
+  const invoice = createDocument(context, {
+    ...payerOf(context, folio.guestId),
+    branchId: branchOfStay(context, folio.payments),
+    status: 'sent',
+    issueDate,
+    subject: inBoth(['Hotel folio settlement', 'Malipo ya bili ya hoteli']),
+    orderNumber: folio.reservationCode,
+    sourceModule: 'hotel',
+    sourceRecordId: folio.folioId,
+    lines: shares
+      .filter(({ line, amount }) => amount > 0 || companySharesOf(line).length === 0)
+      .map(({ line, amount }) => billedLine(line, amount, taxRate)),
+  });
+  const advances = folio.payments.flatMap(({ advanceId }) => documents.find(context, advanceId) ?? []);
+  if (payFromAdvances(context, invoice, advances).outstandingAmount > 0) {
+    refuse(409, 'advance_not_available', [
+      "A payment on this folio is no longer held as the guest's advance in Accounting.",
+      'Malipo ya bili hii hayako tena kama malipo ya awali ya mgeni kwenye Uhasibu.',
+    ]);
+  }
+  return invoice.referenceNumber;
+}
+
+/** The label of a split that names no company. */
+const UNNAMED_COMPANY = /^(company|kampuni)$/i;
+
+/** Each company owes its shares, on an open invoice that names the guest and the stay. */
+function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: string): string[] {
+  const guest = guests.get(context, folio.guestId);
+  const name = guestName(guest);
+  const taxRate = vatRateOf(context);
+  const unnamed = guest.company || inBoth([`Company of ${name}`, `Kampuni ya ${name}`]);
+  const shares = folio.lines.flatMap((line) =>
+    companySharesOf(line).map(({ amount, payerLabel }) => {
+      const company = payerLabel.trim();
+      return { line, amount, company: UNNAMED_COMPANY.test(company) ? unnamed : company };
+    }),
+  );
+  return [...Map.groupBy(shares, ({ company }) => company.toLowerCase()).values()].map((own) => {
+    const invoice = createDocument(context, {
+      customerName: own[0]?.company,
+      branchId: branchOfStay(context, folio.payments),
+      status: 'sent',
+      issueDate,
+      subject: inBoth([`Stay of ${name}, ${folio.reservationCode}`, `Malazi ya ${name}, ${folio.reservationCode}`]),
+      orderNumber: folio.reservationCode,
+      sourceModule: 'hotel',
+      // The folio's own invoice is the guest's.
+      sourceRecordId: folio.reservationId,
+      lines: own.map(({ line, amount }) => billedLine(line, amount, taxRate)),
+    });
+    return invoice.referenceNumber;
+  });
+}
+
+/** A night that the guest stayed on belongs to the stay, unless the desk has taken it off the bill. */
+function lastMorning({ lines }: StoredFolio, checkOut: string): string {
+  const nights = lines.flatMap(({ night, amount }) => (night && amount > 0 ? addDays(night, 1) : []));
+  return [checkOut, ...nights].toSorted().at(-1) ?? checkOut;
+}
+
+export function closeFolio(context: TenantContext, folioId: string, leftOn = today()): void {
+  const folio = changeableFolio(context, folioId, leftOn);
+  const { charges, companyShare = 0, balance } = sumsOf(context, folio);
+  if (balance > 0)
+    refuse(409, 'balance_owed', [
+      `TZS ${balance.toLocaleString('en-US')} is still owed.`,
+      `Bado TZS ${balance.toLocaleString('en-US')} zinadaiwa.`,
+    ]);
+  const invoiceNumber = charges > companyShare ? raiseGuestInvoice(context, folio, leftOn) : undefined;
+  const companyInvoices = billCompanies(context, folio, leftOn);
+  folios.update(context, folioId, { status: 'closed', lines: folio.lines, invoiceNumber, companyInvoices });
+  audit(context, folios, folioId, 'closed', folio.reservationCode);
+
+  const stay = reservations.get(context, folio.reservationId);
+  if (stay.status === 'checked-out') return;
+  reservations.update(context, stay.reservationId, {
+    status: 'checked-out',
+    checkOut: lastMorning(folio, stay.checkOut),
+    leftOn,
+  });
+  const room = rooms.find(context, stay.roomId);
+  if (room && room.status !== 'ooo') rooms.update(context, room.roomId, { status: 'dirty' });
+}
+
+function voidInvoice(context: TenantContext, referenceNumber: string): void {
+  const invoice = documents
+    .list(context, { referenceNumber })
+    .find((document) => document.sourceModule === 'hotel' && isInForce(document));
+  if (!invoice) return;
+  if (invoice.payments.some(({ advanceId }) => !advanceId)) {
+    refuse(409, 'invoice_paid', [
+      `${referenceNumber} has been paid. Delete that payment in Accounting first.`,
+      `${referenceNumber} imeshalipwa. Futa malipo hayo kwenye Uhasibu kwanza.`,
+    ]);
+  }
+  updateDocument(context, invoice, { status: 'voided' });
+}
+
+/**
+ * Takes the invoices out of the books, and what was paid is the guest's money again. A guest who was checked out today
+ * is back in the room, unless somebody else has it; later, only the bill is open again.
+ */
+export function reopenFolio(context: TenantContext, folioId: string): void {
+  const folio = folios.get(context, folioId);
+  if (folio.status === 'open') refuse(409, 'folio_open', ['This folio is open.', 'Bili hii iko wazi.']);
+  for (const number of [folio.invoiceNumber ?? [], folio.companyInvoices ?? []].flat()) voidInvoice(context, number);
+  folios.update(context, folioId, { status: 'open', invoiceNumber: undefined, companyInvoices: undefined });
+  audit(context, folios, folioId, 'reopened', folio.reservationCode);
+
+  const { reservationId, roomId, leftOn } = reservations.get(context, folio.reservationId);
+  if (leftOn === today() && !reservations.findBy(context, { roomId, status: 'checked-in' }))
+    reservations.update(context, reservationId, { status: 'checked-in', leftOn: undefined });
+}
