@@ -34,7 +34,7 @@ export const contactName = ({ name, phone }: Pick<BulkContact, 'name' | 'phone'>
 export function contactInitials({ name = '', phone = '' }: Pick<BulkContact, 'name' | 'phone'>): string {
   const words = name.split(/\s+/).filter((word) => /[\dA-Za-z\u00C0-\u024F]/.test(word));
   const [first = '', ...others] = words;
-  const letters = others.length > 0 ? first.charAt(0) + others.at(-1)?.charAt(0) : first.slice(0, 2);
+  const letters = others.length > 0 ? first.charAt(0) + (others.at(-1) ?? '').charAt(0) : first.slice(0, 2);
   return letters.toUpperCase() || phone.replaceAll(/\D/g, '').slice(-2) || '#';
 }
 
