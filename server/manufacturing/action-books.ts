@@ -113,9 +113,13 @@ export function movementsOf(context: TenantContext, action: ActionRecord) {
   return movements.list(context, { referenceType: sourceOf(action).type, referenceId: action.actionId });
 }
 
-/** Takes the record's movements back before `restate`. Goods that have since been used cannot be taken back. */
+/**
+ * Takes the record's movements back before `restate`. Goods that it brought in and that have since been used cannot be
+ * taken back. What it took out may go as far below zero as a new record's may.
+ */
 export function withStockTakenBack(context: TenantContext, action: ActionRecord, restate: () => void): void {
-  const moved = movementsOf(context, action).map((movement) => {
+  const broughtIn = movementsOf(context, action).filter(({ direction }) => direction === 'in');
+  const moved = broughtIn.map((movement) => {
     const held = () => holdingAt(context, movement.itemId, movement).quantity;
     return { itemName: movement.itemName, held, least: Math.min(held(), 0) };
   });

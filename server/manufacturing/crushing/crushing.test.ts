@@ -83,6 +83,60 @@ test('a weighed and invoiced load leaves once, when it is paid, and its transpor
   expect(bills()).toMatchObject([{ status: 'partially_paid', outstandingAmount: 70_000 }]);
 });
 
+test("an invoice for several loads takes them out once, and passes over a load that is another customer's", async () => {
+  const owner = await quarry();
+  const weigh = (number: string, kg: number) =>
+    record(owner, TYPE.ticket, { ...TICKET, 'Ticket ID': number, 'Gross (kg)': String(12_150 + kg) });
+  const bill = (customerName: string, quantity: number) =>
+    owner.api.post<AccountingDocument>('/api/accounting/invoices', {
+      status: 'sent',
+      customerName,
+      lines: [{ description: 'Aggregate', quantity, unitPrice: 40_000, productId: itemIds(owner)[0] }],
+    });
+  await weigh('A', 7100);
+  await weigh('B', 8200);
+  await weigh('C', 9300);
+  await weigh('D', 5000);
+  await record(owner, TYPE.pass, {
+    ...PASS,
+    'Pass type': 'internal-transfer',
+    'Weighbridge ticket': 'D',
+    Customer: 'Mwambao',
+  });
+  const left = 69.75 - 29.6;
+  expect(held(owner)[0]).toBeCloseTo(left);
+  await bill('Pwani', 24.6);
+  expect(held(owner)[0]).toBeCloseTo(left);
+  // The one load of 5 t went to somebody else, so this is another one.
+  await bill('Pwani', 5);
+  expect(held(owner)[0]).toBeCloseTo(left - 5);
+  await bill('Mwambao', 5);
+  expect(held(owner)[0]).toBeCloseTo(left - 5);
+});
+
+test('a ticket or a blend is corrected upwards before any production was recorded', async () => {
+  const owner = await testCompany();
+  const products = ['Aggregate', 'Dust'].map((name) => ({ id: name, name }));
+  await owner.api.put('/api/manufacturing/crushing/settings', { settings: { products } });
+  const correct = ({ actionId: targetId }: ManufacturingAction, patch: object) =>
+    owner.api.post('/api/manufacturing/amendments', {
+      targetKind: 'action',
+      targetId,
+      changeKind: 'edit',
+      reason: 'Misread',
+      patch,
+    });
+  const ticket = await record(owner, TYPE.ticket, TICKET);
+  await correct(ticket, { 'Gross (kg)': 42_150 });
+  const blend = await record(owner, TYPE.mix, {
+    Product: 'Aggregate',
+    'Quantity (t)': '10',
+    'Consumed Dust (t)': '10',
+  });
+  await correct(blend, { 'Quantity (t)': 12, 'Consumed Dust (t)': 12 });
+  expect(held(owner)).toEqual([-18, -12]);
+});
+
 test('an invoice for weighed goods returns from the Trash after its item was deleted', async () => {
   const owner = await quarry();
   const [itemId] = itemIds(owner);

@@ -78,21 +78,53 @@ export function invoiceNamed(context: TenantContext, reference: string): Account
 /** Every ticket, with its item and the reference of its invoice: its own, its gate pass's, or a matched one. */
 function weighedLoads(context: TenantContext) {
   const { products } = crushingSettings(context);
-  const keyOf = (details: Details, key: string) => nameKey(detailText(details, key));
+  const keyOf = (details: Details = {}, key: string) => nameKey(detailText(details, key));
   const atTheGate = new Map(
-    liveActions(context, TYPE.pass).map(({ details }) => [
-      keyOf(details, 'Weighbridge ticket'),
-      keyOf(details, 'Invoice ref'),
-    ]),
+    liveActions(context, TYPE.pass).map(({ details }) => [keyOf(details, 'Weighbridge ticket'), details]),
   );
-  return liveActions(context, TYPE.ticket).map(({ actionId, details }) => ({
-    actionId,
-    details,
-    itemId: productNamed(products, detailText(details, 'Product'))?.inventoryItemId,
-    tonnes: roundQuantity(netTonnes(details)),
-    invoice:
-      keyOf(details, 'Invoice ref') || atTheGate.get(keyOf(details, 'Ticket ID')) || keyOf(details, MATCHED_INVOICE),
-  }));
+  return liveActions(context, TYPE.ticket).map(({ actionId, details }) => {
+    const pass = atTheGate.get(keyOf(details, 'Ticket ID'));
+    return {
+      actionId,
+      details,
+      itemId: productNamed(products, detailText(details, 'Product'))?.inventoryItemId,
+      tonnes: roundQuantity(netTonnes(details)),
+      invoice: keyOf(details, 'Invoice ref') || keyOf(pass, 'Invoice ref') || keyOf(details, MATCHED_INVOICE),
+      /** Whom the ticket or its gate pass names, by id and by name. */
+      customers: [details, pass].flatMap((paper) => [keyOf(paper, 'Customer id'), keyOf(paper, 'Customer')]),
+    };
+  });
+}
+
+type Load = ReturnType<typeof weighedLoads>[number];
+
+/** Where the search for a mixture of loads gives up, since each load can double the weights that they make up. */
+const MOST_WEIGHTS = 20_000;
+
+const kilograms = (tonnes: number) => Math.round(tonnes * 1000);
+
+/** The loads that together weigh exactly this much: one alone, else the latest in a row, else the latest that do. */
+function loadsWeighing(tonnes: number, loads: readonly Load[]): Load[] {
+  const single = loads.findLast((load) => load.tonnes === tonnes);
+  if (single) return [single];
+  const wanted = kilograms(tonnes);
+  const latestFirst = loads.filter((load) => load.tonnes > 0).toReversed();
+  let inARow = 0;
+  for (const [index, load] of latestFirst.entries()) {
+    inARow += kilograms(load.tonnes);
+    if (inARow === wanted) return latestFirst.slice(0, index + 1);
+  }
+  const madeUp = new Map<number, Load[]>([[0, []]]);
+  for (const load of latestFirst) {
+    for (const [weight, chosen] of [...madeUp]) {
+      const together = weight + kilograms(load.tonnes);
+      if (together <= wanted && !madeUp.has(together)) madeUp.set(together, [...chosen, load]);
+    }
+    const found = madeUp.get(wanted);
+    if (found) return found;
+    if (madeUp.size > MOST_WEIGHTS) break;
+  }
+  return [];
 }
 
 function quarryLines(context: TenantContext, invoice: AccountingDocument) {
@@ -138,17 +170,25 @@ function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument)
   }
 }
 
-/** An invoice that no ticket names is for the latest unbilled load of exactly its product and weight. */
+/**
+ * An invoice that no ticket names is for the latest unbilled loads of its product that weigh exactly as much: those of
+ * its customer, or else those that name nobody.
+ */
 function matchLoads(context: TenantContext, invoice: AccountingDocument): void {
   const lines = quarryLines(context, invoice);
   const loads = lines.length > 0 ? weighedLoads(context) : [];
   const reference = nameKey(invoice.referenceNumber);
   if (loads.some((load) => load.invoice === reference)) return;
+  const buyer = [invoice.customerId, invoice.customerName].flatMap((text) => (text ? nameKey(text) : []));
   for (const { itemId, quantity } of lines) {
-    const load = loads.findLast((other) => !other.invoice && other.itemId === itemId && other.tonnes === quantity);
-    if (!load) continue;
-    load.invoice = reference;
-    actions.update(context, load.actionId, { details: { ...load.details, [MATCHED_INVOICE]: reference } });
+    const unbilled = loads.filter((load) => !load.invoice && load.itemId === itemId);
+    const own = unbilled.filter(({ customers }) => customers.some((customer) => buyer.includes(customer)));
+    const possible = unbilled.filter((load) => own.includes(load) || !load.customers.some(Boolean));
+    const [forBuyer, forAnyone] = [loadsWeighing(quantity, own), loadsWeighing(quantity, possible)];
+    for (const load of forBuyer.length > 0 ? forBuyer : forAnyone) {
+      load.invoice = reference;
+      actions.update(context, load.actionId, { details: { ...load.details, [MATCHED_INVOICE]: reference } });
+    }
   }
 }
 
