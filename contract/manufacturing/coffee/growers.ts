@@ -1,4 +1,5 @@
 import { roundMoney, sumBy } from '../../money.ts';
+import type { Words } from '../../wording.ts';
 import { detailNumber, type Details, detailText, entriesOf, type ManufacturingAction, nameKey } from '../action.ts';
 import { batchOf, DELIVERY_TYPES } from './chain.ts';
 import { acceptedKg, isConsigned, twoPlaces } from './weight-chain.ts';
@@ -14,6 +15,12 @@ export const ACCOUNT_TYPES = [ADVANCE, ...DELIVERY_TYPES, SETTLEMENT];
 export const DEDUCTED_KEY = 'Advance deducted (TZS)';
 
 export const farmerOf = (details: Details) => detailText(details, 'Farmer');
+
+/** Deliveries and advances name their grower, so two of one name would share one account. */
+export const farmerNameTaken = (name: string): Words => [
+  `${name} is already registered. Add the village to tell them apart, such as "${name} (Kibosho)".`,
+  `${name} ameshasajiliwa. Ongeza kijiji ili kuwatofautisha, kama "${name} (Kibosho)".`,
+];
 
 export const isGrant = (advance: Details) => nameKey(detailText(advance, 'Recovery basis')) === 'grant';
 

@@ -56,6 +56,15 @@ export function weightChain(settings: CoffeeSettings, delivery: Details): Weight
   return chainAt(weighedKg(delivery), deductionOf(settings, delivery), clamp(tarePct, 0, 100));
 }
 
+/** The rules may have changed since: a correction of something else keeps the percentages of the day. */
+export function correctedChain(settings: CoffeeSettings, before: Details, after: Details): WeightChain {
+  const isKept = ['Intake moisture %', 'Supplier class', 'Bag type'].every(
+    (key) => detailText(before, key) === detailText(after, key),
+  );
+  if (!isKept) return weightChain(settings, after);
+  return chainAt(weighedKg(after), detailNumber(after, 'Deduction %'), detailNumber(after, 'Tare %'));
+}
+
 export function moistureBands({ moistureTarget, moistureAcceptThreshold }: CoffeeSettings) {
   const min = plainNumber(moistureTarget?.min) ?? 10;
   const max = plainNumber(moistureTarget?.max) ?? 12;

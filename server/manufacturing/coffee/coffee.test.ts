@@ -217,6 +217,15 @@ test('a correction leaves the weights that it does not concern as they were', as
   expect(detailsOf(bagging)).toMatchObject({ 'Net kg': 540 });
 });
 
+test('a second grower of one name is told apart by the village', async () => {
+  const { owner } = await works();
+  const asha = await step(owner, 'farmer', { 'Farmer name': 'Asha' });
+  await refusedAs(step(owner, 'farmer', { 'Farmer name': 'asha ' }), 'farmer_name_taken');
+  await step(owner, 'farmer', { 'Farmer name': 'Asha (Kibosho)' });
+  await amend(owner, asha.actionId, { Phone: '0713555666' });
+  await refusedAs(amend(owner, asha.actionId, { 'Farmer name': 'Asha (Kibosho)' }), 'apply_failed');
+});
+
 test('a release order that a sale names is neither renumbered nor cancelled', async () => {
   const { owner } = await works();
   const order = await step(owner, 'release-order', { Buyer: 'Taylor', 'Ordered kg': '300' });

@@ -1,4 +1,4 @@
-import { detailNumber, type Details, detailText, plainNumber } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, detailText, nameKey, plainNumber } from '#contract/manufacturing/action.ts';
 import {
   batchOf,
   CERTIFIABLE_TYPES,
@@ -6,15 +6,14 @@ import {
   DELIVERY_TYPES,
   TAB_FLOWS,
 } from '#contract/manufacturing/coffee/chain.ts';
-import { contractFigures } from '#contract/manufacturing/coffee/growers.ts';
+import { contractFigures, farmerNameTaken } from '#contract/manufacturing/coffee/growers.ts';
 import {
-  chainAt,
   CONVERSIONS,
+  correctedChain,
   kgPerBag,
   settlementTypeOf,
   shortageKg,
   twoPlaces,
-  weighedKg,
   weightChain,
 } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
@@ -130,11 +129,8 @@ defineActionRules(DELIVERY_TYPES, {
     if (type !== 'own-harvest') requireText(details, 'Farmer');
   },
   complete(context, details, before) {
-    // The rules may have changed since: a correction of something else keeps the percentages of the day.
-    const chain =
-      before && keeps(before, details, ['Intake moisture %', 'Supplier class', 'Bag type'])
-        ? chainAt(weighedKg(details), detailNumber(details, 'Deduction %'), detailNumber(details, 'Tare %'))
-        : weightChain(coffeeSettings(context), details);
+    const settings = coffeeSettings(context);
+    const chain = before ? correctedChain(settings, before.details, details) : weightChain(settings, details);
     return {
       'Deduction %': chain.deductionPct,
       'Gross kg': chain.gross,
@@ -142,6 +138,18 @@ defineActionRules(DELIVERY_TYPES, {
       'Tare kg': chain.tare,
       'Net kg': chain.net,
     };
+  },
+});
+
+defineActionRules('coffee-farmer', {
+  complete(context, details, before) {
+    const name = detailText(details, 'Farmer name');
+    const isNamed = (grower: Details) => nameKey(detailText(grower, 'Farmer name')) === nameKey(name);
+    const isKept = before && isNamed(before.details);
+    if (!isKept && recordsOf(context, 'coffee-farmer').some(isNamed)) {
+      refuse(409, 'farmer_name_taken', farmerNameTaken(name));
+    }
+    return {};
   },
 });
 

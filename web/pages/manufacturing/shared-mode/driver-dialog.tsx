@@ -1,12 +1,14 @@
+import { detailText, nameKey } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
-import { postAction } from '#features/manufacturing-records/action-data.ts';
+import { actionsOf, postAction } from '#features/manufacturing-records/action-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { fleetSlot } from './fleet-slot.ts';
 
 interface Haulier {
@@ -17,6 +19,64 @@ interface Haulier {
 }
 
 type NewDriver = Pick<Haulier, 'name' | 'vehicle'>;
+
+const ownDrivers = actionsOf('coffee-driver');
+
+/** The driver who has this name already, from the fleet's register where that answers, else from the plant's records. */
+async function driverNamed(name: string): Promise<Haulier | undefined> {
+  const fleet = fleetSlot.peek();
+  if (fleet && (await fleet.load())) {
+    const known = fleet.drivers().find(({ fullName = '' }) => nameKey(fullName) === nameKey(name));
+    const { fullName = '', phone = '', licenceNumber = '', defaultPlateNumber = '' } = known ?? {};
+    return known && { name: fullName, phone, licence: licenceNumber, vehicle: defaultPlateNumber };
+  }
+  await ownDrivers.load();
+  const known = ownDrivers.data?.findLast(
+    ({ details }) => nameKey(detailText(details, 'Driver name')) === nameKey(name),
+  );
+  const said = (key: string) => detailText(known?.details ?? {}, key);
+  return (
+    known && {
+      name: said('Driver name'),
+      phone: said('Phone'),
+      licence: said('License / ID'),
+      vehicle: said('Vehicle reg'),
+    }
+  );
+}
+
+const digitsOf = (text: string) => text.replaceAll(/[^a-z\d]/gi, '').toLowerCase();
+
+/** The same person for certain: one detail agrees, and none differs. */
+function isSurelySame(known: Haulier, typed: Haulier): boolean {
+  const pairs = (['phone', 'licence'] as const).map((key) => [digitsOf(known[key]), digitsOf(typed[key])]);
+  const told = pairs.filter(([one, other]) => one && other);
+  return told.length > 0 && told.every(([one, other]) => one === other);
+}
+
+/** A name alone does not tell who somebody is. Answers what to save, or a text for a name that must be told apart. */
+async function identified(typed: Haulier): Promise<Haulier | string> {
+  const known = await driverNamed(typed.name);
+  if (!known) return typed;
+  const detail = known.phone || known.licence;
+  const who = detail ? `${known.name}, ${detail},` : known.name;
+  const question = lang(`${who} is already known. The same person?`, `${who} tayari anajulikana. Ni mtu yuleyule?`);
+  const answers = { okText: WORDS.yes(), cancelText: WORDS.no() };
+  if (isSurelySame(known, typed) || (await vxConfirm(question, answers))) {
+    // Only what was empty is filled in.
+    return {
+      name: known.name,
+      phone: known.phone || typed.phone,
+      licence: known.licence || typed.licence,
+      vehicle: typed.vehicle || known.vehicle,
+    };
+  }
+  const example = `${typed.name} (${typed.phone || typed.licence || typed.vehicle || '2'})`;
+  return lang(
+    `Give a name that tells them apart, such as "${example}".`,
+    `Weka jina linalowatofautisha, kama "${example}".`,
+  );
+}
 
 /** In the fleet's register where that answers, and only then as a record of the plant's own. */
 async function saveHaulier({ name, phone, vehicle, licence }: Haulier) {
@@ -61,8 +121,11 @@ export async function openDriverDialog(typedName = ''): Promise<NewDriver | unde
     initial: { type: 'third_party', name: typedName, phone: '', vehicle: '', licence: '' },
     async submit(values) {
       const named = { ...values, name: values.name.trim() };
-      const saved = named.type === 'employee' || (await saveHaulier(named));
-      return typeof saved === 'string' ? saved : succeed(named);
+      if (named.type === 'employee') return succeed(named);
+      const haulier = await identified(named);
+      if (typeof haulier === 'string') return haulier;
+      const saved = await saveHaulier(haulier);
+      return typeof saved === 'string' ? saved : succeed({ ...named, ...haulier });
     },
     body: ({ fields }) => (
       <>

@@ -6,6 +6,7 @@ import type { Result } from '#core/requests/request.ts';
 interface FleetDriver {
   fullName?: string;
   phone?: string;
+  licenceNumber?: string;
   defaultPlateNumber?: string;
   transporterName?: string;
 }

@@ -1,9 +1,13 @@
+import { detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { farmerNameTaken } from '#contract/manufacturing/coffee/growers.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/requests/request.ts';
-import { postAction } from '#features/manufacturing-records/action-data.ts';
+import { failureText, succeed } from '#core/requests/request.ts';
+import { actionsOf, postAction } from '#features/manufacturing-records/action-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+
+const registered = actionsOf('coffee-farmer');
 
 /** Resolves with the registered name. */
 export function openFarmerDialog(typedName = ''): Promise<string | undefined> {
@@ -12,9 +16,13 @@ export function openFarmerDialog(typedName = ''): Promise<string | undefined> {
     class: 'mf-farmer-dialog',
     initial: { name: typedName, village: '', phone: '', nationalId: '' },
     async submit({ name, village, phone, nationalId }) {
+      const known = await registered.reload();
+      if (known.ok && known.data.some(({ details }) => nameKey(detailText(details, 'Farmer name')) === nameKey(name)))
+        return lang(...farmerNameTaken(name.trim()));
       const details = { 'Farmer name': name.trim(), Village: village, Phone: phone, 'National ID': nationalId };
       const saved = await postAction('coffee-farmer', details);
-      return saved.ok ? succeed(name.trim()) : lang('Could not register farmer.', 'Imeshindwa kusajili mkulima.');
+      const fallback = lang('Could not register farmer.', 'Imeshindwa kusajili mkulima.');
+      return saved.ok ? succeed(name.trim()) : failureText(saved, { fallback, order: ['message'] });
     },
     success: lang('Farmer registered.', 'Mkulima amesajiliwa.'),
     body: ({ fields }) => (
