@@ -15,6 +15,8 @@ interface PagerProps {
   isCounting?: boolean;
   /** Leaves out "All", for rows that come a page at a time. */
   isLimited?: boolean;
+  /** Always has buttons, also for the first and the last page, and says "Rows". */
+  isFull?: boolean;
   onPage: (page: number) => void;
   /** Left out where the server fixes the size of a page. */
   onPageSize?: (size: PageSize) => void;
@@ -26,6 +28,7 @@ export function Pager({
   isOpenEnded,
   isCounting,
   isLimited,
+  isFull,
   onPage,
   onPageSize,
   ...props
@@ -51,7 +54,7 @@ export function Pager({
       <div class="pg-controls">
         {onPageSize && (
           <div class="pg-per-page">
-            <span>{lang('Show:', 'Onyesha:')}</span>
+            <span>{isFull ? lang('Rows', 'Mistari') : lang('Show:', 'Onyesha:')}</span>
             <FilterSelect
               label={lang('Rows per page', 'Mistari kwa ukurasa')}
               options={sizes}
@@ -60,8 +63,19 @@ export function Pager({
             />
           </div>
         )}
-        {pageCount > 1 && !isCounting && (
+        {(pageCount > 1 || isFull) && !isCounting && (
           <div class="pg-pages">
+            {isFull && (
+              <button
+                type="button"
+                class="pg-btn"
+                aria-label={lang('First page', 'Ukurasa wa kwanza')}
+                disabled={page === 1}
+                onClick={() => onPage(1)}
+              >
+                «
+              </button>
+            )}
             <button
               type="button"
               class="pg-btn"
@@ -69,7 +83,7 @@ export function Pager({
               disabled={page === 1}
               onClick={() => onPage(page - 1)}
             >
-              «
+              {isFull ? '‹' : '«'}
             </button>
             {buttons.map((number) => (
               <button
@@ -89,8 +103,19 @@ export function Pager({
               disabled={page === pageCount}
               onClick={() => onPage(page + 1)}
             >
-              »
+              {isFull ? '›' : '»'}
             </button>
+            {isFull && (
+              <button
+                type="button"
+                class="pg-btn"
+                aria-label={lang('Last page', 'Ukurasa wa mwisho')}
+                disabled={page === pageCount}
+                onClick={() => onPage(pageCount)}
+              >
+                »
+              </button>
+            )}
           </div>
         )}
       </div>

@@ -25,6 +25,8 @@ import '../display/card.css';
 import './record-list.css';
 
 export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row> {
+  /** Its pager also leads to the first and the last page. */
+  hasFullPager?: boolean;
   /** A resource of rows (see also `partOf`), the rows themselves, or `createPagedSource`. */
   source: Loadable<readonly Row[]> | readonly Row[] | PagedSource<Row>;
   /**
@@ -194,6 +196,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
           isCounting={isCounting}
           isOpenEnded={list.isOpenEnded}
           isLimited={Boolean(pagedSource)}
+          isFull={props.hasFullPager}
           page={list.page}
           pageSize={view.pageSize}
           onPage={view.setPage}

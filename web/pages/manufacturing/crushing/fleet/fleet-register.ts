@@ -1,9 +1,11 @@
 import type { FieldsOf, RecordOf } from '#contract/fleet/record-types.ts';
 import { nameKey } from '#contract/manufacturing/action.ts';
+import { sumBy } from '#contract/money.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { type Records, reservoirLitres } from '../frame/figures.ts';
 
 /** An older record has its plate under another name. */
 export type Vehicle = RecordOf<'vehicle'> & { vehicleNumber?: string; makeModel?: string };
@@ -25,6 +27,10 @@ export const fleetTanks = follow(
   ),
   '/tarvolt360',
 );
+
+/** What the tanks hold, where there are any; else what the plant's own records leave. */
+export const fuelHeld = (fuel: Records) =>
+  fleetTanks.data?.length ? sumBy(fleetTanks.data, ({ balanceLitres }) => balanceLitres) : reservoirLitres(fuel);
 
 /** Nothing is written to a fleet that has not answered for both its drivers and its vehicles. */
 export async function isFleetLive(): Promise<boolean> {

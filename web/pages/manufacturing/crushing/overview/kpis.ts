@@ -12,13 +12,13 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import type { Kpi } from '../../shared-mode/role-dashboard.tsx';
+import { fuelHeld } from '../fleet/fleet-register.ts';
 import {
   crushingFmt,
   deliveriesByPass,
   litresText,
   plantYield,
   type Records,
-  reservoirLitres,
   tonnesText,
   totalOf,
   totalOutput,
@@ -70,7 +70,7 @@ function underway(log: Log) {
 }
 
 function reservoir(log: Log) {
-  const [litres, floor] = [reservoirLitres(log(TYPE.fuel)), settings().fuelReservoirMinLitres ?? 0];
+  const [litres, floor] = [fuelHeld(log(TYPE.fuel)), settings().fuelReservoirMinLitres ?? 0];
   const isLow = floor > 0 && litres < floor;
   return { value: litresText(litres), sub: isLow ? lang('Below its floor', 'Chini ya kiwango') : undefined };
 }

@@ -17,6 +17,7 @@ import { usualTypeLabel } from '../../history/action-words.ts';
 import { CertificationQueue } from '../../shared-mode/certification-queue.tsx';
 import { PipelineStrip } from '../../shared-mode/pipeline-strip.tsx';
 import { RoleDashboard } from '../../shared-mode/role-dashboard.tsx';
+import { fleetTanks } from '../fleet/fleet-register.ts';
 import { crushingFmt } from '../frame/figures.ts';
 import { ROLE_SWITCH } from '../frame/names.ts';
 import { isOn, roles, settings, settingsStore } from '../frame/quarry.ts';
@@ -141,6 +142,7 @@ function Dashboard() {
 
 export function View() {
   useFresh(crushingLog, 30_000);
+  useFresh(fleetTanks, 30_000);
   const { role } = roles.access.value;
   const switchRole = { label: lang('Switch role', 'Badilisha jukumu'), run: () => openFlow(ROLE_SWITCH) };
   return (

@@ -1,11 +1,13 @@
 import { detailText } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { lang } from '#core/language.ts';
-import { readFrom } from '#features/manufacturing-records/action-data.ts';
+import { useFresh } from '#core/requests/resource.ts';
+import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { recordDateColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
-import { crushingFmt, litresText, reservoirLitres } from '../frame/figures.ts';
+import { fleetTanks, fuelHeld } from '../fleet/fleet-register.ts';
+import { crushingFmt, litresText } from '../frame/figures.ts';
 import { tabs } from '../frame/names.ts';
 import { isOn, settings } from '../frame/quarry.ts';
 import { fuelEntries } from '../frame/terms.ts';
@@ -21,11 +23,14 @@ import {
   typePanel,
 } from './type-list.tsx';
 
-const reservoir = readFrom([TYPE.fuel], reservoirLitres);
+const fuelRecords = actionsOf(TYPE.fuel);
 
 function ReservoirBalance() {
-  const litres = reservoir.data;
-  if (litres === undefined) return null;
+  useFresh(fleetTanks, 30_000);
+  const records = fuelRecords.data;
+  // Until the tanks have answered, the records alone could tell of a shortage that there is not.
+  if (!records || fleetTanks.state.value.status === 'loading') return null;
+  const litres = fuelHeld(records);
   const floor = settings().fuelReservoirMinLitres ?? 0;
   const isLow = floor > 0 && litres < floor;
   const shown = crushingFmt(floor);

@@ -43,6 +43,7 @@ export function View() {
       </KpiStrip>
       <TypeList
         type={TYPE.ticket}
+        hasFullPager
         pageSize={PAGE_SIZES.find((size) => storedAs(size) === readStored(PAGE_SIZE_KEY)) ?? 10}
         onPageSize={(size) => writeStored(PAGE_SIZE_KEY, storedAs(size))}
         rowActions={decisionsOn}

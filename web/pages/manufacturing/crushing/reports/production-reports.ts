@@ -1,7 +1,7 @@
 import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { consumedBy, crushingComputeStock, type StockRow } from '#contract/manufacturing/crushing/stock-position.ts';
-import { roundMoney } from '#contract/money.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { kpi, type Report, type ReportColumn, tableOf } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -9,7 +9,7 @@ import { having, litresText, outputOf, plantYield, type Records, tonnesText, yie
 import { settings } from '../frame/quarry.ts';
 import { headOf } from '../frame/terms.ts';
 import type { Log } from '../overview/kpis.ts';
-import { onHand, stockFigures, tonnesList } from '../records/stock.ts';
+import { stockFigures, tonnesList } from '../records/stock.ts';
 import { asTyped, howMany, measured, register, summary, summed, sumOf } from './report-tables.ts';
 
 export function productionYield(log: Log): Report {
@@ -45,16 +45,19 @@ export function productionYield(log: Log): Report {
 export function stockPosition(log: Log): Report {
   const rows = crushingComputeStock([TYPE.run, TYPE.mix, TYPE.ticket].flatMap(log), settings().products);
   const figures = stockFigures().map(([header, field]): ReportColumn<StockRow> => [
-    header,
+    field === 'balance' ? lang('Change (t)', 'Badiliko (t)') : header,
     (row) => roundMoney(row[field]),
   ]);
   return {
     subtitle: lang(
-      'Produced, blended, weighed out and remaining balance per product.',
-      'Iliyozalishwa, kuchanganywa, kupimwa kutoka na salio kwa bidhaa.',
+      'Produced, blended and weighed out in this period, and how that changed the stock of each product.',
+      'Iliyozalishwa, kuchanganywa na kupimwa kutoka katika kipindi hiki, na jinsi stoki ya kila bidhaa ilivyobadilika.',
     ),
     ...tableOf(rows, [[WORDS.product(), ({ name }) => name], ...figures]),
-    kpis: [kpi('Products tracked', 'Bidhaa', rows.length), kpi('On hand (t)', 'Stoki (t)', roundMoney(onHand(rows)))],
+    kpis: [
+      kpi('Products tracked', 'Bidhaa', rows.length),
+      kpi('Change in the period (t)', 'Badiliko katika kipindi (t)', roundMoney(sumBy(rows, ({ balance }) => balance))),
+    ],
   };
 }
 
