@@ -31,10 +31,12 @@ interface DocumentCurrencyFieldsProps {
   prefix: string;
   fields: Fields<CurrencyValues>;
   disabled?: boolean;
+  /** Asks for the rate in the label, as "Rate (1 USD = ? TZS)". */
+  asksInLabel?: boolean;
 }
 
 /** A document's currency and, for a foreign one, its rate. */
-export function DocumentCurrencyFields({ prefix, fields, disabled }: DocumentCurrencyFieldsProps) {
+export function DocumentCurrencyFields({ prefix, fields, disabled, asksInLabel }: DocumentCurrencyFieldsProps) {
   const code = fields.currencyCode.value;
   const defaultRate = rateFor(code);
   const ownRates = useRef(new Map<string, number>());
@@ -68,8 +70,12 @@ export function DocumentCurrencyFields({ prefix, fields, disabled }: DocumentCur
         <NumberField
           id={`${prefix}_exchangeRate`}
           field={fields.exchangeRate}
-          label={lang('Exchange rate', 'Kiwango cha ubadilishaji')}
-          prefix={`1 ${code} =`}
+          label={
+            asksInLabel
+              ? lang(`Rate (1 ${code} = ? TZS)`, `Kiwango (1 ${code} = ? TZS)`)
+              : lang('Exchange rate', 'Kiwango cha ubadilishaji')
+          }
+          prefix={asksInLabel ? undefined : `1 ${code} =`}
           suffix="TZS"
           min={0}
           onChange={() => (fields.hasOwnRate.value = true)}

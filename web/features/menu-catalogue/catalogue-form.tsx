@@ -1,5 +1,6 @@
 import { type Details, nameKey } from '#contract/manufacturing/action.ts';
 import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -16,6 +17,7 @@ import { actionFailureText, postAction } from '../manufacturing-records/action-d
 import { amendmentRefusals, sentForApproval } from '../manufacturing-records/amendment-words.ts';
 import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-records/item-rows-field.tsx';
 import { recipeCost } from '../manufacturing-records/materials.ts';
+import { currencyOf } from '../manufacturing-records/record-money.ts';
 import { costedCatalogue } from './catalogue-data.ts';
 import { catalogueDetails, type CatalogueEntry, type CatalogueItem, recordTypeOf } from './catalogue-item.ts';
 import { costLine } from './item-picture.tsx';
@@ -139,12 +141,15 @@ async function saveChanges(item: CatalogueItem, entry: CatalogueEntry) {
       [key, ...twinsOf(actionType, key).filter((twin) => twin in details)].map((name) => [name, value]),
     );
   if (changed.length === 0) return succeed({ applied: true });
+  // The form gives prices in shillings, whatever the record was priced in.
+  const isForeign = currencyOf(details) !== BASE_CURRENCY && entry.price !== item.price;
+  const currency = isForeign && { Currency: BASE_CURRENCY, 'Exchange rate': 1 };
   const saved = await companyData.call('POST /manufacturing/amendments', {
     body: {
       targetKind: 'action',
       targetId: item.id,
       changeKind: 'edit',
-      patch: Object.fromEntries(changed),
+      patch: { ...Object.fromEntries(changed), ...currency },
       reason: lang('Edited in the catalogue', 'Imehaririwa kwenye katalogi'),
     },
   });

@@ -8,6 +8,8 @@ import {
   nameKey,
 } from '#contract/manufacturing/action.ts';
 import { CATALOGUE_PRICE_KEYS, catalogueName } from '#contract/manufacturing/trade-lines.ts';
+import { roundMoney } from '#contract/money.ts';
+import { restated } from '../manufacturing-records/record-money.ts';
 
 /** What the member says of a dish, a drink, a resale item or a combo. */
 export interface CatalogueEntry {
@@ -48,7 +50,7 @@ function readItem(action: ManufacturingAction): CatalogueItem {
     id: action.actionId,
     action,
     name: catalogueName(details),
-    price: detailNumber(details, ...CATALOGUE_PRICE_KEYS),
+    price: roundMoney(restated(detailNumber(details, ...CATALOGUE_PRICE_KEYS), details)),
     description: detailText(details, 'description', 'Description'),
     category: detailText(details, 'category', 'Category', 'Kundi'),
     imageUrl: detailText(details, 'imageUrl', 'image'),

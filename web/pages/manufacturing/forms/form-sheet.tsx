@@ -76,7 +76,7 @@ function PlainFields({ plain, form }: { plain: PlainForm; form: FormState<Values
     <>
       {plain.Art && <plain.Art />}
       {controls(false)}
-      {plain.hasCurrency && <DocumentCurrencyFields prefix="flow" fields={form.fields} />}
+      {plain.hasCurrency && <DocumentCurrencyFields prefix="flow" fields={form.fields} asksInLabel />}
       {plain.items && <ItemsEditor items={plain.items} fields={form.fields} typed={typed} />}
       {controls(true)}
       {plain.Note && <plain.Note typed={typed} />}
