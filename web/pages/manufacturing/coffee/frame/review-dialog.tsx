@@ -24,9 +24,11 @@ interface Review {
   /** A text is its failure. */
   send: (ruling: Ruling, remarks: string) => Promise<Result | string>;
   success: Record<Ruling, string>;
+  /** Once it is decided and the dialog has closed. */
+  onDecided?: (ruling: Ruling) => unknown;
 }
 
-function ReviewDialog({ title, facts, fields, send, success, close }: Review & { close: () => void }) {
+function ReviewDialog({ title, facts, fields, send, success, onDecided, close }: Review & { close: () => void }) {
   const ruling = useSignal<Ruling>('approved');
   const form = useForm({
     initial: { remarks: '' },
@@ -35,6 +37,7 @@ function ReviewDialog({ title, facts, fields, send, success, close }: Review & {
     onSaved() {
       close();
       toast(success[ruling.peek()]);
+      onDecided?.(ruling.peek());
     },
   });
   const remarksBox = useRef<HTMLTextAreaElement>(null);

@@ -3,6 +3,7 @@ import { certificationOf } from '#contract/manufacturing/shared-mode/certificati
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import type { Action } from '#ui/actions/menu.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { typeName } from '../frame/chain-words.ts';
 import { HEADS } from '../frame/terms.ts';
 import { seesPrices } from '../frame/works.ts';
@@ -19,7 +20,22 @@ function refusalText(code = ''): string {
 const isShown = (key: string) =>
   !LOCATION_KEYS.includes(key) && !key.endsWith(' ID') && (seesPrices() || !key.includes('(TZS)'));
 
-async function reviewReport({ actionId, actionType, details }: ManufacturingAction): Promise<void> {
+const stillCounts = () =>
+  lang(
+    'A rejected sale still counts in stock, revenue and its invoice until it is cancelled.',
+    'Mauzo yaliyokataliwa bado yanahesabiwa kwenye stoki, mapato na ankara yake hadi yafutwe.',
+  );
+
+async function offerCancelling(sale: ManufacturingAction): Promise<void> {
+  const question = `${stillCounts()} ${lang('Cancel it now?', 'Futa sasa?')}`;
+  if (!(await vxConfirm(question))) return;
+  const { openRecordVoid } = await import('../../corrections/correction-forms.tsx');
+  await openRecordVoid(sale);
+}
+
+async function reviewReport(report: ManufacturingAction): Promise<void> {
+  const { actionId, actionType, details } = report;
+  const isSale = actionType === 'coffee-sale';
   const [{ openReview }, { namedDetails, shownText }] = await Promise.all([
     import('../frame/review-dialog.tsx'),
     import('../../history/detail-words.ts'),
@@ -33,6 +49,8 @@ async function reviewReport({ actionId, actionType, details }: ManufacturingActi
       ),
       earlier && { label: lang('Earlier remarks', 'Maelezo ya awali'), value: earlier, wide: true },
     ],
+    fields: isSale && stillCounts(),
+    onDecided: (ruling) => isSale && ruling === 'rejected' && offerCancelling(report),
     async send(ruling, remarks) {
       const body = { actionId, decision: ruling === 'approved' ? 'certified' : ruling, remarks } as const;
       const decided = await companyData.call('POST /manufacturing/coffee/actions/certify', { body });
