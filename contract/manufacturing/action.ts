@@ -1,3 +1,5 @@
+import { calendarDay } from '../calendar-day.ts';
+
 /** What was recorded, by the English label of the field that it came from. Forms write numbers as texts. */
 export type Details = Readonly<Record<string, unknown>>;
 
@@ -18,6 +20,8 @@ export interface ItemRow {
   name: string;
   qty: number | null;
   unit: string;
+  /** On a receipt: what this row cost. Without one it shares what the others leave of the total. */
+  cost?: number | null;
   inventoryItemId?: string;
 }
 
@@ -30,7 +34,7 @@ const SERVER_KEYS = new Set(['certificationStatus', 'certificationRemarks', 'cer
 /** The server's own bookkeeping, which is never shown, written or corrected as a detail. */
 export const isServerKey = (key: string) => key.startsWith('_') || SERVER_KEYS.has(key);
 
-const LOCKED_TYPES = new Set(['qc-check', 'batch-close', 'record-amendment']);
+const LOCKED_TYPES = new Set(['qc-check', 'record-amendment']);
 
 /** Evidence of a step that happened, which no correction may change. */
 export const isLockedType = (actionType: string) =>
@@ -71,6 +75,16 @@ export function detailNumber(details: Details, ...keys: string[]): number {
   return 0;
 }
 
+/** The day that its form named, else the day on which it was recorded. */
+export const dayOfRecord = ({ details, createdAt }: Pick<ManufacturingAction, 'details' | 'createdAt'>) =>
+  calendarDay(detailText(details, 'Date')) || calendarDay(createdAt);
+
+/** When it happened. Of a day that was named afterwards nothing but the day is known, so its midday stands for it. */
+export function momentOfRecord(action: Pick<ManufacturingAction, 'details' | 'createdAt'>): string {
+  const day = dayOfRecord(action);
+  return day === calendarDay(action.createdAt) ? action.createdAt : new Date(`${day}T12:00:00+03:00`).toISOString();
+}
+
 export const entriesOf = (list: unknown): Details[] => (Array.isArray(list) ? list.filter(isDetails) : []);
 
 /** The entries of a list that have a name. */
@@ -78,10 +92,12 @@ export function itemRows(list: unknown): ItemRow[] {
   return entriesOf(list)
     .map((entry) => {
       const inventoryItemId = detailText(entry, 'inventoryItemId');
+      const cost = plainNumber(entry.cost);
       return {
         name: detailText(entry, 'name'),
         qty: detailNumber(entry, 'qty') || null,
         unit: detailText(entry, 'unit'),
+        ...(cost !== undefined && { cost }),
         ...(inventoryItemId && { inventoryItemId }),
       };
     })

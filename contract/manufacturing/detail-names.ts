@@ -128,6 +128,7 @@ const SWAHILI = new Map<string, string>(
     'Variance reason': 'Sababu ya tofauti',
     'Vehicle reg': 'Namba ya gari',
     Vendor: 'Muuzaji',
+    'VAT %': 'VAT %',
     Village: 'Kijiji',
     'Weighed kg': 'Kilo zilizopimwa',
     'Weight loss kg': 'Kilo zilizopungua',

@@ -12,12 +12,25 @@ declare module '#contract/requests.ts' {
       query: OfTenant & { type?: string; limit?: number; includeVoided?: '1' };
       reply: { actions?: ManufacturingAction[] };
     };
+    /**
+     * Production: "Date" is the day on which a record's money and stock are booked. A sale's price includes the tax that
+     * "VAT %" names; without it there is none. A row of a `stock-receive` with a `cost` costs that, and only the others
+     * share the rest of the total. A `scrap-rework` whose outcome is "Scrap" takes the goods of a closed order out of
+     * stock at cost. A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower.
+     * An invoice that no `crushing-weighbridge` names is for the latest unbilled loads of its product, and of its
+     * customer where ticket or gate pass names one, that together weigh as much; their goods leave the stock once.
+     */
     'POST /manufacturing/actions': { body: OfTenant & { actionType: string; actorUserId?: string; details: Details } };
     'GET /manufacturing/orders': { query: OfTenant; reply: { orders?: ProductionOrder[] } };
     'GET /manufacturing/amendments': {
       query: OfTenant & { limit: number };
       reply: { amendments?: Amendment[] } & Partial<AmendmentPolicy>;
     };
+    /**
+     * Production: a patch may fill in details that the record lacks. A `batch-close` is corrected with the unit cost and
+     * the cost of what was sold since, and its cancellation opens the order again. A correction may take the stock below
+     * zero wherever a new record may, as with weighbridge tickets and blends.
+     */
     'POST /manufacturing/amendments': {
       body: AmendmentRequest & ({ changeKind: 'edit'; patch: Details } | { changeKind: 'void' });
       reply: { applied?: boolean };

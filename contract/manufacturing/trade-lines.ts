@@ -14,19 +14,34 @@ export interface ReceivedRow extends ItemRow {
   cost: number;
 }
 
-/** By quantity, or evenly where a row has none. The last row takes the rounding, so the shares add up to the total. */
+export const RECEIPT_TOTAL_KEYS = ['Total cost', 'Jumla ya gharama', 'Cost'];
+
+/** What the rows with a cost of their own come to. */
+export const ownCostOf = (rows: readonly ItemRow[]) => roundMoney(sumBy(rows, ({ cost }) => cost ?? 0));
+
+export const hasOwnCost = ({ cost }: ItemRow) => typeof cost === 'number';
+
+/**
+ * Rows without a cost of their own share what the others leave of the total: by quantity, or evenly where a row has
+ * none. The last of them takes the rounding, so the shares add up.
+ */
 function shareCost(rows: ItemRow[], total: number): ReceivedRow[] {
-  const isWeighed = rows.every(({ qty }) => qty !== null && qty > 0);
+  const sharing = rows.filter((row) => !hasOwnCost(row));
+  const rest = Math.max(total - ownCostOf(rows), 0);
+  const isWeighed = sharing.every(({ qty }) => qty !== null && qty > 0);
   const weightOf = ({ qty }: ItemRow) => (isWeighed ? (qty ?? 0) : 1);
-  const whole = sumBy(rows, weightOf);
-  const shareOfFirst = (count: number) => roundMoney((total * sumBy(rows.slice(0, count), weightOf)) / whole);
-  return rows.map((row, index) => ({ ...row, cost: roundMoney(shareOfFirst(index + 1) - shareOfFirst(index)) }));
+  const whole = sumBy(sharing, weightOf);
+  const shareOfFirst = (count: number) => roundMoney((rest * sumBy(sharing.slice(0, count), weightOf)) / whole);
+  return rows.map((row) => {
+    const place = sharing.indexOf(row);
+    return { ...row, cost: row.cost ?? roundMoney(shareOfFirst(place + 1) - shareOfFirst(place)) };
+  });
 }
 
 /** What a `stock-receive` record brought in. It holds a list, groups of lists without a cost, or one flat item. */
 export function receivedRows(details: Details): ReceivedRow[] {
   if (Array.isArray(details.items)) {
-    return shareCost(itemRows(details.items), detailNumber(details, 'Total cost', 'Jumla ya gharama', 'Cost'));
+    return shareCost(itemRows(details.items), detailNumber(details, ...RECEIPT_TOTAL_KEYS));
   }
   if (Array.isArray(details.itemGroups)) {
     return shareCost(
@@ -51,6 +66,11 @@ export const SALE_KEYS = {
   method: ['Njia ya kulipa', 'Payment method'],
   customer: ['Jina la mteja', 'Customer'],
 } as const;
+
+/** The VAT that a sale's price includes, in percent. A sale from before it was asked for has none. */
+export const VAT_KEY = 'VAT %';
+
+export const vatRateIn = (details: Details) => detailNumber(details, VAT_KEY) / 100;
 
 const CATALOGUE_TWINS = [
   ['Jina la chakula', 'name'],

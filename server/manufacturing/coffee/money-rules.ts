@@ -16,9 +16,11 @@ import {
   sharePool,
 } from '#contract/manufacturing/coffee/growers.ts';
 import { acceptedKg, isConsigned, outrightAmount, PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { vatRateIn } from '#contract/manufacturing/trade-lines.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import type { Words } from '#contract/wording.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
+import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -214,7 +216,9 @@ function bookSale(context: MemberContext, action: ActionRecord): void {
   const invoice: DocumentInput = {
     documentType: 'invoice',
     customerName: detailText(details, 'Buyer'),
-    lines: [{ description, quantity: detailNumber(details, 'Kg sold'), unitPrice, taxRate: 0 }],
+    lines: [
+      lineWithVatIncluded({ description, quantity: detailNumber(details, 'Kg sold'), unitPrice }, vatRateIn(details)),
+    ],
     ...(!detailText(details, 'Payment method') && { status: 'sent', paymentMethod: undefined }),
   };
   bookDocument(context, action, 'sale', unitPrice > 0 ? invoice : undefined);

@@ -1,3 +1,4 @@
+import { momentOfRecord } from '#contract/manufacturing/action.ts';
 import { COMMODITIES, type LedgerRow, stageNamed, type StockLedger } from '#contract/manufacturing/coffee/stock.ts';
 import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -93,15 +94,16 @@ export function stockLedger(
   covers: (place: string) => boolean,
 ): StockLedger {
   const lines = new Map<string, Line>();
-  replay(context, ({ actionType, createdAt }, changes) => {
-    if (createdAt >= to) return;
-    const leaving = DISPATCHES.has(actionType) ? 'dispatch' : 'out';
+  replay(context, (action, changes) => {
+    const moment = momentOfRecord(action);
+    if (moment >= to) return;
+    const leaving = DISPATCHES.has(action.actionType) ? 'dispatch' : 'out';
     const seen = changes.filter(({ place }) => covers(place));
     for (const [key, [first, ...others]] of Map.groupBy(seen, (lot) => `${lot.commodity}|${lot.crop}|${lot.grade}`)) {
       if (!first) continue;
       const line = lines.get(key) ?? emptyLine(first);
       lines.set(key, line);
-      const when = createdAt < from ? 'before' : leaving;
+      const when = moment < from ? 'before' : leaving;
       tally(
         line,
         'Kg',

@@ -1,15 +1,27 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
-import { CATALOGUE_TYPES, detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import {
+  CATALOGUE_TYPES,
+  detailNumber,
+  type Details,
+  detailText,
+  itemRows,
+  nameKey,
+} from '#contract/manufacturing/action.ts';
 import {
   CATALOGUE_PRICE_KEYS,
   catalogueName,
+  hasOwnCost,
+  ownCostOf,
+  RECEIPT_TOTAL_KEYS,
   type ReceivedRow,
   receivedRows,
   SALE_KEYS,
   soldRow,
+  vatRateIn,
 } from '#contract/manufacturing/trade-lines.ts';
+import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { receiveStock } from '#server/stock/move-stock.ts';
@@ -31,6 +43,18 @@ function purchaseOf(rows: ReceivedRow[], head: DocumentInput): DocumentInput | u
   return lines.length > 0 ? { ...head, lines } : undefined;
 }
 
+/** A total that is left empty is what its rows come to. */
+function requireCostsToAgree(details: Details): void {
+  const rows = itemRows(details.items);
+  const [total, own] = [detailNumber(details, ...RECEIPT_TOTAL_KEYS), ownCostOf(rows)];
+  const isShared = rows.some((row) => !hasOwnCost(row));
+  if (total > 0 && (own > total || (!isShared && own !== total)))
+    refuse(400, 'costs_differ', [
+      `The items cost ${own} together, and the total is ${total}.`,
+      `Vitu vinagharimu ${own} kwa pamoja, lakini jumla ni ${total}.`,
+    ]);
+}
+
 defineActionRules('stock-receive', {
   check(details) {
     const rows = receivedRows(details);
@@ -38,6 +62,7 @@ defineActionRules('stock-receive', {
     currencyOf(details);
     if (rows.some(({ cost }) => cost < 0))
       refuse(400, 'invalid_number', ['The cost cannot be below 0.', 'Gharama haiwezi kuwa chini ya 0.']);
+    requireCostsToAgree(details);
   },
   apply(context, action) {
     const rows = receivedRows(action.details);
@@ -84,6 +109,9 @@ defineActionRules('sale-record', {
     requireText(details, ...SALE_KEYS.name, 'Item');
     requirePositive(details, ...SALE_KEYS.qty, 'Qty');
     requirePositive(details, ...SALE_KEYS.unitPrice, 'Bei');
+    const vatRate = vatRateIn(details);
+    if (vatRate < 0 || vatRate > 1)
+      refuse(400, 'invalid_number', ['The VAT is a percentage from 0 to 100.', 'VAT ni asilimia kuanzia 0 hadi 100.']);
   },
   apply(context, action) {
     const { name, qty, unitPrice } = soldRow(action.details);
@@ -93,7 +121,9 @@ defineActionRules('sale-record', {
       documentType: 'invoice',
       customerName:
         detailText(action.details, ...SALE_KEYS.customer) || inBoth(['Walk-in customer', 'Mteja wa papo hapo']),
-      lines: [{ description: name, quantity: qty, unitPrice, taxRate: 0, productId }],
+      lines: [
+        lineWithVatIncluded({ description: name, quantity: qty, unitPrice, productId }, vatRateIn(action.details)),
+      ],
     });
   },
 });

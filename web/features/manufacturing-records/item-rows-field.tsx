@@ -8,6 +8,7 @@ import { RowsField } from '#ui/form/rows-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { present } from '#ui/present.ts';
+import { Stack } from '#ui/screen/layout.tsx';
 
 export interface ItemSuggestion extends Option {
   unit?: string | undefined;
@@ -31,21 +32,24 @@ interface ItemRowsProps {
   /** Without it rows can be neither added nor removed. */
   addLabel?: string;
   withoutUnit?: boolean;
+  withCost?: boolean;
+  /** Under a row's name. */
+  mark?: (row: ItemRow) => ComponentChildren;
   hint?: string;
   footer?: ComponentChildren;
 }
 
 /** Rows of a name, a quantity and a unit: a receipt, a recipe, the parts of a combo. */
-export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, ...rows }: ItemRowsProps) {
+export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, withCost, mark, ...rows }: ItemRowsProps) {
   const unitOf = (name: string) => suggestions.find(({ value }) => nameKey(value) === nameKey(name))?.unit ?? '';
   const column = (
     header: string,
     width: string,
-    cell: (fields: Fields<ItemRow>, label: string) => ComponentChildren,
+    cell: (fields: Fields<ItemRow>, label: string, row: ItemRow) => ComponentChildren,
   ) => ({
     header,
     width,
-    cell: (fields: Fields<ItemRow>, _row: ItemRow, index: number) => cell(fields, `${header} #${index + 1}`),
+    cell: (fields: Fields<ItemRow>, row: ItemRow, index: number) => cell(fields, `${header} #${index + 1}`, row),
   });
 
   return (
@@ -54,20 +58,33 @@ export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, ...r
       newRow={rows.addLabel ? emptyRow : undefined}
       minRows={rows.addLabel ? 1 : Infinity}
       columns={present([
-        column(lang('Item', 'Kitu'), '3fr', ({ name, unit }, label) => (
-          <SuggestField
-            aria-label={label}
-            field={name}
-            options={suggestions}
-            placeholder={placeholder}
-            onChange={(typed) => (unit.value = unitOf(typed) || unit.value)}
-          />
+        column(lang('Item', 'Kitu'), '3fr', ({ name, unit }, label, row) => (
+          <Stack gap="none">
+            <SuggestField
+              aria-label={label}
+              field={name}
+              options={suggestions}
+              placeholder={placeholder}
+              onChange={(typed) => (unit.value = unitOf(typed) || unit.value)}
+            />
+            {row.name.trim() && mark?.(row)}
+          </Stack>
         )),
         column(lang('Qty', 'Kiasi'), '1fr', ({ qty }, label) => (
           <NumberField aria-label={label} field={qty} nullable min={0} />
         )),
         !withoutUnit &&
           column(lang('Unit', 'Kipimo'), '1fr', ({ unit }, label) => <TextField aria-label={label} field={unit} />),
+        withCost &&
+          column(lang('Cost', 'Gharama'), '1.5fr', ({ cost }, label) => (
+            <NumberField
+              aria-label={label}
+              value={cost.value ?? null}
+              nullable
+              min={0}
+              onChange={(typed) => (cost.value = typed)}
+            />
+          )),
       ])}
     />
   );

@@ -1,5 +1,4 @@
-import { calendarDay } from '#contract/calendar-day.ts';
-import { type ItemRow, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
+import { dayOfRecord, type ItemRow, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
 import { type ReceivedRow, receivedRows } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
 import { currencyOf, restated } from './record-money.ts';
@@ -30,7 +29,7 @@ export function parseMaterials(receipts: readonly ManufacturingAction[]): Materi
       ...row,
       key: `${action.actionId}:${place}`,
       action,
-      day: calendarDay(action.createdAt),
+      day: dayOfRecord(action),
       currency: currencyOf(action.details),
       shillings: restated(row.cost, action.details),
     })),

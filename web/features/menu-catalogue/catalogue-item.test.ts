@@ -30,6 +30,16 @@ test("a receipt's total is shared once among its rows", () => {
   expect(receipts({ items, 'Total cost': 100 }).map(({ cost }) => cost)).toEqual([33.33, 33.34, 33.33]);
 });
 
+test('rows without a cost of their own share what the others leave of the total', () => {
+  const items = [
+    { name: 'Sugar', qty: 100, cost: 300_000 },
+    { name: 'Vanilla', qty: 2 },
+    { name: 'Sample', qty: 1, cost: 0 },
+  ];
+  expect(receipts({ items, 'Total cost': 340_000 }).map(({ cost }) => cost)).toEqual([300_000, 40_000, 0]);
+  expect(receipts({ items }).map(({ cost }) => cost)).toEqual([300_000, 0, 0]);
+});
+
 test('the first item of a name stays, and a later one only fills its gaps', () => {
   const items = parseCatalogue([
     action('menu-item', { 'Jina la chakula': 'Chai', name: 'Tea' }),

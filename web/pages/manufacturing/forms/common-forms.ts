@@ -37,8 +37,12 @@ export const RECEIPT_FORM: PlainForm = {
   hasCurrency: true,
   items: {
     label: () => lang('Materials', 'Malighafi'),
+    hasCosts: true,
     hint: () =>
-      lang('The total cost is shared among them by quantity.', 'Jumla ya gharama inagawanywa kwa kufuata kiasi.'),
+      lang(
+        'Rows without a cost of their own share the rest of the total by quantity.',
+        'Mistari isiyo na gharama yake inagawana kiasi kilichobaki cha jumla kwa kufuata idadi.',
+      ),
   },
   fields: () => [
     {
@@ -47,6 +51,7 @@ export const RECEIPT_FORM: PlainForm = {
       kind: 'suggest',
       options: textOptions(usedBefore('stock-receive', 'Supplier')),
     },
+    dateField(),
     paymentField(),
     { key: 'Total cost', sw: 'Jumla ya gharama', kind: 'money' },
     NOTES,

@@ -15,9 +15,9 @@ export function parsePastedItems(text: string): ItemRow[] {
 
 /** A row is linked to the first inventory item of exactly its name. */
 export function linkedRows(rows: readonly ItemRow[], inventory: readonly Pick<Item, 'itemId' | 'name'>[]): ItemRow[] {
-  return rows.map(({ name, qty, unit }) => {
+  return rows.map(({ name, qty, unit, cost }) => {
     const inventoryItemId = inventory.find((item) => nameKey(item.name) === nameKey(name))?.itemId;
-    return { name, qty, unit, ...(inventoryItemId && { inventoryItemId }) };
+    return { name, qty, unit, ...(typeof cost === 'number' && { cost }), ...(inventoryItemId && { inventoryItemId }) };
   });
 }
 

@@ -1,11 +1,13 @@
 import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
-import type { ItemRow } from '#contract/manufacturing/action.ts';
+import { holdsStock } from '#contract/inventory/item-kind.ts';
+import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { emptyRow, filledRows, ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
 import { Button } from '#ui/actions/button.tsx';
-import type { Fields } from '#ui/form/field.ts';
+import { Text } from '#ui/display/text.tsx';
+import type { Field, Fields } from '#ui/form/field.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
@@ -54,6 +56,38 @@ function useOffer(offer: { rows: ItemRow[] } | undefined, fields: Fields<ItemsVa
     if (taken.current === JSON.stringify(fields.rows.value)) take();
   }, [offered]);
   return take;
+}
+
+const inInventory = (name: string) => inventory.data?.find((item) => nameKey(item.name) === nameKey(name));
+
+/** The row follows a name that is changed on the way. */
+async function addToInventory(row: ItemRow, rows: Field<ItemRow[]>): Promise<void> {
+  const { openUnifiedAddItemModal } = await import('#features/add-item/add-item-dialog.tsx');
+  await openUnifiedAddItemModal({
+    prefillName: row.name.trim(),
+    prefill: { unitOfMeasure: row.unit || 'pcs', sellingPrice: 0 },
+    onSaved({ name }) {
+      rows.value = rows.value.map((other) => (nameKey(other.name) === nameKey(row.name) ? { ...other, name } : other));
+    },
+  });
+}
+
+/** Nothing for an item that goes into stock, or while the inventory is not known. */
+function ExpenseMark({ row, rows }: { row: ItemRow; rows: Field<ItemRow[]> }) {
+  const item = inInventory(row.name);
+  if (!inventory.data || (item && holdsStock(item))) return null;
+  return (
+    <Row>
+      <Text tone="warning" size="small">
+        {lang('An expense, not stock', 'Matumizi, si stoki')}
+      </Text>
+      {!item && (
+        <Button size="small" variant="link" onClick={() => addToInventory(row, rows)}>
+          {lang('Add to Inventory', 'Ongeza kwenye Stoki')}
+        </Button>
+      )}
+    </Row>
+  );
 }
 
 interface ItemsEditorProps {
@@ -119,6 +153,8 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
           suggestions={suggestions}
           placeholder={examples().item}
           addLabel={lang('Add item', 'Ongeza kitu')}
+          withCost={items.hasCosts}
+          mark={items.hasCosts ? (row) => <ExpenseMark row={row} rows={fields.rows} /> : undefined}
         />
       )}
       {!isRows && <TextAreaField {...look} field={fields.lines} rows={5} placeholder={examples().lines} />}

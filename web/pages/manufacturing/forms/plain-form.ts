@@ -47,7 +47,8 @@ export type FormField = FieldBase &
     | { kind: 'number'; min?: number; max?: number; whole?: boolean; suffix?: string }
     /** `cards` are radio cards, and `suggest` is free text with a list. `onPick` fills in other fields. */
     | { kind: 'select' | 'cards' | 'suggest'; options: readonly FillingOption[]; onPick?: (value: string) => Typed }
-    | { kind: 'custom'; Control: ComponentType<FieldControlProps> }
+    /** Without `options` a correction does not offer it once it was left empty. */
+    | { kind: 'custom'; Control: ComponentType<FieldControlProps>; options?: readonly Option[] }
   );
 
 /** A form that saves its fields as one record, whose type is the form's key. */
@@ -63,7 +64,13 @@ export interface PlainForm {
   /** Adds the currency and its rate, which `money` fields follow. */
   hasCurrency?: boolean;
   /** Adds rows of items, saved as `items` and linked to Inventory by name. */
-  items?: { label: Label; hint?: Label; offer?: (typed: Typed) => { label: string; rows: ItemRow[] } | undefined };
+  items?: {
+    label: Label;
+    hint?: Label;
+    /** Each row has a cost, and one that Inventory does not hold is marked as the expense that it becomes. */
+    hasCosts?: boolean;
+    offer?: (typed: Typed) => { label: string; rows: ItemRow[] } | undefined;
+  };
   /** Above the fields: a drawing. */
   Art?: ComponentType;
   /** Under the fields: what is worked out from them. `typed` holds "Currency" too. */

@@ -15,7 +15,7 @@ import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { NOTES, paymentField } from '../../forms/common-fields.ts';
+import { dateField, NOTES, paymentField } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { kgText } from '../frame/figures.ts';
 import { StageArt } from '../frame/stage-art.tsx';
@@ -95,6 +95,7 @@ function deliveryFields(typed: Typed, weighing: (FormField | false)[]) {
     ),
     cropField(),
     newBatchField(),
+    dateField(),
     ...weighing,
     percent('Intake moisture %', 'Unyevu wakati wa kupokea %'),
     sackField(),
@@ -225,6 +226,7 @@ export const INTAKE_FORMS: FormTable = {
       cropField(),
       typed.Stage === GREEN && gradeField(typed),
       newBatchField(),
+      dateField(),
       weight('Kg', 'Kilo', REQUIRED),
       count('Bag count', 'Idadi ya magunia'),
       amount(PRICE_KEY, 'Bei kwa kilo', REQUIRED),

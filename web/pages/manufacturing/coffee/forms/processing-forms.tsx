@@ -3,7 +3,7 @@ import { type Conversion, CONVERSIONS, moistureBands, twoPlaces } from '#contrac
 import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { Text } from '#ui/display/text.tsx';
-import { NOTES, textOptions } from '../../forms/common-fields.ts';
+import { dateField, NOTES, textOptions } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { kgText, moistureVerdict } from '../frame/figures.ts';
 import { dryingMethods, grindSizes, millMethods, roastLevels, testResults } from '../frame/terms.ts';
@@ -118,6 +118,7 @@ export const PROCESSING_FORMS: FormTable = {
     count('Days', 'Siku'),
   ]),
   ...conversionForm('coffee-milling', ['Kilo za parchment zilizoingia', 'Kilo za punje zilizotoka'], () => [
+    dateField(),
     moistureField(),
     { key: 'Variance reason', sw: 'Sababu ya tofauti' },
   ]),

@@ -1,21 +1,24 @@
 import { useSignal } from '@preact/signals';
-import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
+import { dayOfRecord, detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf } from '#contract/manufacturing/coffee/chain.ts';
 import { stageNamed } from '#contract/manufacturing/coffee/stock.ts';
 import { PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { VAT_KEY } from '#contract/manufacturing/trade-lines.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { actionsOf, readFrom } from '#features/manufacturing-records/action-data.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
-import { NOTES, textOptions } from '../../forms/common-fields.ts';
+import { dateField, NOTES, textOptions } from '../../forms/common-fields.ts';
 import { fillIn } from '../../forms/form-details.ts';
 import { paymentMethods } from '../../forms/payment-methods.ts';
 import type { FieldControlProps, FormField, FormTable, Typed } from '../../forms/plain-form.ts';
+import { chargesVat, usualVat, vatOptions } from '../../forms/sale-tax.ts';
 import { releases } from '../frame/coffee-log.ts';
 import { customProductForms, rememberProductForm } from '../frame/device-lists.ts';
 import { kgText, ofType } from '../frame/figures.ts';
@@ -45,6 +48,7 @@ const stored = actionsOf('coffee-warehouse-intake');
 const trade = readFrom(['coffee-sale', 'coffee-release-order'], (records) => {
   const ordered = new Set(records.map(({ details }) => details['Sale ID']));
   return {
+    sales: ofType(records, 'coffee-sale'),
     buyers: namedOptions(records, (details) => detailText(details, 'Buyer')),
     unordered: ofType(records, 'coffee-sale')
       .filter(({ actionId, details }) => !details['Release ref'] && !ordered.has(actionId))
@@ -91,6 +95,8 @@ function outstandingOf(typed: Typed, picked: string): Typed {
   return fillIn(typed, 'Release ref', { 'Released kg': outstanding ? String(outstanding) : '' });
 }
 
+const soldStages = () => [...stageOptions(), ...textOptions(customProductForms())];
+
 /** Most sales are of green coffee, so the field is folded away. */
 function SaleStageControl({ label, value, set }: FieldControlProps) {
   const isOpen = useSignal(false);
@@ -110,12 +116,7 @@ function SaleStageControl({ label, value, set }: FieldControlProps) {
             )}
       </Button>
       {isShown && (
-        <SuggestField
-          label={label}
-          options={[...stageOptions(), ...textOptions(customProductForms())]}
-          value={value}
-          onChange={(Stage) => set({ Stage })}
-        />
+        <SuggestField label={label} options={soldStages()} value={value} onChange={(Stage) => set({ Stage })} />
       )}
     </Stack>
   );
@@ -159,9 +160,18 @@ function FifoNote() {
   );
 }
 
+/** Unprocessed farm goods may be exempt, so a first sale starts without tax. */
+function vatField(typed: Typed): FormField {
+  const formOf = (details: Details) => detailText(details, 'Stage') || GREEN;
+  const usual = usualVat(formOf(typed), trade.data?.sales ?? [], formOf, 0);
+  const options = vatOptions(usual).map(({ value, label }) => ({ value: String(value), label }));
+  return choice(VAT_KEY, 'VAT', options, { en: 'VAT', initial: String(usual) });
+}
+
 export const SELLING_FORMS: FormTable = {
   ...coffeeForm('coffee-sale', [knownBatches, trade, releases], {
     hasCurrency: true,
+    renews: [{ renew: () => chargesVat() && inventory.renew(60_000) }],
     fields: (typed) => [
       buyerField(),
       choice('Channel', 'Njia', saleChannels.options()),
@@ -169,6 +179,8 @@ export const SELLING_FORMS: FormTable = {
       gradeField(typed),
       weight('Kg sold', 'Kilo zilizouzwa', REQUIRED),
       amount(PRICE_KEY, 'Bei kwa kilo'),
+      chargesVat() && vatField(typed),
+      dateField(),
       choice('Payment method', 'Njia ya kulipa', [
         { value: '', label: lang('Not paid yet', 'Bado haijalipwa') },
         ...paymentMethods.options(),
@@ -185,7 +197,14 @@ export const SELLING_FORMS: FormTable = {
         ),
         onPick: (picked) => fromOrder(typed, picked),
       },
-      { key: 'Stage', en: 'Product form', sw: 'Hatua ya bidhaa', kind: 'custom', Control: SaleStageControl },
+      {
+        key: 'Stage',
+        en: 'Product form',
+        sw: 'Hatua ya bidhaa',
+        kind: 'custom',
+        Control: SaleStageControl,
+        options: soldStages(),
+      },
       NOTES,
     ],
     Note: SaleNote,
@@ -205,12 +224,12 @@ export const SELLING_FORMS: FormTable = {
         wide: true,
         options: [
           { value: '', label: lang('None', 'Hakuna') },
-          ...(trade.data?.unordered ?? []).map(({ actionId, details, createdAt }) => ({
-            value: actionId,
+          ...(trade.data?.unordered ?? []).map((sale) => ({
+            value: sale.actionId,
             label: dotted(
-              detailText(details, 'Buyer'),
-              kgText(detailNumber(details, 'Kg sold')),
-              formatCalendarDate(createdAt),
+              detailText(sale.details, 'Buyer'),
+              kgText(detailNumber(sale.details, 'Kg sold')),
+              formatCalendarDate(dayOfRecord(sale)),
             ),
           })),
         ],

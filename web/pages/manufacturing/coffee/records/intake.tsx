@@ -1,4 +1,4 @@
-import { detailNumber, type Details, detailText, plainNumber } from '#contract/manufacturing/action.ts';
+import { dayOfRecord, detailNumber, type Details, detailText, plainNumber } from '#contract/manufacturing/action.ts';
 import { batchOf } from '#contract/manufacturing/coffee/chain.ts';
 import { farmerOf, SETTLEMENT } from '#contract/manufacturing/coffee/growers.ts';
 import {
@@ -71,7 +71,7 @@ function deliveryColumns(): (RecordColumn | false)[] {
   return [
     textColumn(HEADS.farmer(), ({ details }) => farmerOf(details), {
       strong: true,
-      detail: ({ createdAt }) => formatCalendarDate(createdAt),
+      detail: (delivery) => formatCalendarDate(dayOfRecord(delivery)),
     }),
     batchColumn(),
     { ...moistureColumn('Intake moisture %'), phone: 'hidden' },

@@ -1,6 +1,7 @@
 import { detailNumber, detailText, type ManufacturingAction, plainNumber } from '#contract/manufacturing/action.ts';
 import { payoutsOf, SETTLEMENT } from '#contract/manufacturing/coffee/growers.ts';
 import { PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { VAT_KEY } from '#contract/manufacturing/trade-lines.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -23,9 +24,16 @@ function pricingRefusal(code: string | undefined): string {
 
 const typedPrice = (typed: string) => plainNumber(typed) ?? 0;
 
-async function priceSale({ actionId }: ManufacturingAction): Promise<void> {
+async function priceSale({ actionId, details }: ManufacturingAction): Promise<void> {
+  const vat = detailNumber(details, VAT_KEY);
   await askAndSend({
-    question: lang('Price per kg (TZS) for this sale:', 'Bei kwa kilo (TZS) ya mauzo haya:'),
+    question:
+      vat > 0
+        ? lang(
+            `Price per kg (TZS) for this sale, with its VAT of ${vat}%:`,
+            `Bei kwa kilo (TZS) ya mauzo haya, pamoja na VAT ya ${vat}%:`,
+          )
+        : lang('Price per kg (TZS) for this sale:', 'Bei kwa kilo (TZS) ya mauzo haya:'),
     check: (typed) =>
       typedPrice(typed) <= 0 && lang('Enter a valid price greater than zero.', 'Weka bei sahihi zaidi ya sifuri.'),
     request: (typed) =>

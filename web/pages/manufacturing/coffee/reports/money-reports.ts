@@ -1,4 +1,11 @@
-import { detailNumber, detailText, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
+import {
+  dayOfRecord,
+  detailNumber,
+  detailText,
+  type ManufacturingAction,
+  momentOfRecord,
+  nameKey,
+} from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import {
   ADVANCE,
@@ -64,7 +71,7 @@ export function farmerStatement(records: Records): Report {
     })),
   ].toSorted(
     (one, other) =>
-      one.farmer.localeCompare(other.farmer) || one.record.createdAt.localeCompare(other.record.createdAt),
+      one.farmer.localeCompare(other.farmer) || momentOfRecord(one.record).localeCompare(momentOfRecord(other.record)),
   );
   return {
     kpis: [
@@ -85,7 +92,7 @@ export function farmerStatement(records: Records): Report {
     ],
     rows: lines.map(({ record, farmer, earned, deducted, paid }) => [
       farmer,
-      formatCalendarDate(record.createdAt),
+      formatCalendarDate(dayOfRecord(record)),
       what(record),
       batchOf(record.details) || '—',
       acceptedKg(record.details) || '—',

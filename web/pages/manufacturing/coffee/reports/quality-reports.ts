@@ -1,5 +1,4 @@
-import { calendarDay } from '#contract/calendar-day.ts';
-import { detailNumber, detailText, plainNumber } from '#contract/manufacturing/action.ts';
+import { dayOfRecord, detailNumber, detailText, plainNumber } from '#contract/manufacturing/action.ts';
 import { batchOf, CERTIFIABLE_TYPES, typeCounts } from '#contract/manufacturing/coffee/chain.ts';
 import { CONVERSIONS, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
@@ -56,11 +55,11 @@ export function moistureTrail(records: Records): Report {
       ),
     ],
     headers: [WORDS.date(), HEADS.batch(), HEADS.stage(), lang('Moisture %', 'Unyevu %')],
-    rows: readings.map(({ createdAt, details, actionType, reading }) => [
-      formatCalendarDate(createdAt),
-      batchOf(details) || '—',
-      moistureStageName(actionType),
-      `${reading}%`,
+    rows: readings.map((record) => [
+      formatCalendarDate(dayOfRecord(record)),
+      batchOf(record.details) || '—',
+      moistureStageName(record.actionType),
+      `${record.reading}%`,
     ]),
   };
 }
@@ -107,7 +106,7 @@ export function certificationStatus(records: Records): Report {
   const reports = inScope(records, CERTIFIABLE_TYPES).map((record) => ({
     ...record,
     status: certificationOf(record) || 'pending',
-    day: calendarDay(record.createdAt),
+    day: dayOfRecord(record),
   }));
   const counted = (wanted: string) => reports.filter(({ status }) => status === wanted).length;
   return {
@@ -140,11 +139,12 @@ export function processingYield(records: Records): Report {
     .map(([type, [input, output]]) => ({ type, input, output, runs: inScope(records, [type]) }))
     .filter(({ runs }) => runs.length > 0);
   const rows = stages.flatMap(({ type, input, output, runs }) =>
-    runs.map(({ createdAt, details }) => {
+    runs.map((run) => {
+      const { details } = run;
       const [kgIn, kgOut] = [detailNumber(details, input), detailNumber(details, output)];
       return [
         typeName(type),
-        formatCalendarDate(createdAt),
+        formatCalendarDate(dayOfRecord(run)),
         batchOf(details) || '—',
         ...[kgIn, kgOut, kgIn - kgOut].map(kgCell),
         shareText(kgOut, kgIn),

@@ -1,4 +1,5 @@
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
+import { momentOfRecord } from '#contract/manufacturing/action.ts';
 import { DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import { SETTLEMENT } from '#contract/manufacturing/coffee/growers.ts';
 import { REPORT_RULES, type ReportKey } from '#contract/manufacturing/coffee/roles.ts';
@@ -44,7 +45,10 @@ type ReportOver = (types: string[]) => Source;
 /** Compares instants as text, which is quick enough for a whole season's records. */
 function madeIn(period: Period | null) {
   const { from, to } = boundsOf(period);
-  return ({ createdAt }: Records[number]) => !period || (createdAt >= from && createdAt < to);
+  return (record: Records[number]) => {
+    const moment = period ? momentOfRecord(record) : '';
+    return !period || (moment >= from && moment < to);
+  };
 }
 
 function builtFrom<Data>(source: Joined<Data>, report: (data: Data, period: Period | null) => Report): Source {

@@ -1,5 +1,5 @@
 import type { Details } from '#contract/manufacturing/action.ts';
-import { SALE_KEYS } from '#contract/manufacturing/trade-lines.ts';
+import { SALE_KEYS, VAT_KEY } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
 import { randomUuid } from '#core/uuid.ts';
 
@@ -10,6 +10,8 @@ export interface CartLine {
   qty: number;
   unitPrice: number;
   costPrice: number;
+  /** What the price includes, in percent. Absent in a company that charges none. */
+  vat?: number;
   /** What was sent for it and never answered. It may be booked, so it can only be sent again as it was. */
   unconfirmed?: Details;
 }
@@ -23,7 +25,13 @@ export function withOneMore(cart: readonly CartLine[], item: Omit<CartLine, 'id'
 
 export const cartTotal = (cart: readonly CartLine[]) => sumBy(cart, ({ qty, unitPrice }) => qty * unitPrice);
 
-export function saleDetails(line: CartLine, { method, customer }: { method: string; customer: string }): Details {
+interface Payment {
+  method: string;
+  customer: string;
+  date: string;
+}
+
+export function saleDetails(line: CartLine, { method, customer, date }: Payment): Details {
   const under = (keys: readonly string[], value: string | number) =>
     Object.fromEntries(keys.map((key) => [key, value]));
   return {
@@ -33,5 +41,7 @@ export function saleDetails(line: CartLine, { method, customer }: { method: stri
     'Cost price': line.costPrice,
     ...under(SALE_KEYS.method, method),
     ...under(SALE_KEYS.customer, customer.trim()),
+    ...(line.vat !== undefined && { [VAT_KEY]: line.vat }),
+    Date: date,
   };
 }

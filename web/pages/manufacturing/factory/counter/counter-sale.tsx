@@ -1,11 +1,15 @@
 import { useComputed } from '@preact/signals';
 import { Trash2 } from 'lucide-preact';
 import { useState } from 'preact/hooks';
+import { today } from '#contract/calendar-day.ts';
 import { nameKey, plainNumber } from '#contract/manufacturing/action.ts';
+import { soldRow } from '#contract/manufacturing/trade-lines.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { pause } from '#core/time/pause.ts';
+import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
+import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { ItemPicture } from '#features/menu-catalogue/item-picture.tsx';
 import { IconButton } from '#ui/actions/button.tsx';
@@ -16,6 +20,7 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -23,9 +28,11 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { SearchBox } from '#ui/screen/search-box.tsx';
 import { paymentMethods } from '../../forms/payment-methods.ts';
+import { chargesVat, STANDARD_VAT_PCT, usualVat, vatOptions } from '../../forms/sale-tax.ts';
 import { modeWords } from '../mode-words.ts';
 import { type CostedProduct, costedProducts } from '../products/product-columns.ts';
 import { type CartLine, cartTotal, withOneMore } from './cart.ts';
@@ -36,10 +43,15 @@ const MOST_CARDS = 60;
 const SEARCHED_FROM = 12;
 const POSTED_MS = 900;
 
+const sales = actionsOf('sale-record');
+
 async function addToCart({ name, price, cost }: CostedProduct): Promise<void> {
   const question = lang('Enter unit price for ', 'Ingiza bei ya kipimo kimoja cha ') + name;
   const unitPrice = price || (plainNumber(await vxPrompt(question, '')) ?? 0);
-  if (unitPrice > 0) cart.value = withOneMore(cart.value, { name, unitPrice, costPrice: cost });
+  if (unitPrice <= 0) return;
+  if (chargesVat()) await Promise.all([inventory.load(), sales.load()]);
+  const vat = usualVat(name, sales.data ?? [], (details) => soldRow(details).name, STANDARD_VAT_PCT);
+  cart.value = withOneMore(cart.value, { name, unitPrice, costPrice: cost, ...(chargesVat() && { vat }) });
 }
 
 function Shelf({ products, disabled }: { products: CostedProduct[]; disabled: boolean }) {
@@ -88,6 +100,14 @@ function Line({ line, disabled }: { line: CartLine; disabled: boolean }) {
           tone="neutral"
           size="small"
         >{`${line.qty} × ${formatQuantity(line.unitPrice)} = ${moneyText(line.qty * line.unitPrice)}`}</Text>
+        {line.vat !== undefined && !disabled && !line.unconfirmed && (
+          <FilterSelect
+            label={`VAT: ${line.name}`}
+            options={vatOptions(line.vat)}
+            value={line.vat}
+            onChange={(vat) => replaceLine(line, { ...line, vat })}
+          />
+        )}
       </Stack>
       <NumberField
         aria-label={`${WORDS.quantity()}: ${line.name}`}
@@ -138,7 +158,7 @@ function CounterSale({ close }: { close: () => void }) {
   useFresh(costedProducts, 30_000);
   const hasGoods = useComputed(() => cart.value.some(({ qty }) => qty > 0));
   const form = useForm({
-    initial: { customer: '', method: 'Cash' },
+    initial: { customer: '', method: 'Cash', date: today() },
     submit: chargeCart,
     onSaved() {
       toast(lang('Sale posted. Auto-posted to Accounting.', 'Mauzo yamesajiliwa. Yameingia kwenye Uhasibu.'));
@@ -166,6 +186,7 @@ function CounterSale({ close }: { close: () => void }) {
         <Stack gap="small" class="counter-cart">
           <CartLines disabled={isBusy} />
           <TextField id="mfSaleCustomer" label={WORDS.customer()} field={form.fields.customer} />
+          <DateField id="mfSaleDate" label={WORDS.date()} field={form.fields.date} required />
           <SelectField<string>
             id="mfSalePayment"
             label={lang('Payment method', 'Njia ya kulipa')}

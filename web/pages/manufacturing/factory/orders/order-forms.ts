@@ -156,6 +156,7 @@ export const ORDER_FORMS: FormTable = {
         initial: String(orderIn(typed)?.plannedQuantity ?? ''),
         hint: orderIn(typed)?.unitLabel,
       },
+      dateField(),
       NOTES,
     ],
   },

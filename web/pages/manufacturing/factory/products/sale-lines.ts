@@ -1,7 +1,6 @@
-import { calendarDay } from '#contract/calendar-day.ts';
-import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
-import { soldRow } from '#contract/manufacturing/trade-lines.ts';
-import { sumBy } from '#contract/money.ts';
+import { dayOfRecord, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { soldRow, vatRateIn } from '#contract/manufacturing/trade-lines.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { restated } from '#features/manufacturing-records/record-money.ts';
 
 const MOST_RATIO_ROWS = 8;
@@ -9,15 +8,16 @@ const MOST_RATIO_ROWS = 8;
 export interface SaleLine {
   name: string;
   qty: number;
-  /** In shillings. */
+  /** In shillings, without VAT. */
   revenue: number;
   day: string;
 }
 
 export function parseSales(actions: readonly ManufacturingAction[]): SaleLine[] {
-  return actions.flatMap(({ details, createdAt }) => {
-    const { name, qty, unitPrice } = soldRow(details);
-    return name ? { name, qty, revenue: qty * restated(unitPrice, details), day: calendarDay(createdAt) } : [];
+  return actions.flatMap((sale) => {
+    const { name, qty, unitPrice } = soldRow(sale.details);
+    const revenue = roundMoney((qty * restated(unitPrice, sale.details)) / (1 + vatRateIn(sale.details)));
+    return name ? { name, qty, revenue, day: dayOfRecord(sale) } : [];
   });
 }
 
