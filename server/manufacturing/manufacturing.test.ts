@@ -71,6 +71,50 @@ test('a batch carries its materials into stock, and a sale takes them out', asyn
   expect(balances(owner, 'sales', 'costOfSales', 'mobileMoney')).toEqual([0, 0, 0]);
 });
 
+test('a closed batch is corrected with the cost of what was sold since, or opened again', async () => {
+  const { owner } = await bakery();
+  await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+  const closed = await record(owner, 'batch-close', { ...ORDER, 'Actual qty': '800' });
+  const sale = await record(owner, 'sale-record', { Bidhaa: 'Bread', Idadi: 30, 'Unit price': 2500 });
+  await amend(owner, closed.actionId, { 'Actual qty': 80 });
+  expect(held(owner)[1]).toEqual(['Bread', 50, 1000]);
+  expect(balances(owner, 'costOfSales', 'workInProgress')).toEqual([30_000, 0]);
+
+  const burnt = { Product: 'Bread', Outcome: 'Scrap', Quantity: '10', Reason: 'Burnt' };
+  const scrap = await record(owner, 'scrap-rework', { ...ORDER, ...burnt });
+  expect(held(owner)[1]).toEqual(['Bread', 40, 1000]);
+  await notApplied(amend(owner, closed.actionId), 'already been used');
+  for (const { actionId } of [scrap, sale, closed]) await amend(owner, actionId);
+  expect(orders.list(owner.context)).toMatchObject([{ status: 'in_progress' }]);
+  expect(balances(owner, 'workInProgress', 'costOfSales')).toEqual([80_000, 0]);
+  // Nothing of an open batch has come into stock.
+  await record(owner, 'scrap-rework', { ...ORDER, ...burnt });
+});
+
+test('a corrected batch shares its cost with older stock and with what was sold of both', async () => {
+  const { owner } = await bakery();
+  const bread = { name: 'Bread', qty: 20, inventoryItemId: await stockedItem(owner, 'Bread') };
+  await record(owner, 'stock-receive', { 'Total cost': '8000', items: [bread] });
+  await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+  const closed = await record(owner, 'batch-close', { ...ORDER, 'Actual qty': '800' });
+  await record(owner, 'sale-record', { Bidhaa: 'Bread', Idadi: 10, 'Unit price': 2500 });
+  await amend(owner, closed.actionId, { 'Actual qty': 80 });
+  expect(balances(owner, 'costOfSales')[0]).toBeCloseTo(8800, 0);
+});
+
+test('a price includes the VAT that its record names', async () => {
+  const owner = await testCompany();
+  const cake = { Bidhaa: 'Cake', Idadi: 1, 'Unit price': 118_000 };
+  await record(owner, 'sale-record', { ...cake, 'VAT %': 18, Date: addDays(today(), -1) });
+  await record(owner, 'sale-record', cake);
+  await refusedAs(record(owner, 'sale-record', { ...cake, 'VAT %': 180 }), 'invalid_number');
+  const invoices = documents.list(owner.context).map((invoice) => [invoice.totalAmount, invoice.taxAmount]);
+  expect(invoices).toEqual([
+    [118_000, 18_000],
+    [118_000, 0],
+  ]);
+});
+
 test('a receipt is stock or an expense by row, at its frozen rate, and cannot be cancelled once used', async () => {
   const { owner, flour, receipt, issue } = await bakery();
   const items = [

@@ -1,19 +1,22 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { type Item, newItemInput } from '#contract/inventory/item.ts';
-import { detailText, itemRows } from '#contract/manufacturing/action.ts';
+import { type Details, detailText, itemRows, nameKey } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
-import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
+import { fromMinorUnits, roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { createItem } from '#server/inventory/new-items.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
-import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
-import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
+import { adjustStockValue, issueStock, receiveStock } from '#server/stock/move-stock.ts';
+import { holdingAt } from '#server/stock/record-movement.ts';
+import { holdings, type MovementRecord, movements } from '#server/stock/stock-records.ts';
 import { itemNamed, movedBy, movementsOf } from '../action-books.ts';
-import { defineActionRules, requirePositive } from '../action-rules.ts';
+import type { ActionRecord } from '../action-records.ts';
+import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 
@@ -62,10 +65,48 @@ function productItem(context: MemberContext, { productName: name, unitLabel }: O
   return itemNamed(context, name) ?? createItem(context, validate(newItemInput, product));
 }
 
+function reopen(context: MemberContext, { details }: ActionRecord): void {
+  const order = orders.findBy(context, { orderNumber: detailText(details, ORDER_KEY) });
+  if (order) orders.update(context, order.orderId, { status: 'in_progress', actualQuantity: undefined });
+}
+
+/**
+ * What has left the shelf since then went at the old unit cost. Where older stock still lies there, the correction finds
+ * goods to average with, so the difference is shared between them and what was sold.
+ */
+function restateSoldCost(context: MemberContext, closed: ActionRecord, { itemId, ...place }: MovementRecord): void {
+  const { quantity, bookCost } = holdingAt(context, itemId, place);
+  const since = movements.list(context, { itemId, warehouseId: place.warehouseId, direction: 'out' });
+  const gone = since.filter(({ createdAt }) => createdAt > closed.createdAt);
+  const goneQuantity = sumBy(gone, (movement) => movement.quantity);
+  const value = quantity * bookCost;
+  const average = (value - sumBy(gone, ({ bookValue }) => bookValue)) / (quantity + goneQuantity);
+  const difference = roundMoney(average * quantity - value);
+  if (goneQuantity === 0 || quantity <= 0 || difference === 0) return;
+  adjustStockValue(
+    context,
+    {
+      ...movedBy(closed),
+      itemId,
+      branchId: place.branchId,
+      warehouseId: place.warehouseId,
+      counterAccount: ACCOUNT.costOfSales,
+      narration: inBoth(['Unit cost corrected', 'Gharama ya kipimo imerekebishwa']),
+    },
+    difference,
+  );
+}
+
 defineActionRules('batch-close', {
-  apply(context, action) {
+  apply(context, action, before) {
+    const orderNumber = requireText(action.details, ORDER_KEY);
+    if (before) {
+      reverseEntries(context, movedBy(before).source);
+      reopen(context, before);
+    }
     const order = openOrderOf(context, action.details);
-    if (order.qcStatus !== 'pass')
+    const isSameOrder = before && detailText(before.details, ORDER_KEY) === orderNumber;
+    if (order.qcStatus !== 'pass' && !isSameOrder)
       refuse(409, 'qc_pass_required', [
         'The batch must pass its quality check first.',
         'Kundi lazima lipite ukaguzi wa ubora kwanza.',
@@ -75,13 +116,11 @@ defineActionRules('batch-close', {
     const item = productItem(context, order);
     const made = {
       ...movedBy(action),
-      narration: inBoth([
-        `Made in ${detailText(action.details, ORDER_KEY)}`,
-        `Imetengenezwa kwenye ${detailText(action.details, ORDER_KEY)}`,
-      ]),
+      narration: inBoth([`Made in ${orderNumber}`, `Imetengenezwa kwenye ${orderNumber}`]),
     };
     if (holdsStock(item)) {
-      receiveStock(context, {
+      const heldBefore = sumBy(holdings.list(context, { itemId: item.itemId }), (holding) => holding.quantity);
+      const received = receiveStock(context, {
         ...made,
         itemId: item.itemId,
         quantity,
@@ -89,9 +128,49 @@ defineActionRules('batch-close', {
         movementType: 'adjustment_in',
         counterAccount: ACCOUNT.workInProgress,
       });
+      // A shelf that was oversold without this batch has taken its new cost already, and so has what was sold.
+      if (before && heldBefore > 0) restateSoldCost(context, action, received);
     } else {
       postEntry(context, { ...made, lines: [debit(ACCOUNT.costOfSales, cost), credit(ACCOUNT.workInProgress, cost)] });
     }
     orders.update(context, order.orderId, { status: 'closed', actualQuantity: quantity });
+  },
+  reverse(context, action) {
+    reverseEntries(context, movedBy(action).source);
+    reopen(context, action);
+  },
+});
+
+/** Whether scrapped goods had come into stock: their batch is closed, or some are held and no open order makes any. */
+function isFromStock(context: MemberContext, details: Details): boolean {
+  if (detailText(details, 'Outcome') !== 'Scrap') return false;
+  const named = orders.findBy(context, { orderNumber: detailText(details, ORDER_KEY) });
+  if (named) return named.status === 'closed';
+  const product = nameKey(detailText(details, 'Product'));
+  const itemId = itemNamed(context, product)?.itemId;
+  const isHeld = itemId !== undefined && holdings.list(context, { itemId }).some(({ quantity }) => quantity > 0);
+  return (
+    isHeld && !orders.list(context).some((order) => order.status !== 'closed' && nameKey(order.productName) === product)
+  );
+}
+
+defineActionRules('scrap-rework', {
+  // It stays as it was found: an order that was closed since says nothing of what was scrapped before.
+  complete(context, details, before) {
+    const isAsBefore = [ORDER_KEY, 'Product', 'Outcome'].every(
+      (key) => before && detailText(before.details, key) === detailText(details, key),
+    );
+    return isAsBefore ? {} : { _isFromStock: isFromStock(context, details) };
+  },
+  apply(context, action) {
+    const item = itemNamed(context, detailText(action.details, 'Product'));
+    if (action.details['_isFromStock'] !== true || !item || !holdsStock(item)) return;
+    issueStock(context, {
+      ...movedBy(action),
+      itemId: item.itemId,
+      quantity: requirePositive(action.details, 'Quantity'),
+      movementType: 'adjustment_out',
+      narration: inBoth(['Scrapped', 'Imetupwa']),
+    });
   },
 });
