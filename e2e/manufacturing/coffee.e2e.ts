@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { recordsOf } from '#server/fleet/fleet-store.ts';
 import { coffeeSettings } from '#server/manufacturing/coffee/coffee-rights.ts';
 import { record } from '#server/manufacturing/testing/plant.ts';
@@ -126,6 +127,19 @@ test("a corrected quantity takes the amount of a grower's advance along", async 
   await expect(topDialog(page).getByLabel('Amount (TZS)')).toHaveValue('135000');
   await save(page);
   await expect(rowOf(page, 'Neema')).toContainText('TZS 135,000');
+});
+
+test('a delivery gets its price in the evening, and the correction says what the grower is paid', async ({
+  page,
+  company,
+}) => {
+  await record(company, 'coffee-cherry-intake', { Farmer: 'Neema', 'Cherry kg': '100' });
+  await page.goto('/manufacturing/?mode=coffee&tab=coffee-intake');
+  await rowAction(rowOf(page, 'Neema'), 'Edit');
+  await fillIn(page, { 'Price per kg': '1500', Reason: 'Fixed in the evening' });
+  await expect(topDialog(page)).toContainText('TZS 0 → TZS 150,000');
+  await save(page);
+  expect(documents.list(company.context)).toMatchObject([{ documentType: 'expense', totalAmount: 150_000 }]);
 });
 
 test('a role is built, the scope is narrowed, and the role is given to a member', async ({ page, company }) => {

@@ -5,6 +5,7 @@ import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { liveActions } from '#server/manufacturing/action-records.ts';
 import { record, stockedItem } from '#server/manufacturing/testing/plant.ts';
+import { companies } from '#server/platform/company/members.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
 
 async function openForm(page: Page, name: string) {
@@ -74,6 +75,49 @@ test('flour becomes bread, is sold, and shows in the reports', async ({ page, co
   await expect(page.getByRole('group', { name: 'Net' })).toContainText('-TZS 135,000');
   const printed = await popupOf(page, () => page.locator('#mfReportMgmt').click());
   await expect(printed.locator('.mgr-section-title')).toHaveCount(9);
+});
+
+test('a price includes VAT, flour is put into Inventory on the way, and a batch is corrected after it was closed', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  companies.update(company.context, company.context.tenantId, { vrn: '40-031245-K' });
+  await signInAs(company);
+  await record(company, 'menu-item', { name: 'Cake', 'Bei (TZS)': '118000' });
+  await page.goto('/manufacturing/?tab=materials&action=sale-record');
+  let form = topDialog(page);
+  await form.getByRole('button', { name: 'Cake' }).click();
+  await expect(form.getByLabel('VAT: Cake')).toHaveValue('18');
+  await save(page, 'Charge');
+  expect(documents.list(company.context)).toMatchObject([{ totalAmount: 118_000, taxAmount: 18_000 }]);
+
+  form = await openForm(page, 'Receive Materials');
+  await form.getByLabel('Item #1').fill('Flour');
+  await form.getByLabel('Qty #1').fill('100');
+  await form.getByLabel('Cost #1').fill('295000');
+  await expect(form).toContainText('An expense, not stock');
+  await press(form, 'Add to Inventory');
+  await press(topDialog(page), 'Save Item');
+  await expect(form).not.toContainText('An expense, not stock');
+  await save(page);
+  const [flour] = stockBalances(company.context);
+  expect(flour).toMatchObject({ itemName: 'Flour', quantityOnHand: 100, averageUnitCost: 2950 });
+
+  const order = { 'Production order': 'MO-0001' };
+  await record(company, 'production-order', { Product: 'Bread', 'Planned qty': '295' });
+  const items = [{ name: 'Flour', qty: 100, inventoryItemId: flour?.itemId }];
+  await record(company, 'material-issue', { ...order, items });
+  await record(company, 'qc-check', { ...order, Result: 'pass' });
+  await record(company, 'batch-close', { ...order, 'Actual qty': '2950' });
+  await page.goto('/manufacturing/?tab=orders');
+  await rowAction(rowOf(page, 'Bread'), 'Edit');
+  await topDialog(page).getByLabel('Actual qty').fill('295');
+  await topDialog(page).getByLabel('Reason').fill('One nought too many');
+  await save(page);
+  expect(stockBalances(company.context)).toContainEqual(
+    expect.objectContaining({ itemName: 'Bread', quantityOnHand: 295, averageUnitCost: 1000 }),
+  );
 });
 
 test('a recipe follows the order, rows and a pasted list are saved together, and a corrected currency asks for its rate', async ({
@@ -223,7 +267,7 @@ test("a new location joins another device's, and stamps a foreign expense that n
   await choose(form.getByLabel('Currency'), 'EUR');
   await press(form, 'Save');
   await expect(form).toContainText('Enter a valid exchange rate for EUR.');
-  await form.getByLabel('Exchange rate').fill('3000');
+  await form.getByLabel('Rate (1 EUR = ? TZS)').fill('3000');
   await save(page);
   await expect(rowOf(page, 'Spares')).toContainText('EUR 20.00');
   expect(liveActions(company.context, 'expense-record')).toMatchObject([

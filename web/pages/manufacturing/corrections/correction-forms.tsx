@@ -1,17 +1,21 @@
 import { type Details, subjectOf } from '#contract/manufacturing/action.ts';
 import type { Amendment, Decision } from '#contract/manufacturing/amendment.ts';
-import { isSentToFleet } from '#contract/manufacturing/crushing/chain.ts';
+import { DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
+import { correctedChain, outrightAmount } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { isSentToFleet, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { actionFailureText } from '#features/manufacturing-records/action-data.ts';
 import { amendmentRefusals, applyFailed, sentForApproval } from '#features/manufacturing-records/amendment-words.ts';
 import { ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
-import { currencyOf } from '#features/manufacturing-records/record-money.ts';
+import { currencyOf, moneyText } from '#features/manufacturing-records/record-money.ts';
+import { LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -20,7 +24,9 @@ import { DateField } from '#ui/form/date-field.tsx';
 import { type Field, type Fields, fieldsOf } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { settingsStore } from '../coffee/frame/works.ts';
 import { choicesFor } from '../history/detail-words.ts';
 import { typeLabel } from '../history/feed.ts';
 import { ChangeRows, stopsCounting } from './change-rows.tsx';
@@ -28,6 +34,7 @@ import {
   actionFields,
   type EditableField,
   type Edits,
+  emptyFields,
   firstEdits,
   followingTexts,
   orderFields,
@@ -35,6 +42,7 @@ import {
   relinkedRows,
   valueText,
 } from './correction-patch.ts';
+import { formFieldsOf } from './form-fields.ts';
 import { idOf, isAction, pendingByTarget, policy, register, type Target } from './register.ts';
 
 const LONGEST_SHOWN_VALUE = 200;
@@ -71,7 +79,15 @@ function FleetCopyNotice({ target }: { target: Target }) {
       {lang(
         'Tarvolt has its own copy of this record, and Accounting any expense of it. Correct those as well.',
         'Tarvolt ina nakala yake ya rekodi hii, na Uhasibu una gharama yake kama ipo. Rekebisha hizo pia.',
-      )}
+      )}{' '}
+      <LinkButton
+        newTab
+        size="small"
+        variant="link"
+        href={pageAddress(`/tarvolt360/?tab=${target.actionType === TYPE.fuel ? 'fuel' : 'maintenance'}`)}
+      >
+        {lang('Open it in Tarvolt', 'Ifungue kwenye Tarvolt')}
+      </LinkButton>
     </Notice>
   );
 }
@@ -92,7 +108,7 @@ interface EditControlProps {
   target: Target;
 }
 
-function EditControl({ of: { key, type, stored, label }, fields, target }: EditControlProps) {
+function EditControl({ of: { key, type, stored, label, options, isSuggested }, fields, target }: EditControlProps) {
   const text = fieldsOf(fields.texts)[key];
   const rows = fieldsOf(fields.lists)[key];
   if (!text || !rows || type === 'readonly')
@@ -100,9 +116,11 @@ function EditControl({ of: { key, type, stored, label }, fields, target }: EditC
   if (type === 'items') {
     const hint =
       rows.value.length === 0 ? lang('No items on this record.', 'Hakuna vitu kwenye rekodi hii.') : undefined;
-    return <ItemRowsField label={label} field={rows} hint={hint} />;
+    const hasCosts = isAction(target) && target.actionType === 'stock-receive';
+    return <ItemRowsField label={label} field={rows} hint={hint} withCost={hasCosts} />;
   }
-  const choices = choicesFor(key, stored);
+  if (options && isSuggested) return <SuggestField label={label} field={text} options={options} />;
+  const choices = options ?? choicesFor(key, stored);
   if (choices) return <SelectField<string> label={label} field={text} options={choices} />;
   if (type === 'date') return <DateField label={label} field={text} />;
   if (type === 'textarea') return <TextAreaField label={label} field={text} rows={2} />;
@@ -114,7 +132,20 @@ function EditControl({ of: { key, type, stored, label }, fields, target }: EditC
   return <TextField label={label} field={text} inputMode="decimal" onChange={fillIn} />;
 }
 
-function Preview({ editable, edits }: { editable: EditableField[]; edits: Edits }) {
+/** A delivery's payment follows its weight and its price. */
+function GrowerPay({ target, patch }: { target: Target; patch: Details }) {
+  if (!isAction(target) || !DELIVERY_TYPES.includes(target.actionType)) return null;
+  const { details } = target;
+  const after = { ...details, ...patch };
+  const { net } = correctedChain(settingsStore.resource.data ?? {}, details, after);
+  const [was, is] = [outrightAmount(details), outrightAmount({ ...after, 'Net kg': net })];
+  if (was === is) return null;
+  const label = lang('Payable to the grower, before advances', 'Malipo ya mkulima, kabla ya kukata mikopo');
+  const [wasText, isText] = [was, is].map((amount) => moneyText(amount, currencyOf(after)));
+  return <Facts facts={[{ label, value: `${wasText} → ${isText}`, wide: true }]} />;
+}
+
+function Preview({ editable, edits, target }: { editable: EditableField[]; edits: Edits; target: Target }) {
   const patch = patchOf(editable, edits);
   const changes = editable
     .filter(({ key }) => key in patch)
@@ -122,7 +153,10 @@ function Preview({ editable, edits }: { editable: EditableField[]; edits: Edits 
   return (
     <Notice id="mfAmendDiff" tone={changes.length > 0 ? 'info' : 'neutral'}>
       {changes.length > 0 ? (
-        <ChangeRows changes={changes} />
+        <>
+          <ChangeRows changes={changes} />
+          <GrowerPay target={target} patch={patch} />
+        </>
       ) : (
         lang('No changes yet — edit a field above.', 'Hakuna mabadiliko bado — hariri sehemu hapo juu.')
       )}
@@ -145,7 +179,11 @@ function rateProblemOf(target: Target, patch: Details): string | undefined {
 
 export async function openRecordEdit(target: Target): Promise<void> {
   if (!(await isFreeToAmend(target))) return;
-  const editable = isAction(target) ? actionFields(target) : orderFields(target);
+  // What a delivery is paid follows the works' rules.
+  if (isAction(target) && DELIVERY_TYPES.includes(target.actionType)) await settingsStore.resource.load();
+  const editable = isAction(target)
+    ? [...actionFields(target), ...emptyFields(target, await formFieldsOf(target))]
+    : orderFields(target);
   void openFormDialog<Edits & { reason: string }, { applied?: boolean }>({
     title: lang('Correct record', 'Rekebisha rekodi'),
     description: nameOf(target),
@@ -169,7 +207,7 @@ export async function openRecordEdit(target: Target): Promise<void> {
         {editable.map((field) => (
           <EditControl key={field.key} of={field} fields={fields} target={target} />
         ))}
-        <Preview editable={editable} edits={values} />
+        <Preview editable={editable} edits={values} target={target} />
         <FleetCopyNotice target={target} />
         <ReasonField field={fields.reason} />
       </>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { actionFields, firstEdits, followingTexts, patchOf, relinkedRows } from './correction-patch.ts';
+import { actionFields, emptyFields, firstEdits, followingTexts, patchOf, relinkedRows } from './correction-patch.ts';
 
 const flour = { name: 'Flour', qty: 10, unit: 'kg', inventoryItemId: 'item-1' };
 const fields = actionFields({
@@ -61,4 +61,17 @@ test.each([
   const details = { Quantity: '2', 'Unit cost (TZS)': '450', 'Amount (TZS)': amount };
   const texts = { ...details, Quantity: '3' };
   expect(followingTexts({ actionType: 'coffee-farmer-advance', details }, 'Quantity', texts)).toEqual(following);
+});
+
+test('a correction also offers what the form asks and was left empty', () => {
+  const delivery = { actionType: 'coffee-cherry-intake', details: { 'Cherry kg': 100 } };
+  const empty = emptyFields(delivery, [
+    { key: 'Cherry kg', sw: 'Kilo za cherry', kind: 'number' },
+    { key: 'Price per kg (TZS)', en: 'Price per kg', sw: 'Bei kwa kilo', kind: 'money' },
+    { key: 'Net kg', sw: 'Kilo halisi', kind: 'number' },
+  ]);
+  expect(empty).toMatchObject([{ key: 'Price per kg (TZS)', label: 'Price per kg', type: 'number' }]);
+  expect(patchOf(empty, { texts: { 'Price per kg (TZS)': '4,000' }, lists: {} })).toEqual({
+    'Price per kg (TZS)': 4000,
+  });
 });

@@ -15,8 +15,11 @@ import { ADVANCE, unitsAmount } from '#contract/manufacturing/coffee/growers.ts'
 import { meteredHours, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
+import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import { lang } from '#core/language.ts';
+import type { Option } from '#ui/form/options/options.ts';
+import type { FormField } from '../forms/plain-form.ts';
 import { isFigure, namedDetails, shownText } from '../history/detail-words.ts';
 
 const LONG_TEXT = 60;
@@ -34,6 +37,9 @@ export interface EditableField {
   label: string;
   stored: unknown;
   type: 'text' | 'number' | 'date' | 'textarea' | 'items' | 'readonly';
+  /** From the record's form: what the field may hold, or only suggests. */
+  options?: readonly Option[];
+  isSuggested?: boolean;
 }
 
 export interface Edits {
@@ -60,6 +66,36 @@ export function actionFields(action: Pick<ManufacturingAction, 'actionType' | 'd
       stored: value,
       type: isWorkedOut(action.actionType, named.key) ? 'readonly' : typeOf(named.key, value),
     }));
+}
+
+const TYPES_BY_KIND: Partial<Record<string, EditableField['type']>> = {
+  number: 'number',
+  money: 'number',
+  date: 'date',
+  long: 'textarea',
+};
+
+/** What the record's form asks and the record does not hold, since it was left empty. */
+export function emptyFields(
+  { actionType, details }: Pick<ManufacturingAction, 'actionType' | 'details'>,
+  asked: readonly FormField[],
+): EditableField[] {
+  const isHeld = (key: string) => twinsOf(actionType, key).some((twin) => twin in details);
+  return asked
+    .filter(({ key, kind }) => kind !== 'fixed' && !isHeld(key) && !isWorkedOut(actionType, key))
+    .flatMap((field): EditableField[] => {
+      const options = 'options' in field ? field.options : undefined;
+      if (field.kind === 'custom' && !options) return [];
+      return [
+        {
+          key: field.key,
+          label: lang(field.en ?? field.key, field.sw),
+          stored: undefined,
+          type: TYPES_BY_KIND[field.kind ?? 'text'] ?? 'text',
+          ...(options && { options, isSuggested: field.kind === 'suggest' || field.kind === 'custom' }),
+        },
+      ];
+    });
 }
 
 export function orderFields(order: ProductionOrder): EditableField[] {

@@ -16,6 +16,7 @@ import { flowAction } from '../../forms/open-flow.ts';
 import { detailLine } from '../../history/action-words.ts';
 import { actorName, typeLabel } from '../../history/feed.ts';
 import { orders } from '../factory-data.ts';
+import { closingOf } from './closing.ts';
 import { productOf } from './order-forms.ts';
 import { isOpen, orderStatuses, qualityOf, qualityResults, quantityText, statusOf } from './order-terms.ts';
 
@@ -57,7 +58,9 @@ function OrderHistory({ order }: { order: ProductionOrder }) {
 function actionsOn(order: ProductionOrder): RecordLook['actions'] {
   const step = (flow: string, label: string) =>
     flowAction(flow, label, { [ORDER_KEY]: order.orderNumber, ...productOf({}, order.productName) });
-  if (!isOpen(order)) return [step('dispatch-confirm', lang('Dispatch', 'Safirisha'))];
+  const closing = closingOf(order);
+  if (!isOpen(order))
+    return [step('dispatch-confirm', lang('Dispatch', 'Safirisha')), ...(closing ? correctionActions(closing) : [])];
   const issue = step('material-issue', lang('Issue materials', 'Toa malighafi'));
   const check = step('qc-check', lang('QC check', 'Ukaguzi wa ubora'));
   const close = step('batch-close', lang('Close batch', 'Funga kundi'));

@@ -1,20 +1,23 @@
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { CorrectableList } from '../../corrections/correctable-list.tsx';
+import { closingOf, closings } from './closing.ts';
 import { newOrderAction, productOfOrder, statusOfOrder, useOrderRows } from './order-columns.ts';
 import { isOpen, orderStatuses, quantityText, statusOf } from './order-terms.ts';
 
 export function View() {
+  useFresh(closings, 30_000);
   return (
     <Screen title={lang('Production orders', 'Oda za uzalishaji')} mainAction={newOrderAction()}>
       <CorrectableList<ProductionOrder>
         {...useOrderRows()}
         id="tblOrders"
-        target={(order) => (isOpen(order) ? order : undefined)}
+        target={(order) => (isOpen(order) ? order : closingOf(order))}
         filters={[{ ...statusFilter<ProductionOrder>(orderStatuses.options()), value: statusOf }]}
         searchText={(order) => [order.orderNumber, order.productName]}
         empty={lang(
