@@ -1,6 +1,7 @@
 import { CATALOGUE_TYPES, detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { detailNames } from '#contract/manufacturing/detail-names.ts';
 import { factoryRoles, rightToRecord } from '#contract/manufacturing/factory-roles.ts';
+import { vatRateIn } from '#contract/manufacturing/trade-lines.ts';
 import { MAX_AMOUNT } from '#contract/money.ts';
 import { hotelRights } from '#server/hotel/hotel-rights.ts';
 import { can, permissionsOf, requireModule, requirePermission } from '#server/platform/company/rights.ts';
@@ -60,6 +61,12 @@ export function requireText(details: Details, ...keys: [string, ...string[]]): s
     detailText(details, ...keys) ||
     refuse(400, 'detail_required', [`${english} is required.`, `${swahili} inahitajika.`], { field: keys[0] })
   );
+}
+
+export function requireVatRate(details: Details): void {
+  const rate = vatRateIn(details);
+  if (rate < 0 || rate > 1)
+    refuse(400, 'invalid_number', ['The VAT is a percentage from 0 to 100.', 'VAT ni asilimia kuanzia 0 hadi 100.']);
 }
 
 export function requirePositive(details: Details, ...keys: [string, ...string[]]): number {

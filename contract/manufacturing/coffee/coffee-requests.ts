@@ -30,6 +30,9 @@ declare module '#contract/requests.ts' {
       body: OfTenant & { movementId: string; decision: MovementDecision; remarks: string; approvedKg?: number };
     };
     'POST /manufacturing/coffee/actions/certify': { body: CertifyRequest };
-    'POST /manufacturing/coffee/sale/price': { body: OfTenant & { actionId: string; pricePerKg: number } };
+    /** Production: `vatPct` is the VAT that the price includes, kept as "VAT %". Without it the sale keeps what it has. */
+    'POST /manufacturing/coffee/sale/price': {
+      body: OfTenant & { actionId: string; pricePerKg: number; vatPct?: number };
+    };
   }
 }

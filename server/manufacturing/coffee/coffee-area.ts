@@ -51,7 +51,11 @@ const settingsInput = v.object({
   ),
 });
 
-const priceInput = v.object({ actionId: v.string(), pricePerKg: positiveAmount });
+const priceInput = v.object({
+  actionId: v.string(),
+  pricePerKg: positiveAmount,
+  vatPct: v.optional(percentage),
+});
 
 function instantOf(text = ''): string {
   const moment = new Date(text);
@@ -110,7 +114,7 @@ export const coffeeArea = defineArea({
       requireRole(coffeeAccess(context).seesPrices && mayRecord(context, 'coffee-sale'));
       requireInScope(isFlowOn(coffeeSettings(context), 'coffee-sale'));
       const sale = liveActionOf(context, context.body.actionId, ['coffee-sale']);
-      priceSale(context, sale, context.body.pricePerKg);
+      priceSale(context, sale, context.body);
       auditAction(context, 'priced', sale);
       return { ok: true };
     }),

@@ -16,7 +16,7 @@ import {
   sharePool,
 } from '#contract/manufacturing/coffee/growers.ts';
 import { acceptedKg, isConsigned, outrightAmount, PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
-import { vatRateIn } from '#contract/manufacturing/trade-lines.ts';
+import { VAT_KEY, vatRateIn } from '#contract/manufacturing/trade-lines.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import type { Words } from '#contract/wording.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
@@ -27,7 +27,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { bookDocument, currencyOf, dayOf } from '../action-books.ts';
 import { type ActionRecord, actions, liveActions } from '../action-records.ts';
-import { defineActionRules } from '../action-rules.ts';
+import { defineActionRules, requireVatRate } from '../action-rules.ts';
 // A delivery is paid on the weights that these work out, so they are defined first.
 import './record-rules.ts';
 
@@ -224,11 +224,21 @@ function bookSale(context: MemberContext, action: ActionRecord): void {
   bookDocument(context, action, 'sale', unitPrice > 0 ? invoice : undefined);
 }
 
-defineActionRules('coffee-sale', { apply: bookSale });
+defineActionRules('coffee-sale', { check: requireVatRate, apply: bookSale });
 
-export function priceSale(context: MemberContext, { actionId, details }: ActionRecord, shillings: number): void {
+export function priceSale(
+  context: MemberContext,
+  { actionId, details }: ActionRecord,
+  { pricePerKg, vatPct }: { pricePerKg: number; vatPct?: number | undefined },
+): void {
   if (detailNumber(details, PRICE_KEY) > 0)
     refuse(409, 'already_priced', ['This sale already has a price.', 'Mauzo haya tayari yana bei.']);
-  const priced = { ...details, [PRICE_KEY]: shillings, Currency: 'TZS', 'Exchange rate': 1 };
+  const priced = {
+    ...details,
+    [PRICE_KEY]: pricePerKg,
+    ...(vatPct !== undefined && { [VAT_KEY]: vatPct }),
+    Currency: 'TZS',
+    'Exchange rate': 1,
+  };
   bookSale(context, actions.update(context, actionId, { details: priced }));
 }

@@ -116,7 +116,8 @@ function loadsWeighing(tonnes: number, loads: readonly Load[]): Load[] {
   }
   const madeUp = new Map<number, Load[]>([[0, []]]);
   for (const load of latestFirst) {
-    for (const [weight, chosen] of [...madeUp]) {
+    const before = [...madeUp];
+    for (const [weight, chosen] of before) {
       const together = weight + kilograms(load.tonnes);
       if (together <= wanted && !madeUp.has(together)) madeUp.set(together, [...chosen, load]);
     }

@@ -27,7 +27,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { receiveStock } from '#server/stock/move-stock.ts';
 import { bookDocument, currencyOf, itemNamed, movedBy } from '../action-books.ts';
 import { liveActions } from '../action-records.ts';
-import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { defineActionRules, requirePositive, requireText, requireVatRate } from '../action-rules.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 
 /** Nothing when the rows cost nothing. */
@@ -109,9 +109,7 @@ defineActionRules('sale-record', {
     requireText(details, ...SALE_KEYS.name, 'Item');
     requirePositive(details, ...SALE_KEYS.qty, 'Qty');
     requirePositive(details, ...SALE_KEYS.unitPrice, 'Bei');
-    const vatRate = vatRateIn(details);
-    if (vatRate < 0 || vatRate > 1)
-      refuse(400, 'invalid_number', ['The VAT is a percentage from 0 to 100.', 'VAT ni asilimia kuanzia 0 hadi 100.']);
+    requireVatRate(details);
   },
   apply(context, action) {
     const { name, qty, unitPrice } = soldRow(action.details);

@@ -109,7 +109,16 @@ interface EditControlProps {
 }
 
 function EditControl({ of: { key, type, stored, label, options, isSuggested }, fields, target }: EditControlProps) {
-  const text = fieldsOf(fields.texts)[key];
+  // A field that came with another choice has no text yet.
+  const texts: Field<Edits['texts']> = {
+    get value() {
+      return { [key]: '', ...fields.texts.value };
+    },
+    set value(changed) {
+      fields.texts.value = changed;
+    },
+  };
+  const text = fieldsOf(texts)[key];
   const rows = fieldsOf(fields.lists)[key];
   if (!text || !rows || type === 'readonly')
     return <Facts facts={[{ label, value: valueText(stored, key).slice(0, LONGEST_SHOWN_VALUE), wide: true }]} />;
@@ -126,8 +135,8 @@ function EditControl({ of: { key, type, stored, label, options, isSuggested }, f
   if (type === 'textarea') return <TextAreaField label={label} field={text} rows={2} />;
   if (type !== 'number') return <TextField label={label} field={text} />;
   function fillIn(typed: string) {
-    const texts = { ...fields.texts.value, [key]: typed };
-    if (isAction(target)) fields.texts.value = { ...texts, ...followingTexts(target, key, texts) };
+    const now = { ...fields.texts.value, [key]: typed };
+    if (isAction(target)) fields.texts.value = { ...now, ...followingTexts(target, key, now) };
   }
   return <TextField label={label} field={text} inputMode="decimal" onChange={fillIn} />;
 }
@@ -177,21 +186,32 @@ function rateProblemOf(target: Target, patch: Details): string | undefined {
   return rateProblem({ currencyCode: currencyOf(patch), exchangeRate: 0 });
 }
 
+/** The fields that can be corrected. A choice may bring more, as a delivery that is bought after all asks for its price. */
+async function editableIn(target: Target): Promise<(edits?: Edits) => EditableField[]> {
+  if (!isAction(target)) return () => orderFields(target);
+  const { details } = target;
+  const held = actionFields(target);
+  const askedOf = await formFieldsOf(target);
+  return (edits) => {
+    const added = Object.entries(edits?.texts ?? {}).filter(([key]) => !(key in details));
+    const now = { ...details, ...Object.fromEntries(added), ...(edits && patchOf(held, edits)) };
+    return [...held, ...emptyFields(target, askedOf(now))];
+  };
+}
+
 export async function openRecordEdit(target: Target): Promise<void> {
   if (!(await isFreeToAmend(target))) return;
   // What a delivery is paid follows the works' rules.
   if (isAction(target) && DELIVERY_TYPES.includes(target.actionType)) await settingsStore.resource.load();
-  const editable = isAction(target)
-    ? [...actionFields(target), ...emptyFields(target, await formFieldsOf(target))]
-    : orderFields(target);
+  const editableWith = await editableIn(target);
   void openFormDialog<Edits & { reason: string }, { applied?: boolean }>({
     title: lang('Correct record', 'Rekebisha rekodi'),
     description: nameOf(target),
     size: 'large',
-    initial: { ...firstEdits(editable), reason: '' },
+    initial: { ...firstEdits(editableWith()), reason: '' },
     validate: ({ reason }) => ({ reason: reasonProblem(reason) }),
     async submit({ reason, ...edits }) {
-      const patch = patchOf(editable, edits);
+      const patch = patchOf(editableWith(edits), edits);
       if (Object.keys(patch).length === 0) return amendmentRefusals().no_changes;
       const problem = rateProblemOf(target, patch);
       if (problem) return problem;
@@ -202,16 +222,19 @@ export async function openRecordEdit(target: Target): Promise<void> {
     },
     success: ({ applied }) =>
       applied ? lang('Correction saved and logged.', 'Marekebisho yamehifadhiwa na kurekodiwa.') : sentForApproval(),
-    body: ({ fields, values }) => (
-      <>
-        {editable.map((field) => (
-          <EditControl key={field.key} of={field} fields={fields} target={target} />
-        ))}
-        <Preview editable={editable} edits={values} target={target} />
-        <FleetCopyNotice target={target} />
-        <ReasonField field={fields.reason} />
-      </>
-    ),
+    body({ fields, values }) {
+      const editable = editableWith(values);
+      return (
+        <>
+          {editable.map((field) => (
+            <EditControl key={field.key} of={field} fields={fields} target={target} />
+          ))}
+          <Preview editable={editable} edits={values} target={target} />
+          <FleetCopyNotice target={target} />
+          <ReasonField field={fields.reason} />
+        </>
+      );
+    },
   });
 }
 

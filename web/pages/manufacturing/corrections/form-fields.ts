@@ -1,4 +1,4 @@
-import { type ManufacturingAction, plainText } from '#contract/manufacturing/action.ts';
+import { type Details, type ManufacturingAction, plainText } from '#contract/manufacturing/action.ts';
 import { present } from '#ui/present.ts';
 import { COMMON_FORMS } from '../forms/common-forms.ts';
 import type { FormField, FormTable } from '../forms/plain-form.ts';
@@ -14,13 +14,12 @@ async function formOf(actionType: string): Promise<FormTable[string] | undefined
   return undefined;
 }
 
-/** What the record's form would ask of it, or nothing where that is a dialog of its own, which stores every field. */
-export async function formFieldsOf({ actionType, details }: ManufacturingAction): Promise<FormField[]> {
+/** What the record's form asks of given details, or nothing where that is a dialog of its own, which stores every field. */
+export async function formFieldsOf({ actionType }: ManufacturingAction): Promise<(details: Details) => FormField[]> {
   const form = new Map(Object.entries(COMMON_FORMS)).get(actionType) ?? (await formOf(actionType));
-  if (!form || typeof form === 'function') return [];
+  if (!form || typeof form === 'function') return () => [];
   // A list that fails to load leaves its field without suggestions.
   await form.needs?.load();
-  return present(
-    form.fields(Object.fromEntries(Object.entries(details).map(([key, value]) => [key, plainText(value)]))),
-  );
+  return (details) =>
+    present(form.fields(Object.fromEntries(Object.entries(details).map(([key, value]) => [key, plainText(value)]))));
 }

@@ -160,10 +160,15 @@ function FifoNote() {
   );
 }
 
-/** Unprocessed farm goods may be exempt, so a first sale starts without tax. */
+export const loadSales = () => trade.load();
+
+const formSold = (details: Details) => detailText(details, 'Stage') || GREEN;
+
+/** In percent. Unprocessed farm goods may be exempt, so a first sale starts without tax. */
+export const usualVatOf = (sale: Details) => usualVat(formSold(sale), trade.data?.sales ?? [], formSold, 0);
+
 function vatField(typed: Typed): FormField {
-  const formOf = (details: Details) => detailText(details, 'Stage') || GREEN;
-  const usual = usualVat(formOf(typed), trade.data?.sales ?? [], formOf, 0);
+  const usual = usualVatOf(typed);
   const options = vatOptions(usual).map(({ value, label }) => ({ value: String(value), label }));
   return choice(VAT_KEY, 'VAT', options, { en: 'VAT', initial: String(usual) });
 }

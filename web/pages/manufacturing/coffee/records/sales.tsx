@@ -1,11 +1,8 @@
-import { detailNumber, detailText, type ManufacturingAction, plainNumber } from '#contract/manufacturing/action.ts';
+import { detailNumber, detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { payoutsOf, SETTLEMENT } from '#contract/manufacturing/coffee/growers.ts';
 import { PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
-import { VAT_KEY } from '#contract/manufacturing/trade-lines.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { companyData } from '#core/session/company-data.ts';
-import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { detailColumn, figureColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
@@ -15,32 +12,9 @@ import { saleChannels } from '../frame/terms.ts';
 import { mayRecord, seesPrices } from '../frame/works.ts';
 import { batchColumn, moneyColumn, typePanel } from './record-panel.tsx';
 
-function pricingRefusal(code: string | undefined): string {
-  if (code === 'role_required')
-    return lang('You do not have permission to price this sale.', 'Huna ruhusa ya kuweka bei ya mauzo haya.');
-  if (code === 'already_priced') return lang('This sale already has a price.', 'Mauzo haya tayari yana bei.');
-  return lang('Could not save the price.', 'Imeshindwa kuhifadhi bei.');
-}
-
-const typedPrice = (typed: string) => plainNumber(typed) ?? 0;
-
-async function priceSale({ actionId, details }: ManufacturingAction): Promise<void> {
-  const vat = detailNumber(details, VAT_KEY);
-  await askAndSend({
-    question:
-      vat > 0
-        ? lang(
-            `Price per kg (TZS) for this sale, with its VAT of ${vat}%:`,
-            `Bei kwa kilo (TZS) ya mauzo haya, pamoja na VAT ya ${vat}%:`,
-          )
-        : lang('Price per kg (TZS) for this sale:', 'Bei kwa kilo (TZS) ya mauzo haya:'),
-    check: (typed) =>
-      typedPrice(typed) <= 0 && lang('Enter a valid price greater than zero.', 'Weka bei sahihi zaidi ya sifuri.'),
-    request: (typed) =>
-      companyData.call('POST /manufacturing/coffee/sale/price', { body: { actionId, pricePerKg: typedPrice(typed) } }),
-    success: lang('Price saved. Revenue posted to Accounting.', 'Bei imehifadhiwa. Mapato yametumwa kwenye Uhasibu.'),
-    failure: ({ data }) => pricingRefusal(data.error),
-  });
+async function priceSale(sale: ManufacturingAction): Promise<void> {
+  const { openSalePrice } = await import('../forms/price-dialog.tsx');
+  await openSalePrice(sale);
 }
 
 const priceOf = ({ details }: ManufacturingAction) => detailNumber(details, PRICE_KEY);
