@@ -316,6 +316,16 @@ test('the editor refuses a script link, writes no theme colour, and takes dictat
   await expect(body).toHaveText('HabariAsante sana');
   await expect(body.locator('a')).toHaveCount(0);
 
+  await body.fill('Habari');
+  await body.press('End');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('Bei');
+  await page.keyboard.press('Shift+Home');
+  await press(page, 'Link');
+  await page.locator('.overlay-question input').fill('kilimo.test');
+  await page.keyboard.press('Enter');
+  await expect(body.locator('a[href="https://kilimo.test"]')).toHaveText('Bei');
+
   await body.fill('Saruji');
   await press(page, 'Bulleted list');
   await page.keyboard.type(' 40');

@@ -98,7 +98,9 @@ function FormatBar({ writing: { editor, fail } }: { writing: Writing }) {
   }
 
   async function addLink() {
+    const selectAgain = editor.holdSelection();
     const address = await askForLink();
+    selectAgain();
     if (address) editor.apply('createLink', /^[a-z][a-z\d+.-]*:/i.test(address) ? address : `https://${address}`);
   }
 

@@ -32,6 +32,16 @@ export function createEditableBox(sanitise: Sanitise) {
     else rememberSelection();
   }
 
+  /** For a question in between, which gives the focus back without the selection: answers how to select it again. */
+  function holdSelection(): () => void {
+    if (document.activeElement === box.current) rememberSelection();
+    const held = selection?.cloneRange();
+    return () => {
+      box.current?.focus();
+      if (held && holds(held)) select(held);
+    };
+  }
+
   function apply(command: string, argument?: string) {
     restoreSelection();
     document.execCommand(command, false, argument);
@@ -71,8 +81,12 @@ export function createEditableBox(sanitise: Sanitise) {
     const place = held?.cloneRange();
     return (html) => {
       if (!box.current) return false;
-      if (selection === held && document.activeElement === box.current) insertAtCaret(html);
-      else replace(place, html);
+      if (selection !== held || document.activeElement !== box.current) replace(place, html);
+      else {
+        // A question in between may have given the focus back with the caret at the start.
+        if (place && holds(place)) select(place);
+        insertAtCaret(html);
+      }
       return true;
     };
   }
@@ -102,7 +116,20 @@ export function createEditableBox(sanitise: Sanitise) {
     return sanitise(holder.innerHTML);
   }
 
-  return { box, selectedHtml, nodesOf, fill, read, apply, paint, insertAtCaret, holdPlace, paste, rememberSelection };
+  return {
+    box,
+    selectedHtml,
+    nodesOf,
+    fill,
+    read,
+    apply,
+    paint,
+    insertAtCaret,
+    holdSelection,
+    holdPlace,
+    paste,
+    rememberSelection,
+  };
 }
 
 export function useEditableBox(sanitise: Sanitise): EditableBox {

@@ -77,7 +77,10 @@ export function RichTextField(props: RichTextProps & Binding<string>) {
   }
 
   async function runTool({ command, argument }: RichTextTool) {
-    const given = typeof argument === 'function' ? await argument() : argument;
+    if (typeof argument !== 'function') return apply(command, argument);
+    const selectAgain = editor.holdSelection();
+    const given = await argument();
+    selectAgain();
     if (given !== null) apply(command, given);
   }
 
