@@ -1,6 +1,8 @@
 import { signal } from '@preact/signals';
 import { CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-preact';
 import { render } from 'preact';
+import { useLayoutEffect } from 'preact/hooks';
+import { keepClearOfDialog } from './toast-place.ts';
 import './toast.css';
 
 const KINDS = {
@@ -28,6 +30,8 @@ let hideTimer: ReturnType<typeof setTimeout> | undefined;
 let host: HTMLElement | undefined;
 
 function Toast() {
+  const text = shown.value?.message;
+  useLayoutEffect(() => (text && host ? keepClearOfDialog(host) : undefined), [text]);
   if (!shown.value) return null;
   const { message, kind, action } = shown.value;
   const { icon: Icon, tone } = KINDS[kind];
