@@ -23,6 +23,8 @@ export interface SmsCampaign extends Partial<NewSmsCampaign> {
   /** Why a scheduled campaign could not go out. */
   failureReason?: string | undefined;
   createdAt?: string;
+  /** When it went out. Production: may be absent. */
+  executedAt?: string;
   status?: string;
 }
 

@@ -13,7 +13,6 @@ import { sendSms } from './text-messages.ts';
 interface StoredCampaign extends SmsCampaign {
   campaignId: string;
   groupKeys: string[];
-  executedAt?: string;
 }
 
 export const smsCampaigns = defineCollection<StoredCampaign, 'campaignId'>({

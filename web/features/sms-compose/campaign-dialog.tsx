@@ -11,7 +11,7 @@ import { failureText, mapResult } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { channelSendLine, twilioConnected } from '#core/sms-routes.ts';
-import { audienceGroups } from '#features/audience/audience-groups.ts';
+import { audienceGroups, groupLabels } from '#features/audience/audience-groups.ts';
 import { AudiencePicker } from '#features/audience/audience-picker.tsx';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
@@ -26,6 +26,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { creditsText } from './campaign-cost.ts';
 import { SmsBodyField } from './sms-body-field.tsx';
 
 interface CampaignDialogOptions {
@@ -57,7 +58,8 @@ const isComing = (moment = '') => Date.parse(moment) > Date.now();
 
 function firstValues({ name, groupKeys, senderId, body, scheduledFor, estimatedRecipients }: SmsCampaign = {}) {
   return {
-    audience: name ?? '',
+    // Saved without a name, a campaign bears those of its groups, and follows them when they are changed.
+    audience: name === groupLabels(groupKeys) ? '' : (name ?? ''),
     groupKeys: groupKeys ?? [],
     recipients: estimatedRecipients || null,
     senderId: senderId ?? '',
@@ -75,8 +77,18 @@ const splitOf = (groupKeys: string[]) => countSmsChannels(peopleOf(audienceGroup
 const channelLine = (groupKeys: string[]) =>
   channelSendLine(splitOf(groupKeys), twilioConnected(notificationSettings.data));
 
+/** The credits that a text to these groups takes, as a sentence. */
+const campaignCost = (groupKeys: string[], body: string) =>
+  creditsText(peopleOf(audienceGroups.data ?? [], groupKeys), body, Boolean(notificationSettings.data?.sms?.provider));
+
+/** Asked before a campaign goes out: what goes, and what it takes. */
+export function sendingQuestion(groupKeys: string[], body: string): string {
+  const line = channelLine(groupKeys);
+  return `${lang(`Send ${line} now?`, `Tuma ${line} sasa?`)} ${campaignCost(groupKeys, body)}`.trim();
+}
+
 function campaignOf(values: Values, options: CampaignDialogOptions): NewSmsCampaign {
-  const name = values.audience.trim();
+  const name = values.audience.trim() || groupLabels(values.groupKeys);
   return {
     name,
     audienceSegment: values.groupKeys.join(', ') || options.segmentWithoutGroups(name),
@@ -112,8 +124,7 @@ async function sendNow(values: Values, options: CampaignDialogOptions, tell: (pr
   if (!body) return options.words.emptyMessage;
   if (groupKeys.length === 0) return lang('Select at least one contact group', 'Chagua angalau kundi moja la anwani');
   tell(lang('Creating & Sending...', 'Inaunda na kutuma...'));
-  if (!(await vxConfirm(lang(`Send ${channelLine(groupKeys)} now?`, `Tuma ${channelLine(groupKeys)} sasa?`))))
-    return undefined;
+  if (!(await vxConfirm(sendingQuestion(groupKeys, body)))) return undefined;
 
   const fallback = lang('Error', 'Hitilafu');
   // A scheduled campaign keeps its time, so that it still goes out then if it cannot go now.
@@ -161,6 +172,7 @@ function CampaignDialog({
   const groupKeys = fields.groupKeys.value;
 
   useFresh(audienceGroups);
+  useFresh(notificationSettings);
   useEffect(() => {
     if (!preselect) return;
     void audienceGroups.load().then((groups) => {
@@ -208,7 +220,11 @@ function CampaignDialog({
         groups={audienceGroups}
         field={fields.groupKeys}
         empty={words.noGroups}
-        summary={groupKeys.length > 0 ? channelLine(groupKeys) : words.chooseGroups}
+        summary={
+          groupKeys.length > 0
+            ? [channelLine(groupKeys), campaignCost(groupKeys, fields.body.value)].filter(Boolean).join(' · ')
+            : words.chooseGroups
+        }
       />
       <SmsBodyField shortcodes field={fields.body} />
       <NumberField

@@ -3,6 +3,8 @@ import { formatNumber } from '#core/money.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
+import { notificationSettings } from '#features/notification-settings.ts';
+import { sendingQuestion } from '#features/sms-compose/campaign-dialog.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -18,11 +20,12 @@ import { openCampaignEditor } from './campaign-editor.tsx';
 import { type Campaign, campaignName, deliveryRate, smsCampaigns } from './campaigns.ts';
 import '#features/message-preview.css';
 
-function execute(campaign: Campaign): Promise<boolean> {
+async function execute(campaign: Campaign): Promise<boolean> {
+  await Promise.all([audienceGroups.load(), notificationSettings.load()]);
+  const cost = sendingQuestion(campaign.groupKeys ?? [], campaign.body ?? '');
+  const early = lang('Execute this scheduled campaign immediately?', 'Tuma kampeni hii iliyoratibiwa sasa hivi?');
   return runRequest({
-    ...(campaign.status === 'scheduled' && {
-      confirm: lang('Execute this scheduled campaign immediately?', 'Tuma kampeni hii iliyoratibiwa sasa hivi?'),
-    }),
+    confirm: campaign.status === 'scheduled' ? `${early}\n\n${cost}` : cost,
     request: () => messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', { params: campaign }),
     success: lang('Campaign execution started', 'Utumaji wa kampeni umeanza'),
     failure: failedWith(),

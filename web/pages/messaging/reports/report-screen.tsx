@@ -21,7 +21,7 @@ import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
-import { smsCampaigns } from '../campaigns/campaigns.ts';
+import { campaignDate, campaignName, smsCampaigns } from '../campaigns/campaigns.ts';
 import { ReportPreview } from './report-preview.tsx';
 import { downloadReport, missingChoice, previewReport, type ReportChoice } from './report-request.ts';
 
@@ -134,9 +134,9 @@ function CampaignField() {
               ? lang('Choose a campaign', 'Chagua kampeni')
               : lang('No campaigns yet', 'Bado hakuna kampeni')
           }
-          options={campaigns.map(({ campaignId, name, audienceSegment, createdAt }) => ({
-            value: campaignId,
-            label: `${name || audienceSegment || campaignId} — ${formatCalendarDate(createdAt)}`,
+          options={campaigns.map((campaign) => ({
+            value: campaign.campaignId,
+            label: `${campaignName(campaign)} — ${formatCalendarDate(campaignDate(campaign))}`,
           }))}
         />
       )}
