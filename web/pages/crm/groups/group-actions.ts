@@ -9,6 +9,7 @@ import type { Status } from '#features/status-line.tsx';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { askAboutContacts } from './contacts-question.tsx';
 
 export async function createGroup(): Promise<void> {
   await askAndSend({
@@ -24,17 +25,13 @@ export async function deleteGroup({ groupId, groupName, memberCount = 0 }: Conta
     `Futa kundi "${groupName}"?\n\nAnwani zake ${memberCount} zinabaki kwenye CRM — kundi pekee linaondolewa.`,
   );
   if (!(await vxConfirm(question, { danger: true }))) return;
-  const withContacts = await vxConfirm(
-    lang(
-      `Also delete the ${counted(memberCount, 'contact')} themselves?\n\nOK = move the contacts to Trash too (restorable for 30 days)\nCancel = keep the contacts, remove only the group`,
-      `Futa pia anwani zenyewe ${memberCount}?\n\nSawa = hamishia anwani Tupioni pia (zinarejesheka kwa siku 30)\nGhairi = bakiza anwani, ondoa kundi pekee`,
-    ),
-  );
+  const contacts = memberCount > 0 ? await askAboutContacts(memberCount) : 'keep';
+  if (!contacts) return;
   await runRequest({
     request: () =>
       crmData.call('DELETE /crm/contact-groups/:groupId', {
         params: { groupId },
-        query: { deleteContacts: withContacts || undefined },
+        query: { deleteContacts: contacts === 'trash' || undefined },
       }),
     success: ({ contactsDeleted = 0 }) =>
       lang(`Deleted "${groupName}"`, `Limefutwa "${groupName}"`) +

@@ -1,0 +1,33 @@
+import { counted } from '#contract/wording.ts';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+
+/** What becomes of a deleted group's contacts. Without an answer nothing is to be deleted. */
+export function askAboutContacts(count: number): Promise<'keep' | 'trash' | undefined> {
+  return openDialog<'keep' | 'trash'>((close) => (
+    <Dialog
+      size="small"
+      title={lang(`Also delete the ${counted(count, 'contact')} themselves?`, `Futa pia anwani zenyewe ${count}?`)}
+      footer={
+        <>
+          <CancelButton />
+          <Button variant="danger" onClick={() => close('trash')}>
+            {lang('Move contacts to Trash', 'Hamishia anwani Tupioni')}
+          </Button>
+          <Button variant="primary" autofocus onClick={() => close('keep')}>
+            {lang('Keep contacts', 'Bakiza anwani')}
+          </Button>
+        </>
+      }
+    >
+      <p>
+        {lang(
+          'The group is removed either way. Contacts in Trash can be restored for 30 days.',
+          'Kundi litaondolewa kwa vyovyote. Anwani zilizo Tupioni zinarejesheka kwa siku 30.',
+        )}
+      </p>
+    </Dialog>
+  ));
+}
