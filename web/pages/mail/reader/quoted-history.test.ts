@@ -9,6 +9,9 @@ it.each([
   ['Noted', '\n----- Original Message -----\nHello'],
   ['Yes', '\n\n> Is it ready?'],
   ['Five is\n> four, as the teacher wrote:', ''],
+  ['On Mon, Juma <j@x.test> wrote:\n> Is it ready?\n\nYes, since noon.', ''],
+  ['> Is it ready?\nYes.\n> And the price?\nThe same.', '\n> Regards, Juma'],
+  ['On Mon, Juma <j@x.test> wrote:\n> Is it ready?', ''],
 ])('keeps the plain text %j', (own, history) => {
   expect(stripQuotedHistoryText(own + history)).toBe(own);
 });
@@ -18,6 +21,12 @@ it.each([
   ['<div>On Monday we deliver.<br>', 'Juma (j@x.test) wrote:<br>Hello</div>'],
   ['<p>Go on and order</p>', '<div class="gmail_quote">Hello</div>'],
   ['<p>He went on to say what he wrote: nothing</p>', ''],
+  ['<div>On Mon, Juma wrote:</div><blockquote type="cite">Ready?</blockquote><p>Yes.</p>', ''],
+  [
+    '<div class="gmail_quote">Juma wrote:<blockquote>Ready?<blockquote>Hi</blockquote></blockquote><p>Yes.</p>',
+    '<blockquote type="cite">And the price?</blockquote></div>',
+  ],
+  ['<blockquote type="cite">Ready?</blockquote>', ''],
 ])('keeps the HTML %j', (own, history) => {
   expect(cheapTrimQuotedHtml(own + history)).toBe(own);
 });

@@ -1,4 +1,5 @@
 // Where a reply's quoted history begins. An attribution starts its own line or block, and nothing above it is cut.
+// Nor is a quote that the sender's own words follow, or one that is all there is.
 import type { MailMessage } from '#contract/mail/letter.ts';
 
 const ENDS_IN_WROTE = /(^|\s)(wrote|aliandika):$/i;
@@ -36,12 +37,32 @@ function attributionLine(lines: string[]): number {
   return squeezed.findIndex((_, at) => beginsAttribution(squeezed.slice(at, at + MOST_WRAPPED_LINES)));
 }
 
-export function stripQuotedHistoryText(text: string): string {
-  const lines = text.split(/\r\n?|\n/);
+const isMarked = (line: string) => /^\s*>/.test(line);
+const linesOf = (text: string) => text.split(/\r\n?|\n/);
+
+/** How many lines the attribution that begins here takes. */
+function attributionLength(lines: string[]): number {
+  const wrapped = lines.slice(0, MOST_WRAPPED_LINES).map(squeeze);
+  return 1 + wrapped.findIndex((_, last) => isQuoteAttribution(wrapped.slice(0, last + 1).join(' ')));
+}
+
+/** The number of lines before the quoted history. */
+function ownLineCount(lines: string[]): number {
   const attribution = attributionLine(lines);
-  const cut =
-    attribution >= 0 ? attribution : lines.findIndex((line, at) => /^\s*>/.test(line) && !lines[at - 1]?.trim());
-  return (cut < 0 ? lines : lines.slice(0, cut)).join('\n').trimEnd();
+  const first =
+    attribution >= 0 ? attribution : lines.findIndex((line, at) => isMarked(line) && !lines[at - 1]?.trim());
+  if (first < 0) return lines.length;
+  const quote = attribution < 0 ? first : first + attributionLength(lines.slice(first));
+  const isUnmarked = !isMarked(lines.slice(quote).find((line) => line.trim()) ?? '');
+  const lastOwn = lines.findLastIndex((line) => line.trim() && !isMarked(line));
+  const cut = isUnmarked || lastOwn < quote ? first : lastOwn + 1;
+  const hidesQuote = lines.slice(cut).some((line) => line.trim());
+  return hidesQuote && lines.slice(0, cut).some((line) => line.trim()) ? cut : lines.length;
+}
+
+export function stripQuotedHistoryText(text: string): string {
+  const lines = linesOf(text);
+  return lines.slice(0, ownLineCount(lines)).join('\n').trimEnd();
 }
 
 /** The text of each line or block of some HTML, with where it begins. */
@@ -55,27 +76,62 @@ function linesOfHtml(html: string): { text: string; start: number }[] {
   return lines;
 }
 
-function cutHtmlAtAttribution(html: string): string {
-  const lines = linesOfHtml(html);
-  return html.slice(0, lines[attributionLine(lines.map(({ text }) => text))]?.start);
+const WITHOUT_WORDS = /^(?:\s|&nbsp;|<[^<>]*>)*$/;
+const hasWords = (html: string) => !WITHOUT_WORDS.test(html);
+
+function quoteStart(html: string): number {
+  const tag = QUOTE_TAG.exec(html)?.index ?? html.length;
+  const lines = linesOfHtml(html.slice(0, tag));
+  return lines[attributionLine(lines.map(({ text }) => text))]?.start ?? tag;
+}
+
+/** Where a marked quote at the start of this HTML ends. History that is not marked runs to the end. */
+function quoteLength(html: string): number {
+  let depth = 0;
+  for (const { 0: tag, 1: closes, index } of html.matchAll(/<(\/?)blockquote\b[^<>]*>/gi)) {
+    const before = depth === 0 ? squeeze(html.slice(0, index).replaceAll(/<[^<>]*>|&nbsp;/g, ' ')) : '';
+    if ((depth === 0 && closes) || (before && !before.endsWith(':'))) break;
+    depth += closes ? -1 : 1;
+    if (depth === 0) return index + tag.length;
+  }
+  return html.length;
 }
 
 /** A cut of the text alone, which spares the parser most of a long history. */
 export function cheapTrimQuotedHtml(html: string): string {
-  return cutHtmlAtAttribution(html.slice(0, QUOTE_TAG.exec(html)?.index));
+  let own = 0;
+  while (own < html.length) {
+    const start = own + quoteStart(html.slice(own));
+    const end = start + quoteLength(html.slice(start));
+    const kept = html.slice(0, start);
+    if (!hasWords(html.slice(end))) return hasWords(kept) || /<img\b/i.test(kept) ? kept : html;
+    own = end;
+  }
+  return html;
 }
 
 /** A parsed document runs no script and loads nothing. It is still outside markup: sanitise it before showing it. */
 export const parseBody = (html: string) => new DOMParser().parseFromString(html, 'text/html').body;
 
+function hasWordsAfter(element: Element, body: HTMLElement): boolean {
+  const rest = body.ownerDocument.createRange();
+  rest.selectNodeContents(body);
+  rest.setStartAfter(element);
+  return rest.toString().trim() !== '';
+}
+
 export function bodyWithoutQuotedHistory(html: string): HTMLElement {
   const body = parseBody(cheapTrimQuotedHtml(html));
-  for (const quote of body.querySelectorAll(QUOTE_ELEMENTS)) quote.remove();
-  return body;
+  // The last first: what stands before it may then be the end of the letter.
+  for (const quote of [...body.querySelectorAll(QUOTE_ELEMENTS)].toReversed()) {
+    const holdsAnswers = quote.matches('div') && quote.querySelector('blockquote');
+    if (!holdsAnswers && !hasWordsAfter(quote, body)) quote.remove();
+  }
+  return body.textContent.trim() || body.querySelector('img') ? body : parseBody(html);
 }
 
 export function messageHasQuotedHistory({ bodyHtml, bodyText, body = '' }: MailMessage): boolean {
   if (bodyHtml) return cheapTrimQuotedHtml(bodyHtml) !== bodyHtml;
-  const text = bodyText || body;
-  return /^[ \t]*>/m.test(text) || attributionLine(text.split(/\r\n?|\n/)) >= 0;
+  const lines = linesOf(bodyText || body);
+  return ownLineCount(lines) < lines.length;
 }
