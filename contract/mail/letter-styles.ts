@@ -2,9 +2,13 @@
 const ACTIVE_STYLE = /url\s*\(|image-set|expression\s*\(|behavior|@import|javascript:|-moz-binding|\\/i;
 const ESCAPES_ITS_BOX = /^\s*position\s*:\s*(?!relative|static)\w/i;
 
+const COMMENT = /\/\*[^]*?(\*\/|$)/g;
+
 /** The declarations of a `style` attribute that only dress their element. */
 export function safeDeclarations(style: string): string[] {
-  return style.split(';').filter((piece) => piece.trim() && !ACTIVE_STYLE.test(piece) && !ESCAPES_ITS_BOX.test(piece));
+  // A comment may stand between any two words, and would hide what they say.
+  const bare = style.replaceAll(COMMENT, ' ');
+  return bare.split(';').filter((piece) => piece.trim() && !ACTIVE_STYLE.test(piece) && !ESCAPES_ITS_BOX.test(piece));
 }
 
 export const INLINE_PICTURE = /^data:image\/(png|jpe?g|gif|webp|bmp);base64,[a-z\d+/=\s]*$/i;

@@ -16,6 +16,9 @@ import { bodyWithoutQuotedHistory, stripQuotedHistoryText } from '../reader/quot
 const OUTBOUND_CITE_ATTR = 'margin:16px 0 4px;font-size:13px';
 /** The sender's paper and ink would leave a white slab on the editor's dark paper. */
 const PAPER_OR_INK = /^\s*(color|background(-color|-image)?)\s*:/i;
+/** These would move a part of the letter out of its quote, over what is being written. */
+const MOVES_AWAY =
+  /^\s*(position|inset[\w-]*|top|right|bottom|left|z-index|transform|translate)\s*:|^\s*margin[^:]*:.*-/i;
 
 /** Empty when nothing is left to show. */
 function quotedHtml(html: string): string {
@@ -25,7 +28,7 @@ function quotedHtml(html: string): string {
     for (const attribute of ['class', 'bgcolor', 'color']) element.removeAttribute(attribute);
     const style = (element.getAttribute('style') ?? '')
       .split(';')
-      .filter((piece) => piece && !PAPER_OR_INK.test(piece));
+      .filter((piece) => piece && !PAPER_OR_INK.test(piece) && !MOVES_AWAY.test(piece));
     if (element.matches('blockquote')) {
       element.setAttribute('type', 'cite');
       element.className = 'vx-cite';
