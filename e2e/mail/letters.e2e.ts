@@ -428,3 +428,25 @@ test('a forward outlives unread signatures, an oversized file and a failed reloa
     attachments: [SHEET.name],
   });
 });
+
+test('a forwarded letter says that its files are left out, and attaches them at one press', async ({
+  page,
+  company,
+}) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  const attachments = [
+    { filename: PDF.name, contentType: PDF.mimeType, data: PDF.buffer.toString('base64') },
+    { filename: SHEET.name, contentType: SHEET.mimeType, data: SHEET.buffer.toString('base64') },
+  ];
+  deliverLetter(company.context, info, { from: SUPPLIER, subject: 'Prices', bodyText: 'See the files.', attachments });
+  await openMail(page, tokenOf(info));
+  await open(page, 'Prices');
+  await press(page, 'Forward');
+  await expect(page.getByText("The letter's files are not attached: Quote.pdf, Prices.csv")).toBeVisible();
+  await press(page, 'Attach them');
+  await expect(page.getByText("The letter's files are not attached")).toBeHidden();
+  await page.locator('#cTo').fill('buyer@client.test');
+  await press(page, 'Send');
+  await expect(page.getByText('Message sent.')).toBeVisible();
+  expect(company.context.outbox.messages().at(-1)).toMatchObject({ attachments: [PDF.name, SHEET.name] });
+});

@@ -6,11 +6,13 @@ import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Chip } from '#ui/form/chip.tsx';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { UNKNOWN_TYPE } from '../attachments/device-files.ts';
+import { fetchAttachment } from '../attachments/fetch-attachment.ts';
 import { openSheet } from '../frame/sheets.ts';
 import { fileReadFailed } from './pictures-and-links.ts';
 import type { Writing } from './writing.ts';
@@ -95,6 +97,40 @@ export function AttachButton({ writing }: { writing: Writing }) {
     <ChooseFiles id="cFiles" multiple onFiles={(files) => writing.whileReading(attach(writing, files))}>
       {(open) => <IconButton icon={Paperclip} label={lang('Attach files', 'Ambatisha faili')} onClick={open} />}
     </ChooseFiles>
+  );
+}
+
+/** One after the other. Those that cannot be attached stay named in the notice. */
+async function attachLeftOut(writing: Writing): Promise<void> {
+  const { leftOut, attachments } = writing.fields;
+  while (leftOut.value) {
+    const { letter, files } = leftOut.value;
+    const [next, ...others] = files;
+    if (!next) break;
+    const blob = await fetchAttachment(letter, next.index).catch(() => undefined);
+    const name = next.filename;
+    if (!blob) return writing.fail(lang(`${name} could not be attached.`, `${name} imeshindwa kuambatishwa.`));
+    const count = attachments.value.length;
+    await attach(writing, [new File([blob], name, { type: next.contentType })]);
+    if (attachments.value.length === count) return;
+    leftOut.value = others.length > 0 ? { letter, files: others } : undefined;
+  }
+}
+
+/** A forwarded letter goes without its files unless they are asked for. */
+export function LeftOutFiles({ writing }: { writing: Writing }) {
+  const { leftOut } = writing.fields;
+  if (!leftOut.value) return null;
+  const names = leftOut.value.files.map(({ filename }) => filename).join(', ');
+  const button = (
+    <Button id="cAttachLeftOut" size="small" onClick={() => writing.whileReading(attachLeftOut(writing))}>
+      {lang('Attach them', 'Yaambatishe')}
+    </Button>
+  );
+  return (
+    <Notice tone="warning" actions={button} onDismiss={() => (leftOut.value = undefined)}>
+      {lang(`The letter's files are not attached: ${names}`, `Mafaili ya barua hii hayajaambatishwa: ${names}`)}
+    </Notice>
   );
 }
 

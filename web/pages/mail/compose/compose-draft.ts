@@ -19,6 +19,8 @@ export interface ComposeDraft extends Recipients {
   references?: string[];
   /** The copy in Drafts that this one was reopened from. */
   stored?: LetterAddress;
+  /** What a forwarded letter holds, and this one does not yet. */
+  leftOut?: { letter: LetterAddress; files: { filename: string; contentType: string; index: number }[] };
   /** Names of files that were attached when the page ended. They must be attached again. */
   lostFiles?: string[];
 }

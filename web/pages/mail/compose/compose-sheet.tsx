@@ -20,7 +20,7 @@ import { errorActions } from '../session/banner.ts';
 import { friendlyError } from '../session/error-texts.ts';
 import { errorCode } from '../session/mail-call.ts';
 import { SignatureMenu } from '../signatures/signature-menu.tsx';
-import { AttachButton, AttachmentChips } from './attach-files.tsx';
+import { AttachButton, AttachmentChips, LeftOutFiles } from './attach-files.tsx';
 import { type ComposeDraft, followOpenLetter, parkedDrafts } from './compose-draft.ts';
 import { deliverCompose, draftHasContent, saveDraft } from './deliver-letter.ts';
 import { DictateButton, DictationStrip, useDictation } from './dictation-controls.tsx';
@@ -240,6 +240,7 @@ function ComposeSheet({ first, close }: { first: ComposeDraft; close: () => void
       <LetterEditor writing={writing} autoFocus={!!first.to} />
       <div class="compose-notes">
         <AttachmentChips writing={writing} />
+        <LeftOutFiles writing={writing} />
         <DictationStrip dictation={dictation} />
         <AlertLine writing={writing} />
       </div>

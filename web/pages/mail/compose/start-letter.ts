@@ -32,10 +32,15 @@ async function readLetter({ uid, mailbox, folder }: LetterAddress) {
   return mapResult(result, ({ message }) => message);
 }
 
-function answerTo(letter: MailMessage, answer: Answer, mailbox: string): ComposeDraft {
+function answerTo(letter: MailMessage, answer: Answer, address: LetterAddress): ComposeDraft {
+  const { mailbox } = address;
   const isForward = answer === 'forward';
   const draft = { ...blankDraft(mailbox), html: EMPTY_LINE + quoteOf(letter, { withHistory: isForward }) };
-  if (isForward) return { ...draft, subject: prefixed('Fwd:', letter.subject) };
+  if (isForward) {
+    const files = attachmentsOf(letter).map(({ filename, contentType, index }) => ({ filename, contentType, index }));
+    const leftOut = files.length > 0 ? { letter: address, files } : undefined;
+    return { ...draft, subject: prefixed('Fwd:', letter.subject), leftOut };
+  }
   const { to, cc } = replyAllTargets(letter, mailbox);
   return {
     ...draft,
@@ -52,7 +57,7 @@ export async function startAnswer(address: LetterAddress, answer: Answer): Promi
   // A reply needs the stored Reply-To and Cc, which a kept copy may lack.
   const stored = shown && answer === 'forward' ? undefined : await readLetter(address);
   const letter = stored?.ok && stored.data ? { ...shown, ...stored.data } : shown;
-  if (letter) await startLetter(answerTo(letter, answer, address.mailbox));
+  if (letter) await startLetter(answerTo(letter, answer, address));
   else setError(stored && !stored.ok ? stored : 'message_not_found');
 }
 
