@@ -124,7 +124,7 @@ export function LeftOutFiles({ writing }: { writing: Writing }) {
   const names = leftOut.value.files.map(({ filename }) => filename).join(', ');
   const button = (
     <Button id="cAttachLeftOut" size="small" onClick={() => writing.whileReading(attachLeftOut(writing))}>
-      {lang('Attach them', 'Yaambatishe')}
+      {lang('Attach them', 'Ambatisha mafaili')}
     </Button>
   );
   return (

@@ -11,7 +11,7 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { useCloseGuard } from '#ui/overlay/open-dialog.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { connectExternalAccount } from '../accounts/external-sheet.tsx';
-import { externalAccountFor, mailboxList } from '../accounts/mailboxes.ts';
+import { clusterByDomain, externalAccountFor, isDefaultMailbox, mailboxList } from '../accounts/mailboxes.ts';
 import { openPasswordSheet } from '../accounts/password-sheet.tsx';
 import { loadProfiles, senderNameFor } from '../accounts/profiles.ts';
 import { askForSenderName } from '../accounts/sender-name-sheet.tsx';
@@ -125,10 +125,14 @@ function Headers({
       <div class="compose-line">
         <label for="cFrom">{lang('From', 'Kutoka')}</label>
         <select id="cFrom" value={from} onChange={({ currentTarget }) => changeFrom(currentTarget.value)}>
-          {mailboxes.map((address) => (
-            <option key={address} value={address}>
-              {address}
-            </option>
+          {clusterByDomain(mailboxes).map(({ domain, emails }) => (
+            <optgroup key={domain} label={domain}>
+              {emails.map((address) => (
+                <option key={address} value={address}>
+                  {isDefaultMailbox(address) ? `${address} (${lang('default', 'chaguo-msingi')})` : address}
+                </option>
+              ))}
+            </optgroup>
           ))}
         </select>
       </div>

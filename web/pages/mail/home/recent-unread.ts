@@ -2,7 +2,7 @@ import { computed } from '@preact/signals';
 import { mailboxKey, sameMailbox } from '#contract/mail/account.ts';
 import { INBOX, isSeen, type MailMessage } from '#contract/mail/letter.ts';
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
-import { mailboxList, preferredMailbox } from '../accounts/mailboxes.ts';
+import { mailboxList, preferredMailbox, primaryMailbox } from '../accounts/mailboxes.ts';
 import { needsPassword } from '../accounts/seats.ts';
 import { timeOf } from '../inbox/conversations.ts';
 import { isOnScreen, messages, openMailbox } from '../inbox/inbox-state.ts';
@@ -46,7 +46,9 @@ export function noteRecentUnread(mailbox: string, newest: MailMessage[]): void {
 /** Asks the other inboxes one at a time, until there are rows enough. */
 export async function loadRecentUnread(): Promise<void> {
   const own = ++generation;
-  const peers = [...new Set([openMailbox.value, preferredMailbox(), ...mailboxList.value].map(mailboxKey))].filter(
+  const primary = mailboxList.value.filter((address) => sameMailbox(address, primaryMailbox()));
+  const asked = [openMailbox.value, preferredMailbox(), ...primary, ...mailboxList.value];
+  const peers = [...new Set(asked.map(mailboxKey))].filter(
     (mailbox) => mailbox && !isInboxOnScreen(mailbox) && !needsPassword(mailbox) && !isPaused(mailbox),
   );
   const gathered: RecentLetter[] = [];
