@@ -8,7 +8,7 @@ import { smsBalance } from '#features/sms-credits/sms-balance.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { CRM_WORDS } from '../crm-words.ts';
 import { openEditActivityModal, openNewActivityModal } from '../openers.ts';
@@ -31,7 +31,9 @@ function titleCell(activity: Activity) {
         checked={isDone(activity)}
         onChange={({ currentTarget }) => void toggleActivityComplete(activity.activityId, currentTarget.checked)}
       />
-      <span class={isDone(activity) ? 'activity-completed' : undefined}>{text}</span>
+      <span class={isDone(activity) ? 'activity-completed' : undefined}>
+        <strong>{activityTypes.look(typeOfActivity(activity)).label}</strong> — {text}
+      </span>
     </div>
   );
 }
@@ -75,7 +77,6 @@ export function View() {
         ]}
         columns={[
           { header: lang('Activity', 'Shughuli'), value: textOfActivity, cell: titleCell },
-          badgeColumn(WORDS.type(), (activity) => ({ tone: 'info', ...activityTypes.look(typeOfActivity(activity)) })),
           textColumn(CRM_WORDS.lead(), ({ leadId = '' }) => leadNames.get(leadId)),
           dateColumn(WORDS.date(), (activity) => activity.createdAt),
           dateColumn(lang('Follow-up', 'Ufuatiliaji'), (activity) => activity.nextFollowUpAt),

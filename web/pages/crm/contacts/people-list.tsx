@@ -46,14 +46,16 @@ const searchText = ({ record }: PersonRow) => personTexts(record);
 export function View() {
   useFresh(leads);
   useFresh(contacts);
-  const rows = dataOf(people) ?? [];
-  const ofLeads = leadCount(rows);
+  const rows = dataOf(people);
+  const ofLeads = leadCount(rows ?? []);
+  /** No figure stands while it is unknown. */
+  const counting = (label: string, count: number) => (rows ? `${label} ${count}` : label);
   const title = lang('All Contacts', 'Anwani Zote');
   const failed = lang('Failed to load contacts', 'Imeshindwa kupakia anwani');
   return (
     <Screen
       id="tab-contacts"
-      title={rows.length > 0 ? `${title} (${rows.length})` : title}
+      title={rows?.length ? `${title} (${rows.length})` : title}
       mainAction={{ label: WORDS.add(), run: () => openNewLeadModal() }}
       moreActions={[
         sendMenu(),
@@ -80,8 +82,8 @@ export function View() {
             chosen: kindFilter,
             value: (row) => row.kind,
             options: [
-              { value: 'lead', label: `${lang('Leads', 'Watarajiwa')} ${ofLeads}` },
-              { value: 'contact', label: `${lang('Contacts', 'Anwani')} ${rows.length - ofLeads}` },
+              { value: 'lead', label: counting(lang('Leads', 'Watarajiwa'), ofLeads) },
+              { value: 'contact', label: counting(lang('Contacts', 'Anwani'), (rows?.length ?? 0) - ofLeads) },
             ],
           },
         ]}

@@ -120,6 +120,7 @@ function GroupSearch({ audience }: { audience: Audience }) {
         }
         options={options}
         madeFrom={groups}
+        failed={lang('Could not load groups', 'Imeshindwa kupakia makundi')}
         limit={12}
         loadingText={lang('Loading groups…', 'Inapakia makundi…')}
         noMatch={lang('No group matches', 'Hakuna kundi linalolingana')}

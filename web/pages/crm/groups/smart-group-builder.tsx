@@ -72,7 +72,13 @@ function adviceOn(matched: number, share: number) {
   } as const;
 }
 
-function Preview({ isSet, reply }: { isSet: boolean; reply: Result<RulesPreview> | undefined }) {
+interface PreviewProps {
+  isSet: boolean;
+  reply: Result<RulesPreview> | undefined;
+}
+
+/** One line, which stays in view above the field in use. */
+function MatchCount({ isSet, reply }: PreviewProps) {
   if (!isSet)
     return (
       <Notice tone="neutral">
@@ -83,18 +89,26 @@ function Preview({ isSet, reply }: { isSet: boolean; reply: Result<RulesPreview>
   const failed = lang('Preview failed', 'Onyesho limeshindwa');
   if (!reply.ok) return <Notice tone="danger">{failureText(reply, { fallback: failed, unreachable: failed })}</Notice>;
 
+  const { matchedCount = 0, totalContacts = 0 } = reply.data;
+  const share = wholePercentOf(matchedCount, totalContacts);
+  return (
+    <Notice tone={adviceOn(matchedCount, share).tone}>
+      {lang(
+        `${matchedCount} of ${counted(totalContacts, 'contact')} match (${share}%)`,
+        `Anwani ${matchedCount} kati ya ${totalContacts} zinalingana (${share}%)`,
+      )}
+    </Notice>
+  );
+}
+
+function MatchDetails({ isSet, reply }: PreviewProps) {
+  if (!isSet || !reply?.ok) return null;
   const { matchedCount = 0, totalContacts = 0, explanation, sampleContacts = [], unknownKeys = [] } = reply.data;
   const share = wholePercentOf(matchedCount, totalContacts);
   const advice = adviceOn(matchedCount, share);
   const names = dotted(...sampleContacts.map(({ fullName }) => fullName || lang('(no name)', '(bila jina)')));
   return (
-    <Notice
-      tone={advice.tone}
-      title={lang(
-        `${matchedCount} of ${counted(totalContacts, 'contact')} match (${share}%)`,
-        `Anwani ${matchedCount} kati ya ${totalContacts} zinalingana (${share}%)`,
-      )}
-    >
+    <div>
       <div>{explanation}</div>
       <div>{advice.text}</div>
       {names && <div>{lang('e.g. ', 'mf. ') + names}</div>}
@@ -103,7 +117,7 @@ function Preview({ isSet, reply }: { isSet: boolean; reply: Result<RulesPreview>
           {lang('Ignored unknown filters: ', 'Masharti yasiyojulikana yamepuuzwa: ') + unknownKeys.join(', ')}
         </Text>
       )}
-    </Notice>
+    </div>
   );
 }
 
@@ -242,8 +256,9 @@ function Builder({ group, name = '', filters = group?.filters, close }: BuilderS
         <TextField wide id="sgb-name" field={fields.name} label={lang('Group name', 'Jina la kundi')} />
       )}
       <div id="sgb-preview" class="rules-preview" aria-live="polite">
-        <Preview isSet={hasRules(rules)} reply={preview} />
+        <MatchCount isSet={hasRules(rules)} reply={preview} />
       </div>
+      <MatchDetails isSet={hasRules(rules)} reply={preview} />
       <RuleInputs fields={fields} />
     </FormDialog>
   );

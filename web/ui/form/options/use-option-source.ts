@@ -14,6 +14,8 @@ export interface OptionSource<Item> {
   madeFrom?: Pick<Resource<unknown>, 'state' | 'load'>;
   /** Fetches the whole list when first needed, and again after a failure, an empty reply or a create. */
   load?: () => Promise<Result<readonly Item[]>>;
+  /** Says what could not be loaded, in place of the server's reason. */
+  failed?: string;
   /** Asks the server for the matches of each text. */
   search?: (text: string) => Promise<Result<readonly Item[]>>;
 }
@@ -22,7 +24,7 @@ function loadedRows<Rows>(state: ResourceState<Rows>): Rows | undefined {
   return state.status === 'loaded' ? state.data : undefined;
 }
 
-export function useOptionSource<Item extends Option>({ options, madeFrom, load, search }: OptionSource<Item>) {
+export function useOptionSource<Item extends Option>({ options, madeFrom, failed, load, search }: OptionSource<Item>) {
   const reply = useSignal<Result<readonly Item[]> | undefined>(undefined);
   const waiting = useSignal(false);
   const latest = useRef({ request: 0, pause: 0 });
@@ -52,7 +54,8 @@ export function useOptionSource<Item extends Option>({ options, madeFrom, load, 
     /** Only a list in hand is sure enough to pick from when the box is left. */
     inHand,
     loading: waiting.value || state?.status === 'loading',
-    failure: failure && failureText(failure, lang('Could not load the list.', 'Imeshindwa kupakia orodha.')),
+    failure:
+      failure && (failed ?? failureText(failure, lang('Could not load the list.', 'Imeshindwa kupakia orodha.'))),
     /** The server's matches stand as they are, but never those of an earlier text. */
     matches: (candidates: readonly Item[], text: string, limit: number) =>
       matchOptions(candidates, search && !waiting.value ? '' : text, limit),
