@@ -46,6 +46,8 @@ function settleImages(body: HTMLElement, withRemote: boolean): void {
   }
 }
 
+const OPENS_APART = { target: '_blank', rel: 'noopener noreferrer nofollow' };
+
 /** For what a person writes: a draft, a signature or a paste. Keeps inline styles, and the signature and quote markup. */
 export function sanitizeDraftHtml(html: string): string {
   const body = purify(html);
@@ -53,6 +55,7 @@ export function sanitizeDraftHtml(html: string): string {
   for (const element of body.querySelectorAll('[class]')) {
     setOrRemove(element, 'class', [...element.classList].filter((name) => OWN_CLASS.test(name)).join(' '));
   }
+  for (const link of body.querySelectorAll('.vx-cite a[href]')) Object.assign(link, OPENS_APART);
   return markupOf(body);
 }
 
@@ -62,7 +65,7 @@ export function sanitizeReceivedLetter(html: string, withRemoteImages: boolean):
   settleImages(body, withRemoteImages);
   for (const link of body.querySelectorAll('a')) {
     if (!FOLLOWABLE_LINK.test(link.getAttribute('href') ?? '')) link.removeAttribute('href');
-    Object.assign(link, { target: '_blank', rel: 'noopener noreferrer nofollow' });
+    Object.assign(link, OPENS_APART);
   }
   return body;
 }

@@ -7,7 +7,7 @@ export interface Box {
 
 const GAP = 16;
 const OPEN_DIALOG = ':is(.overlay-dialog, .overlay-question):not([hidden], [inert]) .dialog';
-const KEPT_CLEAR = '.dialog-header, .dialog-footer';
+const KEPT_CLEAR = '.dialog-header, .question-body > h2, .dialog-footer';
 
 const meets = (one: Box, other: Box) =>
   one.top < other.bottom && other.top < one.bottom && one.left < other.right && other.left < one.right;
