@@ -59,9 +59,9 @@ export function sanitizeDraftHtml(html: string): string {
   return markupOf(body);
 }
 
-/** For a received letter, which may keep its style sheets as it is shown in a frame of its own. */
+/** For a received letter, which may keep its style sheets as it is shown in a frame of its own, and its buttons for the caller to settle. */
 export function sanitizeReceivedLetter(html: string, withRemoteImages: boolean): HTMLElement {
-  const body = purify(html, ['style']);
+  const body = purify(html, ['style', 'button']);
   settleImages(body, withRemoteImages);
   for (const link of body.querySelectorAll('a')) {
     if (!FOLLOWABLE_LINK.test(link.getAttribute('href') ?? '')) link.removeAttribute('href');

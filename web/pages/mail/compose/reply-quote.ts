@@ -22,9 +22,8 @@ const MOVES_AWAY =
 
 /** Empty when nothing is left to show. */
 function quotedHtml(html: string): string {
-  // The sanitiser would leave a button's words behind.
-  const body = sanitizeReceivedLetter(html.replaceAll(/<button\b[^]*?<\/button\s*>/gi, ''), false);
-  for (const unwanted of body.querySelectorAll('style, img:not([src])')) unwanted.remove();
+  const body = sanitizeReceivedLetter(html, false);
+  for (const unwanted of body.querySelectorAll('style, button, img:not([src])')) unwanted.remove();
   for (const element of body.querySelectorAll('*')) {
     for (const attribute of ['class', 'bgcolor', 'color']) element.removeAttribute(attribute);
     const style = (element.getAttribute('style') ?? '')

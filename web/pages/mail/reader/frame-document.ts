@@ -26,6 +26,7 @@ function readingStyles(theme: Reading['theme']): string {
 /** The frame's own policy lets nothing load, whatever has slipped past the sanitisers. */
 export function readFrameDocument(html: string, { theme, withHistory, withRemoteImages }: Reading): string {
   const body = sanitizeReceivedLetter(withHistory ? html : markupOf(bodyWithoutQuotedHistory(html)), withRemoteImages);
+  for (const button of body.querySelectorAll('button')) button.replaceWith(...button.childNodes);
   if (theme === 'dark') adaptToDarkPaper(body);
   const policy = `default-src 'none'; style-src 'unsafe-inline'; img-src data:${withRemoteImages ? ' https:' : ''}`;
   return `<!doctype html><html><head><meta charset="utf-8">
