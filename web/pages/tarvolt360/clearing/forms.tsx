@@ -241,6 +241,7 @@ export const forms: Forms = {
   }),
   clearingCharge: (charge) => ({
     title: lang('New charge line', 'Tozo mpya'),
+    automatic: ({ chargeType }) => ({ billableToClient: chargeType !== 'expense' }),
     fields: [
       jobPicker(),
       !textIn(charge, 'chargeId') && {

@@ -25,8 +25,8 @@ export interface FormSpec {
   fields: OptionalItems<FormField>;
   /** Sent along, such as the `saleType` of a cash sale. */
   fixed?: FormValues;
-  /** Numbers that follow from the others. Each fills its field unless that holds another number, typed or stored. */
-  automatic?: (values: FormValues) => Record<string, number | null>;
+  /** Values that follow from the others. Each fills its field unless that holds another one, typed or stored. */
+  automatic?: (values: FormValues) => Record<string, number | boolean | null>;
   validate?: (values: FormValues) => FormErrors<FormValues>;
   /** A record that the books or the stock rest on is not edited. */
   isFinal?: (record: object) => boolean;

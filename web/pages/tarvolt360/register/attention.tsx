@@ -90,12 +90,16 @@ interface AttentionProps {
   /** The types that `own` reads. */
   needs: readonly RecordType[];
   own: () => RecordLine[];
+  /** Leaves out what every mode is told of. */
+  only?: boolean;
 }
 
-export function AttentionCard({ title, needs, own }: AttentionProps) {
+export function AttentionCard({ title, needs, own, only = false }: AttentionProps) {
   return (
     <Card title={title}>
-      <WithRecords types={needs}>{() => <AttentionLines own={own()} />}</WithRecords>
+      <WithRecords types={needs}>
+        {() => (only ? <RecordLines lines={own()} most={MOST_LINES} /> : <AttentionLines own={own()} />)}
+      </WithRecords>
     </Card>
   );
 }

@@ -144,6 +144,7 @@ export function View() {
               <AttentionCard
                 title={lang('Returns due', 'Yanayotakiwa kurudi')}
                 needs={['rental_booking', 'vehicle']}
+                only
                 own={() => [...overdueReturns(), ...coverageGateItems()]}
               />
               <Card title={lang('Damage history', 'Historia ya uharibifu')}>

@@ -1,4 +1,4 @@
-import { stands } from '#contract/fleet/clearing/charge-rules.ts';
+import { isBillable, stands } from '#contract/fleet/clearing/charge-rules.ts';
 import type {
   ClearingCharge,
   ClearingJob,
@@ -54,7 +54,7 @@ export function landedCostRows({ jobs, declarations, hsLines, charges, packages 
   );
   const declarationsOf = byJob(declarations);
   const linesOf = byJob(hsLines, (line) => line.clearingJobId || declaredFor.get(line.declarationId ?? ''));
-  const chargesOf = byJob(charges.filter((charge) => stands(charge) && charge.billableToClient !== false));
+  const chargesOf = byJob(charges.filter((charge) => stands(charge) && isBillable(charge)));
   const packagesOf = byJob(packages);
   return jobs
     .map((job) => {

@@ -112,6 +112,7 @@ export function unitPicker(isCash: boolean): FormField {
       sub: dotted(
         label(unit.category),
         unit.stockNumber,
+        unit.chassisNumber,
         `${lang('Cash', 'Taslimu')} ${formatMoney(unit.cashPrice)}`,
         unit.status === 'repossessed' && label(unit.status).toLowerCase(),
       ),
