@@ -15,6 +15,13 @@ export const blocksVehicle = (defect: RecordOf<'vehicle_defect'>) =>
   Boolean(defect.blocksVehicle) && isOpenDefect(defect);
 export const isCounted = (record: FleetRecord) => record.status !== 'cancelled';
 
+/** A draft trip is only a plan: it earns and costs nothing yet. */
+export const isPlanned = ({ status }: FleetRecord) => status === 'draft';
+
+/** Whether a change takes back what the record did so far. */
+export const isCancelling = (record: FleetRecord, before: FleetRecord | undefined) =>
+  before !== undefined && isCounted(before) && !isCounted(record);
+
 export function expiryStatus(
   expiresAt: string | undefined,
   warningDays = EXPIRY_WARNING_DAYS,

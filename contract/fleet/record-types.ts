@@ -90,6 +90,10 @@ export const ALL_RECORD_TYPES = Object.keys(RECORD_TYPES).filter(isRecordType);
 /** The statuses that may be chosen by hand, in the order offered. */
 export const STATUS_FLOW: Partial<Record<RecordType, readonly string[]>> = {
   trip: ['draft', 'scheduled', 'assigned', 'in_progress', 'completed', 'cancelled'],
+  fuel_log: ['cancelled'],
+  fuel_tank_txn: ['cancelled'],
+  tyre_record: ['in_service', 'spare', 'retreaded', 'scrapped', 'cancelled'],
+  parts_usage: ['cancelled'],
   clearing_job: [
     'new_job',
     'awaiting_documents',
@@ -106,7 +110,7 @@ export const STATUS_FLOW: Partial<Record<RecordType, readonly string[]>> = {
   maintenance: ['requested', 'approved', 'in_progress', 'completed', 'cancelled'],
   work_order: ['open', 'approved', 'in_progress', 'waiting_parts', 'completed', 'cancelled'],
   vehicle_defect: ['open', 'work_order_created', 'in_repair', 'resolved', 'deferred'],
-  fleet_incident: ['reported', 'claim_open', 'repairing', 'closed'],
+  fleet_incident: ['reported', 'claim_open', 'repairing', 'closed', 'cancelled'],
   compliance_document: ['valid', 'expiring', 'expired', 'missing'],
   rental_booking: ['draft', 'confirmed', 'handover_due', 'active', 'return_due', 'returned', 'completed', 'cancelled'],
   rental_contract: ['draft', 'sent', 'signed', 'void'],

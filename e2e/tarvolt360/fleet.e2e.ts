@@ -48,16 +48,16 @@ test('fuel goes through the tank, and a trip through the report, the workbook an
   await form.getByLabel('Night allowance').fill('30000');
   await expect(form.getByLabel('Total trip expense')).toHaveValue('80,000');
   await press(form, 'Save');
-  await expect(page.getByRole('region', { name: 'Expense trend' })).toContainText('200 L issued');
+  await expect(page.getByRole('region', { name: 'Expense trend' })).toContainText('600,000');
   await expect(form).toBeHidden();
 
   await page.goto('/tarvolt360/?mode=fleet&tab=reports');
-  await expect(page.getByRole('group', { name: 'Profit', exact: true })).toContainText('820,000');
+  await expect(page.getByRole('group', { name: 'Profit', exact: true })).toContainText('220,000');
   const { name, bytes } = await downloadedBy(page, () => screenAction(page, 'Export Excel'));
   const { SheetNames, Sheets } = read(bytes);
   expect(name).toMatch(/^Tarvolt360_[\d-]+_to_[\d-]+\.xlsx$/);
   expect(SheetNames).toHaveLength(15);
-  expect(utils.sheet_to_json(Sheets.Summary ?? {})).toContainEqual({ Metric: 'Profit', Value: 820_000 });
+  expect(utils.sheet_to_json(Sheets.Summary ?? {})).toContainEqual({ Metric: 'Profit', Value: 220_000 });
 
   await page.goto('/tarvolt360/?mode=fleet&tab=trips');
   await page.getByPlaceholder('Search trip, customer, route…').fill('t 100');

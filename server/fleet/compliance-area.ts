@@ -82,6 +82,6 @@ export const complianceArea = defineArea({
           ? {}
           : { status: expiryStatus(expiresAt, documentWarningDays(context)) },
     }),
-    defineRegister('fleet_incident', { input: incidentInput, status: 'reported' }),
+    defineRegister('fleet_incident', { input: incidentInput, status: 'reported', final: ['cancelled'] }),
   ],
 });

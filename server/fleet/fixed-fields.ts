@@ -1,5 +1,13 @@
 import { refuse } from '#server/platform/refuse.ts';
 
+export function requireStanding(before: { status?: string | undefined } | undefined): void {
+  if (before?.status === 'cancelled')
+    refuse(409, 'record_cancelled', [
+      'A cancelled record cannot be edited.',
+      'Rekodi iliyoghairiwa haiwezi kuhaririwa.',
+    ]);
+}
+
 /** Refuses an edit of what the books or other records already rest on. */
 export function requireUnchanged(next: object, before: object, fields: readonly string[]): void {
   const field = fields.find((name) => Reflect.get(next, name) !== Reflect.get(before, name));

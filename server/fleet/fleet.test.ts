@@ -55,6 +55,56 @@ test('a tank keeps its litres and average cost, and a fleet-only member posts it
   expect(documents.list(context)).toMatchObject([{ totalAmount: 3_000_000 }]);
 });
 
+test('whatever carried litres or a cost can be cancelled, and its tank, stock, order and expense follow', async () => {
+  const { api, context, vehicleId, add, move } = await fleetCompany();
+  const { tankId } = await add('fuel_tank', { name: 'Yard' });
+  const tank = (path: string, fields: object) =>
+    api.post<RecordOf<'fuel_tank_txn'>>(`${FLEET}/fuel-tanks/${path}`, { tankId, ...fields });
+  const held = () => recordsOf('fuel_tank').get(context, tankId);
+  const expenses = async () =>
+    (await api.get<{ summary: object }>(`${FLEET}/reports/fleet-financial?from=${today()}&to=${today()}`)).summary;
+
+  await tank('purchase', { litres: 1000, amountTzs: 3_000_000 });
+  const typo = await tank('purchase', { litres: 1000, amountTzs: 30_000_000 });
+  await api.post('/api/accounting/invoices', {
+    documentType: 'expense',
+    status: 'paid',
+    customerName: 'Depot',
+    origin_signature: TANK_SIGNATURE_START + typo.tankTxnId,
+    lines: [{ description: 'Fuel', unitPrice: 30_000_000 }],
+  });
+  const first = await tank('issue', { vehicleId, litres: 500 });
+  expect(await expenses()).toMatchObject({ totalExpenses: 8_250_000 });
+  await move('fuel_tank_txn', typo.tankTxnId, 'cancelled');
+  expect(held()).toMatchObject({ balanceLitres: 500, avgCostPerLitre: 3000 });
+  expect(await expenses()).toMatchObject({ totalExpenses: 1_500_000, fuelLitres: 500 });
+  expect(documents.list(context)).toEqual([]);
+  const log = recordsOf('fuel_log').findBy(context, { tankTxnId: first.tankTxnId });
+  await move('fuel_log', log?.fuelLogId ?? '', 'cancelled');
+  expect(held().balanceLitres).toBe(1000);
+  expect(recordsOf('fuel_tank_txn').get(context, first.tankTxnId).status).toBe('cancelled');
+
+  const { itemId: inventoryItemId } = await api.post<{ itemId: string }>('/api/inventory/items', {
+    name: 'Brake pads',
+    standardCost: 30_000,
+    quantity: 5,
+  });
+  const { workOrderId } = await add('work_order', { vehicleId, title: 'Brakes', laborCostAmount: 100_000 });
+  const part = { vehicleId, workOrderId, inventoryItemId, itemName: 'Brake pads', quantity: 2 };
+  const { partsUsageId } = await add('parts_usage', part);
+  const { fuelLogId } = await add('fuel_log', { vehicleId, litres: 50, totalCost: 150_000 });
+  const { tyreId } = await add('tyre_record', { vehicleId, costAmount: 450_000 });
+  await move('parts_usage', partsUsageId, 'cancelled');
+  await move('fuel_log', fuelLogId, 'cancelled');
+  await move('tyre_record', tyreId, 'cancelled');
+  expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 5, inventoryValue: 150_000 }]);
+  expect(recordsOf('work_order').get(context, workOrderId).totalCostAmount).toBe(100_000);
+  expect(documents.list(context)).toEqual([]);
+  await expect(api.post(`${FLEET}/fuel-logs/update`, { fuelLogId, litres: 5 })).rejects.toMatchObject(
+    refused('record_cancelled'),
+  );
+});
+
 test('a priced fuel log keeps one expense through a correction', async () => {
   const { api, context, vehicleId, add } = await fleetCompany();
   const { fuelLogId } = await add('fuel_log', { vehicleId, litres: 50, costPerLitre: 3000 });

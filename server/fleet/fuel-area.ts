@@ -9,19 +9,22 @@ import {
   tankIssueInput,
   tankPurchaseInput,
 } from '#contract/fleet/fleet-records.ts';
-import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
+import { isCancelling, isCounted, TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import type { FieldsOf, RecordOf } from '#contract/fleet/record-types.ts';
 import { roundMoney } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { trashDocument } from '#server/accounting/documents/save-document.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
+import { requireStanding } from './fixed-fields.ts';
 import { getRecord, requireRight } from './fleet-access.ts';
 import { keepExpense, TRANSPORT_AND_FUEL } from './fleet-books.ts';
-import { linkRecord, recordsOf } from './fleet-store.ts';
+import { linkRecord, moduleLinks, recordsOf } from './fleet-store.ts';
 import { changeRecord, createRecord, defineRegister, readInput } from './register.ts';
+import { afterPurchase, retraceTank, withTankCost } from './tank-litres.ts';
 
 function openTank(context: MemberContext, tankId: string) {
   const tank = getRecord(context, 'fuel_tank', tankId);
@@ -31,7 +34,6 @@ function openTank(context: MemberContext, tankId: string) {
   return { ...tank, balanceLitres, avgCostPerLitre, place: { branchId, locationId } };
 }
 
-/** 800 L at 3,000 and 200 L more for 700,000 make 1,000 L at 3,100. */
 function purchase(context: MemberContext, input: v.InferOutput<typeof tankPurchaseInput>) {
   const tank = openTank(context, input.tankId);
   const balanceLitres = roundMoney(tank.balanceLitres + input.litres);
@@ -43,8 +45,7 @@ function purchase(context: MemberContext, input: v.InferOutput<typeof tankPurcha
       `${tank.name} lina nafasi ya lita ${roundMoney(tank.capacityLitres - tank.balanceLitres)} tu.`,
     ]);
   }
-  const avgCostPerLitre = roundMoney((tank.balanceLitres * tank.avgCostPerLitre + input.amountTzs) / balanceLitres);
-  changeRecord(context, 'fuel_tank', tank.tankId, { balanceLitres, avgCostPerLitre });
+  changeRecord(context, 'fuel_tank', tank.tankId, afterPurchase(tank, input.litres, input.amountTzs));
   return createRecord(context, 'fuel_tank_txn', { txnDate: today(), ...input, ...tank.place, txnType: 'purchase' });
 }
 
@@ -71,6 +72,7 @@ function issue(context: MemberContext, input: v.InferOutput<typeof tankIssueInpu
     fuelDate: txnDate,
     fuelStation: tank.name,
     tankTxnId: transaction.tankTxnId,
+    totalCost: roundMoney(drawn.litres * tank.avgCostPerLitre),
   });
   return transaction;
 }
@@ -102,22 +104,45 @@ function priceOf({ litres, costPerLitre, totalCost }: FieldsOf<'fuel_log'>): num
   return totalCost ?? (costPerLitre && roundMoney(litres * costPerLitre));
 }
 
-function bookFuel(
-  context: TenantContext,
-  { fuelLogId, vehicleId, litres, totalCost = 0, fuelDate, fuelStation = 'Fuel station' }: RecordOf<'fuel_log'>,
-) {
+/** Fuel from a tank was paid for when the tank was filled. */
+function bookFuel(context: TenantContext, log: RecordOf<'fuel_log'>, before: RecordOf<'fuel_log'> | undefined) {
+  const { fuelLogId, vehicleId, litres, totalCost = 0, fuelDate, fuelStation = 'Fuel station', tankTxnId } = log;
+  if (tankTxnId) {
+    const issued = recordsOf('fuel_tank_txn').find(context, tankTxnId);
+    if (isCancelling(log, before) && issued && isCounted(issued))
+      changeRecord(context, 'fuel_tank_txn', tankTxnId, { status: 'cancelled' });
+    return;
+  }
   const { plateNumber } = recordsOf('vehicle').get(context, vehicleId);
   keepExpense(
     context,
     { recordType: 'fuel_log', recordId: fuelLogId },
     {
-      amount: totalCost,
+      amount: isCounted(log) ? totalCost : 0,
       description: inBoth([`Fuel ${litres}L, ${plateNumber}`, `Mafuta lita ${litres}, ${plateNumber}`]),
       accountCode: TRANSPORT_AND_FUEL,
       day: fuelDate,
       paidTo: fuelStation,
     },
   );
+}
+
+/** What a cancelled purchase or issue did is undone: its litres, its expense, and the vehicle's fuel. */
+function takeBackFuel(
+  context: TenantContext,
+  txn: RecordOf<'fuel_tank_txn'>,
+  before: RecordOf<'fuel_tank_txn'> | undefined,
+) {
+  const { tankTxnId, tankId = '' } = txn;
+  if (!isCancelling(txn, before)) return;
+  const log = recordsOf('fuel_log').findBy(context, { tankTxnId });
+  if (log && isCounted(log)) changeRecord(context, 'fuel_log', log.fuelLogId, { status: 'cancelled' });
+  retraceTank(context, tankId, txn);
+  // The page posts the expense by itself, and the link to it may never have arrived.
+  for (const expense of documents.list(context, { origin_signature: TANK_SIGNATURE_START + tankTxnId }))
+    trashDocument(context, expense);
+  for (const { linkId } of moduleLinks.list(context, { recordId: tankTxnId, targetModule: 'accounting' }))
+    moduleLinks.remove(context, linkId);
 }
 
 const forPlantsToo = { modules: ['tarvolt360', 'manufacturing'] } as const;
@@ -131,7 +156,7 @@ export const fuelArea = defineArea({
       number: ['tankNumber', 'TNK-'],
       prepare: (_context, { balanceLitres = 0 }) => ({ balanceLitres }),
     }),
-    defineRegister('fuel_tank_txn', {}),
+    defineRegister('fuel_tank_txn', { final: ['cancelled'], saved: takeBackFuel }),
     serve('POST /tarvolt360/fuel-tanks/purchase', forPlantsToo, (context) => {
       requireRight(context, 'fuel_tank_txn', 'write');
       if (Object(context.body).linkOnly === true) return linkExpense(context, validate(linkInput, context.body));
@@ -143,8 +168,11 @@ export const fuelArea = defineArea({
     }),
     defineRegister('fuel_log', {
       input: fuelLogInput,
+      final: ['cancelled'],
+      listed: withTankCost,
       prepare(_context, log, before) {
-        if (before?.tankTxnId)
+        requireStanding(before);
+        if (before?.tankTxnId && !isCancelling(log, before))
           refuse(409, 'issued_from_tank', [
             'Fuel issued from a tank cannot be edited.',
             'Mafuta yaliyotolewa kwenye tanki hayawezi kuhaririwa.',

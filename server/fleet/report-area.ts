@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { day, optionalText } from '#contract/field-shapes.ts';
 import type { FleetReport } from '#contract/fleet/fleet-report.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
-import { tripDistance, tripExpense, tripExpenseParts } from '#contract/fleet/fleet-rules.ts';
+import { isCounted, isPlanned, tripDistance, tripExpense, tripExpenseParts } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { type DatedType, dayOf, type ReportScope, reportScope } from '#contract/fleet/report-scope.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -11,6 +11,7 @@ import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
 import { recordsOf } from './fleet-store.ts';
 import { listRecords } from './register.ts';
+import { withTankCost } from './tank-litres.ts';
 
 /** What one record adds to the figures of its vehicle and its driver. */
 interface Entry {
@@ -27,13 +28,15 @@ type OwnCost = (order: RecordOf<'work_order'>) => number;
 
 function entriesOf(scope: ReportScope, ownCost: OwnCost): Entry[] {
   return [
-    ...scope.trips.map((record) => ({
-      record,
-      trips: 1,
-      revenue: record.incomeAmount,
-      cost: tripExpense(record),
-      distance: tripDistance(record),
-    })),
+    ...scope.trips
+      .filter((trip) => !isPlanned(trip))
+      .map((record) => ({
+        record,
+        trips: 1,
+        revenue: record.incomeAmount,
+        cost: tripExpense(record),
+        distance: tripDistance(record),
+      })),
     ...scope.fuelLogs.map((record) => ({ record, cost: record.totalCost, litres: record.litres })),
     ...scope.partsUsage.map((record) => ({ record, cost: record.totalCostAmount })),
     ...scope.workOrders.map((record) => ({ record, cost: ownCost(record) })),
@@ -65,7 +68,8 @@ function detailsOf(scope: ReportScope, ownCost: OwnCost): FleetReport['details']
     plateNumber: scope.plateOf(record),
     driverName: scope.driverOf(record).name,
   });
-  const tripCosts = scope.trips.flatMap((trip) =>
+  const made = scope.trips.filter((trip) => !isPlanned(trip));
+  const tripCosts = made.flatMap((trip) =>
     Object.entries({
       driver_allowance: trip.driverAllowanceAmount ?? 0,
       night_allowance: trip.nightAllowanceAmount ?? 0,
@@ -147,7 +151,11 @@ export const fleetReportArea = defineArea({
     serve('GET /tarvolt360/reports/fleet-financial', { permission: fleetRoles.right('reports.view') }, (context) => {
       const filters = validate(filtersInput, context.query);
       const scope = reportScope((type) => listRecords(context, type, context.query.locationId), filters);
-      const partsByOrder = Map.groupBy(recordsOf('parts_usage').list(context), (part) => part.workOrderId);
+      scope.fuelLogs = withTankCost(context, scope.fuelLogs);
+      const partsByOrder = Map.groupBy(
+        recordsOf('parts_usage').list(context).filter(isCounted),
+        (part) => part.workOrderId,
+      );
       const ownCost: OwnCost = (order) =>
         roundMoney(
           (order.totalCostAmount ?? 0) -

@@ -1,5 +1,5 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
-import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
+import { isCounted, TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { recordsOf } from './fleet-store.ts';
 
@@ -18,6 +18,11 @@ export function isTankExpense(context: MemberContext, input: DocumentInput): boo
     !input.linkedDocumentId &&
     !input.convertedFromQuoteId;
   const isInShillings = (input.currencyCode ?? 'TZS') === 'TZS' && input.exchangeRate === undefined;
-  const isItsAmount = purchase && line?.quantity === 1 && line.taxRate === 0 && line.unitPrice === purchase.amountTzs;
+  const isItsAmount =
+    purchase &&
+    isCounted(purchase) &&
+    line?.quantity === 1 &&
+    line.taxRate === 0 &&
+    line.unitPrice === purchase.amountTzs;
   return Boolean(documentType === 'expense' && isPlain && isInShillings && isItsAmount);
 }

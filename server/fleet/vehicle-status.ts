@@ -23,7 +23,7 @@ function statusOf(context: TenantContext, vehicleId: string): string {
 /** The highest mileage that any record notes for the vehicle; 0 when none does. */
 export function latestMileage(context: TenantContext, vehicleId: string): number {
   const noted = MILEAGE_NOTED_IN.map(([type, field]) => {
-    const highest: object[] = recordsOf(type).list(context, Object({ vehicleId }), {
+    const highest: object[] = recordsOf(type).list(context, Object({ vehicleId, status: { not: 'cancelled' } }), {
       orderBy: Object(field),
       descending: true,
       limit: 1,

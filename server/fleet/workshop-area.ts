@@ -9,7 +9,7 @@ import {
   tyreInput,
   workOrderInput,
 } from '#contract/fleet/fleet-records.ts';
-import { hasStatus } from '#contract/fleet/fleet-rules.ts';
+import { hasStatus, isCancelling, isCounted } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -18,6 +18,8 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { stockedParts } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
+import { undoMovements } from '#server/stock/record-movement.ts';
+import { requireStanding } from './fixed-fields.ts';
 import { keepExpense } from './fleet-books.ts';
 import { linkRecord, recordsOf } from './fleet-store.ts';
 import { changeRecord, createRecord, defineRegister } from './register.ts';
@@ -68,7 +70,7 @@ function bookRepair(
 }
 
 const partsOf = (context: TenantContext, workOrderId: string) =>
-  recordsOf('parts_usage').list(context, { workOrderId });
+  recordsOf('parts_usage').list(context, { workOrderId }).filter(isCounted);
 
 /** Parts that left the store were booked as they left, so the order's expense is the rest of its cost. */
 function afterWorkOrder(context: TenantContext, order: WorkOrder, before: WorkOrder | undefined): void {
@@ -95,17 +97,21 @@ function afterWorkOrder(context: TenantContext, order: WorkOrder, before: WorkOr
   refreshVehicleStatus(context, order, before);
 }
 
+const movedFor = ({ partsUsageId }: PartsUsage) => ({ type: 'tarvolt_parts_usage', id: partsUsageId });
+
 function takeParts(context: TenantContext, usage: PartsUsage, before: PartsUsage | undefined) {
+  if (isCancelling(usage, before)) return undoMovements(context, movedFor(usage));
+  requireStanding(before);
   if (before?.inventoryIssued || before?.workOrderId)
     refuse(409, 'parts_recorded', [
       'Parts that left the store or belong to a work order cannot be edited.',
       'Vipuri vilivyotoka kwenye stoki au vya agizo la kazi haviwezi kuhaririwa.',
     ]);
-  const { partsUsageId, inventoryItemId, quantity, unitCostAmount = 0, usageDate = today() } = usage;
+  const { inventoryItemId, quantity, unitCostAmount = 0, usageDate = today() } = usage;
   const order = recordsOf('work_order').find(context, usage.workOrderId);
   if (order?.status === 'cancelled')
     refuse(409, 'work_order_cancelled', ['The work order is cancelled.', 'Agizo la kazi limeghairiwa.']);
-  const source = { type: 'tarvolt_parts_usage', id: partsUsageId };
+  const source = movedFor(usage);
   const issues = stockedParts(context, inventoryItemId, quantity).flatMap((part) =>
     issueStock(context, {
       itemId: part.item.itemId,
@@ -131,17 +137,16 @@ function takeParts(context: TenantContext, usage: PartsUsage, before: PartsUsage
   };
 }
 
-function afterParts(
-  context: TenantContext,
-  { partsUsageId, vehicleId, workOrderId, inventoryIssueRef, totalCostAmount: cost = 0, ...part }: PartsUsage,
-): void {
+function afterParts(context: TenantContext, usage: PartsUsage, before: PartsUsage | undefined): void {
+  const { partsUsageId, vehicleId, workOrderId, inventoryIssueRef, totalCostAmount: cost = 0, ...part } = usage;
+  const isDropped = isCancelling(usage, before);
   // The store's issue or the work order books the others.
   bookCost(context, { recordType: 'parts_usage', recordId: partsUsageId }, vehicleId, {
-    amount: inventoryIssueRef || workOrderId ? 0 : cost,
+    amount: inventoryIssueRef || workOrderId || isDropped ? 0 : cost,
     what: part.itemName,
     day: part.usageDate,
   });
-  if (inventoryIssueRef)
+  if (inventoryIssueRef && !isDropped)
     linkRecord(context, {
       recordType: 'parts_usage',
       recordId: partsUsageId,
@@ -151,11 +156,12 @@ function afterParts(
       status: 'linked',
     });
   const order = recordsOf('work_order').find(context, workOrderId);
-  if (order)
-    changeRecord(context, 'work_order', order.workOrderId, {
-      partsCostAmount: roundMoney((order.partsCostAmount ?? 0) + cost),
-      totalCostAmount: roundMoney((order.totalCostAmount ?? 0) + cost),
-    });
+  if (!order) return;
+  const added = isDropped ? -cost : cost;
+  changeRecord(context, 'work_order', order.workOrderId, {
+    partsCostAmount: Math.max(roundMoney((order.partsCostAmount ?? 0) + added), 0),
+    totalCostAmount: Math.max(roundMoney((order.totalCostAmount ?? 0) + added), 0),
+  });
 }
 
 /** Each item that fails an inspection becomes a defect, unless it already is one or had failed before the correction. */
@@ -229,13 +235,20 @@ export const workshopArea = defineArea({
       saved: raiseDefects,
     }),
     defineRegister('vehicle_defect', { input: defectInput, status: 'open', saved: refreshVehicleStatus }),
-    defineRegister('parts_usage', { input: partsUsageInput, prepare: takeParts, saved: afterParts }),
+    defineRegister('parts_usage', {
+      input: partsUsageInput,
+      final: ['cancelled'],
+      prepare: takeParts,
+      saved: afterParts,
+    }),
     defineRegister('tyre_record', {
       input: tyreInput,
       status: 'in_service',
-      saved: (context, { tyreId, vehicleId, costAmount = 0, brand, installedAt }) =>
+      final: ['cancelled'],
+      prepare: (_context, _tyre, before) => requireStanding(before),
+      saved: (context, { tyreId, vehicleId, costAmount = 0, brand, installedAt, status }) =>
         bookCost(context, { recordType: 'tyre_record', recordId: tyreId }, vehicleId, {
-          amount: costAmount,
+          amount: status === 'cancelled' ? 0 : costAmount,
           what: ['Tyre', brand].filter(Boolean).join(' '),
           day: installedAt,
         }),

@@ -1,5 +1,5 @@
 import { Trash2 } from 'lucide-preact';
-import { isOpenDefect, isUnfinished, tripDistance, tripExpense } from '#contract/fleet/fleet-rules.ts';
+import { isCounted, isOpenDefect, isUnfinished, tripDistance, tripExpense } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -61,14 +61,21 @@ function Related({ title, lines }: { title: string; lines: RecordLine[] }) {
 
 const inLitres = (litres = 0) => `${formatQuantity(litres)} L`;
 
+const isUnposted = (txn: RecordOf<'fuel_tank_txn'>) =>
+  txn.txnType === 'purchase' && !txn.accountingInvoiceId && isCounted(txn);
+
+function tankBadge(txn: RecordOf<'fuel_tank_txn'>): RecordLine['badge'] {
+  if (!isCounted(txn)) return statusLook(txn.status);
+  return isUnposted(txn) ? { label: lang('Not in Accounting', 'Haiko Uhasibu'), tone: 'warning' } : undefined;
+}
+
 function tankLine(txn: RecordOf<'fuel_tank_txn'>): RecordLine {
-  const isUnposted = txn.txnType === 'purchase' && !txn.accountingInvoiceId;
   return {
     type: 'fuel_tank_txn',
     id: txn.tankTxnId,
     text: dotted(label(txn.txnType), inLitres(txn.litres)),
     detail: dotted(formatCalendarDate(txn.txnDate), txn.vendorName, vehiclePlate(txn.vehicleId)),
-    badge: isUnposted ? { label: lang('Not in Accounting', 'Haiko Uhasibu'), tone: 'warning' } : undefined,
+    badge: tankBadge(txn),
   };
 }
 
@@ -182,7 +189,7 @@ export const drawers: Drawers = {
         { label: WORDS.notes(), value: txn.note, wide: true },
       ],
       actions: [
-        tankLine(txn).badge &&
+        isUnposted(txn) &&
           mayKeep('fuel_tank_txn') && {
             label: lang('Post to Accounting', 'Ingiza Uhasibu'),
             run: () => postTankPurchaseExpense(txn),
@@ -218,7 +225,7 @@ export const drawers: Drawers = {
     needs: ['parts_usage'],
     describe: (order) => {
       const { vehicleId, workOrderId } = order;
-      const parts = rowsOf('parts_usage').filter((part) => part.workOrderId === workOrderId);
+      const parts = rowsOf('parts_usage').filter((part) => part.workOrderId === workOrderId && isCounted(part));
       return {
         extra: (
           <Related

@@ -44,7 +44,7 @@ export function RegisterList<Type extends RecordType>({
       rowKey={(row) => recordId(row, type)}
       onRowClick={(row) => openRecord(type, recordId(row, type))}
       empty={lang('No records yet.', 'Bado hakuna rekodi.')}
-      filters={[statuses && statusFilter(optionsOf(statuses))]}
+      filters={[statuses && statuses.length > 1 && statusFilter(optionsOf(statuses))]}
       {...(offered.length > 0 && { moreActions: () => offered, emptyAction: offered[0] })}
       {...list}
     />
@@ -59,6 +59,11 @@ export function WithRecords({ types, children }: { types: readonly RecordType[];
 
 export function statusColumn<Row extends { status?: string | undefined }>(): Column<Row> {
   return badgeColumn(WORDS.status(), (row) => statusLook(row.status));
+}
+
+/** For records that have no status until they are cancelled. */
+export function cancelledColumn<Row extends { status?: string | undefined }>(): Column<Row> {
+  return badgeColumn(WORDS.status(), (row) => (row.status === 'cancelled' ? statusLook(row.status) : undefined));
 }
 
 /** The list `needs` vehicles. */

@@ -1,4 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
+import { isCounted } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, type RecordOf, textIn } from '#contract/fleet/record-types.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -52,7 +53,7 @@ export const fuelForms: Forms = {
     automatic: (values) => ({
       totalCost: roundMoney(numberIn(values, 'litres') * numberIn(values, 'costPerLitre')) || null,
     }),
-    isFinal: (log) => Boolean(textIn(log, 'tankTxnId')),
+    isFinal: (log) => Boolean(textIn(log, 'tankTxnId')) || !isCounted(log),
   }),
   fuelTank: () => ({
     title: lang('New fuel tank', 'Tanki jipya la mafuta'),

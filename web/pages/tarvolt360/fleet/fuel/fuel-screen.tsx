@@ -1,3 +1,4 @@
+import { isCounted } from '#contract/fleet/fleet-rules.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber, formatQuantity } from '#core/money.ts';
@@ -8,11 +9,17 @@ import { label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';
 import { Kpis } from '../../register/panels.tsx';
 import { rowsOf } from '../../register/records.ts';
-import { RegisterList, statusColumn, vehicleColumn, WithRecords } from '../../register/register-list.tsx';
+import {
+  cancelledColumn,
+  RegisterList,
+  statusColumn,
+  vehicleColumn,
+  WithRecords,
+} from '../../register/register-list.tsx';
 import { severityColumn, unitColumn } from '../fleet-columns.ts';
 
 function FuelFigures() {
-  const logs = rowsOf('fuel_log');
+  const logs = rowsOf('fuel_log').filter(isCounted);
   return (
     <Kpis
       cards={[
@@ -71,6 +78,7 @@ export function View() {
           amountColumn(WORDS.total(), (log) => log.totalCost),
           textColumn(station, (log) => log.fuelStation, { phone: 'double' }),
           numberColumn(lang('Odometer', 'Odomita'), (log) => log.odometerReading),
+          cancelledColumn(),
         ]}
       />
       <RegisterList<'fuel_anomaly'>

@@ -11,10 +11,11 @@ import { dtcDescribe } from '../tracking/fault-codes.ts';
 import { geofenceBreaches, latestPositions } from '../tracking/tracking-rules.ts';
 import { breaksPromise } from '../trips/dispatch-rules.ts';
 
-/** Fuel from the company's own tank has litres and no price: its money was booked when the tank was filled. */
+/** Fuel that was recorded without a price has litres alone. */
 function fuelRow(): Bar {
-  const cost = sumBy(rowsOf('fuel_log'), (log) => log.totalCost);
-  const litres = roundMoney(sumBy(rowsOf('fuel_log'), (log) => log.litres));
+  const logs = rowsOf('fuel_log').filter(isCounted);
+  const cost = sumBy(logs, (log) => log.totalCost);
+  const litres = roundMoney(sumBy(logs, (log) => log.litres));
   const name = lang('Fuel', 'Mafuta');
   return cost === 0 && litres > 0
     ? { label: name, amount: litres, display: lang(`${litres} L issued`, `Lita ${litres} zimetolewa`) }

@@ -30,7 +30,7 @@ function Snapshot() {
     sumBy(rowsOf('maintenance').filter(isCounted), (record) => record.costAmount) +
     sumBy(rowsOf('work_order').filter(isCounted), (order) => order.totalCostAmount);
   const distance = sumBy(trips, tripDistance);
-  const runningCost = vendorSpend + sumBy(rowsOf('fuel_log'), (log) => log.totalCost);
+  const runningCost = vendorSpend + sumBy(rowsOf('fuel_log').filter(isCounted), (log) => log.totalCost);
   const roster = driverRoster();
   return (
     <>

@@ -1,5 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import { hasStatus, isCounted, isUnfinished } from '#contract/fleet/fleet-rules.ts';
+import { hasStatus, isCounted, isPlanned, isUnfinished } from '#contract/fleet/fleet-rules.ts';
 import { firstTextIn, MODE_API, numberIn, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -42,10 +42,12 @@ function total<Type extends RecordType>(
   return sumBy(counted, (record) => numberIn(record, field));
 }
 
+const isMade = (trip: RecordOf<'trip'>) => !isPlanned(trip);
+
 /** A disbursement passes through, so it stands among both the revenue and the expenses. */
 function revenueRows(within: Within) {
   return [
-    { label: label(MODE_API.fleet), amount: total(within, 'trip', 'incomeAmount') },
+    { label: label(MODE_API.fleet), amount: total(within, 'trip', 'incomeAmount', isMade) },
     {
       label: label(MODE_API.clearing),
       amount: total(within, 'clearing_charge', 'totalAmount', ({ chargeType }) => chargeType !== 'expense'),
@@ -62,7 +64,7 @@ function revenueRows(within: Within) {
 
 function monthlyExpenses(): number {
   return (
-    total(isOfThisMonth, 'trip', 'expenseAmount') +
+    total(isOfThisMonth, 'trip', 'expenseAmount', isMade) +
     total(isOfThisMonth, 'fuel_log', 'totalCost') +
     total(isOfThisMonth, 'maintenance', 'costAmount') +
     total(isOfThisMonth, 'work_order', 'totalCostAmount') +

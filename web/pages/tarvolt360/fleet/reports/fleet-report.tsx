@@ -53,6 +53,11 @@ function Controls() {
   const { from, to } = resolveFleetReportRange(filters.value);
   const setter = (key: keyof ReportFilters) => (value: string) =>
     void (filters.value = { ...filters.value, [key]: value });
+  // Another first or last day makes a period of its own, which begins as the one that was shown.
+  const ownDay = (key: 'startDate' | 'endDate') => (value: string) => {
+    const shown = period === 'custom' ? { startDate, endDate } : { startDate: from, endDate: to };
+    filters.value = { ...filters.value, ...shown, period: 'custom', [key]: value };
+  };
   const vehicles = rowsOf('vehicle').map((vehicle) => ({
     value: vehicle.vehicleId,
     label: [vehicle.plateNumber, vehicle.currentDriverName].filter(Boolean).join(' - '),
@@ -66,17 +71,19 @@ function Controls() {
           options={optionsOf(['day', 'week', 'month', 'year', 'custom'])}
           onChange={setter('period')}
         />
-        {period === 'custom' ? (
-          <>
-            <DateField
-              key="from"
-              label={lang('From', 'Kuanzia')}
-              value={startDate || from}
-              onChange={setter('startDate')}
-            />
-            <DateField key="to" label={lang('To', 'Hadi')} value={endDate || to} onChange={setter('endDate')} />
-          </>
-        ) : (
+        <DateField
+          key="from"
+          label={lang('From', 'Kuanzia')}
+          value={(period === 'custom' && startDate) || from}
+          onChange={ownDay('startDate')}
+        />
+        <DateField
+          key="to"
+          label={lang('To', 'Hadi')}
+          value={(period === 'custom' && endDate) || to}
+          onChange={ownDay('endDate')}
+        />
+        {period !== 'custom' && (
           <DateField
             label={lang('Anchor date', 'Tarehe ya marejeo')}
             value={referenceDate || from}

@@ -1,7 +1,8 @@
-import { tripDistance, tripExpense, tripExpenseParts } from '#contract/fleet/fleet-rules.ts';
+import { isPlanned, tripDistance, tripExpense, tripExpenseParts } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { type DatedType, dayOf, type ReportScope } from '#contract/fleet/report-scope.ts';
 import { sumBy } from '#contract/money.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { label } from '../../register/display.ts';
 
@@ -69,10 +70,15 @@ export function ledgerRows(scope: ReportScope): LedgerRow[] {
 
   const fuelByTrip = Map.groupBy(scope.fuelLogs, (log) => log.tripId);
   for (const trip of scope.trips) {
+    const route = [trip.origin, trip.destination].filter(Boolean).join(lang(' to ', ' hadi '));
+    if (isPlanned(trip)) {
+      add('trips', 'trip', trip, label('trip'), 0, { description: dotted(route, label(trip.status)) });
+      continue;
+    }
     const fuelCost = sumBy(fuelByTrip.get(trip.tripId) ?? [], (log) => log.totalCost);
     add('trips', 'trip', trip, label('trip'), tripExpense(trip) + fuelCost, {
       amount: trip.incomeAmount ?? 0,
-      description: [trip.origin, trip.destination].filter(Boolean).join(lang(' to ', ' hadi ')),
+      description: route,
     });
     const onTheForm = { description: lang('Captured on trip form', 'Imeandikwa kwenye fomu ya safari') };
     add('allowances', 'trip', trip, driverAllowance(), trip.driverAllowanceAmount, onTheForm);
@@ -125,10 +131,12 @@ function groupedBy<Row>(rows: Row[], keyOf: (row: Row) => string) {
   return (key: string) => groups.get(key) ?? [];
 }
 
+const madeTrips = (scope: ReportScope) => scope.trips.filter((trip) => !isPlanned(trip));
+
 export function vehicleSummaryRows(scope: ReportScope) {
   const of = <Row extends object>(rows: Row[]) => groupedBy(rows, scope.vehicleIdOf);
   const [trips, fuel, parts, orders, repairs, incidents, tyres] = [
-    of(scope.trips),
+    of(madeTrips(scope)),
     of(scope.fuelLogs),
     of(scope.partsUsage),
     of(scope.workOrders),
@@ -179,7 +187,7 @@ export function driverPerformanceRows(scope: ReportScope) {
   const keyOf = (row: Pick<Float, 'driverEmployeeId' | 'driverName'>) =>
     row.driverEmployeeId || row.driverName || 'unassigned';
   const [trips, floats, events, cards] = [
-    groupedBy(scope.trips, keyOf),
+    groupedBy(madeTrips(scope), keyOf),
     groupedBy(scope.driverFloats, keyOf),
     groupedBy(scope.driverEvents, keyOf),
     groupedBy(scope.driverScorecards, keyOf),

@@ -1,3 +1,4 @@
+import { isCounted } from '#contract/fleet/fleet-rules.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -5,7 +6,7 @@ import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/co
 import { label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';
 import { findRecord } from '../../register/records.ts';
-import { RegisterList, statusColumn, vehicleColumn } from '../../register/register-list.tsx';
+import { cancelledColumn, RegisterList, statusColumn, vehicleColumn } from '../../register/register-list.tsx';
 import { unitColumn } from '../fleet-columns.ts';
 
 export function View() {
@@ -27,7 +28,8 @@ export function View() {
           textColumn(label('work_order'), (part) => findRecord('work_order', part.workOrderId)?.workOrderNumber),
           dateColumn(WORDS.date(), (part) => part.usageDate ?? part.issuedAt),
           numberColumn(WORDS.quantity(), (part) => part.quantity),
-          amountColumn(cost, (part) => part.totalCostAmount, { total: true }),
+          amountColumn(cost, (part) => (isCounted(part) ? part.totalCostAmount : 0), { total: true }),
+          cancelledColumn(),
         ]}
       />
       <RegisterList<'tyre_record'>

@@ -1,5 +1,5 @@
 import { addDays } from '#contract/calendar-day.ts';
-import { MILEAGE_NOTED_IN, SERVICE_WARNING_KM, serviceMileage } from '#contract/fleet/fleet-rules.ts';
+import { isCounted, MILEAGE_NOTED_IN, SERVICE_WARNING_KM, serviceMileage } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, type RecordOf, textIn } from '#contract/fleet/record-types.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -17,7 +17,7 @@ export const MILEAGE_TYPES = [...new Set(MILEAGE_NOTED_IN.map(([type]) => type))
 const latestMileages = fromRecords(MILEAGE_TYPES, () => {
   const latest = new Map<string, number>();
   for (const [type, field] of MILEAGE_NOTED_IN) {
-    for (const record of rowsOf(type)) {
+    for (const record of rowsOf(type).filter(isCounted)) {
       const vehicleId = textIn(record, 'vehicleId');
       latest.set(vehicleId, Math.max(latest.get(vehicleId) ?? 0, numberIn(record, field)));
     }

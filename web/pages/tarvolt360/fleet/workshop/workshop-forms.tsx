@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { isOpenDefect, isUnfinished } from '#contract/fleet/fleet-rules.ts';
+import { isCounted, isOpenDefect, isUnfinished } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, textIn } from '#contract/fleet/record-types.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -221,10 +221,12 @@ export const workshopForms: Forms = {
     automatic: (values) => ({
       totalCostAmount: roundMoney(numberIn(values, 'quantity') * numberIn(values, 'unitCostAmount')) || null,
     }),
-    isFinal: (usage) => Reflect.get(usage, 'inventoryIssued') === true || Boolean(textIn(usage, 'workOrderId')),
+    isFinal: (usage) =>
+      !isCounted(usage) || Reflect.get(usage, 'inventoryIssued') === true || Boolean(textIn(usage, 'workOrderId')),
   }),
   tyreRecord: () => ({
     title: lang('New tyre', 'Tairi jipya'),
+    isFinal: (tyre) => !isCounted(tyre),
     fields: [
       theVehicle(),
       text('position', lang('Position', 'Nafasi')),
