@@ -2,6 +2,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { fromMenu, popupOf, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
 
 test('a unit is sold on contract, a late instalment is paid, and its receipt is reversed', async ({
   page,
@@ -81,4 +82,36 @@ test('a unit is sold on contract, a late instalment is paid, and its receipt is 
   await page.keyboard.press('Escape');
   await expect(dialog).toContainText(/Balance\s*TSh 3,000,000/);
   await expectStatement(/Balance\s*TSh 3,000,000.*Reversed/);
+});
+
+test('a buyer whose name is known already is asked about, and another man of that name gets an account of his own', async ({
+  page,
+  company: { api, context },
+}) => {
+  await api.post('/api/accounting/customers', { displayName: 'Juma Hassan', phone: '0765999888' });
+  for (const model of ['Boxer', 'Ace'])
+    await api.post('/api/tarvolt360/sales-vehicles', { make: 'Bajaj', model, cashPrice: 3_000_000 });
+  const dialog = topDialog(page);
+  await page.goto('/tarvolt360/?mode=sales&tab=stock');
+  for (const [model, answer] of [
+    ['Boxer', 'No, another'],
+    ['Ace', 'Yes, the same'],
+  ] as const) {
+    await rowOf(page, model).click();
+    await fromMenu(dialog, 'Cash sale');
+    await dialog.getByLabel('Buyer’s name').fill('Juma Hassan');
+    await dialog.getByLabel('Phone', { exact: true }).fill('0713555666');
+    await press(dialog, 'Next');
+    const question = page.locator('.overlay-question');
+    await expect(question).toContainText('Juma Hassan, 0765999888 is already known. The same person?');
+    await press(question, answer);
+    await press(dialog, 'Save sale');
+    await expect(toastOf(page)).toContainText('saved.');
+    await page.keyboard.press('Escape');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
+  expect(customers.list(context).map(({ displayName }) => displayName)).toEqual([
+    'Juma Hassan',
+    'Juma Hassan (0713555666)',
+  ]);
 });

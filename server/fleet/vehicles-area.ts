@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { requiredName } from '#contract/field-shapes.ts';
 import { driverInput, vehicleInput } from '#contract/fleet/fleet-records.ts';
 import { ALL_RECORD_TYPES, type RecordOf } from '#contract/fleet/record-types.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -16,6 +17,16 @@ const squeezed = (text: string) => text.replaceAll(/[\s-]/g, '').toLowerCase();
 
 function vehicleWithPlate(context: TenantContext, plate: string) {
   return vehicles.list(context).find(({ plateNumber }) => squeezed(plateNumber) === squeezed(plate));
+}
+
+/** A namesake has another licence, number or phone than the driver who is known. */
+function isSomebodyElse(known: RecordOf<'driver'>, typed: Partial<RecordOf<'driver'>>): boolean {
+  const differs = (one = '', other = '') => Boolean(one && other) && squeezed(one) !== squeezed(other);
+  return (
+    differs(known.licenceNumber, typed.licenceNumber) ||
+    differs(known.nationalId, typed.nationalId) ||
+    differs(normalizePhone(known.phone), normalizePhone(typed.phone))
+  );
 }
 
 /** A plate that the register lacks becomes a vehicle. */
@@ -94,6 +105,11 @@ export const vehiclesArea = defineArea({
       const input = readInput(context, driverInput, context.body);
       const known = drivers.list(context).find(({ fullName }) => squeezed(fullName) === squeezed(input.fullName));
       if (!known) return createRecord(context, 'driver', input);
+      if (isSomebodyElse(known, input))
+        refuse(409, 'driver_name_taken', [
+          `Another driver is already called ${known.fullName}. Add something to the name that tells them apart.`,
+          `Dereva mwingine tayari anaitwa ${known.fullName}. Ongeza kitu kwenye jina kinachowatofautisha.`,
+        ]);
       const { driverId, fullName, status, engagement = input.engagement } = known;
       return changeRecord(context, 'driver', driverId, { ...input, fullName, status, engagement });
     }),

@@ -117,7 +117,11 @@ export async function openRecordForm(kind: FormKind, record: object, forPicker: 
         )
       : undefined,
     validate: spec.validate,
-    submit: (values, stored) => saveRecord(kind, { ...valuesToSend(values, stored), ...spec.fixed }, id),
+    async submit(values, stored) {
+      const sent = valuesToSend(values, stored);
+      const settled = id || !spec.beforeCreate ? sent : await spec.beforeCreate(sent);
+      return settled && saveRecord(kind, { ...settled, ...spec.fixed }, id);
+    },
     success: forPicker
       ? lang(`${label(type)} created and selected.`, `${label(type)}: imeundwa na kuchaguliwa.`)
       : lang(`${label(type)} saved.`, `${label(type)}: imehifadhiwa.`),

@@ -1,5 +1,13 @@
 import { expect, it } from 'vitest';
-import { blankContract, blankItem, goodsProblem, matchBuyer, planTerms, requestBody } from './contract-values.ts';
+import {
+  blankContract,
+  blankItem,
+  goodsProblem,
+  matchBuyer,
+  otherNamesake,
+  planTerms,
+  requestBody,
+} from './contract-values.ts';
 
 it('sends only filled fields that the chosen terms call for', () => {
   const body = requestBody({
@@ -41,6 +49,9 @@ it('matches a buyer in any letter case and keeps a typed phone', () => {
     customerPhone: '0713',
     customerAddress: 'Sinza',
   });
+  const matched = { ...typed, customerId: 'cust-1' };
+  expect(otherNamesake(matched, [asha])).toBe(asha);
+  expect(otherNamesake({ ...matched, customerPhone: '0754' }, [asha])).toBeUndefined();
 });
 
 it('gives a corrected buyer their own contact details, and none of the former one', () => {

@@ -11,6 +11,7 @@ import type {
 } from '#contract/accounting/instalment-sale.ts';
 import type { Customer } from '#contract/accounting/party.ts';
 import { today } from '#contract/calendar-day.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
 
 const BLANK_TEXTS = {
   customerId: '',
@@ -167,6 +168,16 @@ export function matchBuyer(values: ContractValues, customers: readonly Customer[
     customerEmail: detail(values.customerEmail, 'email'),
     customerAddress: detail(values.customerAddress, 'address'),
   };
+}
+
+/** The customer of the typed name, where the typed phone is not known to be theirs. */
+export function otherNamesake(
+  { customerId, customerPhone }: ContractValues,
+  customers: readonly Customer[],
+): Customer | undefined {
+  const known = customers.find((customer) => customer.customerId === customerId);
+  const isTheirs = !customerPhone.trim() || normalizePhone(known?.phone) === normalizePhone(customerPhone);
+  return isTheirs ? undefined : known;
 }
 
 function planNumbers({ items }: ContractValues, plan: PaymentPlan | undefined) {

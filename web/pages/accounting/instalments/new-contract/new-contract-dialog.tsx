@@ -7,6 +7,7 @@ import { moduleLink } from '#core/page-navigation.ts';
 import { failureText } from '#core/requests/request.ts';
 import { QuoteCard, useQuote } from '#features/instalments/quote-card.tsx';
 import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
+import { askSamePerson } from '#features/namesakes/ask-same-person.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -20,7 +21,14 @@ import { openContract } from '../contract/contract-detail.tsx';
 import { createContract, fetchQuote, refusalText, settings } from '../instalment-requests.ts';
 import { openTab } from '../open-tab.ts';
 import { BuyerStage } from './buyer-stage.tsx';
-import { blankContract, buyerProblem, type ContractValues, goodsProblem, requestBody } from './contract-values.ts';
+import {
+  blankContract,
+  buyerProblem,
+  type ContractValues,
+  goodsProblem,
+  otherNamesake,
+  requestBody,
+} from './contract-values.ts';
 import { GoodsStage } from './goods-stage.tsx';
 import { TermsStage } from './terms-stage.tsx';
 
@@ -57,10 +65,16 @@ function NewContract({ rules, onCreated }: NewContractProps) {
     stage.value = target;
   }
 
-  function advance(values: ContractValues) {
+  async function advance(values: ContractValues) {
     const code = stage.value === BUYER ? buyerProblem(values, rules?.requireGuarantor === true) : goodsProblem(values);
-    if (code) problem.value = refusalText(code);
-    else goTo(stage.value + 1);
+    if (code) {
+      problem.value = refusalText(code);
+      return undefined;
+    }
+    const namesake = stage.value === BUYER ? otherNamesake(values, customers.data ?? []) : undefined;
+    if (namesake && !(await askSamePerson(namesake.displayName, namesake.phone)))
+      form.set({ customerId: '', customerName: `${values.customerName.trim()} (${values.customerPhone.trim()})` });
+    goTo(stage.value + 1);
     return undefined;
   }
 

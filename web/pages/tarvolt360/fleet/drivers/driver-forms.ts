@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { choice, day, moment, notes, number, text } from '../../forms/fields.tsx';
 import type { Forms, FormValues } from '../../forms/form-spec.ts';
+import { newDriver } from '../../forms/namesakes.ts';
 import { employee } from '../../forms/other-module-pickers.tsx';
 import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 
@@ -17,6 +18,7 @@ function averageScore({ safetyScore, fuelScore, complianceScore }: FormValues): 
 export const driverForms: Forms = {
   driver: () => ({
     title: lang('New driver', 'Dereva mpya'),
+    beforeCreate: newDriver,
     fields: [
       text('fullName', lang('Driver name', 'Jina la dereva'), { required: true }),
       text('phone', WORDS.phone(), { type: 'tel' }),

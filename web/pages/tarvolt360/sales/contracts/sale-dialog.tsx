@@ -13,12 +13,13 @@ import { Facts } from '#ui/display/facts.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
-import { useForm } from '#ui/form/use-form.ts';
+import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
 import { notes } from '../../forms/fields.tsx';
 import type { FormValues } from '../../forms/form-spec.ts';
+import { newBuyer } from '../../forms/namesakes.ts';
 import { firstValues, FormFields, saveRecord, sentValues } from '../../forms/record-form.tsx';
 import { openRecord } from '../../register/openers.ts';
 import { findRecord, fleetData, listOf } from '../../register/records.ts';
@@ -66,12 +67,16 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
   }
 
   // Every step forward is a submit, so that the fields of the stage are checked before they leave the screen.
-  const form = useForm<FormValues, object>({
+  const form: FormState<FormValues, object> = useForm<FormValues, object>({
     initial: firstValues(stages.flat(), given),
-    submit: (values) =>
-      stage.value === last
-        ? saveRecord(isCash ? 'salesCash' : 'salesAgreement', bodyOf(values))
-        : void (stage.value += 1),
+    async submit(values) {
+      if (stage.value === last) return saveRecord(isCash ? 'salesCash' : 'salesAgreement', bodyOf(values));
+      const buyer = stage.value === BUYER ? await newBuyer(values) : {};
+      if (!buyer) return undefined;
+      form.set(buyer);
+      stage.value += 1;
+      return undefined;
+    },
     onSaved,
   });
   const quote = useQuote(!isCash && stage.value > BUYER ? bodyOf(form.values) : undefined, runQuote);
