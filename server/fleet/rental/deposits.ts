@@ -1,7 +1,10 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
+import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { refundHeld } from '#server/accounting/documents/payments.ts';
+import { convertAdvance, payFromAdvances, refundHeld } from '#server/accounting/documents/payments.ts';
 import { checkoutSessions, claimCheckouts, openCheckout } from '#server/payments/checkout-sessions.ts';
 import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -17,10 +20,17 @@ type Deposit = RecordOf<'rental_deposit'>;
 const deposits = recordsOf('rental_deposit');
 
 const isUnpaid = ({ status }: Deposit) => status === 'requested' || status === 'initiated';
+const isKept = ({ status }: Deposit) => status === 'captured' || status === 'forfeited';
 const isGivenBack = ({ status }: Deposit) => status === 'released' || status === 'refunded';
 
-export function checkDeposit(_context: TenantContext, deposit: Deposit, before: Deposit | undefined): void {
+export function checkDeposit(context: TenantContext, deposit: Deposit, before: Deposit | undefined): void {
   if (!before?.advanceId) return;
+  const held = documents.find(context, before.advanceId);
+  if (before.status === 'forfeited' && deposit.status !== before.status && !held?.outstandingAmount)
+    refuse(409, 'invalid_status', [
+      'Nothing of this deposit is left: it was forfeited.',
+      'Hakuna kilichobaki kwenye amana hii: mteja ameipoteza.',
+    ]);
   requireUnchanged(deposit, before, ['bookingId', 'amount', 'method']);
   if (isUnpaid(deposit))
     refuse(409, 'invalid_status', [
@@ -29,7 +39,36 @@ export function checkDeposit(_context: TenantContext, deposit: Deposit, before: 
     ]);
 }
 
-/** The money is the customer's until Accounting applies it to an invoice, so it is an advance and never income. */
+/** What the customer still owes for the booking, its extras and its damage. */
+function openInvoices(context: TenantContext, bookingId: string): AccountingDocument[] {
+  const refs: RecordRef[] = [
+    { recordType: 'rental_booking', recordId: bookingId },
+    ...recordsOf('rental_extra')
+      .list(context, { bookingId })
+      .map(({ rentalExtraId: recordId }) => ({ recordType: 'rental_extra' as const, recordId })),
+    ...recordsOf('damage_record')
+      .list(context, { bookingId })
+      .map(({ damageId: recordId }) => ({ recordType: 'damage_record' as const, recordId })),
+  ];
+  return refs
+    .flatMap((ref) => invoiceOf(context, ref) ?? [])
+    .filter((invoice) => isInForce(invoice) && invoice.outstandingAmount > 0);
+}
+
+/** A deposit that is kept pays the booking's open invoices. One that is forfeited leaves nothing to give back. */
+function keepDeposit(context: TenantContext, { bookingId = '', status, advanceId = '' }: Deposit): void {
+  const owed = openInvoices(context, bookingId);
+  if (status === 'captured' && owed.length === 0)
+    refuse(409, 'no_open_invoice', [
+      'This booking has no unpaid invoice. Invoice the damage first.',
+      'Ukodishaji huu hauna ankara ambayo haijalipwa. Toa kwanza ankara ya uharibifu.',
+    ]);
+  const held = () => documents.get(context, advanceId);
+  for (const invoice of owed) if (held().outstandingAmount > 0) payFromAdvances(context, invoice, [held()]);
+  if (status === 'forfeited' && held().outstandingAmount > 0) convertAdvance(context, held());
+}
+
+/** The money is the customer's until it is used on an invoice, so it is an advance and never income. */
 export function bookDeposit(context: TenantContext, deposit: Deposit, before: Deposit | undefined): void {
   const {
     rentalDepositId,
@@ -42,6 +81,8 @@ export function bookDeposit(context: TenantContext, deposit: Deposit, before: De
   const advance = documents.find(context, deposit.advanceId);
   if (advance && advance.outstandingAmount > 0 && isGivenBack(deposit) && deposit.status !== before?.status)
     refundHeld(context, advance, { source: method });
+  if (advance && advance.outstandingAmount > 0 && isKept(deposit) && deposit.status !== before?.status)
+    keepDeposit(context, deposit);
   if (deposit.advanceId || isUnpaid(deposit) || isGivenBack(deposit)) return;
 
   const held = holdAsAdvance(context, {
@@ -52,6 +93,7 @@ export function bookDeposit(context: TenantContext, deposit: Deposit, before: De
     payer: hirerOf(context, bookings.get(context, bookingId)),
   });
   deposits.update(context, rentalDepositId, { advanceId: held.invoiceId });
+  if (isKept(deposit)) keepDeposit(context, { ...deposit, advanceId: held.invoiceId });
   linkRecord(context, {
     recordType: 'rental_deposit',
     recordId: rentalDepositId,

@@ -84,6 +84,35 @@ it('collects a deposit after the invoice, and holds it as an advance until it is
   expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([{ status: 'voided' }]);
 });
 
+it('pays damage from a part of the deposit and gives back the rest, and a forfeited one pays all that is owed', async () => {
+  const { context, post, book } = await openDesk();
+  const { bookingId } = await book();
+  const keep = async (statuses: string[]) => {
+    const damage = { bookingId, description: 'Door', customerChargeAmount: 180_000 };
+    const { damageId: recordId } = await post<RecordOf<'damage_record'>>('damage-records', damage);
+    const { invoiceId } = await post<AccountingDocument>('accounting/invoice-requests', {
+      mode: 'car_rental',
+      recordType: 'damage_record',
+      recordId,
+      sourceReference: 'Door',
+      customerName: HIRE.customerName,
+      lines: [{ description: 'Door', quantity: 1, unitPrice: 180_000 }],
+    });
+    const deposit = { bookingId, amount: 300_000, status: 'held' };
+    const { rentalDepositId } = await post<RecordOf<'rental_deposit'>>('rental-deposits', deposit);
+    for (const status of statuses)
+      await post('records/transition', { recordType: 'rental_deposit', recordId: rentalDepositId, status });
+    const { advanceId = '' } = recordsOf('rental_deposit').get(context, rentalDepositId);
+    return [documents.get(context, invoiceId).outstandingAmount, documents.get(context, advanceId).outstandingAmount];
+  };
+  const totals = (documentType: 'expense' | 'invoice') =>
+    documents.list(context, { documentType }).map(({ totalAmount }) => totalAmount);
+  expect(await keep(['captured', 'released'])).toEqual([0, 0]);
+  expect(totals('expense')).toEqual([120_000]);
+  expect(await keep(['forfeited'])).toEqual([0, 0]);
+  expect(totals('invoice')).toEqual([180_000, 180_000, 120_000]);
+});
+
 it('keeps the invoice of a hire at its price until money has come in', async () => {
   const { api, context, post, book } = await openDesk();
   companies.update(context, context.tenantId, { vrn: '40-031245-K' });
@@ -133,7 +162,7 @@ it('keeps the reminders and links of a booking from a member of another branch',
   company.runDueWork();
 
   const seen = async (branchId: string) => {
-    const { api } = company.addMember({ roles: ['fleet_manager'], accessAllBranches: false, branchIds: [branchId] });
+    const { api } = company.addMember({ roles: ['rental_agent'], accessAllBranches: false, branchIds: [branchId] });
     const [{ notifications }, { integrationRefs }] = await Promise.all([
       api.get<{ notifications: object[] }>('/api/tarvolt360/notifications'),
       api.get<{ integrationRefs: object[] }>('/api/tarvolt360/integration-refs'),

@@ -112,13 +112,18 @@ function describeBooking(booking: RecordOf<'rental_booking'>): Particulars {
 export const drawers: Drawers = {
   rental_booking: { needs: ['rental_extra', 'rental_deposit'], describe: describeBooking },
   rental_deposit: {
-    describe: ({ rentalDepositId, status }) => ({
+    describe: (deposit) => ({
       actions: [
-        (status === 'requested' || status === 'initiated') &&
+        deposit.status === 'held' &&
+          mayKeep('rental_deposit') && {
+            label: lang('Use on the booking’s invoices', 'Tumia kwenye ankara za ukodishaji'),
+            run: () => transitionRecord('rental_deposit', deposit, 'captured'),
+          },
+        (deposit.status === 'requested' || deposit.status === 'initiated') &&
           mayKeep('rental_deposit') && {
             label: lang('Collect online', 'Kusanya mtandaoni'),
             icon: CreditCard,
-            run: () => payDeposit(rentalDepositId),
+            run: () => payDeposit(deposit.rentalDepositId),
           },
       ],
     }),

@@ -257,6 +257,7 @@ export const forms: Forms = {
   }),
   return: () => ({
     title: lang('New return', 'Urejeshaji mpya'),
+    afterSave: async (saved) => (await import('./late-return.ts')).offerLongerHire(saved),
     fields: [
       booking({ statuses: ['active', 'return_due', 'returned'] }),
       vehicleOfBooking(),
