@@ -396,7 +396,13 @@ declare module '#contract/fleet/record-types.ts' {
     proof_of_delivery: Of<typeof podInput>;
     driver_event: Of<typeof driverEventInput>;
     driver_log: Of<typeof driverLogInput>;
-    driver_float: Of<typeof driverFloatInput> & { paidAt?: string };
+    driver_float: Of<typeof driverFloatInput> & {
+      paidAt?: string;
+      /** What its cash became once it was handed in: a payment on the trip's invoice, and money held for the customer. */
+      paidInvoiceId?: string;
+      paymentId?: string;
+      advanceId?: string;
+    };
     geofence: Of<typeof geofenceInput>;
     vehicle_position: Of<typeof positionInput>;
     vehicle_diagnostic: Of<typeof diagnosticInput>;

@@ -19,6 +19,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
+import { bookDriverCash, checkDriverCash } from './driver-cash.ts';
 import { getRecord, requireRight } from './fleet-access.ts';
 import { keepExpense, TRANSPORT_AND_FUEL } from './fleet-books.ts';
 import { recordsOf } from './fleet-store.ts';
@@ -103,7 +104,13 @@ export const tripsArea = defineArea({
       prepare: (_context, { deliveredAt = now().toISOString() }) => ({ deliveredAt }),
       saved: (context, { tripId, deliveredAt }) => void changeRecord(context, 'trip', tripId, { deliveredAt }),
     }),
-    defineRegister('driver_float', { input: driverFloatInput, status: 'requested', final: ['cancelled'] }),
+    defineRegister('driver_float', {
+      input: driverFloatInput,
+      status: 'requested',
+      final: ['cancelled'],
+      prepare: checkDriverCash,
+      saved: bookDriverCash,
+    }),
     defineRegister('driver_log', { input: driverLogInput, status: 'open' }),
     defineRegister('driver_event', { input: driverEventInput }),
     defineRegister('driver_scorecard', { input: scorecardInput, status: 'active' }),
