@@ -95,6 +95,8 @@ export const paymentInput = v.object({
   amount: someMoney,
   paidAt: optionalDay,
   method: v.optional(method, 'cash'),
+  /** A cancelled contract whose money, held for the buyer, pays this one. */
+  fromAgreementId: text,
   provider: text,
   reference: text,
   payerName: text,

@@ -115,6 +115,7 @@ export interface SalesPayment extends Partial<
   amount: number;
   paymentType?: PaymentType;
   method?: ReceiptMethod;
+  fromAgreementId?: string;
   provider?: string;
   reference?: string;
   payerName?: string;

@@ -5,7 +5,14 @@ import type {
   PaymentInput,
   PaymentTrashEntry,
 } from '#contract/accounting/document.ts';
-import { holderOn, isRefund, mayPayFor, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
+import {
+  holderOn,
+  holdingAccount,
+  isRefund,
+  mayPayFor,
+  refundOfHeld,
+  useOfHeld,
+} from '#contract/accounting/held-money.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -102,6 +109,21 @@ export function payDocument(
   }
   const { invoiceId: advanceId, exchangeRate } = holder;
   return addPayments(context, document, [{ ...payment, advanceId, exchangeRate }]);
+}
+
+/** A payment that takes what a certain advance or credit holds for the same customer. */
+export function paymentFromHeld(
+  context: TenantContext,
+  document: AccountingDocument,
+  advanceId: string,
+  input: PaymentInput,
+): DocumentPayment {
+  const holder = documents.get(context, advanceId);
+  const paymentMethod = ledgerSource(holdingAccount(holder.documentType) ?? '');
+  holderNamed(context, document, { ...input, paymentMethod, paymentReference: holder.referenceNumber });
+  documents.update(context, advanceId, { drawnBy: [...new Set([...(holder.drawnBy ?? []), document.invoiceId])] });
+  const payment = newPayment(document, { ...input, paymentMethod, paymentReference: holder.referenceNumber });
+  return { ...payment, advanceId, exchangeRate: holder.exchangeRate };
 }
 
 /** Gives held money back on the day that it leaves, whatever has been locked since it came. All of it, unless told. */

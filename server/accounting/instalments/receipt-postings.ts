@@ -11,6 +11,7 @@ import { attempt } from '#server/platform/scheduler.ts';
 import { cashAccountFor } from '../documents/document-postings.ts';
 import { documents } from '../documents/document-store.ts';
 import { newPayment } from '../documents/new-payment.ts';
+import { paymentFromHeld } from '../documents/payments.ts';
 import { storeDocument } from '../documents/save-document.ts';
 
 type Receipt = Pick<
@@ -24,7 +25,11 @@ type Receipt = Pick<
   | 'penaltyAmount'
   | 'status'
   | 'accountingSync'
-> & { branchId?: string };
+> & {
+  branchId?: string;
+  /** The credit or advance that holds the money already. */
+  advanceId?: string | undefined;
+};
 
 type NoteOutcome = (paymentId: string, outcome: NonNullable<Receipt['accountingSync']>) => unknown;
 
@@ -43,7 +48,10 @@ function postReceipt(context: TenantContext, invoice: AccountingDocument, receip
   const paidAmount = roundMoney(receipt.amount - receipt.penaltyAmount);
   if (paidAmount > 0) {
     const input = { paidAmount, paymentMethod: method, paymentDate: paidAt, paymentReference: receiptNumber };
-    const payments = [...invoice.payments, { ...newPayment(invoice, input), paymentId }];
+    const payment = receipt.advanceId
+      ? paymentFromHeld(context, invoice, receipt.advanceId, input)
+      : newPayment(invoice, input);
+    const payments = [...invoice.payments, { ...payment, paymentId }];
     storeDocument(context, invoice, { ...invoice, payments }, 'paid');
   }
   const fee = toMinorUnits(receipt.penaltyAmount);

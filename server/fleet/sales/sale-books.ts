@@ -24,6 +24,7 @@ function receiptsOf(context: TenantContext, { agreementId, customerName = '' }: 
     customerName,
     method: payment.method ?? 'cash',
     penaltyAmount: payment.penaltyAmount ?? 0,
+    advanceId: agreements.find(context, payment.fromAgreementId)?.creditNoteId,
     status: payment.status === 'posted' ? ('posted' as const) : ('reversed' as const),
   }));
 }
@@ -108,11 +109,10 @@ export function voidSaleInvoice(context: TenantContext, agreement: Agreement): v
   updateDocument(context, invoiceOf(context, agreement), { status: 'voided' });
 }
 
-/** The seller keeps what was paid, and a credit note takes off the rest. */
-export function creditSaleBalance(context: TenantContext, agreement: Agreement): void {
+function creditSale(context: TenantContext, agreement: Agreement, amount: number, description: string): void {
   const invoice = invoiceOf(context, agreement);
-  const { invoiceId, customerId, customerName, branchId, outstandingAmount } = invoice;
-  if (outstandingAmount === 0) return;
+  const { invoiceId, customerId, customerName, branchId } = invoice;
+  if (amount <= 0) return;
   const note = createDocument(context, {
     documentType: 'credit_note',
     linkedDocumentId: invoiceId,
@@ -121,21 +121,25 @@ export function creditSaleBalance(context: TenantContext, agreement: Agreement):
     branchId,
     sourceModule: SOURCE_MODULE,
     sourceRecordId: agreement.agreementId,
-    lines: [
-      shareOfDocument(
-        {
-          description: inBoth([
-            `Vehicle repossessed on ${agreement.agreementNumber}`,
-            `Gari limerejeshwa kwa ${agreement.agreementNumber}`,
-          ]),
-          accountCode: ACCOUNT.sales,
-        },
-        outstandingAmount,
-        invoice,
-      ),
-    ],
+    lines: [shareOfDocument({ description, accountCode: ACCOUNT.sales }, amount, invoice)],
   });
   agreements.update(context, agreement.agreementId, { creditNoteId: note.invoiceId });
+}
+
+/** The seller keeps what was paid, and a credit note takes off the rest. */
+export function creditSaleBalance(context: TenantContext, agreement: Agreement): void {
+  const words = inBoth([
+    `Vehicle repossessed on ${agreement.agreementNumber}`,
+    `Gari limerejeshwa kwa ${agreement.agreementNumber}`,
+  ]);
+  creditSale(context, agreement, invoiceOf(context, agreement).outstandingAmount, words);
+}
+
+/** The buyer owes nothing any more, and what was paid is theirs. */
+export function creditWholeSale(context: TenantContext, agreement: Agreement): void {
+  const { totalAmount, creditedAmount } = invoiceOf(context, agreement);
+  const words = inBoth([`${agreement.agreementNumber} cancelled`, `${agreement.agreementNumber} umeghairiwa`]);
+  creditSale(context, agreement, roundMoney(totalAmount - creditedAmount), words);
 }
 
 export function withdrawCredit(context: TenantContext, agreement: Agreement): void {
@@ -148,11 +152,15 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   const agreement = agreements.find(context, before.sourceRecordId);
   if (!agreement) return;
   const isInvoice = after.documentType === 'invoice';
+  const receipts = receiptsOf(context, agreement);
+  const isCredited =
+    agreement.status === 'repossessed' ||
+    (agreement.status === 'cancelled' && receipts.some(({ status }) => status === 'posted'));
   const follows = followsContract(before, after, {
     totalAmount: isInvoice ? (agreement.contractPrice ?? 0) : before.totalAmount,
-    receipts: receiptsOf(context, agreement),
-    isCredited: agreement.status === 'repossessed',
-    isCancelled: isInvoice ? agreement.status === 'cancelled' : agreement.status !== 'repossessed',
+    receipts,
+    isCredited,
+    isCancelled: isInvoice ? agreement.status === 'cancelled' && !isCredited : !isCredited,
   });
   if (!follows)
     refuse(409, 'invoice_follows_contract', [

@@ -15,7 +15,13 @@ import { refuse } from '#server/platform/refuse.ts';
 import { logActivity, recordsOf, settingValue } from '../fleet-store.ts';
 import { createRecord } from '../register.ts';
 import { tellBuyer } from './buyer-sms.ts';
-import { invoiceNewSchedule, raiseSaleInvoice, requireBooksInStep, voidSaleInvoice } from './sale-books.ts';
+import {
+  creditWholeSale,
+  invoiceNewSchedule,
+  raiseSaleInvoice,
+  requireBooksInStep,
+  voidSaleInvoice,
+} from './sale-books.ts';
 import { type Agreement, agreements, type CurrentAgreement, postedPayments, termsOf, units } from './sale-position.ts';
 import { followPosition } from './sale-receipts.ts';
 
@@ -123,11 +129,11 @@ export function openSale(context: TenantContext, sale: Agreement): void {
     createRecord(context, 'sales_payment', { agreementId, amount, method: method ?? 'cash', reference, paidAt });
 }
 
-/** A cancelled sale never happened, so it may hold no money. */
+/** What was paid came in on its day, so it stays there: the invoice is credited, and the money is held for the buyer. */
 export function cancelSale(context: TenantContext, agreement: Agreement): void {
-  if (postedPayments(context, agreement.agreementId).length > 0) decline('contract_has_receipts', 409);
   requireBooksInStep(context, agreement);
-  voidSaleInvoice(context, agreement);
+  if (postedPayments(context, agreement.agreementId).length > 0) creditWholeSale(context, agreement);
+  else voidSaleInvoice(context, agreement);
   units.update(context, agreement.salesVehicleId, { status: 'in_stock', currentAgreementId: undefined });
 }
 

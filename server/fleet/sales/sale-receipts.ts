@@ -48,17 +48,19 @@ export function checkPayment(context: TenantContext, payment: Payment): Partial<
   if (!takesPayments(agreement)) decline('contract_closed', 409);
   if (paidAt < (agreement.handoverDate ?? '') || paidAt > today()) decline('payment_date_invalid');
   requireOpenDay(context, paidAt);
+  const paidBefore = postedPayments(context, agreement.agreementId);
+  const penaltyAmount = lateFeeShare(termsOf(agreement), paidBefore, payment.amount, paidAt);
+  if (payment.fromAgreementId && penaltyAmount > 0)
+    refuse(409, 'late_fee_from_held', [
+      'Waive or receive the late fee first: money from a cancelled contract pays only the price.',
+      'Samehe au pokea kwanza ada ya kuchelewa: pesa za mkataba ulioghairiwa hulipa bei pekee.',
+    ]);
   return {
     paidAt,
     status: 'posted',
     branchId: agreement.branchId,
     locationId: agreement.locationId,
-    penaltyAmount: lateFeeShare(
-      termsOf(agreement),
-      postedPayments(context, agreement.agreementId),
-      payment.amount,
-      paidAt,
-    ),
+    penaltyAmount,
     receivedByName: members.find(context, context.userId)?.fullName,
   };
 }
@@ -73,6 +75,12 @@ export function applyPayment(context: TenantContext, payment: Payment): void {
       payments.update(context, receipt.paymentId, splitReceipt(termsOf(agreement), posted.slice(0, index), receipt));
   }
   syncReceipts(context, agreement);
+  const isDrawn = payments.get(context, paymentId).accountingSync?.status === 'posted';
+  if (payment.fromAgreementId && status === 'posted' && !isDrawn)
+    refuse(409, 'more_than_held', [
+      'The cancelled contract holds less than this for the buyer, or it was somebody else’s.',
+      'Mkataba ulioghairiwa una pesa pungufu ya hizi kwa mnunuzi huyu, au ulikuwa wa mtu mwingine.',
+    ]);
   logActivity(
     context,
     { recordType: 'sales_agreement', recordId: agreementId },

@@ -92,7 +92,7 @@ export const vehicleSalesArea = defineArea({
       number: ['receiptNumber', 'VSR-'],
       prepare: (context, payment, before) =>
         before
-          ? requireUnchanged(payment, before, ['agreementId', 'amount', 'paidAt', 'method'])
+          ? requireUnchanged(payment, before, ['agreementId', 'amount', 'paidAt', 'method', 'fromAgreementId'])
           : checkPayment(context, payment),
       saved(context, payment, before) {
         if (payment.status !== before?.status) applyPayment(context, payment);

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { reminders } from '../fleet-store.ts';
@@ -113,15 +114,28 @@ it('credits the balance and frees the unit on repossession, and undoes both when
   expect(standing()).toEqual(['in_arrears', 3_000_000, 12_500, 3_000_000, 'sold_contract']);
 });
 
-it('cancels only a sale that holds no money, and settles a cash sale at once', async () => {
-  const paid = await sell();
-  expect(
-    await paid.refusal('records/transition', {
-      recordType: 'sales_agreement',
-      recordId: paid.agreementId,
-      status: 'cancelled',
-    }),
-  ).toBe('contract_has_receipts');
+it('leaves the receipts of a cancelled sale on their days, and pays another contract of the buyer from them', async () => {
+  const { context, post, move, pay, refusal, sale, agreementId, accountingInvoiceId } = await sell();
+  await pay(262_500);
+  const before = documents.get(context, accountingInvoiceId).payments;
+  await move('sales_agreement', agreementId, 'cancelled');
+  const invoice = documents.get(context, accountingInvoiceId);
+  expect(invoice.payments).toEqual(before);
+  expect(invoice.creditedAmount).toBe(invoice.totalAmount);
+
+  const again = await post<RecordOf<'sales_agreement'>>('sales-agreements', {
+    ...sale,
+    depositPaidNow: 0,
+    handoverDate: today(),
+  });
+  const payment = { agreementId: again.agreementId, fromAgreementId: agreementId };
+  const paid = roundMoney(sumBy(before, ({ amount }) => amount));
+  expect(await refusal('sales-payments', { ...payment, amount: paid + 1 })).toBe('more_than_held');
+  await post('sales-payments', { ...payment, amount: paid });
+  expect(documents.get(context, again.accountingInvoiceId ?? '').paidAmount).toBe(paid);
+});
+
+it('voids the invoice of a cancelled sale that took no money, and settles a cash sale at once', async () => {
   const unpaid = await sell({ depositPaidNow: 0 });
   await unpaid.move('sales_agreement', unpaid.agreementId, 'cancelled');
   expect(unpaid.standing()).toEqual(['cancelled', 0, 0, 0, 'in_stock']);

@@ -13,7 +13,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { choice, day, heading, money, notes, number, numberHandle, text } from '../forms/fields.tsx';
 import type { FormField, Forms, FormValues, OpenForm } from '../forms/form-spec.ts';
 import { pick } from '../forms/pickers.tsx';
-import { findRecord, settingValue } from '../register/records.ts';
+import { findRecord, rowsOf, settingValue } from '../register/records.ts';
 import { TRADE } from '../register/trade-words.ts';
 import { positionFacts } from './contracts/position-facts.ts';
 import { buyerFields, scheduleFields } from './contracts/sale-fields.tsx';
@@ -23,6 +23,9 @@ import { paymentTypes, VEHICLE_CATEGORIES } from './sales-words.ts';
 const openSale = (isCash: boolean) => ({
   open: async (values: object) => (await import('./contracts/sale-dialog.tsx')).openSale(isCash, values),
 });
+
+/** What was paid on it is held for its buyer. */
+const holdsMoney = ({ status, creditNoteId }: SalesAgreement) => status === 'cancelled' && Boolean(creditNoteId);
 
 function agreementPicker(
   only: (agreement: SalesAgreement) => boolean,
@@ -140,6 +143,21 @@ export const forms: Forms = {
         disabled ? money('amount', WORDS.amount(), { disabled }) : amountReceived(),
         day('paidAt', WORDS.date(), { required: true, initial: today(), disabled }),
         choice('method', WORDS.method(), methods.options(), { disabled }),
+        !disabled &&
+          rowsOf('sales_agreement').some(holdsMoney) &&
+          pick(
+            'fromAgreementId',
+            lang('Or take it from a cancelled contract', 'Au itoe kwenye mkataba ulioghairiwa'),
+            'sales_agreement',
+            {
+              only: holdsMoney,
+              creates: false,
+              describe: ({ agreementNumber, customerName, customerPhone }) => ({
+                label: dotted(agreementNumber, customerName),
+                sub: customerPhone,
+              }),
+            },
+          ),
         choice('provider', lang('Network', 'Mtandao'), ['', 'mpesa', 'tigo_pesa', 'airtel_money', 'halopesa']),
         text('reference', WORDS.reference()),
         text('payerName', lang('Paid by (if not the buyer)', 'Mlipaji (kama si mnunuzi)')),

@@ -1,8 +1,10 @@
 import type { Frequency } from '#contract/accounting/instalment-sale.ts';
 import type { SalesAgreement, SalesPayment } from '#contract/fleet/sales/sales-records.ts';
 import { pos } from '#contract/fleet/sales/sales-rules.ts';
+import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { failureText } from '#core/requests/request.ts';
 import { frequencies } from '#features/instalments/schedule-terms.ts';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -14,7 +16,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SignaturePad } from '#widgets/signature-pad.tsx';
-import { fleetData, scoped } from '../../register/records.ts';
+import { fleetData, listOf, scoped } from '../../register/records.ts';
 
 interface RescheduleValues {
   frequency: Frequency;
@@ -197,12 +199,24 @@ export async function retryAccounting({ agreementId }: SalesAgreement): Promise<
     );
 }
 
-export function cancelContract({ agreementId, agreementNumber }: SalesAgreement) {
+export async function cancelContract({ agreementId, agreementNumber }: SalesAgreement) {
+  const receipts = await listOf('sales_payment').load();
+  if (!receipts.ok) return toast(failureText(receipts), 'error');
+  const paid = sumBy(
+    receipts.data.filter((receipt) => receipt.agreementId === agreementId && receipt.status === 'posted'),
+    ({ amount, penaltyAmount = 0 }) => amount - penaltyAmount,
+  );
+  const money = formatMoney(paid);
   return runRequest({
-    confirm: lang(
-      `Cancel contract ${agreementNumber}? The vehicle goes back to stock.`,
-      `Ghairi mkataba ${agreementNumber}? Chombo kitarudi kwenye stoki.`,
-    ),
+    confirm: paid
+      ? lang(
+          `Cancel contract ${agreementNumber}? The vehicle goes back to stock, and the ${money} that was paid is held for the buyer, to be used or refunded in Accounting.`,
+          `Ghairi mkataba ${agreementNumber}? Chombo kitarudi kwenye stoki, na ${money} zilizolipwa zitawekwa kwa ajili ya mnunuzi, zitumike au zirudishwe kwenye Uhasibu.`,
+        )
+      : lang(
+          `Cancel contract ${agreementNumber}? The vehicle goes back to stock.`,
+          `Ghairi mkataba ${agreementNumber}? Chombo kitarudi kwenye stoki.`,
+        ),
     request: () =>
       fleetData.call('POST /tarvolt360/records/transition', {
         query: scoped(),
