@@ -8,9 +8,11 @@ import { getInScope, isInScope } from '#server/platform/company/branch-scope.ts'
 import { type Caller, defineStoredRoles } from '#server/platform/company/module-roles.ts';
 import { holdsModule, isAdmin, requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { recordsOf } from './fleet-store.ts';
+import { readsType } from './mode-reach.ts';
 
 /** `usedKeys` holds those of deleted roles too, which stay on the members who held them. */
 export const ownRoles = defineCompanyValue<{ customRoles: FleetRole[]; usedKeys?: string[] }>(
@@ -65,6 +67,7 @@ export function getRecord<Type extends RecordType>(
   type: Type,
   id: string,
 ): Stored<RecordOf<Type>> {
+  if (!readsType(context)(type)) refuseAsMissing(recordsOf(type).noun);
   const record = getInScope(context, recordsOf(type), id);
   return reachOf(context)(record) ? record : refuseAsMissing(recordsOf(type).noun);
 }
@@ -72,8 +75,9 @@ export function getRecord<Type extends RecordType>(
 /** Whether the record behind a link is in the member's reach: `links.filter(leadsToOpenRecord(context))`. */
 export function leadsToOpenRecord(context: MemberContext): (link: RecordRef) => boolean {
   if (isAdmin(context.member)) return () => true;
-  const isInReach = reachOf(context);
+  const [isInReach, reads] = [reachOf(context), readsType(context)];
   return ({ recordType, recordId }) => {
+    if (!reads(recordType)) return false;
     const records = recordsOf(recordType);
     const record = records.find(context, recordId);
     return record !== undefined && (!records.byBranch || isInScope(context.member, record)) && isInReach(record);
@@ -90,10 +94,16 @@ export const SHARED_WITH_PLANTS = new Set<RecordType>([
   'maintenance',
 ]);
 
+export function requireReadable(context: MemberContext, type: RecordType): void {
+  if (!readsType(context)(type))
+    refuse(403, 'permission_denied', ['Your role does not open these records.', 'Jukumu lako halifungui rekodi hizi.']);
+}
+
 export function requireRight(context: MemberContext, type: RecordType, use: 'read' | 'write'): void {
   if (SHARED_WITH_PLANTS.has(type) && !holdsModule(context, ['tarvolt360'])) {
     if (use === 'write') requireRole(keepsInFleet(context, type));
     return;
   }
   requirePermission(context, fleetRoles.right(use === 'read' ? 'records.view' : permissionToKeep(type)));
+  if (use === 'read') requireReadable(context, type);
 }

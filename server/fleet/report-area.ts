@@ -9,6 +9,7 @@ import { roundMoney, sumBy } from '#contract/money.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
+import { requireReadable } from './fleet-access.ts';
 import { recordsOf } from './fleet-store.ts';
 import { listRecords } from './register.ts';
 import { withTankCost } from './tank-litres.ts';
@@ -149,6 +150,7 @@ export const fleetReportArea = defineArea({
   modules: ['tarvolt360'],
   routes: [
     serve('GET /tarvolt360/reports/fleet-financial', { permission: fleetRoles.right('reports.view') }, (context) => {
+      requireReadable(context, 'fuel_log');
       const filters = validate(filtersInput, context.query);
       const scope = reportScope((type) => listRecords(context, type, context.query.locationId), filters);
       scope.fuelLogs = withTankCost(context, scope.fuelLogs);

@@ -13,6 +13,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { ownRoles, saveOwnRoles } from './fleet-access.ts';
 import { recordsOf } from './fleet-store.ts';
+import { modesReadBy } from './mode-reach.ts';
 import { changeRecord, defineRegister } from './register.ts';
 
 const text = v.optional(shortText);
@@ -99,6 +100,7 @@ export const fleetTeamArea = defineArea({
       roleCatalog: roleCatalog(context),
       canManageRoles: can(context, managingAccess),
       permissions: permissionsOf(context, fleetRoles),
+      modes: [...modesReadBy(context)],
     })),
     serve(
       'POST /tarvolt360/roles',

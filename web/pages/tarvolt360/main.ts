@@ -10,7 +10,7 @@ import type { FleetMode } from './frame/fleet-mode.ts';
 import { ModeBar } from './frame/mode-bar.tsx';
 import { MODE_LOOKS, MODES, primaryMode, settingsCategories } from './frame/modes.ts';
 import { openForm } from './register/openers.ts';
-import { may, mayEnter, mayKeep } from './register/records.ts';
+import { may, mayEnter, mayKeep, readsMode } from './register/records.ts';
 
 function formActions({ creates }: FleetMode): Record<string, PageAction> {
   const entries = creates
@@ -27,6 +27,7 @@ function pageModeOf(mode: FleetMode): PageMode {
     icon,
     name: [english, swahili],
   } = MODE_LOOKS[mode.id];
+  const isOpen = () => mayEnter() && readsMode(mode.id);
   const children = settingsCategories(mode).map((category) => ({
     id: `settings:${category.id}`,
     label: category.label,
@@ -37,12 +38,12 @@ function pageModeOf(mode: FleetMode): PageMode {
     label: () => lang(english, swahili),
     icon,
     sections: [
-      ...mode.sections.map((section) => ({ ...section, visible: mayEnter })),
+      ...mode.sections.map((section) => ({ ...section, visible: isOpen })),
       {
         id: 'settings',
         label: WORDS.settings,
         icon: Settings,
-        visible: mayEnter,
+        visible: isOpen,
         children,
         view: () => import('./settings/settings-view.tsx'),
       },
@@ -53,7 +54,7 @@ function pageModeOf(mode: FleetMode): PageMode {
 }
 
 /** Where a first visit begins: a rental agent's in car rental. */
-const ownMode = () => MODES.find(({ id }) => may(`${id}.manage`))?.id;
+const ownMode = () => (MODES.find(({ id }) => may(`${id}.manage`)) ?? MODES.find(({ id }) => readsMode(id)))?.id;
 
 startModulePage({
   module: 'tarvolt360',
@@ -61,7 +62,12 @@ startModulePage({
     label: () => lang('Mode', 'Hali'),
     storageKey: () => `tarvolt360.lastMode:${tenantId()}`,
     // Starring a mode must not move the page that is open.
-    startIn: (remembered) => untracked(() => primaryMode.read() || remembered || ownMode()),
+    startIn: (remembered) =>
+      untracked(
+        () =>
+          [primaryMode.read(), remembered].find((id) => MODES.some((mode) => mode.id === id && readsMode(mode.id))) ||
+          ownMode(),
+      ),
     ownSwitch: true,
     list: MODES.map(pageModeOf),
   },

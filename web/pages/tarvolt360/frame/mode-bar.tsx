@@ -10,7 +10,7 @@ import { ModeMenu } from '#widgets/mode-menu.tsx';
 import { type MenuGroup, SearchMenu } from '#widgets/search-menu.tsx';
 import { label } from '../register/display.ts';
 import { openForm } from '../register/openers.ts';
-import { chooseLocation, currentLocationId, mayKeep, renewRecords, rowsOf } from '../register/records.ts';
+import { chooseLocation, currentLocationId, mayKeep, readsMode, renewRecords, rowsOf } from '../register/records.ts';
 import { useAfterFirstReads } from '../register/use-after-first-reads.ts';
 import { currentMode, MODE_LOOKS, MODES, primaryMode } from './modes.ts';
 import './mode-bar.css';
@@ -20,7 +20,7 @@ const REFRESH_MS = 60_000;
 const inWords = ([english, swahili]: readonly [string, string]) => lang(english, swahili);
 
 const modeEntries = () =>
-  MODES.map(({ id }) => ({
+  MODES.filter(({ id }) => readsMode(id)).map(({ id }) => ({
     id,
     label: inWords(MODE_LOOKS[id].name),
     detail: lang(MODE_LOOKS[id].name[1], MODE_LOOKS[id].name[0]),

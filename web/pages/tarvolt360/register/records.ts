@@ -41,7 +41,15 @@ const shelves = new Map<RecordType, Shelf>();
 
 function createShelf(type: RecordType, queryOf = scoped): Shelf {
   const { path, list: key } = RECORD_TYPES[type];
-  const read = async () => pickRows(await fleetData.call(`GET ${path}`, { query: queryOf() }), `${key}?`);
+  // Another mode's records are nobody's here: what is worked out from several modes goes on without them.
+  const none: Result<unknown[]> = { ok: true, status: 200, data: [] };
+  async function read(): Promise<Result<unknown[]>> {
+    if (!readsType(type)) return none;
+    const rows = pickRows(await fleetData.call(`GET ${path}`, { query: queryOf() }), `${key}?`);
+    if (rows.ok || rows.status !== 403) return rows;
+    await access.load();
+    return readsType(type) ? rows : none;
+  }
   const list = follow(createResource(read), path);
   return { list, byId: computed(() => new Map(list.data?.map((row) => [recordId(Object(row), type), row]))) };
 }
@@ -107,6 +115,12 @@ export const moduleLinks = fleetData.list('GET /tarvolt360/integration-refs', 'i
 export const access = fleetData.resource('GET /tarvolt360/roles');
 
 followRoles(fleetRoles, () => ({ permissions: access.data?.permissions }));
+
+const OPEN_TO_ALL = new Set<RecordType>(['vehicle', 'driver', 'trip', 'location', 'role_assignment']);
+
+/** Whether the member's role opens the records of a mode. True while that is unknown. */
+export const readsMode = (mode: Mode) => access.data?.modes?.includes(mode) ?? true;
+const readsType = (type: RecordType) => OPEN_TO_ALL.has(type) || readsMode(RECORD_TYPES[type].mode);
 
 export const may = (permission: FleetPermission) => can(fleetRoles.right(permission));
 export const mayKeep = (type: RecordType) => may(permissionToKeep(type));

@@ -6,7 +6,7 @@ import { formatDateTime } from '#core/time/dates.ts';
 import { linesOf } from '../../register/attention.tsx';
 import { label } from '../../register/display.ts';
 import type { Bar, RecordLine } from '../../register/panels.tsx';
-import { rowsOf, vehiclePlate } from '../../register/records.ts';
+import { readsMode, rowsOf, vehiclePlate } from '../../register/records.ts';
 import { dtcDescribe } from '../tracking/fault-codes.ts';
 import { geofenceBreaches, latestPositions } from '../tracking/tracking-rules.ts';
 import { breaksPromise } from '../trips/dispatch-rules.ts';
@@ -36,10 +36,14 @@ export function expenseRows(): Bar[] {
       label: lang('Work orders', 'Maagizo ya kazi'),
       amount: sumBy(rowsOf('work_order').filter(isCounted), (order) => order.totalCostAmount),
     },
-    {
-      label: lang('Clearing costs', 'Gharama za ugomboaji'),
-      amount: sumBy(clearingCosts, (charge) => numberIn(charge, 'totalAmount')),
-    },
+    ...(readsMode('clearing')
+      ? [
+          {
+            label: lang('Clearing costs', 'Gharama za ugomboaji'),
+            amount: sumBy(clearingCosts, (charge) => numberIn(charge, 'totalAmount')),
+          },
+        ]
+      : []),
   ];
 }
 

@@ -5,10 +5,11 @@ import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { Card } from '#ui/display/card.tsx';
+import { present } from '#ui/present.ts';
 import { label } from '../../register/display.ts';
 import { DOCUMENT_RISK_NEEDS, documentRisk } from '../../register/document-risk.ts';
 import { Bars, Kpis } from '../../register/panels.tsx';
-import { moduleLinks, rowsOf } from '../../register/records.ts';
+import { moduleLinks, readsMode, rowsOf } from '../../register/records.ts';
 import { WithRecords } from '../../register/register-list.tsx';
 import { fleetKpis } from '../overview/fleet-figures.ts';
 
@@ -46,7 +47,7 @@ const isMade = (trip: RecordOf<'trip'>) => !isPlanned(trip);
 
 /** A disbursement passes through, so it stands among both the revenue and the expenses. */
 function revenueRows(within: Within) {
-  return [
+  const rows = [
     { label: label(MODE_API.fleet), amount: total(within, 'trip', 'incomeAmount', isMade) },
     {
       label: label(MODE_API.clearing),
@@ -60,6 +61,7 @@ function revenueRows(within: Within) {
         total(within, 'damage_record', 'customerChargeAmount'),
     },
   ];
+  return rows.filter((_row, index) => readsMode((['fleet', 'clearing', 'rental'] as const)[index] ?? 'fleet'));
 }
 
 function monthlyExpenses(): number {
@@ -94,19 +96,19 @@ function Figures() {
     <>
       <Kpis
         compact
-        cards={[
+        cards={present([
           ...fleetKpis(),
           {
             label: lang('Active trips', 'Safari zinazoendelea'),
             value: formatNumber(rowsOf('trip').filter(isUnfinished).length),
             caption: lang('Fleet', 'Magari'),
           },
-          {
+          readsMode('clearing') && {
             label: lang('Clearing jobs', 'Kazi za ugomboaji'),
             value: formatNumber(rowsOf('clearing_job').filter(isUnfinished).length),
             caption: label('open'),
           },
-          {
+          readsMode('rental') && {
             label: lang('Active rentals', 'Ukodishaji unaoendelea'),
             value: formatNumber(bookings.length),
             caption: lang('Booked', 'Yamekodishwa'),
@@ -151,7 +153,7 @@ function Figures() {
             value: formatMoney(revenue - expenses),
             caption: lang('Revenue less costs', 'Mapato toa gharama'),
           },
-        ]}
+        ])}
       />
       <h3>{lang('Revenue by mode, all time', 'Mapato kwa kila hali, muda wote')}</h3>
       <Bars money rows={revenueRows(() => true)} />
