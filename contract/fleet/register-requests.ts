@@ -1,6 +1,15 @@
 import type { Listed, OfTenant } from '../requests.ts';
 import type { FleetRole } from './fleet-roles.ts';
-import type { ApiMode, FieldsOf, FleetRecord, IdField, RECORD_TYPES, RecordOf, RecordType } from './record-types.ts';
+import type {
+  ApiMode,
+  FieldsOf,
+  FleetRecord,
+  IdField,
+  Mode,
+  RECORD_TYPES,
+  RecordOf,
+  RecordType,
+} from './record-types.ts';
 
 export interface RecordRef {
   recordType: RecordType;
@@ -41,6 +50,8 @@ export interface InvoiceRequest extends RecordRef {
   customerId?: string | undefined;
   customerName?: string | undefined;
   lines: { description: string; quantity: number; unitPrice: number }[];
+  /** Of a clearing job: pays the invoice from what the client paid before it. */
+  useHeld?: boolean | undefined;
 }
 
 /** An entry of another module's list, as a picker shows it. */
@@ -70,6 +81,11 @@ type RegisterRequests = {
     reply: Listed<`${Table[Type]['list']}?`, RecordOf<Type>>;
   };
 } & {
+  /**
+   * Production: a new driver of a known name who has another licence, national ID or phone is refused, and never takes
+   * over the known one's. A payment on a client's account before its invoice is held for the client where `method`
+   * says that it went; the account counts it once, less its refunds, and follows every credit and new price of an invoice.
+   */
   [Type in Exclude<RecordType, WithoutForm> as `POST ${Table[Type]['path']}`]: {
     query: Scoped;
     body: SentRecord<Type>;
@@ -89,11 +105,23 @@ interface Searched {
 
 declare module '#contract/requests.ts' {
   interface Requests extends RegisterRequests {
-    /** Only a vehicle sale's names the chosen office. */
+    /**
+     * Only a vehicle sale's names the chosen office.
+     *
+     * Production: “cancelled” on a fuel log, a tank purchase or issue, a tyre or a part takes back its expense, its
+     * litres and its stock, and works out the tank's average cost afresh. “reconciled” on cash that a driver collected pays
+     * the trip's invoice, and holds the rest for the customer. “captured” on a rental deposit pays the booking's open
+     * invoices from it; “forfeited” does so too and invoices the rest. “cancelled” on a vehicle sale credits its invoice
+     * and leaves its receipts on their days, so that what was paid is held for the buyer.
+     */
     'POST /tarvolt360/records/transition': { query: Scoped; body: RecordRef & { status: string } };
     'GET /tarvolt360/activity': { query: RecordRef; reply: Listed<'activities?', Activity> };
     'GET /tarvolt360/integration-refs': { reply: Listed<'integrationRefs?', ModuleLink>; own: true };
     'POST /tarvolt360/integration-refs': { body: ModuleLink };
+    /**
+     * Production: with `useHeld`, the client's held payments settle the new invoice, as far as they reach. The line of a
+     * “disbursement” charge goes to an account for money laid out for clients, and is no revenue.
+     */
     'POST /tarvolt360/accounting/invoice-requests': { body: InvoiceRequest };
     'POST /tarvolt360/receipts/fetch': {
       body: RecordRef;
@@ -107,7 +135,17 @@ declare module '#contract/requests.ts' {
     };
     'POST /tarvolt360/role-assignments/revoke': { body: { assignmentId: string; status: 'active' | 'revoked' } };
     'GET /tarvolt360/roles': {
-      reply: { roleCatalog: FleetRole[]; customRoles: FleetRole[]; canManageRoles: boolean; permissions: string[] };
+      reply: {
+        roleCatalog: FleetRole[];
+        customRoles: FleetRole[];
+        canManageRoles: boolean;
+        permissions: string[];
+        /**
+         * Production: those that the member reads. Whatever else a role does not keep is refused: its lists, records,
+         * reports, reminders and links.
+         */
+        modes?: Mode[];
+      };
       own: true;
     };
     'POST /tarvolt360/roles': { body: { customRoles: FleetRole[] }; own: true };

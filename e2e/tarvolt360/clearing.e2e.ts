@@ -1,6 +1,8 @@
 import { DAY_MS } from '#contract/durations.ts';
-import { agree, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { recordsOf } from '#server/fleet/fleet-store.ts';
 
 test('a quotation becomes a job, its demurrage is billed once, and the client follows it', async ({
@@ -59,4 +61,31 @@ test('an HS line from the calculator follows a corrected value, and keeps a type
   await field('Customs value').fill('10000000');
   await expect(field('Duty')).toHaveValue('2,500,000');
   await expect(field('VAT')).toHaveValue('123');
+});
+
+test('money that came before the invoice pays it, and charges above the agreed total are asked about', async ({
+  page,
+  company: { api, context },
+}) => {
+  const job = { clientName: 'Mwanza Tiles', chargeAmount: 1_000_000 };
+  const { clearingJobId } = await api.post<{ clearingJobId: string }>('/api/tarvolt360/clearing-jobs', job);
+  const duty = { clearingJobId, chargeName: 'Duty', unitAmount: 2_400_000, taxTreatment: 'out_of_scope' };
+  await api.post('/api/tarvolt360/clearing-charges', duty);
+  const dialog = topDialog(page);
+  await page.goto('/tarvolt360/?mode=clearing&tab=jobs');
+  await rowOf(page, 'Mwanza Tiles').click();
+  await fromMenu(dialog, 'Record payment');
+  await dialog.getByLabel('Credit (received)').fill('3000000');
+  await choose(dialog.getByLabel('Money went to'), 'Bank transfer');
+  await press(dialog, 'Save');
+  await expect(toastOf(page)).toContainText('saved.');
+  await fromMenu(dialog, 'Request invoice');
+  await expect(dialog).toContainText('come to TSh 2,400,000, and its agreed total is TSh 1,000,000');
+  await press(dialog, 'Request invoice');
+  await expect(toastOf(page)).toContainText('Invoice requested through Accounting.');
+  const open = documents.list(context).map((document) => [document.documentType, document.outstandingAmount]);
+  expect(open).toEqual([
+    ['customer_advance', 600_000],
+    ['invoice', 0],
+  ]);
 });

@@ -160,6 +160,33 @@ test("a trip's own costs are one expense once it has been made, paid to whoever 
   expect(documents.list(context)).toHaveLength(0);
 });
 
+test('cash that a driver hands in pays the invoice of its trip, and the rest is held for the customer', async () => {
+  const { api, context, add, move } = await fleetCompany();
+  const { tripId } = await add('trip', { customerName: 'Mwananchi Builders', incomeAmount: 900_000 });
+  await api.post(`${FLEET}/accounting/invoice-requests`, {
+    mode: 'fleet_management',
+    recordType: 'trip',
+    recordId: tripId,
+    sourceReference: 'TRP',
+    customerName: 'Mwananchi Builders',
+    lines: [{ description: 'Trip', quantity: 1, unitPrice: 900_000 }],
+  });
+  const float = { floatType: 'cod_collection', tripId, amount: 1_000_000, status: 'collected' };
+  const { driverFloatId } = await add('driver_float', float);
+  const owed = () =>
+    documents.list(context).map(({ documentType, outstandingAmount }) => [documentType, outstandingAmount]);
+  await move('driver_float', driverFloatId, 'reconciled');
+  expect(owed()).toEqual([
+    ['invoice', 0],
+    ['customer_advance', 100_000],
+  ]);
+  await move('driver_float', driverFloatId, 'cancelled');
+  expect(owed()).toEqual([
+    ['invoice', 900_000],
+    ['customer_advance', 0],
+  ]);
+});
+
 test('a vehicle expense is booked to the account of its kind, and moves with it', async () => {
   const { api, context, vehicleId, add } = await fleetCompany();
   const expense = { vehicleId, issue: 'Cover', status: 'completed', costAmount: 600_000, maintenanceType: 'insurance' };
@@ -233,6 +260,32 @@ test('a role holds a member to its mode and its office, and a revoked one grants
 
   await api.post(`${FLEET}/role-assignments/revoke`, { assignmentId, status: 'revoked' });
   await expect(colleague.api.get(`${FLEET}/trips`)).rejects.toMatchObject(refused('permission_denied'));
+});
+
+test('a dispatcher reads the fleet and nothing of the buyers, a reader the mode that their role was made for', async () => {
+  const { company, api, add } = await fleetCompany();
+  const { salesVehicleId } = await add('sales_vehicle', { make: 'Bajaj', cashPrice: 3_000_000 });
+  const link = { recordType: 'sales_vehicle', recordId: salesVehicleId };
+  await api.post(`${FLEET}/integration-refs`, {
+    ...link,
+    targetModule: 'crm',
+    targetType: 'lead',
+    targetId: 'any',
+    status: 'linked',
+  });
+  const role = { key: 'hire_reader', label: 'Reader', permissions: ['records.view'], mode: 'car_rental' };
+  await api.post(`${FLEET}/roles`, { customRoles: [role] });
+  const seen = async (key: string) => {
+    const member = company.addMember({ roles: [key], moduleAccess: ['tarvolt360'] });
+    const lists = ['trips', 'fuel-logs', 'rental-bookings', 'sales-agreements'];
+    const answers = await Promise.all(lists.map((path) => member.api.send('GET', `${FLEET}/${path}`)));
+    const { integrationRefs } = await member.api.get<{ integrationRefs: object[] }>(`${FLEET}/integration-refs`);
+    return [...answers.map(({ status }) => status), integrationRefs.length];
+  };
+  expect(await seen('fleet_dispatcher')).toEqual([200, 200, 403, 403, 0]);
+  expect(await seen('hire_reader')).toEqual([200, 403, 200, 403, 0]);
+  expect(await seen('vehicle_sales_officer')).toEqual([200, 403, 403, 200, 1]);
+  expect(await seen('tarvolt_auditor')).toEqual([200, 200, 200, 200, 1]);
 });
 
 test("a member keeps to the company's own role, and gains nothing when it is deleted", async () => {
@@ -336,6 +389,9 @@ test('a plant shares drivers and trips, and sees nothing else', async () => {
   });
   expect(driver).toMatchObject(known);
   expect(recordsOf('vehicle').get(context, driver.defaultVehicleId ?? '').ownershipType).toBe('third_party');
+  await expect(clerk(plant).add('driver', { fullName: 'Juma Ally', phone: '0765999888' })).rejects.toMatchObject(
+    refused('driver_name_taken'),
+  );
   const { tripId } = await clerk(plant).add('trip', { status: 'in_progress' });
   await plant.api.post(`${FLEET}/trips/status`, { tripId, status: 'completed' });
   await expect(plant.api.get(`${FLEET}/driver-floats`)).rejects.toMatchObject({ status: 403 });

@@ -19,11 +19,13 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
-import { debitAgreedAmount } from './clearing/client-account.ts';
+import { followInvoice } from './clearing/client-account.ts';
+import { useHeldPayments } from './clearing/client-money.ts';
 import { requireBilledOnce, withTax } from './clearing/job-invoices.ts';
 import { getRecord, leadsToOpenRecord } from './fleet-access.ts';
 import { invoiceOf, raiseInvoice } from './fleet-books.ts';
 import { activities, linkRecord, modeSettings, moduleLinks, reminders } from './fleet-store.ts';
+import { modeOfReminder, modesReadBy } from './mode-reach.ts';
 import { moveRecord } from './register.ts';
 import { bookings, hirerOf } from './rental/bookings.ts';
 
@@ -43,6 +45,7 @@ const invoiceInput = v.object({
   sourceReference: v.string(),
   customerId: optionalText,
   customerName: optionalText,
+  useHeld: v.optional(v.boolean()),
   lines: v.pipe(
     v.array(
       v.object({
@@ -78,7 +81,7 @@ function billedTo(
     recordId,
     customerId,
     customerName,
-  }: Omit<v.InferOutput<typeof invoiceInput>, 'lines' | 'sourceReference'>,
+  }: Omit<v.InferOutput<typeof invoiceInput>, 'lines' | 'sourceReference' | 'useHeld'>,
 ) {
   const isListed = customers.find(context, customerId) !== undefined;
   if (recordType === 'rental_booking' && !isListed && customerName) {
@@ -91,7 +94,15 @@ function billedTo(
 
 function requestInvoice(
   context: MemberContext,
-  { recordType, recordId, sourceReference, customerId, customerName, lines }: v.InferOutput<typeof invoiceInput>,
+  {
+    recordType,
+    recordId,
+    sourceReference,
+    customerId,
+    customerName,
+    lines,
+    useHeld,
+  }: v.InferOutput<typeof invoiceInput>,
 ) {
   if (recordType === 'rental_deposit')
     refuse(409, 'deposit_not_invoiced', [
@@ -120,7 +131,9 @@ function requestInvoice(
       lines: withTax(context, { recordType, recordId }, lines),
     },
   );
-  if (recordType === 'clearing_job') debitAgreedAmount(context, recordId);
+  if (recordType !== 'clearing_job' && recordType !== 'clearing_charge') return invoice;
+  followInvoice(context, { recordType, recordId }, invoice);
+  if (useHeld && recordType === 'clearing_job') useHeldPayments(context, recordId, invoice);
   return invoice;
 }
 
@@ -185,7 +198,9 @@ export const registerArea = defineArea({
     ),
     serve('GET /tarvolt360/notifications', viewing, (context) => {
       const options = { descending: true, limit: 100, branchIds: branchesInView(context, 'all') };
-      return { notifications: reminders.list(context, {}, options) };
+      const modes = modesReadBy(context);
+      const told = reminders.list(context, {}, options);
+      return { notifications: told.filter(({ eventName }) => modes.includes(modeOfReminder(eventName))) };
     }),
     serve('GET /tarvolt360/mode-settings', viewing, (context) => ({
       settings: modeSettings.read(context)[validate(v.object({ mode }), context.query).mode] ?? {},

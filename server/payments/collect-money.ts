@@ -16,6 +16,8 @@ interface Receipt {
   day?: string | undefined;
   /** The payment link that brought it. */
   sessionId?: string | undefined;
+  /** The module that hears what becomes of the money, and its own record. */
+  source?: { sourceModule: string; sourceRecordId: string };
   payer?: Partial<Pick<AccountingDocument, 'customerId' | 'customerName' | 'customerPhone'>>;
 }
 
@@ -36,6 +38,7 @@ export function holdAsAdvance(context: TenantContext, receipt: Receipt): Account
     orderNumber: receipt.reference,
     sourceModule: 'payments',
     sourceRecordId: receipt.sessionId,
+    ...receipt.source,
   });
 }
 

@@ -110,6 +110,7 @@ export const ledgerInput = v.object({
   entryType: text,
   debitAmount: money,
   creditAmount: money,
+  method: text,
   status: oneOf(['posted', 'void']),
 });
 

@@ -111,6 +111,10 @@ export interface ClientLedgerEntry {
   entryType?: string;
   debitAmount?: number;
   creditAmount?: number;
+  /** Of a payment: where the money went. */
+  method?: string;
+  /** The advance that holds a payment for the client until it is used or refunded. */
+  advanceId?: string;
   /** The charge that made the entry, and that it follows. */
   chargeId?: string;
   /** The invoice in Accounting whose payments it sums up. */

@@ -26,6 +26,7 @@ import { getRecord } from '../fleet-access.ts';
 import { recordsOf } from '../fleet-store.ts';
 import { changeRecord, createRecord, defineRegister } from '../register.ts';
 import { checkEntry, convertQuotation, debitClient, priceCharge } from './client-account.ts';
+import { holdPayment } from './client-money.ts';
 import { trackerRoutes } from './tracker.ts';
 
 const permission = fleetRoles.right('clearing.manage');
@@ -99,7 +100,12 @@ export const clearingArea = defineArea({
       prepare: (_context, charge) => priceCharge(charge),
       saved: debitClient,
     }),
-    defineRegister('client_ledger_entry', { input: ledgerInput, status: 'posted', prepare: checkEntry }),
+    defineRegister('client_ledger_entry', {
+      input: ledgerInput,
+      status: 'posted',
+      prepare: checkEntry,
+      saved: holdPayment,
+    }),
     defineRegister('customs_declaration', {
       input: declarationInput,
       number: ['declarationNumber', 'DEC-'],

@@ -4,6 +4,7 @@ import { ledgerBalance } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ClearingSnapshot } from '#contract/fleet/portal-requests.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { refundHeld } from '#server/accounting/documents/payments.ts';
 import { companies } from '#server/platform/company/members.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { recordsOf } from '../fleet-store.ts';
@@ -92,6 +93,44 @@ it('bills a charge once with the tax that it bears, and credits the client with 
   expect(balance()).toBe(800_000);
   await pay(300_000);
   expect(balance()).toBe(500_000);
+});
+
+it('holds a payment that comes before the invoice, and the client account follows its use, refunds and credits', async () => {
+  const { api, context } = await testCompany();
+  const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
+  const { clearingJobId } = await post<RecordOf<'clearing_job'>>('clearing-jobs', { clientName: 'Mwanza Tiles' });
+  const charge = { clearingJobId, taxTreatment: 'out_of_scope' };
+  await post('clearing-charges', { ...charge, chargeName: 'Agency fee', unitAmount: 500_000 });
+  await post('clearing-charges', { ...charge, chargeName: 'Duty', unitAmount: 4_000_000, chargeType: 'disbursement' });
+  const payment = { clearingJobId, entryType: 'payment', creditAmount: 5_000_000, method: 'bank_transfer' };
+  const { ledgerEntryId } = await post<RecordOf<'client_ledger_entry'>>('client-ledger', payment);
+  const entries = recordsOf('client_ledger_entry');
+  const balance = () => ledgerBalance(entries.list(context, { clearingJobId }));
+  expect(balance()).toBe(-500_000);
+
+  const { invoiceId } = await post<AccountingDocument>('accounting/invoice-requests', {
+    mode: 'clearing_forwarding',
+    recordType: 'clearing_job',
+    recordId: clearingJobId,
+    sourceReference: 'CF',
+    customerName: 'Mwanza Tiles',
+    useHeld: true,
+    lines: [{ description: 'Clearing', quantity: 1, unitPrice: 4_500_000 }],
+  });
+  const invoice = documents.get(context, invoiceId);
+  expect(invoice).toMatchObject({ outstandingAmount: 0, lines: [{}, { accountCode: '1460' }] });
+  expect(balance()).toBe(-500_000);
+  const advance = documents.get(context, entries.get(context, ledgerEntryId).advanceId ?? '');
+  refundHeld(context, advance, { source: 'cash' });
+  expect(balance()).toBe(0);
+
+  await api.post('/api/accounting/invoices', {
+    documentType: 'credit_note',
+    linkedDocumentId: invoiceId,
+    customerName: 'Mwanza Tiles',
+    lines: [{ description: 'Discount', quantity: 1, unitPrice: 100_000, taxRate: 0 }],
+  });
+  expect(balance()).toBe(-100_000);
 });
 
 it('debits the client with the amount that was agreed for a whole job, once it is invoiced', async () => {

@@ -1,17 +1,23 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { headAmount, isBillable, stands } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ClearingCharge, ClientLedgerEntry } from '#contract/fleet/clearing/clearing-records.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
+import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { requireUnchanged } from '../fixed-fields.ts';
 import { invoiceOf, repriceInvoice } from '../fleet-books.ts';
 import { recordsOf } from '../fleet-store.ts';
 import { createRecord } from '../register.ts';
 
 const jobs = recordsOf('clearing_job');
 const ledger = recordsOf('client_ledger_entry');
+
+const jobCharges = (context: TenantContext, clearingJobId: string) =>
+  recordsOf('clearing_charge').list(context, { clearingJobId });
 
 export const isBilled = (charge: ClearingCharge) => isBillable(charge) && stands(charge) && charge.status !== 'draft';
 
@@ -46,41 +52,48 @@ function followBilledTotal(context: TenantContext, charge: ClearingCharge, befor
   }
 }
 
+/** The charges that an invoice of a job, or of a single charge, stands for. */
+function coveredBy(context: TenantContext, { recordType, recordId }: RecordRef, invoice: AccountingDocument) {
+  const charges = recordsOf('clearing_charge');
+  const all = recordType === 'clearing_charge' ? [charges.get(context, recordId)] : jobCharges(context, recordId);
+  const isOnIt = (charge: ClearingCharge & { createdAt?: string }) =>
+    recordType === 'clearing_charge' || (charge.createdAt ?? '') <= (invoice.createdAt ?? '');
+  return all.filter((charge) => isBilled(charge) && isOnIt(charge));
+}
+
 /**
- * A job may be invoiced at an amount that was agreed for the whole. The client then owes that amount, so one entry makes
- * up the difference to the charges that it covers.
+ * The client owes what the invoice says. Where that differs from the charges that it stands for, as after a credit, a
+ * new price in Accounting, or a sum that was agreed for the whole job, one entry makes up the difference.
  */
-export function debitAgreedAmount(
-  context: TenantContext,
-  clearingJobId: string,
-  invoice = invoiceOf(context, { recordType: 'clearing_job', recordId: clearingJobId }),
-): void {
-  const known = ledger.list(context, { clearingJobId, entryType: 'charge' }).find(({ invoiceId }) => invoiceId);
-  if (!invoice && !known) return;
-  const covered = recordsOf('clearing_charge')
-    .list(context, { clearingJobId })
-    .filter((charge) => isBilled(charge) && (charge.createdAt ?? '') <= (invoice?.createdAt ?? ''));
-  const listsCharges = invoice?.lines.some((line) => covered.some(({ chargeName }) => chargeName === line.description));
-  const difference =
-    invoice && isInForce(invoice) && !listsCharges
-      ? roundMoney(invoice.totalAmount - invoice.creditedAmount - sumBy(covered, ({ totalAmount }) => totalAmount))
-      : 0;
+export function followInvoice(context: TenantContext, ref: RecordRef, invoice = invoiceOf(context, ref)): void {
+  if (!invoice) return;
+  const clearingJobId =
+    ref.recordType === 'clearing_job'
+      ? ref.recordId
+      : recordsOf('clearing_charge').find(context, ref.recordId)?.clearingJobId;
+  const job = jobs.find(context, clearingJobId);
+  if (!job) return;
+  const { invoiceId, referenceNumber, totalAmount, creditedAmount, issueDate } = invoice;
+  const known = ledger.list(context, { invoiceId }).find(({ entryType }) => entryType !== 'payment');
+  const difference = isInForce(invoice)
+    ? roundMoney(totalAmount - creditedAmount - sumBy(coveredBy(context, ref, invoice), (charge) => charge.totalAmount))
+    : 0;
   if (!difference && !known) return;
-  const { clientName, branchId, locationId } = jobs.get(context, clearingJobId);
+  const { clientName, branchId, locationId } = job;
   const entry = {
-    invoiceId: invoice?.invoiceId ?? known?.invoiceId,
+    invoiceId,
     clearingJobId,
     clientName,
     branchId,
     locationId,
-    reference: invoice?.referenceNumber ?? known?.reference,
+    reference: referenceNumber,
     entryType: 'charge',
     debitAmount: Math.max(difference, 0),
     creditAmount: Math.max(-difference, 0),
     status: difference ? 'posted' : 'void',
   };
   if (known) ledger.update(context, known.ledgerEntryId, entry);
-  else ledger.insert(context, { ...entry, entryDate: invoice?.issueDate });
+  else ledger.insert(context, { ...entry, entryDate: issueDate });
 }
 
 /** A billed charge has one debit on the client's ledger, which follows every change to it. */
@@ -109,7 +122,8 @@ export function debitClient(
   if (before) {
     const job = { recordType: 'clearing_job', recordId: clearingJobId } as const;
     repriceInvoice(context, job, { from: billedAmount(before), to: billedAmount(charge), lineText: before.chargeName });
-    debitAgreedAmount(context, clearingJobId);
+    followInvoice(context, job);
+    followInvoice(context, { recordType: 'clearing_charge', recordId: chargeId });
   }
 }
 
@@ -128,6 +142,10 @@ export function checkEntry(
       'This entry follows its charge. Edit the charge instead.',
       'Ingizo hili hufuata tozo yake. Hariri tozo hiyo.',
     ]);
+  if (before?.advanceId) {
+    requireUnchanged(entry, before, ['clearingJobId', 'entryType', 'creditAmount', 'method', 'entryDate']);
+    if (before.status === 'void') requireUnchanged(entry, before, ['status']);
+  }
   if (!entry.debitAmount === !entry.creditAmount)
     refuse(400, 'amount_required', ['Enter either a debit or a credit.', 'Weka debiti au krediti, si zote mbili.']);
   if (entry.entryType === 'payment' && entry.debitAmount)

@@ -1,16 +1,19 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
-import type { ChargeHead } from '#contract/fleet/clearing/clearing-records.ts';
+import type { ChargeHead, ClearingCharge } from '#contract/fleet/clearing/clearing-records.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
-import { sumBy } from '#contract/money.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
+import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { invoiceOf } from '../fleet-books.ts';
 import { moduleLinks, recordsOf } from '../fleet-store.ts';
-import { debitAgreedAmount, isBilled } from './client-account.ts';
+import { followInvoice, isBilled } from './client-account.ts';
+import { followHeldPayment, newlyPaid } from './client-money.ts';
 
 const ledger = recordsOf('client_ledger_entry');
 const charges = recordsOf('clearing_charge');
@@ -52,19 +55,27 @@ export function withTax(
   lines: Omit<LineInput, 'taxRate'>[],
 ): LineInput[] {
   const standardRate = vatRateOf(context);
-  const taxed = (line: Omit<LineInput, 'taxRate'>, { taxTreatment = 'vatable' }: ChargeHead = {}) =>
-    lineWithVatIncluded(line, taxTreatment === 'vatable' ? standardRate : 0);
+  const taxed = (line: Omit<LineInput, 'taxRate'>, { taxTreatment = 'vatable', chargeType }: ChargeHead = {}) =>
+    lineWithVatIncluded(
+      { ...line, ...(chargeType === 'disbursement' && { accountCode: ACCOUNT.paidForClients }) },
+      taxTreatment === 'vatable' ? standardRate : 0,
+    );
   const billed =
     recordType === 'clearing_job' ? charges.list(context, { clearingJobId: recordId }).filter(isBilled) : [];
   const isWhole =
     sumBy(billed, ({ totalAmount }) => totalAmount) === sumBy(lines, ({ quantity, unitPrice }) => quantity * unitPrice);
-  if (billed.length > 0 && isWhole) {
-    return billed.map((charge) => {
-      const { chargeName: description = '', totalAmount: unitPrice = 0 } = charge;
-      return taxed({ description, quantity: 1, unitPrice }, charge);
-    });
-  }
+  const listed = (charge: ClearingCharge) =>
+    taxed({ description: charge.chargeName ?? '', quantity: 1, unitPrice: charge.totalAmount ?? 0 }, charge);
   const charge = recordType === 'clearing_charge' ? charges.get(context, recordId) : undefined;
+  const passedOn = [...billed, ...(charge ? [charge] : [])].filter(({ chargeType }) => chargeType === 'disbursement');
+  if (passedOn.length > 0) ensureStandardAccounts(context, [ACCOUNT.paidForClients]);
+  if (billed.length > 0 && isWhole) return billed.map(listed);
+  // Of an agreed total, what was laid out for the client is no sale of the agency's.
+  const [agreed, ...others] = lines;
+  const rest =
+    agreed && roundMoney(agreed.quantity * agreed.unitPrice - sumBy(passedOn, ({ totalAmount }) => totalAmount));
+  if (!charge && agreed && others.length === 0 && passedOn.length > 0 && rest && rest > 0)
+    return [...passedOn.map(listed), taxed({ ...agreed, quantity: 1, unitPrice: rest })];
   return lines.map((line) => taxed(line, charge));
 }
 
@@ -79,10 +90,8 @@ function creditClient(context: TenantContext, invoice: AccountingDocument): void
   const job = recordsOf('clearing_job').find(context, jobId || undefined);
   if (!job) return;
   const { clearingJobId, clientName, branchId, locationId } = job;
-  const creditAmount = isInForce(invoice) ? invoice.paidAmount : 0;
-  const standing = invoiceOf(context, ofJob(clearingJobId));
-  if (link?.recordType === 'clearing_job' && (standing?.invoiceId ?? invoiceId) === invoiceId)
-    debitAgreedAmount(context, clearingJobId, invoice);
+  const creditAmount = isInForce(invoice) ? newlyPaid(context, invoice) : 0;
+  if (link) followInvoice(context, link, invoice);
   const known = ledger.findBy(context, { invoiceId, entryType: 'payment' });
   const status = creditAmount > 0 ? 'posted' : 'void';
   if (known) ledger.update(context, known.ledgerEntryId, { creditAmount, status });
@@ -103,4 +112,5 @@ function creditClient(context: TenantContext, invoice: AccountingDocument): void
 
 followDocumentsOf('tarvolt360', (context, _before, after) => {
   if (after.documentType === 'invoice') creditClient(context, after);
+  if (after.documentType === 'customer_advance') followHeldPayment(context, after);
 });

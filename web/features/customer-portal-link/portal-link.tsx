@@ -10,13 +10,18 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 
 export const mayMintPortalLink = () => hasAppAccess('accounting') && canMintCustomerLoginLink(actor.value);
 
-export async function mintCustomerPortalLink(customer: Pick<Customer, 'customerId' | 'displayName'>): Promise<void> {
+/** `whenUnknown` takes over where Accounting has no such customer. */
+export async function mintCustomerPortalLink(
+  customer: Pick<Customer, 'customerId' | 'displayName'>,
+  whenUnknown?: () => Promise<void>,
+): Promise<void> {
   const { customerId } = customer;
   const link = await companyData.call('POST /accounting/customers/:customerId/portal-link', { params: { customerId } });
   if (link.ok) {
     const { PortalLinkDialog } = await import('./portal-link-dialog.tsx');
     return void openDialog(() => <PortalLinkDialog name={customer.displayName} link={link.data} />);
   }
+  if (whenUnknown && link.data.error === 'customer_not_found') return whenUnknown();
   const failure = failureText(link, {
     fallback: lang('Could not create the link.', 'Imeshindwa kutengeneza kiungo.'),
     codes: {

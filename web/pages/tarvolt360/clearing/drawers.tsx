@@ -79,7 +79,7 @@ function describeJob(job: ClearingJob) {
   return {
     figures: [
       { label: TRADE.client(), value: job.clientName },
-      { label: TRADE.charge(), value: formatMoney(job.chargeAmount) },
+      { label: TRADE.agreedTotal(), value: formatMoney(job.chargeAmount) },
       {
         label: WORDS.balance(),
         value: formatMoney(ledgerBalance(rowsOf('client_ledger_entry').filter(ofJob))),
@@ -107,7 +107,9 @@ function describeJob(job: ClearingJob) {
       }),
       newAction('customsDeclaration', lang('Add declaration', 'Ongeza tamko'), { clearingJobId }),
       newAction('clientLedger', lang('Record payment', 'Andika malipo'), { clearingJobId }),
-      customerLoginLink(job.clientId, job.clientName),
+      customerLoginLink(job.clientId, job.clientName, async () =>
+        (await import('./client-account.tsx')).chooseClientAccount(job),
+      ),
     ],
     extra: (
       <>

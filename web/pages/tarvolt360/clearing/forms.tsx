@@ -6,6 +6,7 @@ import { parseLines } from '#contract/fleet/fleet-rules.ts';
 import { firstTextIn, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { cargoStatuses, chargeStatuses, entryTypes, gateStatuses } from '#features/clearing/clearing-terms.ts';
+import { methods } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -163,7 +164,7 @@ export const forms: Forms = {
         also: ['assignedOfficerName', 'assignedClearingOfficerName'],
       }),
       cargo(),
-      money('chargeAmount', TRADE.charge(), {
+      money('chargeAmount', TRADE.agreedTotal(), {
         hint: lang('Left empty, it follows the job’s billable charges.', 'Ikiachwa wazi, hufuata tozo za kazi hii.'),
       }),
       heading(lang('Shipment', 'Usafirishaji')),
@@ -257,7 +258,12 @@ export const forms: Forms = {
       lineTotal(),
       choice('status', WORDS.status(), chargeStatuses.options()),
       yesNo('billableToClient', lang('Billable to the client', 'Anatozwa mteja'), { initial: true }),
-      yesNo('payableToSupplier', lang('Payable to a supplier', 'Analipwa msambazaji')),
+      yesNo('payableToSupplier', lang('Payable to a supplier', 'Analipwa msambazaji'), {
+        hint: lang(
+          'A note only: record the supplier’s bill in Accounting. For money paid on the client’s behalf, choose the account “Paid for Clients”.',
+          'Ni kumbukumbu tu: rekodi bili ya msambazaji kwenye Uhasibu. Kwa pesa ulizomlipia mteja, chagua akaunti “Malipo kwa Niaba ya Wateja”.',
+        ),
+      }),
       supplier('supplierName'),
     ],
   }),
@@ -278,6 +284,12 @@ export const forms: Forms = {
       day('entryDate', WORDS.date(), { initial: today() }),
       choice('entryType', WORDS.type(), entryTypes.options()),
       money('creditAmount', lang('Credit (received)', 'Malipo (yaliyopokelewa)')),
+      choice('method', lang('Money went to', 'Pesa zilienda'), methods.options(), {
+        hint: lang(
+          'A payment that comes before its invoice is held for the client in Accounting.',
+          'Malipo yanayokuja kabla ya ankara huwekwa kwa ajili ya mteja kwenye Uhasibu.',
+        ),
+      }),
       money('debitAmount', lang('Debit (owed)', 'Deni (linalodaiwa)')),
       text('reference', WORDS.reference()),
       choice('status', WORDS.status(), ['posted', 'void']),

@@ -14,6 +14,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import type { JobSum } from '../clearing/job-sum.tsx';
 import { label, recordTitle } from '../register/display.ts';
 import { findRecord, fleetData, listOf, may } from '../register/records.ts';
 
@@ -62,6 +63,11 @@ async function requestInvoice(type: RecordType, record: object): Promise<void> {
       'warning',
     );
 
+  const job = type === 'clearing_job' ? findRecord(type, recordId(record, type)) : undefined;
+  const sum: JobSum | undefined = job
+    ? await (await import('../clearing/job-sum.tsx')).askJobSum(job, unitPrice)
+    : { unitPrice };
+  if (!sum) return;
   const title = recordTitle(type, record);
   const body = {
     mode: modeForRecord(type),
@@ -69,7 +75,8 @@ async function requestInvoice(type: RecordType, record: object): Promise<void> {
     sourceReference: title,
     customerId,
     customerName,
-    lines: [{ description: title, quantity: 1, unitPrice }],
+    lines: [{ description: title, quantity: 1, unitPrice: sum.unitPrice }],
+    useHeld: sum.useHeld,
   };
   await runRequest({
     request: () => fleetData.call('POST /tarvolt360/accounting/invoice-requests', { body }),

@@ -4,13 +4,17 @@ import { mayMintPortalLink, mintCustomerPortalLink } from '#features/customer-po
 import type { Action } from '#ui/actions/menu.tsx';
 
 /** Opens the customer portal as this customer, who sees there the invoices, the shipments and the hires. */
-export function customerLoginLink(customerId: string | undefined, displayName = ''): Action | false {
+export function customerLoginLink(
+  customerId: string | undefined,
+  displayName = '',
+  whenUnknown?: () => Promise<void>,
+): Action | false {
   return (
-    !!customerId &&
+    (!!customerId || !!whenUnknown) &&
     mayMintPortalLink() && {
       label: lang('Customer login link', 'Kiungo cha mteja kuingia'),
       icon: KeyRound,
-      run: () => mintCustomerPortalLink({ customerId, displayName }),
+      run: () => (customerId ? mintCustomerPortalLink({ customerId, displayName }, whenUnknown) : whenUnknown?.()),
     }
   );
 }

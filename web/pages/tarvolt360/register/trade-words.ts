@@ -6,6 +6,7 @@ export const TRADE = {
   client: word('Client', 'Mteja'),
   mode: word('Mode', 'Usafiri'),
   route: word('Route', 'Njia'),
+  agreedTotal: word('Agreed total', 'Jumla iliyokubaliwa'),
   charge: word('Charge', 'Tozo'),
   document: word('Document', 'Hati'),
   declaration: word('Declaration', 'Tamko'),

@@ -80,7 +80,7 @@ export function View() {
             phone: 'hidden',
           }),
           textColumn(lang('Port', 'Bandari'), (job) => job.portPoint, { phone: 'hidden' }),
-          amountColumn(TRADE.charge(), (job) => job.chargeAmount ?? 0),
+          amountColumn(TRADE.agreedTotal(), (job) => job.chargeAmount ?? 0),
           statusColumn(),
         ]}
       />

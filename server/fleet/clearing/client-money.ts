@@ -1,0 +1,68 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isRefund } from '#contract/accounting/held-money.ts';
+import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { payFromAdvances } from '#server/accounting/documents/payments.ts';
+import { updateDocument } from '#server/accounting/documents/save-document.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
+import { holdAsAdvance } from '#server/payments/collect-money.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { recordsOf } from '../fleet-store.ts';
+
+type Entry = RecordOf<'client_ledger_entry'>;
+
+const ledger = recordsOf('client_ledger_entry');
+
+/** A payment that comes before its invoice is the client's money, and is held for them. */
+export function holdPayment(context: TenantContext, entry: Entry, before: Entry | undefined): void {
+  const { ledgerEntryId, clearingJobId, clientName, creditAmount: amount = 0, branchId, advanceId } = entry;
+  const advance = documents.find(context, advanceId);
+  if (advance && entry.status === 'void' && isInForce(advance)) {
+    updateDocument(context, advance, { status: 'voided' });
+    return;
+  }
+  if (before || entry.entryType !== 'payment' || amount <= 0 || entry.status === 'void') return;
+  // A client may also be a contact, whom the customer list doesn't know.
+  const clientId = recordsOf('clearing_job').find(context, clearingJobId)?.clientId;
+  const held = holdAsAdvance(context, {
+    amount,
+    paymentMethod: entry.method ?? 'cash',
+    reference: entry.reference,
+    branchId,
+    day: entry.entryDate,
+    source: { sourceModule: 'tarvolt360', sourceRecordId: ledgerEntryId },
+    payer: { customerId: customers.find(context, clientId)?.customerId, customerName: clientName },
+  });
+  ledger.update(context, ledgerEntryId, { advanceId: held.invoiceId, method: entry.method ?? 'cash' });
+}
+
+/** What was refunded is no longer the client's credit. */
+export function followHeldPayment(context: TenantContext, advance: AccountingDocument): void {
+  const entry = ledger.findBy(context, { advanceId: advance.invoiceId });
+  if (!entry) return;
+  const refunds = documents
+    .list(context, { linkedDocumentId: advance.invoiceId })
+    .filter((refund) => isRefund(refund) && isInForce(refund));
+  const left = roundMoney(advance.totalAmount - sumBy(refunds, (refund) => refund.totalAmount));
+  const isHeld = isInForce(advance) && left > 0;
+  ledger.update(context, entry.ledgerEntryId, {
+    status: isHeld ? 'posted' : 'void',
+    ...(isHeld && { creditAmount: left }),
+  });
+}
+
+/** What was paid on an invoice, without the money that the client's account had counted when it came. */
+export function newlyPaid(context: TenantContext, { paidAmount, payments }: AccountingDocument): number {
+  const counted = payments.filter(({ advanceId }) => advanceId && ledger.findBy(context, { advanceId }));
+  return roundMoney(paidAmount - sumBy(counted, (payment) => payment.amount));
+}
+
+export function useHeldPayments(context: TenantContext, clearingJobId: string, invoice: AccountingDocument): void {
+  const held = ledger
+    .list(context, { clearingJobId, status: 'posted' })
+    .flatMap(({ advanceId }) => documents.find(context, advanceId) ?? [])
+    .filter((advance) => isInForce(advance) && advance.outstandingAmount > 0);
+  if (held.length > 0 && invoice.outstandingAmount > 0) payFromAdvances(context, invoice, held);
+}
