@@ -1,4 +1,4 @@
-import { computed, type ReadonlySignal, signal } from '@preact/signals';
+import { computed, type ReadonlySignal, signal, untracked } from '@preact/signals';
 import { type FleetPermission, fleetRoles, permissionToKeep } from '#contract/fleet/fleet-roles.ts';
 import {
   type Mode,
@@ -44,11 +44,12 @@ function createShelf(type: RecordType, queryOf = scoped): Shelf {
   // Another mode's records are nobody's here: what is worked out from several modes goes on without them.
   const none: Result<unknown[]> = { ok: true, status: 200, data: [] };
   async function read(): Promise<Result<unknown[]>> {
-    if (!readsType(type)) return none;
+    const isOpen = () => untracked(() => readsType(type));
+    if (!isOpen()) return none;
     const rows = pickRows(await fleetData.call(`GET ${path}`, { query: queryOf() }), `${key}?`);
     if (rows.ok || rows.status !== 403) return rows;
     await access.load();
-    return readsType(type) ? rows : none;
+    return isOpen() ? rows : none;
   }
   const list = follow(createResource(read), path);
   return { list, byId: computed(() => new Map(list.data?.map((row) => [recordId(Object(row), type), row]))) };
