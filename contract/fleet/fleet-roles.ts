@@ -85,6 +85,15 @@ export interface FleetRole extends CustomRole {
   custom?: boolean | undefined;
 }
 
+/** Every mode's forms pick from these, so each role reads them. */
+export const OPEN_TO_ALL_MODES: ReadonlySet<RecordType> = new Set<RecordType>([
+  'vehicle',
+  'driver',
+  'trip',
+  'location',
+  'role_assignment',
+]);
+
 /** What it takes to add or change a record of this type. */
 export function permissionToKeep(type: RecordType): FleetPermission {
   if (type === 'role_assignment') return 'access.manage';

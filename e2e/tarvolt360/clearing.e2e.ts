@@ -73,7 +73,7 @@ test('money that came before the invoice pays it, and charges above the agreed t
   await api.post('/api/tarvolt360/clearing-charges', duty);
   const dialog = topDialog(page);
   await page.goto('/tarvolt360/?mode=clearing&tab=jobs');
-  await rowOf(page, 'Mwanza Tiles').click();
+  await rowOf(page, 'Mwanza Tiles').first().click();
   await fromMenu(dialog, 'Record payment');
   await dialog.getByLabel('Credit (received)').fill('3000000');
   await choose(dialog.getByLabel('Money went to'), 'Bank transfer');

@@ -92,23 +92,21 @@ test('a buyer whose name is known already is asked about, and another man of tha
   for (const model of ['Boxer', 'Ace'])
     await api.post('/api/tarvolt360/sales-vehicles', { make: 'Bajaj', model, cashPrice: 3_000_000 });
   const dialog = topDialog(page);
-  await page.goto('/tarvolt360/?mode=sales&tab=stock');
-  for (const [model, answer] of [
-    ['Boxer', 'No, another'],
-    ['Ace', 'Yes, the same'],
+  for (const [model, phone, answer] of [
+    ['Boxer', '0713555666', 'No, another'],
+    ['Ace', '', 'Yes, the same'],
   ] as const) {
+    await page.goto('/tarvolt360/?mode=sales&tab=stock');
     await rowOf(page, model).click();
     await fromMenu(dialog, 'Cash sale');
     await dialog.getByLabel('Buyer’s name').fill('Juma Hassan');
-    await dialog.getByLabel('Phone', { exact: true }).fill('0713555666');
+    await dialog.getByLabel('Phone', { exact: true }).fill(phone);
     await press(dialog, 'Next');
     const question = page.locator('.overlay-question');
     await expect(question).toContainText('Juma Hassan, 0765999888 is already known. The same person?');
     await press(question, answer);
     await press(dialog, 'Save sale');
     await expect(toastOf(page)).toContainText('saved.');
-    await page.keyboard.press('Escape');
-    await expect(page.getByRole('dialog')).toHaveCount(0);
   }
   expect(customers.list(context).map(({ displayName }) => displayName)).toEqual([
     'Juma Hassan',

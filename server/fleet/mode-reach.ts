@@ -1,11 +1,8 @@
 import { normalKey } from '#contract/auth/role-access.ts';
-import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
+import { fleetRoles, OPEN_TO_ALL_MODES } from '#contract/fleet/fleet-roles.ts';
 import { type Mode, MODE_API, MODE_ORDER, RECORD_TYPES, type RecordType } from '#contract/fleet/record-types.ts';
 import { type Caller, roleHolder } from '#server/platform/company/module-roles.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
-
-/** Every mode's forms pick from these. */
-const OPEN_TO_ALL = new Set<RecordType>(['vehicle', 'driver', 'trip', 'location', 'role_assignment']);
 
 interface Role {
   permissions?: readonly string[] | 'all' | undefined;
@@ -34,7 +31,7 @@ export function modesReadBy(context: Caller): readonly Mode[] {
 
 export function readsType(context: Caller): (type: RecordType) => boolean {
   const modes = modesReadBy(context);
-  return (type) => OPEN_TO_ALL.has(type) || modes.includes(RECORD_TYPES[type].mode);
+  return (type) => OPEN_TO_ALL_MODES.has(type) || modes.includes(RECORD_TYPES[type].mode);
 }
 
 /** Which mode a reminder tells of. */

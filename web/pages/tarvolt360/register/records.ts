@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal, signal, untracked } from '@preact/signals';
-import { type FleetPermission, fleetRoles, permissionToKeep } from '#contract/fleet/fleet-roles.ts';
+import { type FleetPermission, fleetRoles, OPEN_TO_ALL_MODES, permissionToKeep } from '#contract/fleet/fleet-roles.ts';
 import {
   type Mode,
   MODE_API,
@@ -117,11 +117,9 @@ export const access = fleetData.resource('GET /tarvolt360/roles');
 
 followRoles(fleetRoles, () => ({ permissions: access.data?.permissions }));
 
-const OPEN_TO_ALL = new Set<RecordType>(['vehicle', 'driver', 'trip', 'location', 'role_assignment']);
-
 /** Whether the member's role opens the records of a mode. True while that is unknown. */
 export const readsMode = (mode: Mode) => access.data?.modes?.includes(mode) ?? true;
-const readsType = (type: RecordType) => OPEN_TO_ALL.has(type) || readsMode(RECORD_TYPES[type].mode);
+const readsType = (type: RecordType) => OPEN_TO_ALL_MODES.has(type) || readsMode(RECORD_TYPES[type].mode);
 
 export const may = (permission: FleetPermission) => can(fleetRoles.right(permission));
 export const mayKeep = (type: RecordType) => may(permissionToKeep(type));

@@ -47,21 +47,17 @@ const isMade = (trip: RecordOf<'trip'>) => !isPlanned(trip);
 
 /** A disbursement passes through, so it stands among both the revenue and the expenses. */
 function revenueRows(within: Within) {
-  const rows = [
-    { label: label(MODE_API.fleet), amount: total(within, 'trip', 'incomeAmount', isMade) },
-    {
-      label: label(MODE_API.clearing),
-      amount: total(within, 'clearing_charge', 'totalAmount', ({ chargeType }) => chargeType !== 'expense'),
-    },
-    {
-      label: label(MODE_API.rental),
-      amount:
-        total(within, 'rental_booking', 'totalAmount') +
-        total(within, 'rental_extra', 'totalAmount') +
-        total(within, 'damage_record', 'customerChargeAmount'),
-    },
-  ];
-  return rows.filter((_row, index) => readsMode((['fleet', 'clearing', 'rental'] as const)[index] ?? 'fleet'));
+  const amounts = {
+    fleet: total(within, 'trip', 'incomeAmount', isMade),
+    clearing: total(within, 'clearing_charge', 'totalAmount', ({ chargeType }) => chargeType !== 'expense'),
+    rental:
+      total(within, 'rental_booking', 'totalAmount') +
+      total(within, 'rental_extra', 'totalAmount') +
+      total(within, 'damage_record', 'customerChargeAmount'),
+  };
+  return (['fleet', 'clearing', 'rental'] as const)
+    .filter(readsMode)
+    .map((mode) => ({ label: label(MODE_API[mode]), amount: amounts[mode] }));
 }
 
 function monthlyExpenses(): number {
