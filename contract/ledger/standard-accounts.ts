@@ -13,7 +13,6 @@ export const STANDARD_CHART: Readonly<Record<string, readonly [english: string, 
   1430: ['Advances to Suppliers', 'Malipo ya Awali kwa Wasambazaji'],
   1440: ['Staff Advances', 'Malipo ya Awali kwa Wafanyakazi'],
   1450: ['Loans to Clients', 'Mikopo kwa Wateja'],
-  1460: ['Paid for Clients', 'Malipo kwa Niaba ya Wateja'],
   1500: ['Furniture and Equipment', 'Samani na Vifaa'],
   1510: ['Motor Vehicles', 'Magari'],
   1520: ['Land and Buildings', 'Ardhi na Majengo'],
@@ -69,11 +68,15 @@ export const STANDARD_CHART: Readonly<Record<string, readonly [english: string, 
   6750: ['Bad Debts', 'Madeni Yasiyolipika'],
 };
 
+/** An account that a clearing agent opens: duty and fees that the client pays back. */
+export const PAID_FOR_CLIENTS = 'Paid for Clients';
+
 const SWAHILI_NAMES = new Map([
   ...Object.values(STANDARD_CHART),
   // The accounts that a law firm opens for its clients' money.
   ['Client Trust Bank Account', 'Benki ya Amana za Wateja'],
   ['Client Trust Funds Held', 'Fedha za Amana za Wateja'],
+  [PAID_FOR_CLIENTS, 'Malipo kwa Niaba ya Wateja'],
   // The lines that a statement adds to the accounts.
   ['Earnings to Date', 'Faida Hadi Sasa'],
   ['Net profit', 'Faida Halisi'],

@@ -44,6 +44,15 @@ export function ensureStandardAccounts(context: TenantContext, accountCodes: rea
   }
 }
 
+/** An account of one trade, such as a law firm's for its clients' money. Opened on first use, under the first free code from the given one. */
+export function ownAccount(context: TenantContext, name: string, code: number): string {
+  const known = accounts.findBy(context, { name, isSystem: true });
+  if (known) return known.accountCode;
+  const accountCode = String(code);
+  if (accounts.findBy(context, { accountCode })) return ownAccount(context, name, code + 1);
+  return addAccount(context, { accountCode, name, isSystem: true }).accountCode;
+}
+
 export function accountByCode(context: TenantContext, accountCode: string): Stored<Account> {
   return (
     accounts.findBy(context, { accountCode }) ??

@@ -13,7 +13,6 @@ export const ACCOUNT = {
   supplierAdvances: '1430',
   staffAdvances: '1440',
   clientLoans: '1450',
-  paidForClients: '1460',
   payables: '2000',
   goodsReceivedNotInvoiced: '2010',
   accruedExpenses: '2020',

@@ -6,7 +6,7 @@ import { type Matter, trustBalance } from '#contract/attorneys/matter.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { BASE_CURRENCY, roundMoney, toMinorUnits } from '#contract/money.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
-import { accounts, addAccount } from '#server/ledger/accounts.ts';
+import { accounts, ownAccount } from '#server/ledger/accounts.ts';
 import { listEntries } from '#server/ledger/journal.ts';
 import { credit, debit, postEntry, reserveAccount } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -23,15 +23,6 @@ for (const name of [TRUST_BANK, FUNDS_HELD])
     `${name} holds clients’ money. Record a trust movement on the client’s case.`,
     `${name} ina fedha za wateja. Rekodi amana kwenye shauri la mteja.`,
   ]);
-
-/** Opened on first use, under the first free code from the given one. */
-function ownAccount(context: TenantContext, name: string, code: number): string {
-  const known = accounts.findBy(context, { name, isSystem: true });
-  if (known) return known.accountCode;
-  const accountCode = String(code);
-  if (accounts.findBy(context, { accountCode })) return ownAccount(context, name, code + 1);
-  return addAccount(context, { accountCode, name, isSystem: true }).accountCode;
-}
 
 /** What each trust movement added, in the ledger, to the money held for clients. */
 export function heldInLedger(context: TenantContext): Map<string | null, number> {

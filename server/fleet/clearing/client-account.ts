@@ -5,7 +5,9 @@ import { headAmount, isBillable, stands } from '#contract/fleet/clearing/charge-
 import type { ClearingCharge, ClientLedgerEntry } from '#contract/fleet/clearing/clearing-records.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
+import { PAID_FOR_CLIENTS } from '#contract/ledger/standard-accounts.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { ownAccount } from '#server/ledger/accounts.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { requireUnchanged } from '../fixed-fields.ts';
@@ -15,6 +17,9 @@ import { createRecord } from '../register.ts';
 
 const jobs = recordsOf('clearing_job');
 const ledger = recordsOf('client_ledger_entry');
+
+/** Holds what the agency laid out for its clients: their invoices credit it, and the suppliers' bills debit it. */
+export const paidForClients = (context: TenantContext) => ownAccount(context, PAID_FOR_CLIENTS, 1460);
 
 const jobCharges = (context: TenantContext, clearingJobId: string) =>
   recordsOf('clearing_charge').list(context, { clearingJobId });
@@ -118,6 +123,8 @@ export function debitClient(
   };
   if (known) ledger.update(context, known.ledgerEntryId, entry);
   else if (isBilled(charge)) ledger.insert(context, { ...entry, entryDate: today() });
+  // The supplier's bill may come before the client's invoice.
+  if (charge.chargeType === 'disbursement') paidForClients(context);
   followBilledTotal(context, charge, before);
   if (before) {
     const job = { recordType: 'clearing_job', recordId: clearingJobId } as const;

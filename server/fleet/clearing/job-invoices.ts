@@ -6,13 +6,11 @@ import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
-import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { invoiceOf } from '../fleet-books.ts';
 import { moduleLinks, recordsOf } from '../fleet-store.ts';
-import { followInvoice, isBilled } from './client-account.ts';
+import { followInvoice, isBilled, paidForClients } from './client-account.ts';
 import { followHeldPayment, newlyPaid } from './client-money.ts';
 
 const ledger = recordsOf('client_ledger_entry');
@@ -57,7 +55,7 @@ export function withTax(
   const standardRate = vatRateOf(context);
   const taxed = (line: Omit<LineInput, 'taxRate'>, { taxTreatment = 'vatable', chargeType }: ChargeHead = {}) =>
     lineWithVatIncluded(
-      { ...line, ...(chargeType === 'disbursement' && { accountCode: ACCOUNT.paidForClients }) },
+      { ...line, ...(chargeType === 'disbursement' && { accountCode: paidForClients(context) }) },
       taxTreatment === 'vatable' ? standardRate : 0,
     );
   const billed =
@@ -67,14 +65,13 @@ export function withTax(
   const listed = (charge: ClearingCharge) =>
     taxed({ description: charge.chargeName ?? '', quantity: 1, unitPrice: charge.totalAmount ?? 0 }, charge);
   const charge = recordType === 'clearing_charge' ? charges.get(context, recordId) : undefined;
-  const passedOn = [...billed, ...(charge ? [charge] : [])].filter(({ chargeType }) => chargeType === 'disbursement');
-  if (passedOn.length > 0) ensureStandardAccounts(context, [ACCOUNT.paidForClients]);
+  const passedOn = billed.filter(({ chargeType }) => chargeType === 'disbursement');
   if (billed.length > 0 && isWhole) return billed.map(listed);
   // Of an agreed total, what was laid out for the client is no sale of the agency's.
   const [agreed, ...others] = lines;
   const rest =
     agreed && roundMoney(agreed.quantity * agreed.unitPrice - sumBy(passedOn, ({ totalAmount }) => totalAmount));
-  if (!charge && agreed && others.length === 0 && passedOn.length > 0 && rest && rest > 0)
+  if (agreed && others.length === 0 && passedOn.length > 0 && rest && rest > 0)
     return [...passedOn.map(listed), taxed({ ...agreed, quantity: 1, unitPrice: rest })];
   return lines.map((line) => taxed(line, charge));
 }

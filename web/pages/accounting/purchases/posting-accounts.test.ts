@@ -12,6 +12,11 @@ it.each([
   expect(isPostingAccount({ accountCode, category, accountType })).toBe(expected);
 });
 
+it('takes duty that a client pays back', () => {
+  const account = { accountCode: '1460', category: 'asset', accountType: 'asset', name: 'Paid for Clients' };
+  expect(isPostingAccount(account)).toBe(true);
+});
+
 it.each([
   ['bill', ['1300', '6100'], '6100'],
   ['bill', ['2100', '1300'], '1300'],

@@ -1,6 +1,7 @@
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import type { ServedEntry } from '#contract/ledger/ledger-requests.ts';
+import { PAID_FOR_CLIENTS } from '#contract/ledger/standard-accounts.ts';
 import { ownAccountCode } from '#features/financial-data/cost-category.ts';
 
 /** Payables and tax, which a bill's entry touches whatever was bought. */
@@ -12,9 +13,11 @@ function isCostCode(accountCode: string): boolean {
   return code >= 5000 && code < 7000;
 }
 
+/** A cost account, or the one for duty and fees that a client pays back. */
 export function isPostingAccount(
-  account: Pick<Account, 'accountCode' | 'accountType'> & { category: string },
+  account: Pick<Account, 'accountCode' | 'accountType'> & { category: string; name?: string },
 ): boolean {
+  if (account.name === PAID_FOR_CLIENTS) return true;
   return (account.category || account.accountType) === 'expense' && isCostCode(account.accountCode);
 }
 

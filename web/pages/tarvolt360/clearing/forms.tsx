@@ -242,7 +242,11 @@ export const forms: Forms = {
   }),
   clearingCharge: (charge) => ({
     title: lang('New charge line', 'Tozo mpya'),
-    automatic: ({ chargeType }) => ({ billableToClient: chargeType !== 'expense' }),
+    // Duty that is passed on bears no VAT of the agency's.
+    automatic: ({ chargeType }) => ({
+      billableToClient: chargeType !== 'expense',
+      taxTreatment: chargeType === 'disbursement' ? 'out_of_scope' : 'vatable',
+    }),
     fields: [
       jobPicker(),
       !textIn(charge, 'chargeId') && {

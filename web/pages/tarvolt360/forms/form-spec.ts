@@ -26,7 +26,7 @@ export interface FormSpec {
   /** Sent along, such as the `saleType` of a cash sale. */
   fixed?: FormValues;
   /** Values that follow from the others. Each fills its field unless that holds another one, typed or stored. */
-  automatic?: (values: FormValues) => Record<string, number | boolean | null>;
+  automatic?: (values: FormValues) => Record<string, number | string | boolean | null>;
   validate?: (values: FormValues) => FormErrors<FormValues>;
   /** Asks about a new record before it is saved. Without an answer the form stays open. */
   beforeCreate?: (values: FormValues) => Promise<FormValues | undefined>;
