@@ -36,6 +36,25 @@ test('a card is given by hand, sent, and listed', async ({ page }) => {
   await expect(toastOf(page).last()).toContainText('Not a valid number: 123');
 });
 
+test('a raised amount says how many cards that guests hold will admit fewer people', async ({ page }) => {
+  for (const name of ['Asha', 'Baraka']) {
+    await rowAction(rowOf(page, name), 'Send');
+    await press(topDialog(page), 'Send now');
+    await expect(rowOf(page, name)).toContainText('WhatsApp + SMS');
+  }
+  await page.goto('/solvane/?tab=settings&section=committee');
+  const single = page.getByLabel('Single card from');
+  await single.fill('40000');
+  await page.getByLabel('Double card from').fill('80000');
+  await press(page, 'Save');
+  await expect(page.getByText('2 cards that guests already hold will admit fewer people')).toBeVisible();
+  await press(page, 'Cancel');
+  await expect(page.getByText('Unsaved changes')).toBeVisible();
+  await press(page, 'Save');
+  await agree(page);
+  await expect(toastOf(page).last()).toContainText('Saved');
+});
+
 test('a photo and a design are saved and drawn, and the SMS to all is stopped', async ({ page }) => {
   const addPhoto = async () => {
     await topDialog(page)

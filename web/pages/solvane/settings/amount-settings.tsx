@@ -17,6 +17,7 @@ import { changedFields, readSettings, saveSettings, type Workspace } from '../ev
 import type { InEvent } from '../frame/event-view.tsx';
 import { sendMinimum } from '../guests/bulk-actions.tsx';
 import { EVENT_WORDS } from '../words.ts';
+import { confirmCuts } from './confirm-cuts.ts';
 import { followStored } from './follow-stored.ts';
 
 /** Saves only what was changed here: another organiser may have changed the rest, or recorded a family payment. */
@@ -24,12 +25,17 @@ function useSettingsForm<Values extends object>(
   workspace: Workspace,
   valuesOf: (settings: EventSettings) => Values,
   settingsOf: (values: Values) => EventSettings,
+  confirm?: (workspace: Workspace, next: EventSettings) => Promise<boolean>,
 ) {
   const { settings = {} } = workspace.event;
   const form = useForm({
     initial: valuesOf(settings),
     record: editedSettings(() => readSettings(workspace), settings, valuesOf),
-    submit: (values, stored) => saveSettings(workspace, () => changedFields(settingsOf(stored), settingsOf(values))),
+    async submit(values, stored) {
+      const next = settingsOf(values);
+      if (confirm && !(await confirm(workspace, next))) return undefined;
+      return saveSettings(workspace, () => changedFields(settingsOf(stored), next));
+    },
     onSaved: () => toast(EVENT_WORDS.saved()),
   });
   useEffect(() => followStored(form, valuesOf(settings)), [workspace]);
@@ -125,7 +131,7 @@ export function ThresholdSettings({ workspace }: InEvent) {
     cardSingleFromTzs: single ?? '',
     cardDoubleFromTzs: double ?? '',
   });
-  const form = useSettingsForm(workspace, valuesOf, settingsOf);
+  const form = useSettingsForm(workspace, valuesOf, settingsOf, confirmCuts);
   const { fields, values } = form;
   const applyNow = (
     <Button id="btnApplyMinNow" variant="link" size="small" onClick={() => applyMinimumNow(workspace)}>
