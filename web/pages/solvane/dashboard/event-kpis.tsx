@@ -90,6 +90,7 @@ function MoneyKpis({ workspace: { guests, pot, summary } }: InEvent) {
   const { pledged, collected, outstanding } = eventTotals(guests, pot);
   const split = summary.collectedBreakdown ?? collectedSplit(guests, pot);
   const counted = guests.filter((guest) => !(pot && isFamily(guest)));
+  const havePledged = counted.filter(pledgeOf).length;
   const audienceLine = (key: string, tone: Tone): Line => ({
     label: audiences.label(key),
     value: counted.filter(guestAudienceTest(key)).length,
@@ -101,8 +102,8 @@ function MoneyKpis({ workspace: { guests, pot, summary } }: InEvent) {
         <Lines
           lines={[
             pot && { label: TAB_NAMES.family(), value: money(pot.pledgeTzs), tone: 'accent' },
-            { label: lang('Have pledged', 'Walioahidi'), value: counted.filter(pledgeOf).length, tone: 'info' },
-            audienceLine('no_pledge', 'neutral'),
+            { label: lang('Have pledged', 'Walioahidi'), value: havePledged, tone: 'info' },
+            { label: audiences.label('no_pledge'), value: counted.length - havePledged, tone: 'neutral' },
           ]}
         />
       </KpiCard>
