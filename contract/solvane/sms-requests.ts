@@ -35,7 +35,14 @@ type ReportTemplates = { templates?: ReportTemplate[] };
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /solvane/events/:eventId/sms': Read<SmsTab> & OurPath;
-    'GET /solvane/events/:eventId/sms/audience-preview': Read<{ count?: number; skippedNoPhone?: number }, JobAudience>;
+    /**
+     * Production: with a `text`, the reply tells how many get it and how many credits it takes from the balance. Without
+     * enough of them, nothing of a job is sent.
+     */
+    'GET /solvane/events/:eventId/sms/audience-preview': Read<
+      { count?: number; skippedNoPhone?: number; credits?: number },
+      JobAudience & { text?: string }
+    >;
     'POST /solvane/events/:eventId/sms/jobs/:jobId/execute': Write<unknown, Partial<SmsJob> & { job?: SmsJob }>;
     'POST /solvane/events/:eventId/sms/templates': Write<TemplateInput> & OurPath;
     'PUT /solvane/events/:eventId/sms/templates/:templateId': Write<TemplateInput> & OurPath;

@@ -15,6 +15,12 @@ test('a job reaches those counted, and a rule tells what it would send', async (
   await expect(page.getByText('2 people')).toBeVisible();
   await page.getByRole('textbox', { name: 'Message' }).fill('Karibu {jina}');
   await press(page, 'Send');
+  await expect(page.getByText('It goes to 2 people and takes 2 SMS credits.')).toBeVisible();
+  smsAccount.merge(company.context, { balance: 1 });
+  await agree(page);
+  await expect(toastOf(page)).toContainText('2 are needed and 1 are left. Nothing was sent.');
+  smsAccount.merge(company.context, { balance: 100 });
+  await press(page, 'Send');
   await agree(page);
   await expect(page.getByText('Sent 2/2')).toBeVisible();
 

@@ -10,6 +10,27 @@ import { planWedding } from './testing/wedding.ts';
 
 const BULK = '/api/solvane/bulk';
 
+test('an SMS beyond the credits reaches nobody, now or later, and a couple with one phone gets a text each', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const { path, invite } = await planWedding(company);
+  for (const fullName of ['Mzee Mrema', 'Mama Mrema']) await invite({ fullName, phone: '0754999111' });
+  const text = 'Habari {jina}';
+  const job = { audience: 'all', bodySw: text, bodyEn: text, locale: 'sw', sendNow: true };
+  smsAccount.merge(context, { balance: 1 });
+  const preview = new URLSearchParams({ audience: 'all', text });
+  expect(await api.get(`${path}/sms/audience-preview?${preview}`)).toMatchObject({ count: 2, credits: 2 });
+  expect((await api.send('POST', `${path}/sms/jobs`, job)).status).toBe(402);
+  await api.post(`${path}/sms/jobs`, { ...job, sendNow: false, scheduledAt: '2090-01-01T06:00:00Z' });
+  company.runDueWork('2090-01-01T09:00+03:00');
+  const failed = { status: 'failed', errorMessage: expect.stringContaining('2 are needed and 1 are left') };
+  expect(await api.get(`${path}/sms`)).toMatchObject({ jobs: [failed] });
+  expect(smsAccount.read(context).balance).toBe(1);
+
+  smsAccount.merge(context, { balance: 2 });
+  expect(await api.post(`${path}/sms/jobs`, job)).toMatchObject({ job: { status: 'sent', sentCount: 2 } });
+});
+
 test('an admission counts once, overuse is refused or recorded, and a link needs its signature', async () => {
   const company = await testCompany();
   const { path, single } = await planCardHolders(company);

@@ -2,17 +2,20 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { requiredLongText, shortText } from '#contract/field-shapes.ts';
+import { sumBy } from '#contract/money.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
-import { type NewSmsJob, SIMULATED_JOB, type SmsJob } from '#contract/solvane/sms-job.ts';
+import { type JobAudience, type NewSmsJob, SIMULATED_JOB, type SmsJob } from '#contract/solvane/sms-job.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { attempt } from '#server/platform/scheduler.ts';
 import { serve } from '#server/platform/serve.ts';
 import { locale, moment } from './input-shapes.ts';
 import { fillPlaceholders } from './messages.ts';
 import { events, openEvent, smsJobs } from './records.ts';
-import { byNumber, isJobAudience, peopleOf, variablesOf } from './sms/audiences.ts';
-import { sendText, type TextOutcome } from './sms/sms-link.ts';
+import { isJobAudience, peopleOf, reachable, variablesOf } from './sms/audiences.ts';
+import { creditsFor, requireCreditsFor, sendText, type TextOutcome } from './sms/sms-link.ts';
 import { noteActivity } from './trail.ts';
 
 const newJob = v.object({
@@ -39,11 +42,22 @@ function errorOf(outcomes: TextOutcome[]): string | undefined {
     : outcomes.findLast(({ error }) => error)?.error;
 }
 
+/** Each person's own text. A number that several share gets the same text only once. */
+function textsOf(context: TenantContext, event: FamilyEvent, audience: JobAudience, template: string) {
+  const texts = reachable(peopleOf(context, event, audience)).map((person) => ({
+    to: person.phone,
+    body: fillPlaceholders(template, variablesOf(event, person)),
+  }));
+  return [...new Map(texts.map((text) => [text.to + text.body, text])).values()];
+}
+
+const partsOf = (texts: ReturnType<typeof textsOf>) => sumBy(texts, ({ body }) => smsMeter(body).parts);
+
+/** Refused whole when the credits do not cover it. */
 function runJob(context: TenantContext, event: FamilyEvent, job: SmsJob & NewSmsJob): SmsJob {
-  const template = job.locale === 'en' ? job.bodyEn : job.bodySw;
-  const outcomes = Array.from(byNumber(peopleOf(context, event, job)), ([to, person]) =>
-    sendText(context, to, fillPlaceholders(template, variablesOf(event, person)), job.id),
-  );
+  const texts = textsOf(context, event, job, job.locale === 'en' ? job.bodyEn : job.bodySw);
+  requireCreditsFor(context, partsOf(texts));
+  const outcomes = texts.map(({ to, body }) => sendText(context, to, body, job.id));
   const sentCount = outcomes.filter(({ status }) => status === 'sent').length;
   noteActivity(context, event, 'sms.send', { label: `${sentCount}/${outcomes.length}` });
   return smsJobs.update(context, job.id, {
@@ -66,21 +80,26 @@ function waitingJob(context: TenantContext, event: FamilyEvent, jobId: string) {
 export function sendWaitingJobs(context: TenantContext): void {
   for (const job of smsJobs.list(context, { status: 'scheduled', scheduledAt: { to: now().toISOString() } })) {
     const event = events.find(context, job.eventId);
-    if (event) runJob(context, event, job);
-    else smsJobs.update(context, job.id, { status: 'cancelled' });
+    if (!event) {
+      smsJobs.update(context, job.id, { status: 'cancelled' });
+      continue;
+    }
+    const refusal = attempt(context, () => void runJob(context, event, job));
+    if (refusal) smsJobs.update(context, job.id, { status: 'failed', errorMessage: inBoth(refusal.words) });
   }
 }
 
 export const smsJobRoutes = [
   serve('GET /solvane/events/:eventId/sms/audience-preview', (context) => {
-    const { audience = 'all' } = context.query;
+    const { audience = 'all', text } = context.query;
     if (!isJobAudience(audience))
       refuse(400, 'invalid_request', ['Unknown audience.', 'Kundi la wapokeaji halijulikani.']);
-    const people = peopleOf(context, openEvent(context), { ...context.query, audience });
-    return {
-      count: byNumber(people).size,
-      skippedNoPhone: people.filter(({ phone }) => !isReachablePhone(phone)).length,
-    };
+    const event = openEvent(context);
+    const people = peopleOf(context, event, { ...context.query, audience });
+    const skippedNoPhone = people.filter(({ phone }) => !isReachablePhone(phone)).length;
+    if (!text) return { count: reachable(people).length, skippedNoPhone };
+    const texts = textsOf(context, event, { ...context.query, audience }, text);
+    return { count: texts.length, skippedNoPhone, credits: creditsFor(context, partsOf(texts)) };
   }),
 
   serve('POST /solvane/events/:eventId/sms/jobs/:jobId/execute', (context) => {

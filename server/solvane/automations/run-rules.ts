@@ -3,11 +3,12 @@ import { AUTO_RULE_LABELS, type AutomationRun, type RuleKey, type RuleWording } 
 import { eventTotals } from '#contract/solvane/event-totals.ts';
 import type { Claim, FamilyEvent, Notice } from '#contract/solvane/event.ts';
 import type { Guest } from '#contract/solvane/guest.ts';
+import { personKey } from '#contract/solvane/same-guest.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { seasonOf } from '../cards/card-settings.ts';
 import { eastAfricaHour, fillPlaceholders, noticeOf, shillingsText } from '../messages.ts';
 import { defineEventRecords, events } from '../records.ts';
-import { byNumber, peopleOf, variablesOf } from '../sms/audiences.ts';
+import { peopleOf, reachable, variablesOf } from '../sms/audiences.ts';
 import { sendText, type TextOutcome } from '../sms/sms-link.ts';
 import { standingOf } from '../standing.ts';
 import { type RuleKind, RULES, type Scene } from './rule-table.ts';
@@ -24,7 +25,7 @@ interface RuleChoices extends Partial<RuleWording> {
 type Rule = RuleKind & Required<RuleChoices>;
 
 interface Message {
-  /** The same for one rule, occasion and number. */
+  /** The same for one rule, occasion and person. */
   id: string;
   person: Guest;
   values: Record<string, string>;
@@ -78,13 +79,19 @@ function unsentMessages(context: TenantContext, scene: Scene, rule: Rule): Messa
   const siku = Number.isNaN(scene.daysLeft) ? '-' : String(Math.abs(scene.daysLeft));
   return rule
     .due(scene, rule)
-    .flatMap(({ key, people, values }) =>
-      Array.from(byNumber(people), ([phone, person]) => ({
-        id: [scene.event.id, rule.key, key, phone].join(':'),
-        person,
-        values: { siku, ...values },
-      })),
-    )
+    .flatMap(({ key, people, values }) => {
+      const occasion = [scene.event.id, rule.key, key].join(':');
+      // Earlier, only one of those who share a number was told.
+      const isTold = ({ phone, fullName }: Guest) =>
+        ruleRuns.find(context, `${occasion}:${phone}`)?.targetName === fullName;
+      return reachable(people)
+        .filter((person) => !isTold(person))
+        .map((person) => ({
+          id: `${occasion}:${personKey(person)}`,
+          person,
+          values: { siku, ...values },
+        }));
+    })
     .filter(({ id }) => !ruleRuns.find(context, id));
 }
 

@@ -9,16 +9,9 @@ import { downloadReply, reportFile } from '#server/platform/reports/table-report
 import { serve } from '#server/platform/serve.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
 import { moment } from '../input-shapes.ts';
-import { sendText } from '../sms/sms-link.ts';
+import { requireCreditsFor, sendText } from '../sms/sms-link.ts';
 import { campaigns, sendings, type StoredCampaign } from './bulk-records.ts';
-import {
-  NOBODY,
-  planMessages,
-  requireCredits,
-  requireRecipients,
-  runCampaign,
-  scheduleRepeat,
-} from './campaign-sending.ts';
+import { NOBODY, planMessages, requireRecipients, runCampaign, scheduleRepeat } from './campaign-sending.ts';
 
 const NAME_FROM_BODY = 40;
 
@@ -74,7 +67,7 @@ export const campaignRoutes = [
       refuse(400, 'invalid_phone', ['The phone number is not valid.', 'Namba ya simu si sahihi.']);
     const { rows, preview } = planMessages(context, body, { ...NOBODY, phones: [phone] });
     requireRecipients(preview);
-    requireCredits(context, preview);
+    requireCreditsFor(context, preview.creditsEstimate);
     const { status, error } = sendText(context, phone, rows[0]?.body ?? body);
     if (error) refuse(409, 'send_failed', [error, error]);
     return { simulated: status === 'simulated' };

@@ -9,7 +9,7 @@ import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { attempt, onceFor } from '#server/platform/scheduler.ts';
 import { eastAfricaHour, fillPlaceholders } from '../messages.ts';
-import { hasCreditsFor, sendText, smsLinkOf } from '../sms/sms-link.ts';
+import { requireCreditsFor, sendText, smsLinkOf } from '../sms/sms-link.ts';
 import {
   bulkSettings,
   campaigns,
@@ -83,11 +83,6 @@ export function planMessages(context: TenantContext, text: string, audience: Cam
   return { rows, preview };
 }
 
-export function requireCredits(context: TenantContext, { creditsEstimate }: CampaignPreview): void {
-  if (!hasCreditsFor(context, creditsEstimate))
-    refuse(402, 'insufficient_sms_credits', ['There are not enough SMS credits.', 'Salio la SMS halitoshi.']);
-}
-
 export function requireRecipients({ recipientCount }: CampaignPreview): void {
   if (recipientCount === 0)
     refuse(400, 'no_recipients', [
@@ -106,7 +101,7 @@ function sendRow(context: TenantContext, row: SentRow, campaignId: string): Sent
 export function runCampaign(context: TenantContext, { id, body, audience }: StoredCampaign): StoredCampaign {
   const plan = planMessages(context, body, audience);
   requireRecipients(plan.preview);
-  requireCredits(context, plan.preview);
+  requireCreditsFor(context, plan.preview.creditsEstimate);
   const startedAt = now().toISOString();
   const { rows } = sendings.insert(context, { id, rows: plan.rows.map((row) => sendRow(context, row, id)) });
   const counted = (status: string) => rows.filter((row) => row.status === status).length;

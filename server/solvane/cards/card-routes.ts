@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { longText, optionalDay, requiredName, shortText, wholeNumber } from '#contract/field-shapes.ts';
+import { sumBy } from '#contract/money.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
 import type { CardStatus, FamilyCardInput } from '#contract/solvane/card.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
@@ -11,9 +12,10 @@ import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { locale, moment, phoneNumber } from '../input-shapes.ts';
 import { guests, openEvent } from '../records.ts';
+import { requireCreditsFor } from '../sms/sms-link.ts';
 import { cardBook, issueCard, issuedCards, originOf } from './card-book.ts';
 import { cardPdf, photoInput } from './card-pdf.ts';
-import { cardMessage, sendCard, smsAllProgress, smsToAll } from './card-sending.ts';
+import { cardMessage, sendCard, smsAllProgress, smsPartsOf, smsToAll } from './card-sending.ts';
 import { cardPhoto, cardSettings, seasonOf } from './card-settings.ts';
 import { publishPdf } from './public-routes.ts';
 
@@ -187,15 +189,17 @@ export const cardRoutes = [
       }
       if (smsAllProgress(context, event).running)
         refuse(409, 'already_running', ['The card SMS is already going out.', 'SMS za kadi tayari zinatumwa.']);
-      const waiting = book
-        .holders()
-        .filter(({ phone, sentAt }) => isReachablePhone(phone) && !(onlyUnsent && sentAt))
-        .map(({ guestId }) => guestId);
+      const due = book.holders().filter(({ phone, sentAt }) => isReachablePhone(phone) && !(onlyUnsent && sentAt));
+      const waiting = due.map(({ guestId }) => guestId);
       if (waiting.length === 0)
         refuse(409, 'no_recipients', [
           'No card holder with a phone is waiting for a card.',
           'Hakuna mwenye kadi na simu anayesubiri kadi.',
         ]);
+      requireCreditsFor(
+        context,
+        sumBy(due, (card) => smsPartsOf(context, event, card)),
+      );
       cardSettings.merge(context, event, { origin: originOf(context) });
       smsToAll.merge(context, event, { waiting, onlyUnsent, total: waiting.length, sent: 0, failed: 0 });
       return smsAllProgress(context, event);

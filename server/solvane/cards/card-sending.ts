@@ -2,7 +2,9 @@ import { inBoth } from '#contract/both-languages.ts';
 import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
+import { sumBy } from '#contract/money.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import type { Card, CardChannel, ChannelOutcomes, SendOutcome, SmsAllProgress } from '#contract/solvane/card.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { sendWhatsApp } from '#server/messaging/text-messages.ts';
@@ -52,6 +54,20 @@ function smsOutcome(context: TenantContext, to: string, body: string) {
   };
 }
 
+/** The holder, and the second person of a double card who has a phone too. */
+function recipientsOf({ type, phone = '', companionPhone, companionName }: Card) {
+  const hasCompanion = type === 'double' && companionPhone && companionPhone !== phone;
+  return [
+    { phone, name: undefined },
+    ...(hasCompanion ? [{ phone: companionPhone, name: companionName || undefined }] : []),
+  ];
+}
+
+export function smsPartsOf(context: TenantContext, event: FamilyEvent, card: Card): number {
+  const reached = recipientsOf(card).filter(({ phone }) => isReachablePhone(phone));
+  return sumBy(reached, ({ name }) => smsMeter(cardMessage(context, event, card, name)).parts);
+}
+
 function deliver(
   context: TenantContext,
   event: FamilyEvent,
@@ -59,7 +75,7 @@ function deliver(
   channels: readonly CardChannel[],
   opening = '',
 ): SendOutcome {
-  function sendTo(phone = '', name?: string): ChannelOutcomes {
+  function sendTo({ phone, name }: ReturnType<typeof recipientsOf>[number]): ChannelOutcomes {
     const body = opening + cardMessage(context, event, card, name);
     return {
       ...(channels.includes('whatsapp') && {
@@ -68,9 +84,8 @@ function deliver(
       ...(channels.includes('sms') && { sms: smsOutcome(context, phone, body) }),
     };
   }
-  const { type, phone, companionPhone, companionName } = card;
-  const hasCompanion = type === 'double' && companionPhone && companionPhone !== phone;
-  return { ...sendTo(phone), ...(hasCompanion && { companion: sendTo(companionPhone, companionName || undefined) }) };
+  const [holder = { phone: '', name: undefined }, companion] = recipientsOf(card);
+  return { ...sendTo(holder), ...(companion && { companion: sendTo(companion) }) };
 }
 
 /** A failed try does not hide that the card went out before. */

@@ -5,7 +5,7 @@ import { serve } from '#server/platform/serve.ts';
 import { locale, optionalShortText, shillings } from '../input-shapes.ts';
 import { inLocale } from '../messages.ts';
 import { defineEventRecords, openEvent } from '../records.ts';
-import { byNumber, peopleOf } from '../sms/audiences.ts';
+import { peopleOf, reachable } from '../sms/audiences.ts';
 import { designPdf, photoInput } from './card-pdf.ts';
 import { whatsAppOutcome } from './card-sending.ts';
 import { publishPdf } from './public-routes.ts';
@@ -70,7 +70,7 @@ export const designRoutes = [
       const design = designs.within(context, event, context.params.designId);
       const { downloadUrl } = publishPdf(context, event, FILE_NAME, designPdf(event, design, language));
       const people = peopleOf(context, event, { audience: 'all', guestGroup });
-      const sent = [...byNumber(people)].filter(([phone, { fullName }]) => {
+      const sent = reachable(people).filter(({ phone, fullName }) => {
         const greeting = inLocale(language)(
           `Dear ${fullName}, you are invited to ${event.title}.`,
           `Ndugu ${fullName}, karibu ${event.title}.`,

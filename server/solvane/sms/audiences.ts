@@ -5,6 +5,7 @@ import { owedBy } from '#contract/solvane/event-totals.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { groupOf, type Guest, guestAudienceTest, isAudience, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
 import { isCommitteeLeader } from '#contract/solvane/organisers.ts';
+import { personKey } from '#contract/solvane/same-guest.ts';
 import { type JobAudience, SMS_AUDIENCES, type SMS_VARS } from '#contract/solvane/sms-job.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { cardTypeReader } from '../cards/card-book.ts';
@@ -52,11 +53,15 @@ export function peopleOf(
     });
 }
 
-/** Those who can be reached, each number once. */
-export function byNumber(people: readonly Guest[]): Map<string, Guest> {
-  return new Map(
-    people.flatMap((person) => (person.phone && isReachablePhone(person.phone) ? [[person.phone, person]] : [])),
-  );
+export type Reachable = Guest & { phone: string };
+
+/** Those who can be reached, each once: a couple may share a number. */
+export function reachable(people: readonly Guest[]): Reachable[] {
+  const found = people.flatMap((person): [string, Reachable][] => {
+    const { phone } = person;
+    return phone && isReachablePhone(phone) ? [[personKey(person), { ...person, phone }]] : [];
+  });
+  return [...new Map(found).values()];
 }
 
 export function variablesOf(event: FamilyEvent, person: Guest): Record<keyof typeof SMS_VARS, string> {

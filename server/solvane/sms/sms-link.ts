@@ -35,9 +35,19 @@ export function smsLinkOf(context: TenantContext): SmsLink | null {
   return linked ? { provider: OWN_GATEWAY, senderName, enabled: true, updatedAt } : null;
 }
 
-export function hasCreditsFor(context: TenantContext, parts: number): boolean {
-  const { balance, isWaived } = smsAccount.read(context);
-  return isWaived || parts <= balance || smsLinkOf(context)?.provider !== OWN_GATEWAY;
+/** What a sending takes from the balance: nothing of it through the company's own account. */
+export function creditsFor(context: TenantContext, parts: number): number {
+  return smsAccount.read(context).isWaived || smsLinkOf(context)?.provider !== OWN_GATEWAY ? 0 : parts;
+}
+
+/** Asked before the first text: a sending that the balance does not cover reaches nobody. */
+export function requireCreditsFor(context: TenantContext, parts: number): void {
+  const [needed, { balance }] = [creditsFor(context, parts), smsAccount.read(context)];
+  if (needed > balance)
+    refuse(402, 'insufficient_sms_credits', [
+      `There are not enough SMS credits: ${needed} are needed and ${balance} are left. Nothing was sent.`,
+      `Salio la SMS halitoshi: zinahitajika ${needed}, zimebaki ${balance}. Hakuna SMS iliyotumwa.`,
+    ]);
 }
 
 export interface TextOutcome {

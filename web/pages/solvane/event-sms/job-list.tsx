@@ -5,14 +5,13 @@ import { saveOnce } from '#core/saves/save.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { eventData, signed } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
-import { confirmSend, sendWithProgress, smsAudiences } from './sms-data.ts';
+import { confirmSend, isPartlySent, sendWithProgress, smsAudiences } from './sms-data.ts';
 import { bodyColumn } from './template-lists.tsx';
 
 const jobStatuses = vocabulary({
@@ -20,12 +19,19 @@ const jobStatuses = vocabulary({
   sent: ['Sent', 'Imetumwa', 'success'],
   failed: ['Failed', 'Imeshindwa', 'danger'],
   cancelled: ['Cancelled', 'Imeghairiwa', 'neutral'],
+  partly: ['Partly sent', 'Imetumwa kwa baadhi', 'warning'],
   simulated: ['Not sent', 'Haikutumwa', 'warning'],
 });
 
-function waitingActions(params: { eventId: string; jobId: string }) {
+function statusOf(job: ListedJob): string | undefined {
+  if (job.errorMessage === SIMULATED_JOB) return 'simulated';
+  return isPartlySent(job) ? 'partly' : job.status;
+}
+
+function waitingActions({ eventId }: { eventId: string }, job: ListedJob) {
+  const params = { eventId, jobId: job.id };
   const sendNow = async () =>
-    (await vxConfirm(confirmSend())) &&
+    (await confirmSend(params, job)) &&
     sendWithProgress(
       () =>
         saveOnce(() =>
@@ -64,15 +70,15 @@ export function JobList({ workspace: { params }, jobs }: InEvent & { jobs: Liste
           nowrap: true,
           phone: 'double',
         }),
-        textColumn(lang('Sent', 'Imetumwa'), (job) =>
-          job.recipientCount === undefined ? '' : `${job.sentCount ?? 0}/${job.recipientCount}`,
+        textColumn(
+          lang('Sent', 'Imetumwa'),
+          (job) => (job.recipientCount === undefined ? '' : `${job.sentCount ?? 0}/${job.recipientCount}`),
+          { detail: ({ errorMessage }) => (errorMessage === SIMULATED_JOB ? '' : errorMessage), phone: 'double' },
         ),
-        badgeColumn(WORDS.status(), (job) =>
-          jobStatuses.look(job.errorMessage === SIMULATED_JOB ? 'simulated' : job.status),
-        ),
+        badgeColumn(WORDS.status(), (job) => jobStatuses.look(statusOf(job))),
       ]}
       empty={lang('No SMS has been sent for this event yet.', 'Bado hakuna SMS iliyotumwa kwa tukio hili.')}
-      rowActions={(job) => (job.status === 'scheduled' ? waitingActions({ ...params, jobId: job.id }) : [])}
+      rowActions={(job) => (job.status === 'scheduled' ? waitingActions(params, job) : [])}
     />
   );
 }

@@ -17,7 +17,6 @@ import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { committeeData, eventData, signed } from '../event-data.ts';
@@ -99,7 +98,7 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
       };
       const create = () => eventData.call('POST /solvane/events/:eventId/sms/jobs', { params, body: signed(job) });
       if (scheduledAt) return create();
-      return (await vxConfirm(confirmSend())) ? sendWithProgress(create) : undefined;
+      return (await confirmSend(params, job)) ? sendWithProgress(create) : undefined;
     },
     onSaved({ job }, values) {
       if (isScheduling.value) toast(lang('SMS scheduled', 'SMS imepangwa'));

@@ -1,10 +1,12 @@
-import type { SmsJob } from '#contract/solvane/sms-job.ts';
-import { SIMULATED_JOB } from '#contract/solvane/sms-job.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
+import { type NewSmsJob, SIMULATED_JOB, type SmsJob } from '#contract/solvane/sms-job.ts';
 import type { Wording } from '#contract/solvane/sms-requests.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { eventData, perEvent } from '../event-data.ts';
 import { finishSmsProgress, showSmsProgress } from '../sms-sending/sms-progress.tsx';
@@ -28,9 +30,27 @@ export const smsAudiences = vocabulary({
 
 export const bodyOf = ({ bodyEn = '', bodySw = '' }: Wording) => lang(bodyEn || bodySw, bodySw || bodyEn);
 
-export const confirmSend = () => lang('Send this SMS now?', 'Tuma SMS hii sasa?');
+/** The question names the people and the credits. A server that does not count credits leaves them to an estimate. */
+export async function confirmSend(params: { eventId: string }, job: NewSmsJob): Promise<boolean> {
+  const { audience, committeeId, committeeRole, guestGroup, addedWindow, guestId } = job;
+  const text = job.locale === 'en' ? job.bodyEn : job.bodySw;
+  const preview = await eventData.call('GET /solvane/events/:eventId/sms/audience-preview', {
+    params,
+    query: { audience, committeeId, committeeRole, guestGroup, addedWindow, guestId, text },
+  });
+  const { count = 0, credits = count * smsMeter(text).parts } = preview.ok ? preview.data : {};
+  const question = lang('Send this SMS now?', 'Tuma SMS hii sasa?');
+  const people = lang(`It goes to ${counted(count, 'person', 'people')}`, `Itaenda kwa watu ${count}`);
+  const cost = lang(` and takes ${counted(credits, 'SMS credit')}`, ` na itatumia SMS ${credits} za salio`);
+  return vxConfirm(count > 0 ? `${question} ${people}${credits > 0 ? cost : ''}.` : question);
+}
 
-function jobOutcome({ status, errorMessage, sentCount, recipientCount, failedCount = 0 }: Partial<SmsJob>) {
+/** Some of its messages did not go out. */
+export const isPartlySent = ({ status, failedCount = 0, sentCount, recipientCount }: Partial<SmsJob>) =>
+  status === 'sent' && (failedCount > 0 || (sentCount ?? 0) < (recipientCount ?? 0));
+
+function jobOutcome(job: Partial<SmsJob>) {
+  const { status, errorMessage, sentCount, recipientCount, failedCount = 0 } = job;
   if (errorMessage === SIMULATED_JOB) {
     const sub = lang(
       'Messages did not reach recipients — no SMS provider is configured. Go to Settings → Bulk SMS, connect a valid SMS account, then resend.',
@@ -39,9 +59,12 @@ function jobOutcome({ status, errorMessage, sentCount, recipientCount, failedCou
     return { ok: false, holdMs: 3600, title: lang('NOT actually sent', 'HAZIKUTUMWA kikweli'), sub };
   }
   const ok = status !== 'failed';
+  const isPartly = isPartlySent(job);
+  const title = ok ? lang('SMS sent', 'SMS zimetumwa') : lang('SMS failed', 'SMS imeshindwa');
   return {
-    ok,
-    title: ok ? lang('SMS sent', 'SMS zimetumwa') : lang('SMS failed', 'SMS imeshindwa'),
+    ok: ok && !isPartly,
+    ...(isPartly && { holdMs: 3600 }),
+    title: isPartly ? lang('Some SMS were not sent', 'Baadhi ya SMS hazikutumwa') : title,
     sub: dotted(
       `${lang('Sent', 'Imetumwa')} ${sentCount ?? '?'}/${recipientCount ?? '?'}`,
       failedCount > 0 && `${lang('failed', 'zimeshindwa')} ${failedCount}`,
