@@ -16,6 +16,10 @@ declare module '#contract/requests.ts' {
     };
     'POST /hr-payroll/expense-claims': { body: OfTenant & NewClaim };
     'POST /hr-payroll/expense-claims/:expenseClaimId/approve': { body: Review };
+    /**
+     * Production: also rejects an approved or a reimbursed claim. The expense of a reimbursed one leaves the books in the
+     * same step, and a locked period refuses the whole.
+     */
     'POST /hr-payroll/expense-claims/:expenseClaimId/reject': { body: Review & { rejectionReason: string } };
     'POST /hr-payroll/expense-claims/:expenseClaimId/reimburse': { body: Review & { reimbursementRef?: string } };
   }

@@ -21,6 +21,17 @@ test.each([
 });
 
 test.each([
+  ['2026-03-20', 20],
+  ['2026-04-10', 31],
+  ['2026-02-28', undefined],
+  ['2999-12-31', undefined],
+  [undefined, undefined],
+])('who left with a contract until %s is paid %s days of March', (contractEndDate, daysPaid) => {
+  const leaver = { ...ASHA, status: 'terminated', contractEndDate };
+  expect(paidIn('2026-03', [leaver], [])[0]?.daysPaid).toBe(daysPaid);
+});
+
+test.each([
   ['a whole month', undefined, [], 31, 620_000],
   ['hired on the first', '2026-03-01', [], 31, 620_000],
   ['hired on the 12th', '2026-03-12', [], 20, 400_000],

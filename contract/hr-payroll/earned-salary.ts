@@ -1,4 +1,4 @@
-import { addDays, daysBetween, endOfMonth } from '#contract/calendar-day.ts';
+import { addDays, daysBetween, endOfMonth, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import type { Employee } from './employee.ts';
 import type { LeaveRequest } from './leave.ts';
@@ -12,17 +12,21 @@ export interface PaidEmployee extends Employee {
 type Leave = Pick<LeaveRequest, 'employeeId' | 'leaveType' | 'status' | 'startDate' | 'days'>;
 
 /**
- * Who works in a month. The days before the first one at work, those after the end of a contract and those of unpaid
+ * Who works in a month: the active staff, and the leavers whose contract ended in it. A month that is paid late, or
+ * once more, also has those who have left since. The days before the first one at work, those after the end of a contract and those of unpaid
  * leave are not paid: 620,000 for 20 of 31 days is 400,000. Days are calendar days, as leave is counted.
  */
 export function paidIn(month: string, staff: readonly Employee[], leave: readonly Leave[]): PaidEmployee[] {
   const monthStart = `${month}-01`;
   const monthEnd = endOfMonth(monthStart);
   const daysOfMonth = daysBetween(monthStart, monthEnd) + 1;
+  const lastEnd = today() > monthEnd ? today() : monthEnd;
+  const worked = ({ status, contractEndDate = '' }: Employee) =>
+    status === 'active' || (contractEndDate >= monthStart && contractEndDate <= lastEnd);
   const unpaidLeave = leave.filter(({ leaveType, status }) => leaveType === 'unpaid' && status === 'approved');
 
   return staff
-    .filter(({ hiredAt = '' }) => hiredAt <= monthEnd)
+    .filter((employee) => worked(employee) && (employee.hiredAt ?? '') <= monthEnd)
     .map((employee) => {
       const { employeeId, baseSalary, hiredAt = '', contractEndDate = '' } = employee;
       const firstDay = hiredAt > monthStart ? hiredAt : monthStart;

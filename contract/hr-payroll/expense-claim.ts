@@ -36,6 +36,7 @@ export interface ExpenseClaim extends ClaimInput, OfEmployee {
 
 export const claimMoves = {
   approve: { from: ['submitted'], to: 'approved' },
-  reject: { from: ['submitted'], to: 'rejected' },
+  /** Also takes back an approval, or a payment with its expense. */
+  reject: { from: ['submitted', 'approved', 'reimbursed'], to: 'rejected' },
   reimburse: { from: ['approved'], to: 'reimbursed' },
 } satisfies StatusMoves<ExpenseClaim>;

@@ -13,14 +13,25 @@ declare module '#contract/requests.ts' {
     /** Newest first. */
     'GET /hr-payroll/payroll-runs': { query: OfTenant; reply: { payrollRuns?: ServedRun[] } };
     'GET /hr-payroll/payroll-runs/:payrollRunId': { reply: ServedRun };
-    /** Makes a draft. The server works out the payslips. */
+    /**
+     * Makes a draft. The server works out the payslips. Production: whoever's contract ends in the month is paid up to
+     * that day, whatever their status, here and in the run of the month's end.
+     */
     'POST /hr-payroll/payroll-runs': {
       body: OfTenant & NewPayrollRun & { createdByUserId: string };
       reply: { payrollRunId: string };
       own: true;
     };
     'POST /hr-payroll/payroll-runs/:payrollRunId/process': { body: OfTenant };
+    /**
+     * Production: cancels a run whatever is paid of it. The salary expense and the journal of deductions of a paid one
+     * leave the books in the same step, and a locked period refuses the whole.
+     */
     'POST /hr-payroll/payroll-runs/:payrollRunId/cancel': { body: OfTenant };
+    /**
+     * Production: the payment that settles the run books the net pay as an expense from Bank Account. In the journal of
+     * deductions, the other deductions are a line of their own in Accrued Expenses.
+     */
     'POST /hr-payroll/payroll-runs/:payrollRunId/pay': {
       body: OfTenant & { amount: number };
       reply: { status?: string };

@@ -40,6 +40,7 @@ declare module '#contract/requests.ts' {
       reply: { days?: number };
     };
     'POST /hr-payroll/leave-requests/:leaveRequestId/update': { body: OfTenant & LeaveTerms };
+    /** Production: also rejects an approved request, whose days go back to the employee's balance. */
     'POST /hr-payroll/leave-requests/:leaveRequestId/reject': { body: Reviewed & { rejectionReason?: string } };
     'POST /hr-payroll/leave-requests/:leaveRequestId/delete': { body: OfTenant };
     /** Those of the active employees. */

@@ -11,7 +11,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { employees, ofEmployee } from '../people/employees.ts';
-import { bookStaffExpense } from '../staff-expense.ts';
+import { bookStaffExpense, unbookStaffExpense } from '../staff-expense.ts';
 
 export const claims = defineCollection<ExpenseClaim, 'expenseClaimId'>({
   name: 'hr-expense-claims',
@@ -72,6 +72,7 @@ export const claimsArea = defineArea({
         reject: statusAction(claimMoves.reject, {
           stamp: 'reviewed',
           body: v.object({ rejectionReason: optionalLongText }),
+          after: (context, claim) => unbookStaffExpense(context, claim.expenseClaimId),
         }),
         reimburse: statusAction(claimMoves.reimburse, {
           stamp: 'reviewed',

@@ -7,7 +7,7 @@ import { hire, HR } from '../testing/staff.ts';
 
 const CLAIMS = `${HR}/expense-claims`;
 
-test("a claim belongs to its employee's branch, and is booked there once", async () => {
+test("a claim belongs to its employee's branch, and is booked there once, until it is rejected", async () => {
   const company = await testCompany();
   const { api, context } = company;
   const { branchId } = addBranch(context, { name: 'Arusha' });
@@ -28,4 +28,8 @@ test("a claim belongs to its employee's branch, and is booked there once", async
   await api.post(`${claim}/reimburse`);
   await expect(api.post(`${claim}/reimburse`)).rejects.toMatchObject({ status: 409 });
   expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 85_000, branchId }]);
+
+  await api.post(`${claim}/reject`, { rejectionReason: 'Typed wrongly' });
+  expect(documents.list(context)).toMatchObject([{ status: 'voided' }]);
+  await expect(api.post(`${claim}/reimburse`)).rejects.toMatchObject({ status: 409 });
 });

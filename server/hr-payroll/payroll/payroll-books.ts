@@ -1,10 +1,12 @@
 import { inBoth } from '#contract/both-languages.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
-import { toMinorUnits } from '#contract/money.ts';
-import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { sumBy, toMinorUnits } from '#contract/money.ts';
+import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { bookStaffExpense } from '../staff-expense.ts';
+import { bookStaffExpense, unbookStaffExpense } from '../staff-expense.ts';
+
+const sourceOf = ({ payrollRunId }: PayrollRun) => ({ type: 'payroll_run', id: payrollRunId });
 
 const MONTH = new Intl.DateTimeFormat('en-GB', { month: 'long', year: 'numeric', timeZone: 'UTC' });
 const MONTH_SW = new Intl.DateTimeFormat('sw', { month: 'long', year: 'numeric', timeZone: 'UTC' });
@@ -27,10 +29,11 @@ export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: st
   });
 
   const levies = run.totalSdl + run.totalWcf;
+  const otherDeductions = sumBy(run.payslips, ({ deductionAmount }) => deductionAmount);
   postEntry(context, {
     date: payDate,
     narration: inBoth([`Deductions and contributions · ${title}`, `Makato na michango · ${title}`]),
-    source: { type: 'payroll_run', id: run.payrollRunId },
+    source: sourceOf(run),
     lines: [
       debit(ACCOUNT.salaries, toMinorUnits(run.totalDeductions)),
       debit(ACCOUNT.employerContributions, toMinorUnits(run.totalNssfEmployer + levies)),
@@ -39,9 +42,16 @@ export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: st
       credit(ACCOUNT.payrollLeviesPayable, toMinorUnits(levies)),
       credit(
         ACCOUNT.accruedExpenses,
-        toMinorUnits(run.totalDeductions - run.totalPaye - run.totalNssf),
-        inBoth(['NHIF, HESLB and other deductions', 'NHIF, HESLB na makato mengine']),
+        toMinorUnits(run.totalDeductions - run.totalPaye - run.totalNssf - otherDeductions),
+        inBoth(['NHIF and HESLB', 'NHIF na HESLB']),
       ),
+      credit(ACCOUNT.accruedExpenses, toMinorUnits(otherDeductions), inBoth(['Other deductions', 'Makato mengine'])),
     ],
   });
+}
+
+/** Takes the salaries and the deductions of a paid run out of the books. Of any other run there is nothing in them. */
+export function unbookPayroll(context: TenantContext, run: PayrollRun): void {
+  unbookStaffExpense(context, run.payrollRunId);
+  reverseEntries(context, sourceOf(run));
 }

@@ -10,9 +10,9 @@ import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, type Changes } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { activeEmployees, ofEmployee } from '../people/employees.ts';
+import { employees, ofEmployee } from '../people/employees.ts';
 import { leaveRequests } from '../time/leave.ts';
-import { bookPayroll } from './payroll-books.ts';
+import { bookPayroll, unbookPayroll } from './payroll-books.ts';
 
 export const statutoryDefaults = defineCompanyValue('hr-statutory-defaults', LEGAL_DEFAULTS, { module: 'hr_payroll' });
 
@@ -39,7 +39,7 @@ export function runOfMonth(context: TenantContext, month: string): PayrollRun | 
 }
 
 export function employeesToPay(context: TenantContext, month: string) {
-  return paidIn(month, activeEmployees(context), leaveRequests.list(context, { leaveType: 'unpaid' }));
+  return paidIn(month, employees.list(context), leaveRequests.list(context, { leaveType: 'unpaid' }));
 }
 
 function audited(context: TenantContext, run: PayrollRun, action: string): PayrollRun {
@@ -106,14 +106,11 @@ export function processRun(context: TenantContext, run: PayrollRun): PayrollRun 
   return changeRun(context, run, 'processed', { status: 'processed' });
 }
 
+/** Whatever was paid. What the run has booked leaves the books with it, so a locked period refuses it as a whole. */
 export function cancelRun(context: TenantContext, run: PayrollRun): PayrollRun {
-  if (run.paidAmount > 0)
-    refuse(409, 'payroll_run_paid', [
-      'A payroll run with payments cannot be cancelled.',
-      'Mishahara yenye malipo haiwezi kughairiwa.',
-    ]);
   if (run.status === 'cancelled')
     refuse(409, 'payroll_run_cancelled', ['This payroll run is already cancelled.', 'Mishahara hii imeshaghairiwa.']);
+  unbookPayroll(context, run);
   return changeRun(context, run, 'cancelled', { status: 'cancelled' });
 }
 

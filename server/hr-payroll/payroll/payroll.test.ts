@@ -4,6 +4,7 @@ import { parseCsv } from '#contract/files/csv.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { trialBalance } from '#server/ledger/statements.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { employees } from '../people/employees.ts';
 import { hire, HR, processPayroll } from '../testing/staff.ts';
@@ -45,7 +46,6 @@ test('payments add up to the net pay, and only the last one reaches the books', 
   await api.post(`${path}/process`);
   await pay(98_000);
   await expect(pay(400_001)).rejects.toMatchObject({ error: 'amount_exceeds_outstanding' });
-  await expect(api.post(`${path}/cancel`)).rejects.toMatchObject({ error: 'payroll_run_paid' });
   expect(documents.list(context)).toEqual([]);
 
   expect(await pay(400_000)).toMatchObject({ status: 'paid' });
@@ -58,6 +58,30 @@ test('payments add up to the net pay, and only the last one reaches the books', 
   for (const change of [{ status: 'voided' }, { status: 'paid', lines: [{ description: 'Wages', unitPrice: 1 }] }]) {
     await expect(api.put(expense, change)).rejects.toMatchObject(follows);
   }
+});
+
+test('a cancelled run takes its salaries and its deductions out of the books, or stays as it is', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const { employeeId } = await hire(company);
+  const before = trialBalance(context);
+  const run = processPayroll(company, { [employeeId]: 100_000 });
+  await api.post(`${RUNS}/${run.payrollRunId}/pay`, { amount: run.totalNetPay });
+  const balanceOf = (code: string) => trialBalance(context).rows.find((row) => row.accountCode === code);
+  expect(balanceOf('2020')).toMatchObject({ netBalance: 100_000, balanceSide: 'credit' });
+
+  await api.put('/api/accounting/transaction-lock', { date: addDays(today(), 1) });
+  await expect(api.post(`${RUNS}/${run.payrollRunId}/cancel`)).rejects.toMatchObject({ error: 'period_locked' });
+  expect(await api.get(`${RUNS}/${run.payrollRunId}`)).toMatchObject({ status: 'paid' });
+  await api.put('/api/accounting/transaction-lock', { date: '' });
+  expect(await api.post(`${RUNS}/${run.payrollRunId}/cancel`)).toMatchObject({ status: 'cancelled' });
+  expect(trialBalance(context)).toEqual(before);
+
+  const expense = `/api/accounting/invoices/${documents.list(context)[0]?.invoiceId}`;
+  await expect(api.put(expense, { status: 'paid' })).rejects.toMatchObject({ error: 'expense_taken_back' });
+  await api.delete(expense);
+  await api.post(`${expense}/restore`);
+  expect(trialBalance(context)).toEqual(before);
 });
 
 test('a statutory file holds the figures of the run and no formula', async () => {

@@ -53,7 +53,7 @@ export const leaveArea = defineArea({
       'POST /hr-payroll/leave-requests/:leaveRequestId/reject',
       { body: v.object({ rejectionReason: optionalLongText }) },
       (context) => {
-        const rejected = leaveRequests.update(context, requestIn(context, 'pending').leaveRequestId, {
+        const rejected = leaveRequests.update(context, requestIn(context, 'pending', 'approved').leaveRequestId, {
           ...context.body,
           status: 'rejected',
           reviewedByUserId: context.userId,

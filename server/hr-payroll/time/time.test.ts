@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { hire, HR } from '../testing/staff.ts';
 import { clockIn, clockOut } from './attendance.ts';
-import { requestLeave } from './leave.ts';
+import { leaveBalanceOf, requestLeave } from './leave.ts';
 
 test('a night shift belongs to its East Africa day, and saving that day keeps its clock times', async () => {
   const company = await testCompany();
@@ -19,7 +19,7 @@ test('a night shift belongs to its East Africa day, and saving that day keeps it
   });
 });
 
-test('leave keeps what was first asked, and cannot be granted twice or deleted once approved', async () => {
+test('leave keeps what was first asked, and cannot be granted twice or deleted once approved, and gives its days back', async () => {
   const company = await testCompany();
   const employee = await hire(company);
   const ask = () =>
@@ -39,4 +39,9 @@ test('leave keeps what was first asked, and cannot be granted twice or deleted o
   await expect(decide(repeated, 'approve')).rejects.toMatchObject({ error: 'leave_overlap' });
   await expect(decide(first, 'delete')).rejects.toMatchObject({ error: 'leave_approved' });
   await decide(repeated, 'delete');
+
+  const daysTaken = () => leaveBalanceOf(company.context, employee, '2026-03-31').usedAnnual;
+  expect(daysTaken()).toBe(3);
+  await decide(first, 'reject');
+  expect(daysTaken()).toBe(0);
 });

@@ -11,7 +11,7 @@ export function claimColumns(): Column<ExpenseClaim>[] {
     amountColumn(WORDS.amount(), (claim) => claim.amount),
     dateColumn(WORDS.date(), (claim) => claim.expenseDate),
     badgeColumn(WORDS.status(), (claim) => claimStatuses.look(claim.status), {
-      detail: (claim) => claim.rejectionReason || claim.reimbursementRef,
+      detail: (claim) => (claim.status === 'rejected' ? claim.rejectionReason : claim.reimbursementRef),
     }),
   ];
 }

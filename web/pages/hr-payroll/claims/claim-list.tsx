@@ -43,14 +43,14 @@ export function View() {
             label: WORDS.approve(),
             run: async () => (await review()).approveClaim(claim),
           },
+          canMove(claim, claimMoves.reimburse) && {
+            label: lang('Reimburse', 'Lipa'),
+            run: async () => void (await review()).reimburseClaim(claim),
+          },
           canMove(claim, claimMoves.reject) && {
             label: WORDS.reject(),
             danger: true,
             run: async () => void (await review()).rejectClaim(claim),
-          },
-          canMove(claim, claimMoves.reimburse) && {
-            label: lang('Reimburse', 'Lipa'),
-            run: async () => void (await review()).reimburseClaim(claim),
           },
           Boolean(claim.receiptUrl) && { label: WORDS.receipt(), run: () => openExternal(claim.receiptUrl) },
         ]}

@@ -1,9 +1,11 @@
 import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 
@@ -23,7 +25,9 @@ export function approveClaim(claim: ExpenseClaim) {
   });
 }
 
+/** Also takes back an approval, or the payment of a reimbursed claim. */
 export function rejectClaim(claim: ExpenseClaim) {
+  const amount = formatMoney(claim.amount);
   return openFormDialog({
     title: lang('Reject Expense Claim', 'Kataa Dai la Matumizi'),
     size: 'small',
@@ -39,11 +43,21 @@ export function rejectClaim(claim: ExpenseClaim) {
     failure: actionFailed(),
     success: lang('Claim rejected', 'Dai limekataliwa'),
     body: ({ fields }) => (
-      <TextAreaField
-        label={WORDS.reason()}
-        placeholder={lang('Why is this claim rejected?', 'Kwa nini dai hili linakataliwa?')}
-        field={fields.rejectionReason}
-      />
+      <>
+        {claim.status === 'reimbursed' && (
+          <Notice tone="warning">
+            {lang(
+              `This claim is reimbursed. Rejecting it takes its expense of ${amount} out of the books.`,
+              `Dai hili limeshalipwa. Ukilikataa, matumizi yake ya ${amount} yataondolewa kwenye vitabu.`,
+            )}
+          </Notice>
+        )}
+        <TextAreaField
+          label={WORDS.reason()}
+          placeholder={lang('Why is this claim rejected?', 'Kwa nini dai hili linakataliwa?')}
+          field={fields.rejectionReason}
+        />
+      </>
     ),
   });
 }

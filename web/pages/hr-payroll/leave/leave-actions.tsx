@@ -55,6 +55,7 @@ export async function approveAllLeave(): Promise<void> {
   );
 }
 
+/** Also takes back an approval: the days then go back to the balance. */
 export function rejectLeaveItem(request: LeaveRequest) {
   return openFormDialog({
     title: lang('Reject Leave Request', 'Kataa Ombi la Likizo'),
@@ -72,12 +73,22 @@ export function rejectLeaveItem(request: LeaveRequest) {
     failure: lang('Failed.', 'Imeshindwa.'),
     success: lang('Leave request rejected', 'Ombi la likizo limekataliwa'),
     body: ({ fields }) => (
-      <TextAreaField
-        id="lrj-reason"
-        label={WORDS.reason()}
-        placeholder={lang('Optional reason shared with the employee', 'Sababu (si lazima) atakayoiona mfanyakazi')}
-        field={fields.rejectionReason}
-      />
+      <>
+        {request.status === 'approved' && (
+          <Notice tone="warning">
+            {lang(
+              `This leave is approved. Rejecting it gives back ${counted(request.days, 'day')}.`,
+              `Likizo hii imeidhinishwa. Ukiikataa, siku ${request.days} zinarudishwa.`,
+            )}
+          </Notice>
+        )}
+        <TextAreaField
+          id="lrj-reason"
+          label={WORDS.reason()}
+          placeholder={lang('Optional reason shared with the employee', 'Sababu (si lazima) atakayoiona mfanyakazi')}
+          field={fields.rejectionReason}
+        />
+      </>
     ),
   });
 }

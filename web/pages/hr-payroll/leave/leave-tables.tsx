@@ -45,6 +45,7 @@ function requestColumns(
 }
 
 const edit = (request: LeaveRequest) => ({ label: WORDS.edit(), run: () => editLeaveItem(request) });
+const reject = (request: LeaveRequest) => ({ label: WORDS.reject(), run: () => void rejectLeaveItem(request) });
 const remove = (request: LeaveRequest) => ({
   label: WORDS.delete(),
   danger: true,
@@ -75,7 +76,7 @@ export function PendingRequests() {
           ...edit(request),
           hint: lang('Change dates or days, then approve', 'Badilisha tarehe au siku, kisha idhinisha'),
         },
-        { label: WORDS.reject(), run: () => void rejectLeaveItem(request) },
+        reject(request),
         {
           ...remove(request),
           hint: lang('Delete this request (e.g. sent twice)', 'Futa ombi hili (mf. limetumwa mara mbili)'),
@@ -105,6 +106,7 @@ export function AllRequests() {
       ]}
       rowActions={(request) => [
         (isPending(request) || request.status === 'approved') && edit(request),
+        request.status === 'approved' && reject(request),
         request.status !== 'approved' && remove(request),
       ]}
     />

@@ -1,9 +1,11 @@
 import { today } from '#contract/calendar-day.ts';
 import { CSV_MEDIA_TYPE } from '#contract/files/csv.ts';
 import type { ExportType, ServedRun } from '#contract/hr-payroll/payroll-run.ts';
+import { toAmount } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -26,12 +28,33 @@ export function processPayrollRun({ payrollRunId }: ServedRun) {
   });
 }
 
-export function cancelPayrollRun({ payrollRunId }: ServedRun) {
+/** What cancelling takes back, beside the run itself. */
+function takenBack({ status, paidAmount, totalNetPay }: ServedRun): string | false {
+  if (status === 'paid' || status === 'completed') {
+    const amount = formatMoney(totalNetPay);
+    return lang(
+      `Its salary expense of ${amount} and its journal of deductions leave the books.`,
+      `Matumizi yake ya mishahara ya ${amount} na jarida la makato yake yataondolewa kwenye vitabu.`,
+    );
+  }
+  const amount = formatMoney(paidAmount);
+  return (
+    toAmount(paidAmount) > 0 &&
+    lang(
+      `${amount} of it is approved as paid, and not in the books yet.`,
+      `${amount} ya mishahara hii imeidhinishwa kuwa imelipwa, na bado haijaingia kwenye vitabu.`,
+    )
+  );
+}
+
+export function cancelPayrollRun(run: ServedRun) {
+  const { payrollRunId } = run;
+  const question = lang(
+    'Cancel this payroll run? This cannot be undone.',
+    'Ghairi mzunguko huu wa mishahara? Hili haliwezi kurudishwa.',
+  );
   return runRequest({
-    confirm: lang(
-      'Cancel this payroll run? This cannot be undone.',
-      'Ghairi mzunguko huu wa mishahara? Hili haliwezi kurudishwa.',
-    ),
+    confirm: [question, takenBack(run)].filter(Boolean).join(' '),
     request: () => hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/cancel', { params: { payrollRunId } }),
     success: lang('Payroll run cancelled', 'Mzunguko wa mishahara umeghairiwa'),
     failure: failedBecause(),

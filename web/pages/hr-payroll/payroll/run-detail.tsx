@@ -99,18 +99,16 @@ function RunFigures({ run }: { run: ServedRun }) {
 }
 
 function RunButtons({ run, close }: { run: ServedRun; close: () => void }) {
-  const { payrollRunId, status, paidAmount } = run;
+  const { payrollRunId, status } = run;
   const closingAfter = (action: (run: ServedRun) => Promise<unknown>) => async () => (await action(run)) && close();
   const downloads = exportTypes
     .options()
     .map(({ value, label }) => ({ label, run: () => downloadStatutoryExport(payrollRunId, value) }));
   return (
     <>
-      {(status === 'draft' || status === 'processed') && !paidAmount && (
-        <Button variant="ghost" onClick={closingAfter(cancelPayrollRun)}>
-          {lang('Cancel Run', 'Ghairi Mzunguko')}
-        </Button>
-      )}
+      <Button variant="ghost" onClick={closingAfter(cancelPayrollRun)}>
+        {lang('Cancel Run', 'Ghairi Mzunguko')}
+      </Button>
       <Menu label={WORDS.export()} icon={Download} actions={downloads} />
       {status === 'draft' ? (
         <Button variant="primary" onClick={closingAfter(processPayrollRun)}>
