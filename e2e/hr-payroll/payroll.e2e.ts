@@ -47,6 +47,33 @@ test('two salaries are estimated, run, processed and paid in two parts', async (
   expect(documents.list(company.context)).toMatchObject([{ documentType: 'expense', totalAmount: 1_313_000 }]);
 });
 
+test('a half-paid run is cancelled, and its month starts anew with the typed figures', async ({ page, company }) => {
+  const { employeeId } = await hire(company);
+  await hire(company, { fullName: 'Rehema Massawe' });
+  const run = processPayroll(company, { [employeeId]: 45_000 });
+  await company.api.post(`${HR}/payroll-runs/${run.payrollRunId}/pay`, { amount: 100_000 });
+  await page.goto('/hr-payroll/?tab=payroll');
+  await press(page, 'View');
+  await expect(page.getByText('due only from ten employees on')).toBeVisible();
+  await press(page, 'Cancel Run');
+  await expect(page.getByText('TSh 100,000 of it is approved as paid, and not in the books yet.')).toBeVisible();
+  await press(page, 'OK');
+  await expect(page.getByRole('cell', { name: 'Cancelled' })).toBeVisible();
+
+  await press(page, 'Run Payroll');
+  const form = page.getByRole('dialog', { name: 'Run Payroll' });
+  const typed = form.getByLabel('Other Deductions: Asha Mrisho');
+  await expect(typed).toHaveValue('45,000');
+  await typed.fill('50000');
+  await form.getByRole('searchbox').fill('Rehema');
+  await expect(typed).toBeHidden();
+  await form.getByRole('searchbox').press('Enter');
+  await form.getByRole('searchbox').fill('');
+  await expect(typed).toHaveValue('50,000');
+  await press(form, 'Prepare Payslips');
+  await expect(page.getByText('Step 1 of 3.')).toBeVisible();
+});
+
 test('payslips are sent only once their notice is switched on, and can be printed and exported', async ({
   page,
   company,

@@ -14,9 +14,12 @@ interface SearchBoxProps {
   /** Also its accessible name. */
   placeholder?: string;
   id?: string;
+  /** Enter does not save the form that it stands in. */
+  sparesForm?: boolean;
 }
 
-export function SearchBox({ value, onInput, onSearch, placeholder = lang('Search…', 'Tafuta…'), id }: SearchBoxProps) {
+export function SearchBox(props: SearchBoxProps) {
+  const { value, onInput, onSearch, placeholder = lang('Search…', 'Tafuta…'), id, sparesForm } = props;
   const pause = useRef(0);
   const box = useRef<HTMLDivElement>(null);
   useFittingPlaceholder(box, placeholder);
@@ -40,6 +43,7 @@ export function SearchBox({ value, onInput, onSearch, placeholder = lang('Search
         placeholder={placeholder}
         value={value}
         onInput={(event) => type(event.currentTarget.value)}
+        onKeyDown={(event) => sparesForm && event.key === 'Enter' && event.preventDefault()}
       />
     </div>
   );

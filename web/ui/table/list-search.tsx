@@ -12,6 +12,6 @@ interface ListSearchProps {
 
 export function ListSearch({ asksServer, query, onQuery, ...box }: ListSearchProps) {
   const [typed, setTyped] = useState(query);
-  if (asksServer) return <SearchBox {...box} value={typed} onInput={setTyped} onSearch={onQuery} />;
-  return <SearchBox {...box} value={query} onInput={onQuery} />;
+  if (asksServer) return <SearchBox {...box} sparesForm value={typed} onInput={setTyped} onSearch={onQuery} />;
+  return <SearchBox {...box} sparesForm value={query} onInput={onQuery} />;
 }

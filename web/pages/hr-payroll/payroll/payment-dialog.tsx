@@ -66,7 +66,15 @@ export function markPayrollPaid(run: ServedRun) {
             { label: lang('Outstanding', 'Kinachodaiwa'), value: formatMoney(outstanding), strong: true },
           ]}
         />
-        <MoneyField label={WORDS.amount()} field={fields.amount} signed />
+        <MoneyField
+          label={WORDS.amount()}
+          field={fields.amount}
+          signed
+          hint={lang(
+            'The wages leave Bank Account. Afterwards that can be changed in Accounting → Expenses: Edit, “Paid From”.',
+            'Mishahara inatoka kwenye Akaunti ya Benki. Baadaye unaweza kubadilisha kwenye Uhasibu → Matumizi: Hariri, “Imelipwa Kutoka”.',
+          )}
+        />
         <PaymentPreview disbursed={paid + values.amount} remaining={roundMoney(outstanding - values.amount)} />
       </>
     ),

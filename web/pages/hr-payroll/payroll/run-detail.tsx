@@ -1,7 +1,7 @@
 import { Download, Send } from 'lucide-preact';
 import { totalDeductions } from '#contract/hr-payroll/pay-rules.ts';
 import type { ExportType, ServedPayslip, ServedRun } from '#contract/hr-payroll/payroll-run.ts';
-import { toAmount } from '#contract/money.ts';
+import { sumBy, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { useResource } from '#core/requests/resource.ts';
@@ -19,6 +19,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { LevyNotice } from './levy-notice.tsx';
 import { markPayrollPaid } from './payment-dialog.tsx';
 import { grossOf, loadRun, runLook, runName } from './payroll-data.ts';
 import { cancelPayrollRun, downloadStatutoryExport, processPayrollRun, sendRunPayslips } from './run-actions.ts';
@@ -47,6 +48,21 @@ function payrollNextStepNote(status: ServedRun['status']): string | undefined {
   );
 }
 
+/** A deduction may take back a salary advance, which the run cannot know. */
+function OtherDeductionsNotice({ payslips }: { payslips: ServedPayslip[] }) {
+  const sum = sumBy(payslips, ({ deductionAmount }) => toAmount(deductionAmount));
+  if (sum <= 0) return null;
+  const amount = formatMoney(sum);
+  return (
+    <Notice>
+      {lang(
+        `Once the run is paid, its other deductions of ${amount} are in Accrued Expenses. Where they take back a salary advance, a journal from Accrued Expenses to Staff Advances clears it.`,
+        `Mishahara ikishalipwa, makato mengine ya ${amount} yanakuwa kwenye Matumizi Yasiyolipwa Bado. Kama yanarudisha malipo ya awali ya mshahara, jarida kutoka Matumizi Yasiyolipwa Bado kwenda Malipo ya Awali kwa Wafanyakazi linayafuta.`,
+      )}
+    </Notice>
+  );
+}
+
 function RunFigures({ run }: { run: ServedRun }) {
   const staff = employees.data;
   const { payslips = [], totalSdl, totalWcf } = run;
@@ -64,6 +80,12 @@ function RunFigures({ run }: { run: ServedRun }) {
   return (
     <>
       {note && <Notice>{note}</Notice>}
+      {run.status !== 'cancelled' && (
+        <>
+          <LevyNotice peoplePaid={payslips.length} levy={totalSdl} isPrepared />
+          <OtherDeductionsNotice payslips={payslips} />
+        </>
+      )}
       <Facts
         facts={[
           figure(lang('Gross', 'Ghafi'), grossOf(run)),
@@ -81,7 +103,10 @@ function RunFigures({ run }: { run: ServedRun }) {
         source={payslips}
         rowKey={(slip) => slip.employeeId}
         columns={[
-          textColumn(WORDS.employee(), (slip) => slip.employeeName, { strong: true }),
+          textColumn(WORDS.employee(), (slip) => slip.employeeName, {
+            strong: true,
+            detail: (slip) => slip.employeeNumber,
+          }),
           textColumn(WORDS.department(), (slip) => slip.department, { phone: 'hidden' }),
           column(lang('Gross', 'Ghafi'), (slip) => slip.grossPay),
           column('PAYE', (slip) => slip.payeAmount),

@@ -12,9 +12,10 @@ import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { formatMonth } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { employees, isActive } from '#features/hr/people.ts';
+import { employees } from '#features/hr/people.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -23,6 +24,8 @@ import type { FormState } from '#ui/form/use-form.ts';
 import { amountColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { leaveRequests } from '../leave/leave-data.ts';
+import { LevyNotice } from './levy-notice.tsx';
+import { figuresOfCancelled, type MonthFigures, NO_FIGURES } from './month-figures.ts';
 import { payrollRuns, ratesInForce, statutoryDefaults } from './payroll-data.ts';
 import { viewPayrollRun } from './run-detail.tsx';
 
@@ -32,10 +35,8 @@ interface Prepared {
   payrollRunId: string;
 }
 
-interface Values {
+interface Values extends MonthFigures {
   month: string;
-  /** By employee id. */
-  adjustments: Record<string, Partial<PayAdjustments>>;
 }
 
 function hasRun(month: string): boolean {
@@ -46,31 +47,43 @@ function hasRun(month: string): boolean {
 }
 
 /** From next month backwards. */
-function monthOptions() {
-  return Array.from({ length: MONTHS_OFFERED }, (_, index) => {
-    const value = addMonths(today(), 1 - index).slice(0, 7);
-    return { value, label: formatMonth(value), disabled: hasRun(value) };
-  });
+const monthsOffered = () =>
+  Array.from({ length: MONTHS_OFFERED }, (_, index) => addMonths(today(), 1 - index).slice(0, 7));
+
+const monthOptions = () =>
+  monthsOffered().map((value) => ({ value, label: formatMonth(value), disabled: hasRun(value) }));
+
+/** This month or the next, else the latest one before them that has no run. */
+function firstMonth(): string {
+  const thisMonth = today().slice(0, 7);
+  return [thisMonth, ...monthsOffered()].find((month) => !hasRun(month)) ?? thisMonth;
 }
 
 interface RunPayrollFieldsProps {
   form: FormState<Values, Prepared>;
   paidStaff: (month: string) => PaidEmployee[];
+  /** What the form starts with for a month. */
+  startOf: (month: string) => MonthFigures;
   rates: StatutoryDefaults;
 }
 
-function RunPayrollFields({ form, paidStaff, rates }: RunPayrollFieldsProps) {
-  const { month, adjustments } = form.values;
+function RunPayrollFields({ form, paidStaff, startOf, rates }: RunPayrollFieldsProps) {
+  const { month, adjustments, takenFrom } = form.values;
   const paid = paidStaff(month);
   const payOf = (employee: PaidEmployee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, rates);
   const totals = payrollTotals(paid.map(payOf), rates);
 
+  function chooseMonth(next: string) {
+    const isUntouched = adjustments === startOf(month).adjustments;
+    form.set({ month: next, ...(isUntouched && startOf(next)) });
+  }
+
   const adjustmentColumn = (header: string, name: keyof PayAdjustments): Column<PaidEmployee> => ({
     header,
     width: '150px',
-    cell: ({ employeeId, fullName }) => (
+    cell: ({ employeeId, employeeNumber, fullName }) => (
       <MoneyField
-        aria-label={`${header}: ${fullName}`}
+        aria-label={`${header}: ${fullName} ${employeeNumber}`}
         value={adjustments[employeeId]?.[name] ?? 0}
         onChange={(amount: number) =>
           form.set({ adjustments: { ...adjustments, [employeeId]: { ...adjustments[employeeId], [name]: amount } } })
@@ -81,20 +94,31 @@ function RunPayrollFields({ form, paidStaff, rates }: RunPayrollFieldsProps) {
 
   return (
     <>
-      <SelectField label={WORDS.month()} field={form.fields.month} options={monthOptions()} />
+      <SelectField label={WORDS.month()} value={month} onChange={chooseMonth} options={monthOptions()} />
       <KpiStrip compact>
         <KpiCard label={lang('Employees', 'Wafanyakazi')} value={paid.length} />
         <KpiCard label={lang('Gross', 'Ghafi')} value={formatMoney(totals.totalGrossPay)} />
         <KpiCard label={lang('Deductions', 'Makato')} value={formatMoney(totals.totalDeductions)} />
         <KpiCard label={lang('Net Pay', 'Mshahara Halisi')} value={formatMoney(totals.totalNetPay)} />
       </KpiStrip>
+      {takenFrom && (
+        <Notice>
+          {lang(
+            `Allowances, overtime and deductions start as in the cancelled run ${takenFrom}.`,
+            `Posho, saa za ziada na makato yameanza kama yalivyokuwa kwenye mzunguko ulioghairiwa ${takenFrom}.`,
+          )}
+        </Notice>
+      )}
+      <LevyNotice peoplePaid={paid.length} levy={totals.totalSdl} />
       <RecordList<PaidEmployee>
         source={paid}
         rowKey={(employee) => employee.employeeId}
-        search={false}
         empty={lang('No active employees', 'Hakuna wafanyakazi walio kazini')}
         columns={[
-          textColumn(WORDS.employee(), (employee) => employee.fullName, { strong: true }),
+          textColumn(WORDS.employee(), (employee) => employee.fullName, {
+            strong: true,
+            detail: (employee) => employee.employeeNumber,
+          }),
           amountColumn(lang('Base Salary', 'Mshahara wa Msingi'), (employee) => employee.baseSalary, {
             detail: ({ daysPaid, daysOfMonth }) =>
               daysPaid < daysOfMonth
@@ -116,17 +140,23 @@ function RunPayrollFields({ form, paidStaff, rates }: RunPayrollFieldsProps) {
 
 /** Resolves once the dialog is open. */
 export async function openRunPayrollModal(): Promise<void> {
-  const [staff, rates, leave] = await Promise.all([
+  const [staff, rates, leave, runs] = await Promise.all([
     employees.reload(),
     statutoryDefaults.reload(),
     leaveRequests.reload(),
-    payrollRuns.load(),
+    payrollRuns.reload(),
   ]);
   if (!staff.ok) return toast(failureText(staff), 'error');
   if (!rates.ok) return toast(failureText(rates), 'error');
   if (!leave.ok) return toast(failureText(leave), 'error');
-  const paidStaff = (month: string) => paidIn(month, staff.data.filter(isActive), leave.data);
-  const inForce = ratesInForce(rates.data);
+  if (!runs.ok) return toast(failureText(runs), 'error');
+  const cancelled = await figuresOfCancelled(runs.data, monthsOffered());
+  if (!cancelled.ok) return toast(failureText(cancelled), 'error');
+
+  const startOf = (month: string) => cancelled.data.get(month) ?? NO_FIGURES;
+  const paidStaff = (month: string) => paidIn(month, staff.data, leave.data);
+  // The rates can be changed while the form is open.
+  const inForce = () => ratesInForce(statutoryDefaults.data ?? rates.data);
 
   function problemWith({ month, adjustments }: Values): string | false {
     const paid = paidStaff(month);
@@ -136,7 +166,7 @@ export async function openRunPayrollModal(): Promise<void> {
         'Mwezi huu hauna mfanyakazi. Ongeza mfanyakazi kwanza.',
       );
     const overdrawn = paid.find(
-      (employee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, inForce).netPay < 0,
+      (employee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, inForce()).netPay < 0,
     );
     return (
       overdrawn !== undefined &&
@@ -147,7 +177,7 @@ export async function openRunPayrollModal(): Promise<void> {
     );
   }
 
-  const thisMonth = today().slice(0, 7);
+  const month = firstMonth();
   void openFormDialog<Values, Prepared>({
     title: lang('Run Payroll', 'Andaa Mishahara'),
     description: lang(
@@ -158,7 +188,7 @@ export async function openRunPayrollModal(): Promise<void> {
     columns: 4,
     submitLabel: lang('Prepare Payslips', 'Andaa Payslip'),
     busyLabel: lang('Preparing…', 'Inaandaa…'),
-    initial: { month: hasRun(thisMonth) ? addMonths(today(), 1).slice(0, 7) : thisMonth, adjustments: {} },
+    initial: { month, ...startOf(month) },
     validate: problemWith,
     submit: ({ month, adjustments }) =>
       hrData.call('POST /hr-payroll/payroll-runs', {
@@ -173,6 +203,6 @@ export async function openRunPayrollModal(): Promise<void> {
       }),
     success: lang('Payroll prepared as a draft', 'Mishahara imeandaliwa kama rasimu'),
     onSaved: (run) => void viewPayrollRun(run.payrollRunId),
-    body: (form) => <RunPayrollFields form={form} paidStaff={paidStaff} rates={inForce} />,
+    body: (form) => <RunPayrollFields form={form} paidStaff={paidStaff} startOf={startOf} rates={inForce()} />,
   });
 }
