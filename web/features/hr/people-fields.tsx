@@ -10,7 +10,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
 import { hrData } from './hr-data.ts';
-import { departments, employees, findEmployee, jobTitles, titleOf } from './people.ts';
+import { departments, employees, findEmployee, jobAndNumber, jobTitles, titleOf } from './people.ts';
 
 const DEFAULT_JOB_TITLES = ['Driver', 'Accountant', 'Manager', 'Clerk', 'Mechanic', 'Supervisor'];
 
@@ -23,8 +23,7 @@ async function loadEmployeeOptions() {
     all.map((employee) => ({
       value: employee.employeeId,
       label: employee.fullName,
-      sub: titleOf(employee),
-      keywords: employee.employeeNumber,
+      sub: jobAndNumber(employee),
     })),
   );
 }

@@ -1,6 +1,7 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { ServedEmployee } from '#contract/hr-payroll/staff-requests.ts';
 import { toAmount } from '#contract/money.ts';
+import { dotted } from '#core/dotted.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
@@ -33,6 +34,9 @@ export const jobTitles = hrData.list('GET /hr-payroll/job-titles', 'jobTitles?')
 export const isActive = (employee: Employee) => employee.status === 'active';
 
 export const titleOf = (employee: Partial<Employee>) => employee.jobTitle || employee.position || '';
+
+/** What tells two employees of one name apart. */
+export const jobAndNumber = (employee: Partial<Employee>) => dotted(titleOf(employee), employee.employeeNumber);
 
 /** Finds an employee of the loaded list by their own id or by their login's. */
 export function findEmployee(id: string | undefined): Employee | undefined {

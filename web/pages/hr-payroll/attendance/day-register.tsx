@@ -120,7 +120,6 @@ export function DayRegister() {
   return (
     <RecordList<Employee>
       id="attGrid"
-      search={false}
       source={partOf(register, ({ staff }) => staff)}
       rowKey={(employee) => employee.employeeId}
       controls={<DateField id="attDatePicker" aria-label={WORDS.date()} field={chosenDay} />}
@@ -145,6 +144,7 @@ export function DayRegister() {
       empty={lang('No active employees', 'Hakuna wafanyakazi walio kazini')}
       columns={[
         employeeColumns().name,
+        employeeColumns().number,
         {
           header: statusHeader,
           phone: 'wide',

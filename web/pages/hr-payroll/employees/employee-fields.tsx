@@ -3,7 +3,7 @@ import type { EmployeeInput } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
 import { genders, maritalStatuses, payFrequencies } from '#features/hr/employee-facts.tsx';
 import { DepartmentField, JobTitleField } from '#features/hr/people-fields.tsx';
-import { employees } from '#features/hr/people.ts';
+import { employees, jobAndNumber } from '#features/hr/people.ts';
 import { employeeStatuses, employmentTypes } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -70,6 +70,7 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
     .map((colleague) => ({
       value: colleague.employeeId,
       label: colleague.fullName || colleague.employeeNumber || colleague.employeeId,
+      sub: jobAndNumber(colleague),
     }));
   return (
     <FieldSet legend={lang('Employment', 'Ajira')} columns={3}>

@@ -34,6 +34,8 @@ export interface Teammate {
   name: string;
   phone: string;
   role: string;
+  /** The employee's, which tells two of one name apart. */
+  number: string;
 }
 
 export const SERVER_STATUSES: Record<PageStatus, TaskStatus> = {

@@ -1,3 +1,4 @@
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
 import { mapResult } from '#core/requests/request.ts';
@@ -13,7 +14,7 @@ const folded = (text?: string | null) => text?.trim().toLowerCase() ?? '';
 
 /** Servers differ in what they call an employee's id and name. */
 type ListedEmployee = Partial<
-  Record<'employeeId' | 'id' | '_id' | 'fullName' | 'name' | 'firstName', string | undefined> &
+  Record<'employeeId' | 'id' | '_id' | 'employeeNumber' | 'fullName' | 'name' | 'firstName', string | undefined> &
     Record<'userId' | 'email' | 'phone' | 'jobTitle' | 'department', string | undefined>
 >;
 
@@ -26,6 +27,7 @@ function asTeammate(employee: ListedEmployee, phones: Map<string, string>, login
     name: name || 'Teammate',
     phone: phone || phones.get(folded(email)) || phones.get(folded(name)) || '',
     role: jobTitle || department || '',
+    number: employee.employeeNumber ?? '',
   };
 }
 
@@ -61,7 +63,7 @@ export function findTeammate(id: string): Teammate | undefined {
 export const myAssigneeId = () => findTeammate(actingUserId())?.id ?? actingUserId();
 
 export function teammateOptions(): Option[] {
-  return (team.data ?? []).map(({ id, name, role }) => ({ value: id, label: name, sub: role }));
+  return (team.data ?? []).map(({ id, name, role, number }) => ({ value: id, label: name, sub: dotted(role, number) }));
 }
 
 export function assigneeOptions(): Option[] {
