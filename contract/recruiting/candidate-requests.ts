@@ -61,7 +61,10 @@ declare module '#contract/requests.ts' {
       reply: { connections?: VideoConnection[] };
     };
     /** `service` is `zoom` or `google`. */
-    'GET /hr-payroll/integrations/:service/start': { query: OfTenant; reply: { authorizationUrl?: string } };
+    'GET /hr-payroll/integrations/:service/start': {
+      query: OfTenant;
+      reply: { authorizationUrl?: string; error?: string };
+    };
     'DELETE /hr-payroll/integrations/:service': { query: OfTenant; body: OfTenant };
 
     'GET /hr-payroll/offers': { query: OfTenant; reply: { offers?: ServedOffer[] } };

@@ -39,7 +39,7 @@ test('an applicant is interviewed, offered the job and hired once', async ({ pag
 
   await page.goto('/hr-payroll/?tab=rec-offers');
   await expect(page.getByRole('row', { name: /Asha Juma/ })).toContainText('TZS 900,000');
-  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await page.getByRole('button', { name: 'Mark as sent' }).click();
   await page.getByRole('button', { name: 'Accept' }).click();
   await expect(page.getByText('Offer accepted → hired → employee created')).toBeVisible();
   expect(await company.api.get('/api/hr-payroll/employees')).toMatchObject({ employees: [{ fullName: 'Asha Juma' }] });

@@ -128,6 +128,7 @@ function MeetingPlace({ form: { fields } }: Props) {
         <ProviderStatus
           id="iv-provider-status"
           provider={provider}
+          fullStop
           signingIn={lang(`Opening ${provider.account} sign-in…`, `Inafungua kuingia ${provider.account}…`)}
         />
       </Stack>

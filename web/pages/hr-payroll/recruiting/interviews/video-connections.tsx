@@ -35,13 +35,14 @@ async function waitForSignIn(key: VideoProvider, signInWindow: Window | null): P
   await poll(hasEnded, { everyMs: POLL_EVERY_MS, forMs: MOST_POLLS * POLL_EVERY_MS });
 }
 
-/** Resolves with what went wrong, if anything did. */
+/** Resolves with what went wrong, if anything did, without a full stop. */
 async function connect({ key, service }: Provider): Promise<string> {
   const result = await hrData.call('GET /hr-payroll/integrations/:service/start', { params: { service } });
   const address = result.ok && safeWebUrl(result.data.authorizationUrl);
   if (!address) {
-    const reason = result.ok ? '' : failureText(result, '');
-    return `${lang('Could not start sign-in', 'Imeshindwa kuanza kuingia')}${reason && ` (${reason})`}.`;
+    // Some servers refuse with an `error` in a reply that says 200.
+    const reason = failureText({ ...result, ok: false, data: { ...result.data } }, { fallback: '', unreachable: '' });
+    return lang('Could not start sign-in', 'Imeshindwa kuanza kuingia') + (reason && ` (${reason})`);
   }
   await waitForSignIn(key, window.open(address, 'vexla-video-oauth', 'width=520,height=680'));
   await connections.reload();
@@ -61,9 +62,11 @@ interface ProviderProps {
   provider: Provider;
   /** Shown while the sign-in window is open. */
   signingIn: string;
+  /** Ends a problem with a full stop. */
+  fullStop?: boolean;
 }
 
-function NotConnected({ provider, signingIn }: ProviderProps) {
+function NotConnected({ provider, signingIn, fullStop }: ProviderProps) {
   const [problem, setProblem] = useState('');
   return (
     <Stack gap="small">
@@ -73,7 +76,7 @@ function NotConnected({ provider, signingIn }: ProviderProps) {
           {lang('Connect ', 'Unganisha ') + provider.name}
         </Button>
       </Row>
-      {problem && <Text tone="danger">{problem}</Text>}
+      {problem && <Text tone="danger">{problem + (fullStop ? '.' : '')}</Text>}
     </Stack>
   );
 }

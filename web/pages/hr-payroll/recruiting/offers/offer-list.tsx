@@ -38,6 +38,8 @@ const columns = (): Column<ListedOffer>[] => [
 ];
 
 function outcomeText(status: OfferStep, createdEmployee: unknown): string {
+  // Nothing is sent from here: the offer reaches the candidate in the company's own way.
+  if (status === 'sent') return lang('Offer marked as sent', 'Ofa imewekwa kuwa imetumwa');
   if (status !== 'accepted') return lang(`Offer ${status}`, `Ofa ${OFFER_STATUSES.label(status).toLowerCase()}`);
   return createdEmployee
     ? lang('Offer accepted → hired → employee created', 'Ofa imekubaliwa → ameajiriwa → mfanyakazi ameundwa')
@@ -53,7 +55,8 @@ function setOfferStatus(offer: ListedOffer, status: OfferStep) {
 }
 
 function rowActions(offer: ListedOffer): Action[] {
-  if (offer.status === 'draft') return [{ label: WORDS.send(), run: () => setOfferStatus(offer, 'sent') }];
+  if (offer.status === 'draft')
+    return [{ label: lang('Mark as sent', 'Weka kuwa imetumwa'), run: () => setOfferStatus(offer, 'sent') }];
   if (offer.status !== 'sent') return [];
   return [
     { label: lang('Accept', 'Kubali'), run: () => setOfferStatus(offer, 'accepted') },
