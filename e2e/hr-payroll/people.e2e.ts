@@ -1,9 +1,10 @@
-import { fromMenu, openTab, press, topDialog } from '#e2e/harness/controls.ts';
+import { today } from '#contract/calendar-day.ts';
+import { fromMenu, openTab, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { hire, HR } from '#server/hr-payroll/testing/staff.ts';
-import { leaveRequests, requestLeave } from '#server/hr-payroll/time/leave.ts';
+import { approveLeave, leaveRequests, requestLeave } from '#server/hr-payroll/time/leave.ts';
 
 test('an employee is added, edited, given a raise, exported and deleted', async ({ page, company }) => {
   await hire(company, { fullName: '=Baraka "B"', baseSalary: 0 });
@@ -65,6 +66,19 @@ test('a profile shows cancelled leave as cancelled, keeps a checklist and works 
   await page.getByLabel('Accrued leave days').fill('7');
   await press(page, 'Calculate');
   await expect(page.getByRole('region', { name: '3 years of service' })).toContainText('Net settlementTSh 516,000');
+});
+
+test('approved leave that was not taken is rejected and gives its days back', async ({ page, company }) => {
+  const day = today();
+  const asked = { leaveType: 'annual', startDate: day, endDate: day } as const;
+  approveLeave(company.context, requestLeave(company.context, await hire(company), asked), {});
+  await page.goto('/hr-payroll/?tab=leave');
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'Reject');
+  await expect(topDialog(page)).toContainText('Rejecting it gives back 1 day.');
+  await press(topDialog(page), 'Reject');
+  await expect(page.getByText('Leave request rejected')).toBeVisible();
+  await openTab(page, 'Balances');
+  await expect(rowOf(page, 'Asha Mrisho').first()).toContainText('28 / 28');
 });
 
 test('departments and titles are added once each, and a manager loop stays on the chart', async ({ page, company }) => {
