@@ -13,8 +13,9 @@ type Leave = Pick<LeaveRequest, 'employeeId' | 'leaveType' | 'status' | 'startDa
 
 /**
  * Who works in a month: the active staff, and the leavers whose contract ended in it. A month that is paid late, or
- * once more, also has those who have left since. The days before the first one at work, those after the end of a contract and those of unpaid
- * leave are not paid: 620,000 for 20 of 31 days is 400,000. Days are calendar days, as leave is counted.
+ * once more, also has those who have left since. The days before the first one at work, those after the end of a
+ * contract and those of unpaid leave are not paid: 620,000 for 20 of 31 days is 400,000. Days are calendar days, as
+ * leave is counted.
  */
 export function paidIn(month: string, staff: readonly Employee[], leave: readonly Leave[]): PaidEmployee[] {
   const monthStart = `${month}-01`;

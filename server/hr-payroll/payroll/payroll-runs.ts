@@ -71,8 +71,8 @@ export function createRun(context: TenantContext, { month, adjustments }: Payrol
   const overdrawn = payslips.find(({ netPay }) => netPay < 0);
   if (overdrawn)
     refuse(400, 'deductions_exceed_pay', [
-      `The deductions of ${overdrawn.employeeName} exceed the pay.`,
-      `Makato ya ${overdrawn.employeeName} yanazidi mshahara.`,
+      `The deductions of ${overdrawn.employeeName} (${overdrawn.employeeNumber}) exceed the pay.`,
+      `Makato ya ${overdrawn.employeeName} (${overdrawn.employeeNumber}) yanazidi mshahara.`,
     ]);
   if (totals.totalNetPay === 0)
     refuse(409, 'nobody_to_pay', [

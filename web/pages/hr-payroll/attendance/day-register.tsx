@@ -122,7 +122,6 @@ export function DayRegister() {
       id="attGrid"
       source={partOf(register, ({ staff }) => staff)}
       rowKey={(employee) => employee.employeeId}
-      controls={<DateField id="attDatePicker" aria-label={WORDS.date()} field={chosenDay} />}
       actions={
         <>
           {marks && (
@@ -130,6 +129,8 @@ export function DayRegister() {
               {lang('Unsaved changes', 'Mabadiliko hayajahifadhiwa')}
             </Text>
           )}
+          {/* Not among the filters, which a phone folds away. */}
+          <DateField id="attDatePicker" aria-label={WORDS.date()} field={chosenDay} />
           {/* Saving a day that has not loaded would record everybody as present over their absences. */}
           <Button
             variant="primary"
@@ -143,8 +144,7 @@ export function DayRegister() {
       failed={lang("Could not load this day's attendance.", 'Imeshindwa kupakia mahudhurio ya siku hii.')}
       empty={lang('No active employees', 'Hakuna wafanyakazi walio kazini')}
       columns={[
-        employeeColumns().name,
-        employeeColumns().number,
+        { ...employeeColumns().name, detail: ({ employeeNumber }) => employeeNumber },
         {
           header: statusHeader,
           phone: 'wide',

@@ -99,6 +99,10 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
         label={lang('Contract End', 'Mwisho wa Mkataba')}
         field={fields.contractEndDate}
         min={fields.hiredAt.value}
+        hint={
+          fields.status.value === 'terminated' &&
+          lang('The last month is paid up to this day.', 'Mwezi wa mwisho unalipwa hadi siku hii.')
+        }
       />
       <SelectField
         label={WORDS.status()}

@@ -80,12 +80,6 @@ function RunFigures({ run }: { run: ServedRun }) {
   return (
     <>
       {note && <Notice>{note}</Notice>}
-      {run.status !== 'cancelled' && (
-        <>
-          <LevyNotice peoplePaid={payslips.length} levy={totalSdl} isPrepared />
-          <OtherDeductionsNotice payslips={payslips} />
-        </>
-      )}
       <Facts
         facts={[
           figure(lang('Gross', 'Ghafi'), grossOf(run)),
@@ -99,6 +93,12 @@ function RunFigures({ run }: { run: ServedRun }) {
           },
         ]}
       />
+      {run.status !== 'cancelled' && (
+        <>
+          <LevyNotice peoplePaid={payslips.length} levy={totalSdl} isPrepared />
+          <OtherDeductionsNotice payslips={payslips} />
+        </>
+      )}
       <RecordList<ServedPayslip>
         source={payslips}
         rowKey={(slip) => slip.employeeId}

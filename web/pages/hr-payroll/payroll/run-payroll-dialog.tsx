@@ -171,8 +171,8 @@ export async function openRunPayrollModal(): Promise<void> {
     return (
       overdrawn !== undefined &&
       lang(
-        `The deductions of ${overdrawn.fullName} exceed the pay.`,
-        `Makato ya ${overdrawn.fullName} yamezidi mshahara.`,
+        `The deductions of ${overdrawn.fullName} (${overdrawn.employeeNumber}) exceed the pay.`,
+        `Makato ya ${overdrawn.fullName} (${overdrawn.employeeNumber}) yamezidi mshahara.`,
       )
     );
   }
