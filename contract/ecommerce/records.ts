@@ -7,6 +7,9 @@ export const COUPON_TYPES = ['percentage', 'fixed'] as const;
 
 export type OrderStatus = (typeof ORDER_STATUSES)[number];
 export type ReviewStatus = (typeof REVIEW_STATUSES)[number];
+/** The goods have left the store. */
+export const isSentOut = (status: string) => ['shipped', 'delivered'].includes(status);
+
 export type StoreStatus = 'published' | 'draft';
 
 export const MAX_PICTURE_BYTES = 10 * 1024 * 1024;
@@ -91,7 +94,7 @@ export type StoreOrder = Stamped &
     customerName: string;
     customer: string;
     /** The lines, or their JSON text. */
-    items: string | Loose<{ quantity: number | string }>[];
+    items: string | Loose<{ title: string; name: string; quantity: number | string }>[];
     total_amount: number | string;
     total: number | string;
     payment_method: string;

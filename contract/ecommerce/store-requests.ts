@@ -90,7 +90,15 @@ declare module '#contract/requests.ts' {
     'POST /ecommerce/categories/sync-from-inventory': { body: OfTenant };
 
     'GET /ecommerce/orders': { query: OfTenant; reply: { orders?: StoreOrder[] } };
-    'PUT /ecommerce/orders/:orderId/status': { body: OfTenant & { status: OrderStatus } };
+    /** Production: `paid_amount` is our own. It says what the order's invoice has been paid. */
+    'PUT /ecommerce/orders/:orderId/status': {
+      body: OfTenant & { status: OrderStatus };
+      reply: { paid_amount?: number };
+    };
+    /**
+     * Production: while nothing is paid on an order that was not shipped, this does what cancelling does: its invoice is
+     * voided, and the goods are back in stock.
+     */
     'DELETE /ecommerce/orders/:orderId': {};
 
     'GET /ecommerce/customers': { query: OfTenant; reply: { customers?: StoreCustomer[] } };

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import { ORDER_STATUSES, REVIEW_STATUSES } from '#contract/ecommerce/records.ts';
+import { isSentOut, ORDER_STATUSES, REVIEW_STATUSES } from '#contract/ecommerce/records.ts';
 import { requiredName } from '#contract/field-shapes.ts';
 import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -65,11 +65,13 @@ const orderRoutes = [
         action: status,
         summary: order.orderNumber,
       });
-      return { ok: true };
+      return { ok: true, paid_amount: documents.find(context, order.invoiceId)?.paidAmount ?? 0 };
     },
   ),
   serve('DELETE /ecommerce/orders/:orderId', (context) => {
-    const { orderId, orderNumber } = orders.get(context, context.params.orderId);
+    const order = orders.get(context, context.params.orderId);
+    const { orderId, orderNumber, status } = order;
+    if (!isSentOut(status)) voidIfUnpaid(context, order);
     orders.remove(context, orderId);
     recordAudit(context, { entityType: 'order', entityId: orderId, action: 'deleted', summary: orderNumber });
     return { ok: true };

@@ -80,6 +80,21 @@ test('cancelling an unpaid order voids its invoice, returns the stock and is fin
   await expect(api.put(path, { status: 'pending' })).rejects.toMatchObject({ status: 409 });
 });
 
+test('deleting an order undoes it only while it is neither shipped nor paid', async () => {
+  const { api, context, order, stock } = await riceStore();
+  for (const status of ['processing', 'shipped', 'pending']) {
+    await order(2);
+    const [placed] = orders.list(context, { status: 'pending' });
+    const invoice = documents.get(context, placed?.invoiceId ?? '');
+    if (status === 'pending') payDocument(context, invoice, { paidAmount: 1000 });
+    await api.put(`${STORE}/orders/${placed?.orderId}/status`, { status });
+    await api.delete(`${STORE}/orders/${placed?.orderId}`);
+  }
+  expect(orders.count(context)).toBe(0);
+  expect(stock()).toBe(6);
+  expect(documents.list(context).map(({ status }) => status === 'voided')).toEqual([true, false, false]);
+});
+
 test('a refused order changes nothing, and a discount never exceeds the goods', async () => {
   const { api, context, order, storeId, itemId } = await riceStore();
   await api.post(`${STORE}/coupons`, { code: 'BIG', type: 'fixed', value: 90_000, minimumOrderAmount: 40_000 });

@@ -6,14 +6,18 @@ import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 
-/** A list's `bulkActions`. `kind` names the rows in the question, as "orders". */
-export function bulkDelete<Row>(kind: string, remove: (row: Row) => Promise<Result>) {
+/** A list's `bulkActions`. `kind` names the rows in the question, as "orders"; `noteOn` says what else it does. */
+export function bulkDelete<Row>(
+  kind: string,
+  remove: (row: Row) => Promise<Result>,
+  noteOn: (rows: Row[]) => string = () => '',
+) {
   async function deleteAll(rows: Row[], untick: () => void) {
     const question = lang(
       `Delete ${rows.length} ${kind}? This cannot be undone.`,
       `Futa ${kind} ${rows.length}? Hili haliwezi kutenduliwa.`,
     );
-    if (!(await vxConfirm(question, { danger: true }))) return;
+    if (!(await vxConfirm(`${question} ${noteOn(rows)}`.trim(), { danger: true }))) return;
     const results = await writeInBulk(() => Promise.all(rows.map(remove)));
     const deleted = results.filter(({ ok }) => ok).length;
     untick();

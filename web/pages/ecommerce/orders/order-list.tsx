@@ -7,6 +7,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { bulkDelete } from '../bulk-delete.ts';
 import { storeData } from '../store-data.ts';
 import { STORE_WORDS } from '../store-words.ts';
+import { deletionNote } from './deletion-note.ts';
 import { noOrders, orderColumns, orders } from './order-data.ts';
 import type { OrderRow } from './order-row.ts';
 
@@ -14,9 +15,10 @@ const sendDelete = ({ id }: OrderRow) =>
   storeData.call('DELETE /ecommerce/orders/:orderId', { params: { orderId: id }, bare: true });
 
 function deleteOrder(order: OrderRow) {
+  const question = lang('Delete this order? This cannot be undone.', 'Futa oda hii? Hili haliwezi kutenduliwa.');
   return runRequest({
     confirm: {
-      message: lang('Delete this order? This cannot be undone.', 'Futa oda hii? Hili haliwezi kutenduliwa.'),
+      message: `${question} ${deletionNote([order])}`.trim(),
       danger: true,
     },
     request: () => sendDelete(order),
@@ -35,7 +37,7 @@ export function View() {
         empty={noOrders()}
         columns={orderColumns()}
         canSelect={(order) => order.id !== ''}
-        bulkActions={bulkDelete(lang('orders', 'oda'), sendDelete)}
+        bulkActions={bulkDelete(lang('orders', 'oda'), sendDelete, deletionNote)}
         rowActions={(order) =>
           order.id
             ? [

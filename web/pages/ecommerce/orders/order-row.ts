@@ -21,6 +21,7 @@ export function toOrderRow(order: StoreOrder) {
     customerId: order.customer_id || order.customerId || '',
     orderNumber: order.order_number || order.id || '—',
     customerName: order.customer_name || order.customerName || order.customer || '',
+    goods: lines.map(({ title, name, quantity }) => ({ name: title || name || '', quantity: toAmount(quantity) })),
     itemCount: sumBy(lines, (line) => toAmount(line.quantity)) || lines.length,
     total: toAmount(order.total_amount ?? order.total),
     paymentStatus: order.payment_status || order.paymentStatus || 'pending',
