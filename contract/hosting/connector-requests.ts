@@ -95,6 +95,7 @@ declare module '#contract/requests.ts' {
       { published?: { inventoryItemId: string }[]; failed?: { error?: string }[] }
     >;
 
+    /** Production: `balance` is our own. Without it an invoice is shown at its total. */
     'GET /whmcs-connector/invoices/unpaid': Read<{ invoices?: UnpaidInvoice[]; total?: number }, Refresh>;
     'POST /whmcs-connector/invoices/cancel': Write<OfInvoice, { changed?: boolean }>;
     'POST /whmcs-connector/invoices/mark-paid': Write<

@@ -59,6 +59,8 @@ export interface UnpaidInvoice {
   customerEmail?: string;
   dueDate?: string;
   total?: number;
+  /** What is still owed after part payments. */
+  balance?: number;
   currencyCode?: string;
   alreadyMirroredAsVexlaInvoiceId?: string;
 }

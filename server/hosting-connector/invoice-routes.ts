@@ -31,21 +31,21 @@ export const invoiceRoutes = [
   serveConnected('GET /whmcs-connector/invoices/unpaid', (context) => {
     const clients = clientsById(context);
     const mirrorIds = new Map(mirrors.list(context).map((mirror) => [mirror.whmcsInvoiceId, mirror.invoiceId]));
-    const invoices = hostInvoices
-      .list(context, { status: 'Unpaid' }, { orderBy: 'dueDate' })
-      .map(({ invoiceId, clientId, dueDate, total, currency }) => {
-        const client = clients.get(clientId);
-        return {
-          whmcsInvoiceId: Number(invoiceId),
-          invoiceNumber: invoiceId,
-          customerName: client?.companyName || client?.name,
-          customerEmail: client?.email,
-          dueDate,
-          total,
-          currencyCode: currency,
-          alreadyMirroredAsVexlaInvoiceId: mirrorIds.get(invoiceId),
-        };
-      });
+    const invoices = hostInvoices.list(context, { status: 'Unpaid' }, { orderBy: 'dueDate' }).map((invoice) => {
+      const { invoiceId, clientId, dueDate, total, currency } = invoice;
+      const client = clients.get(clientId);
+      return {
+        whmcsInvoiceId: Number(invoiceId),
+        invoiceNumber: invoiceId,
+        customerName: client?.companyName || client?.name,
+        customerEmail: client?.email,
+        dueDate,
+        total,
+        balance: balanceOf(invoice),
+        currencyCode: currency,
+        alreadyMirroredAsVexlaInvoiceId: mirrorIds.get(invoiceId),
+      };
+    });
     return { invoices, total: invoices.length };
   }),
 

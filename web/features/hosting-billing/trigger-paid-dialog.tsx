@@ -115,9 +115,11 @@ interface Mirror {
   /** The id of the invoice in Accounting, if there is one. */
   find: () => Promise<string | undefined> | string;
   onPaid?: () => void;
+  /** What is still to be paid, where it is known. */
+  owed?: number | undefined;
 }
 
-async function reportSent(mirror: Mirror, proof: File | undefined) {
+async function reportSent(mirror: Mirror, proof: File | undefined, isPartPaid: boolean) {
   const invoiceId = proof && (await mirror.find());
   if (proof && !invoiceId) {
     return toast(
@@ -142,10 +144,11 @@ async function reportSent(mirror: Mirror, proof: File | undefined) {
   const sentences = [
     lang('Paid trigger sent to WHMCS.', 'Taarifa ya malipo imetumwa WHMCS.'),
     upload && lang('Proof attached to invoice.', 'Uthibitisho umeambatishwa kwenye ankara.'),
-    lang(
-      'The invoice will be marked paid automatically when the WHMCS webhook returns.',
-      'Ankara itawekwa kuwa imelipwa WHMCS itakapojibu.',
-    ),
+    !isPartPaid &&
+      lang(
+        'The invoice will be marked paid automatically when the WHMCS webhook returns.',
+        'Ankara itawekwa kuwa imelipwa WHMCS itakapojibu.',
+      ),
   ];
   toast(sentences.filter(Boolean).join(' '), 'success', { duration: 6000 });
 }
@@ -170,7 +173,7 @@ export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: Id, mirror: Mirr
         ? lang('Network error. Try again.', 'Hitilafu ya mtandao. Jaribu tena.')
         : humanizeApiError(result, lang('WHMCS rejected the request.', 'WHMCS imekataa ombi.'));
     isUploading.value = proof.length > 0;
-    await reportSent(mirror, proof[0]);
+    await reportSent(mirror, proof[0], amount !== null && !(amount >= (mirror.owed ?? Infinity)));
     if (mirror.onPaid) setTimeout(mirror.onPaid, WEBHOOK_DELAY_MS);
     return succeed(true);
   }

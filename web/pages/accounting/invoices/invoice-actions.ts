@@ -156,7 +156,7 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
         run: async () =>
           void (await import('#features/hosting-billing/trigger-paid-dialog.tsx')).openWhmcsTriggerPaidModal(
             hostingInvoiceId,
-            { find: () => invoice.invoiceId, onPaid: announceBooksChanged },
+            { find: () => invoice.invoiceId, onPaid: announceBooksChanged, owed: invoice.outstandingAmount },
           ),
       }),
       onlyWhen(isLive && invoice.payments.length > 0, {

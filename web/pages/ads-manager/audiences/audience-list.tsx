@@ -28,7 +28,7 @@ import { openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
 import { PlatformMark } from '../frame/marks.tsx';
 import { audiences, kindLabel, stages } from './audience-data.ts';
 import { researchAudiences } from './audience-research.tsx';
-import { barShare } from './audience-rules.ts';
+import { shareOfLargest } from './audience-rules.ts';
 
 const newAudience = async () => (await import('./audience-form.tsx')).openAudienceForm();
 const addMembers = async (audience: Audience) => (await import('./members-form.tsx')).openMembersForm(audience);
@@ -86,7 +86,7 @@ function AudienceCard({
 }) {
   const { size = 0, externalId, kind } = audience;
   const stage = stageOf(audience);
-  const share = barShare(size, largest);
+  const share = shareOfLargest(size, largest);
   const holder = account ? accountName(account) : audience.adAccountId;
   return (
     <Card>
@@ -111,9 +111,9 @@ function AudienceCard({
         </Row>
         <Progress
           label={lang(`${formatNumber(size)} ${size === 1 ? 'member' : 'members'}`, `Watu ${formatNumber(size)}`)}
-          value={share}
+          value={share.bar}
           tone={stages.look(stage).tone}
-          detail={share > 0 ? `${share}%` : ''}
+          detail={share.text}
         />
         <Text size="small" tone="neutral">
           {dotted(holder, formatCalendarDate(audience.updatedAt ?? audience.createdAt), externalId?.slice(0, 18))}

@@ -24,8 +24,11 @@ export function readMembers(text: string): AudienceMember[] {
   });
 }
 
-export function barShare(size: number, largest: number): number {
-  return size > 0 ? Math.max(4, Math.round((size / Math.max(size, largest)) * 100)) : 0;
+/** A small audience still shows as a bar, beside its true share of the largest. */
+export function shareOfLargest(size: number, largest: number): { bar: number; text: string } {
+  if (size <= 0) return { bar: 0, text: '' };
+  const percent = (size / Math.max(size, largest)) * 100;
+  return { bar: Math.max(4, Math.round(percent)), text: percent < 1 ? '<1%' : `${Math.round(percent)}%` };
 }
 
 export interface TypeDetails {

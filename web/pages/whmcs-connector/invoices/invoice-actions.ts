@@ -47,9 +47,10 @@ async function findMirror(id: Id, readsLeft = MIRROR_READS): Promise<string | un
   return findMirror(id, readsLeft - 1);
 }
 
-export async function openMarkPaid({ whmcsInvoiceId, alreadyMirroredAsVexlaInvoiceId }: UnpaidInvoice) {
+export async function openMarkPaid({ whmcsInvoiceId, alreadyMirroredAsVexlaInvoiceId, balance, total }: UnpaidInvoice) {
   const dialog = await import('#features/hosting-billing/trigger-paid-dialog.tsx');
   void dialog.openWhmcsTriggerPaidModal(whmcsInvoiceId, {
     find: () => alreadyMirroredAsVexlaInvoiceId || findMirror(whmcsInvoiceId),
+    owed: balance ?? total,
   });
 }

@@ -23,13 +23,15 @@ interface Mark {
 const job = signal<{ total: number; state: 'running' | 'stopping' | 'ended' }>();
 export const reminderMarks = signal<ReadonlyMap<Id, Mark>>(new Map());
 
-async function remind({ whmcsInvoiceId }: UnpaidInvoice, includeSms: boolean) {
+/** True when the customer was reminded. */
+async function remind({ whmcsInvoiceId }: UnpaidInvoice, includeSms: boolean): Promise<boolean> {
   const mark = (outcome: Mark) => (reminderMarks.value = new Map(reminderMarks.value).set(whmcsInvoiceId, outcome));
   mark({ state: 'sending' });
   const result = await saveOnce(() =>
     connector.call('POST /whmcs-connector/invoices/remind', { body: { whmcsInvoiceId, includeSms } }),
   );
   mark(result.ok ? { state: 'sent' } : { state: 'failed', reason: humanizeApiError(result) });
+  return result.ok;
 }
 
 function confirmReminders(count: number, includeSms: boolean) {
@@ -44,7 +46,12 @@ function confirmReminders(count: number, includeSms: boolean) {
   });
 }
 
-export async function sendReminders(invoices: UnpaidInvoice[], includeSms: boolean): Promise<void> {
+/** Only who was not reminded stays ticked, so that a repeat reminds nobody twice. */
+export async function sendReminders(
+  invoices: UnpaidInvoice[],
+  includeSms: boolean,
+  untick: (reminded: UnpaidInvoice[]) => void,
+): Promise<void> {
   const total = invoices.length;
   if ((job.value && job.value.state !== 'ended') || !(await confirmReminders(total, includeSms))) return;
   reminderMarks.value = new Map();
@@ -54,7 +61,7 @@ export async function sendReminders(invoices: UnpaidInvoice[], includeSms: boole
   async function work(): Promise<void> {
     const invoice = job.value?.state === 'running' && waiting.shift();
     if (!invoice) return;
-    await remind(invoice, includeSms);
+    if (await remind(invoice, includeSms)) untick([invoice]);
     await work();
   }
 

@@ -1,11 +1,14 @@
-import { signal } from '@preact/signals';
+import { type Signal, signal } from '@preact/signals';
 import { daysBetween, today } from '#contract/calendar-day.ts';
 import { ageingBucket } from '#contract/hosting/billing.ts';
 import type { UnpaidInvoice } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { BadgeLook } from '#ui/display/badge.tsx';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -25,6 +28,7 @@ const unpaid = createSnapshot(async (query) => {
 });
 const dueFrom = signal('');
 const dueTo = signal('');
+const ageing = signal('');
 
 const markStates = vocabulary({
   sending: ['Sending…', 'Inatuma…', 'info'],
@@ -34,15 +38,29 @@ const markStates = vocabulary({
 
 const dueDayOf = ({ dueDate = '' }: UnpaidInvoice) => dueDate.slice(0, 10);
 const daysOverdue = (invoice: UnpaidInvoice) => (invoice.dueDate ? daysBetween(dueDayOf(invoice), today()) : 0);
+/** After a part payment this is less than the total. */
+const owedOn = ({ balance, total }: UnpaidInvoice) => balance ?? total;
 const notYetDue = () => lang('Not yet due', 'Muda haujafika');
 
 function standingOf(invoice: UnpaidInvoice): BadgeLook {
-  const mark = reminderMarks.value.get(invoice.whmcsInvoiceId);
-  if (mark) return markStates.look(mark.state);
   const days = daysOverdue(invoice);
   return days > 0
     ? { label: lang(`${days}d overdue`, `Imechelewa siku ${days}`), tone: 'danger' }
     : { label: notYetDue() };
+}
+
+function Standing({ invoice }: { invoice: UnpaidInvoice }) {
+  const mark = reminderMarks.value.get(invoice.whmcsInvoiceId);
+  const looks = [standingOf(invoice), ...(mark ? [markStates.look(mark.state)] : [])];
+  return (
+    <Row gap="tight">
+      {looks.map(({ label, tone }) => (
+        <Badge key={label} tone={tone}>
+          {label}
+        </Badge>
+      ))}
+    </Row>
+  );
 }
 
 function loadedText({ length }: UnpaidInvoice[]): string {
@@ -54,7 +72,7 @@ function loadedText({ length }: UnpaidInvoice[]): string {
 }
 
 function selectedSummary(invoices: UnpaidInvoice[]): string {
-  const total = totalsByCurrency(invoices, (invoice) => invoice.total);
+  const total = totalsByCurrency(invoices, owedOn);
   return lang(
     `${invoices.length} invoice(s) selected — total ${total}`,
     `Ankara ${invoices.length} zimechaguliwa — jumla ${total}`,
@@ -71,6 +89,34 @@ async function cancelListed({ whmcsInvoiceId: id }: UnpaidInvoice) {
   if (isDone) await unpaid.refresh();
 }
 
+const ages = () => [{ value: 'current', label: notYetDue() }, ...ageingOptions()];
+
+/** Each filter in force, to be taken off alone or with the others. */
+function ActiveFilters() {
+  const filters: [Signal<string>, string, string | undefined][] = [
+    [ageing, lang('Ageing', 'Umri wa deni'), ages().find(({ value }) => value === ageing.value)?.label],
+    [dueFrom, lang('Due from', 'Deni tangu'), formatCalendarDate(dueFrom.value)],
+    [dueTo, lang('Due to', 'Deni hadi'), formatCalendarDate(dueTo.value)],
+  ];
+  const active = filters.filter(([filter]) => filter.value);
+  function clear() {
+    for (const [filter] of active) filter.value = '';
+  }
+  if (active.length === 0) return null;
+  return (
+    <Row id="unpaidActiveFilters" gap="tight">
+      {active.map(([filter, label, value]) => (
+        <Badge key={label} onRemove={() => (filter.value = '')}>
+          {`${label}: ${value}`}
+        </Badge>
+      ))}
+      <Button id="unpaidClearBtn" variant="link" onClick={clear}>
+        {lang('Clear all', 'Ondoa zote')}
+      </Button>
+    </Row>
+  );
+}
+
 export function View() {
   return (
     <ConnectedScreen
@@ -80,6 +126,7 @@ export function View() {
       moreActions={[refreshAction(unpaid.refresh)]}
     >
       <ReminderProgress />
+      <ActiveFilters />
       <RecordList<UnpaidInvoice>
         id="unpaidRows"
         searchId="unpaidSearch"
@@ -92,7 +139,8 @@ export function View() {
           {
             label: lang('Ageing', 'Umri wa deni'),
             all: lang('Any age', 'Umri wowote'),
-            options: [{ value: 'current', label: notYetDue() }, ...ageingOptions()],
+            options: ages(),
+            chosen: ageing,
             value: (invoice) => ageingBucket(daysOverdue(invoice)),
           },
         ]}
@@ -108,8 +156,8 @@ export function View() {
             detail: (invoice) => reminderMarks.value.get(invoice.whmcsInvoiceId)?.reason,
           }),
           dateColumn(lang('Due', 'Inadaiwa'), dueDayOf),
-          amountColumn(WORDS.total(), (invoice) => invoice.total, { currency: (invoice) => invoice.currencyCode }),
-          badgeColumn(WORDS.status(), standingOf),
+          amountColumn(WORDS.balance(), owedOn, { currency: (invoice) => invoice.currencyCode }),
+          { ...badgeColumn(WORDS.status(), standingOf), cell: (invoice) => <Standing invoice={invoice} /> },
         ]}
         rowActions={(invoice) => [
           { label: lang('Mark paid', 'Weka kuwa imelipwa'), run: () => openMarkPaid(invoice) },
@@ -120,11 +168,14 @@ export function View() {
           },
         ]}
         bulkLabel={selectedSummary}
-        bulkActions={(invoices) => [
-          { label: lang('Remind by email', 'Kumbusha kwa barua pepe'), run: () => sendReminders(invoices, false) },
+        bulkActions={(invoices, untick) => [
+          {
+            label: lang('Remind by email', 'Kumbusha kwa barua pepe'),
+            run: () => sendReminders(invoices, false, untick),
+          },
           {
             label: lang('Remind by email and SMS', 'Kumbusha kwa barua pepe na SMS'),
-            run: () => sendReminders(invoices, true),
+            run: () => sendReminders(invoices, true, untick),
           },
         ]}
       />

@@ -1,7 +1,7 @@
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { humanizeApiError, worded } from '#features/hosting-billing/api-error.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -78,7 +78,7 @@ async function createEmailJob({
     },
   };
   const created = await worded(connector.call('POST /whmcs-connector/migrations/jobs/email', { body }), notCreated());
-  if (created.ok || !humanizeApiError(created).includes('migration_destination_not_configured')) return created;
+  if (created.ok || created.data.error !== 'migration_destination_not_configured') return created;
   return `${notCreated()}: ${lang('Our hosting server is not set up yet — add its WHM token under Settings → Migrations.', 'Seva yetu haijasanidiwa — weka tokeni ya WHM kwenye Mipangilio → Uhamishaji.')}`;
 }
 

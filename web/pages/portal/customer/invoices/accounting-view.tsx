@@ -15,6 +15,7 @@ import type { PortalInvoice, PortalPayment } from '#contract/customer-portal/inv
 import { counted, inWords } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { methods } from '#features/instalments/schedule-terms.ts';
@@ -56,7 +57,7 @@ const receiptStates = vocabulary<string>({
 const showInvoices = () => showTab('invoices');
 const show = async (kind: 'invoice' | 'receipt', invoiceId: string, payment?: PortalPayment) =>
   (await import('./open-document.ts')).openDocument(kind, invoiceId, payment);
-const owed = (invoice: PortalInvoice) => fmtTsh(balanceOf(invoice), invoice.currencyCode);
+const owed = (invoice: PortalInvoice) => formatMoney(balanceOf(invoice), invoice.currencyCode);
 const dueToday = () => lang('Due today', 'Inadaiwa leo');
 const hasCases = () => access.data?.offered.includes('attorneys');
 const nothingOwed = () => lang('No outstanding invoices', 'Hakuna ankara inayodaiwa');
@@ -64,8 +65,9 @@ const lines = (texts: string[]) => texts.map((text) => <div key={text}>{text}</d
 
 function nextDueCaption(invoice: PortalInvoice): string {
   const days = daysUntil(dueDayOf(invoice));
-  if (days < 0) return dotted(owed(invoice), lang(`${-days}d overdue`, `imechelewa siku ${-days}`));
-  return dotted(owed(invoice), days === 0 ? dueToday() : lang(`in ${counted(days, 'day')}`, `baada ya siku ${days}`));
+  const short = fmtTsh(balanceOf(invoice), invoice.currencyCode);
+  if (days < 0) return dotted(short, lang(`${-days}d overdue`, `imechelewa siku ${-days}`));
+  return dotted(short, days === 0 ? dueToday() : lang(`in ${counted(days, 'day')}`, `baada ya siku ${days}`));
 }
 
 function dueLook(invoice: PortalInvoice): BadgeLook {
@@ -226,7 +228,7 @@ function Payments() {
       columns={[
         textColumn(WORDS.invoice(), ({ invoiceNumber }) => invoiceNumber ?? WORDS.invoice(), { strong: true }),
         dateColumn(lang('Paid', 'Ililipwa'), ({ paidAt }) => paidAt),
-        { header: WORDS.amount(), cell: ({ amount, currencyCode }) => fmtTsh(amount, currencyCode), strong: true },
+        { header: WORDS.amount(), cell: ({ amount, currencyCode }) => formatMoney(amount, currencyCode), strong: true },
         textColumn(WORDS.method(), ({ paymentMethod }) =>
           paymentMethod ? inWords(methods.label(sourceMethod(paymentMethod))) : 'N/A',
         ),
@@ -266,7 +268,7 @@ function Documents({ newest }: Account) {
               title={numberOf(invoice)}
               detail={dotted(
                 formatCalendarDate(issueDayOf(invoice)),
-                fmtTsh(invoice.totalAmount, invoice.currencyCode),
+                formatMoney(invoice.totalAmount, invoice.currencyCode),
               )}
               onClick={() => show('invoice', invoice.invoiceId)}
             />

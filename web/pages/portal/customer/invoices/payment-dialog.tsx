@@ -23,7 +23,7 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { portal, visit, withoutSession } from '../session/visit.ts';
 import { followCheckout, type PaymentState } from './follow-checkout.ts';
-import { fmtTsh, numberOf } from './invoice-figures.ts';
+import { numberOf } from './invoice-figures.ts';
 import { startPayment } from './start-payment.ts';
 
 const REDIRECT_MS = 1000;
@@ -138,7 +138,7 @@ function PaymentDialog({ invoice, amount }: { invoice: PortalInvoice; amount: nu
   });
   const look = {
     title: title(),
-    description: dotted(numberOf(invoice), fmtTsh(amount, invoice.currencyCode)),
+    description: dotted(numberOf(invoice), formatMoney(amount, invoice.currencyCode)),
     size: 'small',
   } as const;
   if (state.value)
