@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { amount, optionalText, requiredName, shortText, wholeNumber } from '../field-shapes.ts';
 import type { Dated } from './account.ts';
+import type { ProposedChange } from './budget-change.ts';
 
 export const ruleInput = v.object({
   name: requiredName(inBoth(['The rule needs a name.', 'Kanuni inahitaji jina.'])),
@@ -34,7 +35,7 @@ export interface Recommendation extends Dated {
   scope?: { level?: string; entityId?: string };
   createdBy?: string;
   priority?: string;
-  payload?: object;
+  payload?: ProposedChange;
   recommendation?: object;
 }
 

@@ -1,5 +1,15 @@
 import type { Page } from '@playwright/test';
-import { openTab, popupOf, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import {
+  agree,
+  openTab,
+  popupOf,
+  press,
+  rowAction,
+  rowOf,
+  screenAction,
+  toastOf,
+  topDialog,
+} from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -158,8 +168,10 @@ test('a new client’s campaign is approved, published and billed once', async (
   await openTab(page, 'Clients');
   await rowOf(page, 'Kilimo Ltd').getByText('Kilimo Ltd').click();
   await press(topDialog(page), 'Bill fee');
+  await agree(page);
   await told(page, 'Invoice raised');
   await press(topDialog(page), 'Bill fee');
+  await agree(page);
   await told(page, 'No fee to bill (set a fee / spend first)');
   await page.keyboard.press('Escape');
 

@@ -1,4 +1,4 @@
-import { popupOf, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { agree, popupOf, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -23,7 +23,11 @@ test('a client is given a package, billed, and pays', async ({ page, company }) 
   await expect(toastOf(page).last()).toContainText('Kilimo Ltd added · linked to CRM');
 
   const client = rowOf(page, 'Kilimo Ltd');
-  const checkout = await popupOf(page, () => rowAction(client, 'Bill now'));
+  const checkout = await popupOf(page, async () => {
+    await rowAction(client, 'Bill now');
+    await expect(topDialog(page)).toContainText('Kilimo Ltd: TSh 300,000?');
+    await agree(page);
+  });
   await expect(toastOf(page).last()).toContainText('Invoice raised — opening checkout');
   await expect(client).toContainText('Pending');
   await press(checkout, 'Pay');

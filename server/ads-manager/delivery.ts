@@ -1,4 +1,5 @@
 import { canAdvertise } from '#contract/ads-manager/account.ts';
+import { budgetHoldersOf } from '#contract/ads-manager/budget-change.ts';
 import { type AdSet, type Campaign, statusKey } from '#contract/ads-manager/campaign.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { logActivity } from './activity-log.ts';
@@ -66,8 +67,6 @@ export function setBudget(context: AdsContext, holder: Campaign | AdSet, budgetT
     : campaigns.update(context, holder.campaignId, { budgetTzs });
 }
 
-/** The campaign itself, or its ad sets where they hold the budget. */
 export function budgetHolders(context: TenantContext, campaign: Campaign): (Campaign | AdSet)[] {
-  if (campaign.budgetTzs && campaign.budgetLevel !== 'adset') return [campaign];
-  return adSets.list(context, { campaignId: campaign.campaignId }).filter(({ budgetTzs }) => budgetTzs);
+  return budgetHoldersOf(campaign, adSets.list(context, { campaignId: campaign.campaignId }));
 }

@@ -1,4 +1,5 @@
 import type { AutomationRule, Recommendation, RuleInput } from '#contract/ads-manager/automation.ts';
+import { changedBudget } from '#contract/ads-manager/budget-change.ts';
 import { type Campaign, isLive } from '#contract/ads-manager/campaign.ts';
 import { rowResults } from '#contract/ads-manager/insight.ts';
 import { RULE_METRICS, RULE_OPERATORS } from '#contract/ads-manager/rule-terms.ts';
@@ -6,7 +7,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { HOUR_MS } from '#contract/durations.ts';
-import { roundMoney, sumBy } from '#contract/money.ts';
+import { sumBy } from '#contract/money.ts';
 import type { Words } from '#contract/wording.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { AI_ACTOR, logActivity } from './activity-log.ts';
@@ -22,8 +23,6 @@ type Proposal = Omit<Recommendation, 'payload'> &
   Owned & { ruleId: string; payload: { campaignId: string; type: string; value?: number | undefined } };
 
 export const proposals = adsCollection<Proposal, 'recId'>('recommendation', 'recId');
-
-const DEFAULT_STEP_PERCENT = 20;
 
 const COMPARISONS: Partial<Record<string, (figure: number, value: number) => boolean>> = {
   '>': (figure, value) => figure > value,
@@ -153,8 +152,8 @@ export function applyProposal(context: AdsContext, { payload: { campaignId, type
     campaigns.find(context, campaignId) ??
     refuseAds(422, 'ads_campaign_gone', ['That campaign was deleted.', 'Kampeni hiyo ilifutwa.']);
   if (type === 'pause' && !isDryRun()) campaigns.update(context, campaignId, { status: 'paused' });
-  if (!type.endsWith('_budget')) return;
-  const factor = 1 + ((type === 'increase_budget' ? 1 : -1) * (value || DEFAULT_STEP_PERCENT)) / 100;
-  for (const holder of budgetHolders(context, campaign))
-    setBudget(context, holder, roundMoney((holder.budgetTzs ?? 0) * factor));
+  for (const holder of budgetHolders(context, campaign)) {
+    const budget = changedBudget({ type, value }, holder);
+    if (budget !== undefined) setBudget(context, holder, budget);
+  }
 }

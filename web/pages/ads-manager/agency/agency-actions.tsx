@@ -15,6 +15,7 @@ import {
   packagePrice,
   withPackageId,
 } from '#features/agency/agency-words.ts';
+import { billQuestion, standingFee } from '#features/agency/bill-question.ts';
 import { openClientForm } from '#features/agency/client-form.tsx';
 import { openPackageForm } from '#features/agency/package-form.tsx';
 import { openAnsweredPage } from '#ui/actions/answered-page.ts';
@@ -105,8 +106,20 @@ export function deletePackage(plan: AgencyPackage): Promise<boolean> {
   });
 }
 
-const billFee = ({ clientId: id }: AgencyClient) =>
+const billsOf = (id: string) => adsData.rows('GET /ads-manager/clients/:id/bills', 'bills?', { params: { id } });
+
+function feeToBill({ billingModel, feePercent, monthlyFeeTzs }: AgencyClient): string {
+  if (billingModel === 'percent_of_spend' && feePercent)
+    return lang(
+      `${feePercent}% of the ad spend not yet billed`,
+      `${feePercent}% ya matumizi ya matangazo ambayo hayajatozwa`,
+    );
+  return billingModel === 'flat_fee' && monthlyFeeTzs ? formatMoney(monthlyFeeTzs) : '';
+}
+
+const billFee = async (client: AgencyClient, id = client.clientId) =>
   runRequest({
+    confirm: billQuestion(client, feeToBill(client), await billsOf(id)),
     request: () => adsData.call('POST /ads-manager/clients/:id/invoice', { params: { id } }),
     success: invoiceRaised(),
     failure: unlessFeeZero(
@@ -114,8 +127,15 @@ const billFee = ({ clientId: id }: AgencyClient) =>
     ),
   });
 
-const billPackage = ({ clientId: id, packageId }: AgencyClient) =>
-  runRequest({
+async function billPackage(client: AgencyClient) {
+  const { clientId: id, packageId } = client;
+  const [offered, bills] = await Promise.all([packages.load(), billsOf(id)]);
+  if (!offered.ok) {
+    toast(friendlyError(offered), 'error');
+    return false;
+  }
+  return runRequest({
+    confirm: billQuestion(client, standingFee(client, offered.data, packageId), bills),
     request: () =>
       adsData.call('POST /ads-manager/clients/:id/bill', {
         params: { id },
@@ -125,6 +145,7 @@ const billPackage = ({ clientId: id, packageId }: AgencyClient) =>
       openAnsweredPage(checkoutUrl, { opened: invoiceRaised(), ready: checkoutReady() }) ? '' : invoiceRaised(),
     failure: unlessFeeZero(lang('Assign a package or set a fee first', 'Mpe kifurushi au weka ada kwanza')),
   });
+}
 
 export function openClient({ clientId }: AgencyClient): void {
   setActiveClient(clientId);

@@ -1,5 +1,6 @@
 import { ShieldCheck, Users, Wallet } from 'lucide-preact';
 import type { Recommendation } from '#contract/ads-manager/automation.ts';
+import { budgetHoldersOf, changedBudget, type ProposedChange } from '#contract/ads-manager/budget-change.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -7,14 +8,19 @@ import { useSingleRun } from '#ui/actions/use-single-run.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { IconBox } from '#ui/display/icon-box.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { adsData, openRecommendations } from '../ads-data.ts';
+import { currencyIn } from '../campaigns/campaign-columns.tsx';
+import { campaignTree } from '../campaigns/campaign-tree.ts';
+import { budgetText } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { runAds } from '../frame/failures.ts';
 import { DrawerSection, openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
@@ -64,7 +70,35 @@ function Decision({ recId, before }: { recId: string; before?: () => void }) {
   );
 }
 
-function openRecommendationDrawer({ recId, title, kind = '', status, scope, rationale, ...rest }: Recommendation) {
+/** What approving does to the money: the budget now and afterwards. */
+function BudgetChange({ change }: { change: ProposedChange }) {
+  const tree = campaignTree().state.value;
+  if (tree.status === 'loading') return <Text tone="neutral">{WORDS.loading()}</Text>;
+  if (tree.status === 'failed')
+    return <Text tone="danger">{lang('Could not load the budget.', 'Imeshindwa kupakia bajeti.')}</Text>;
+  const node = tree.data.find(({ campaign }) => campaign.campaignId === change.campaignId);
+  if (!node) return null;
+  const currency = currencyIn(node.campaign);
+  return (
+    <Facts
+      layout="rows"
+      facts={budgetHoldersOf(node.campaign, node.adsets).map((holder) => ({
+        label: holder.name,
+        value: `${budgetText(holder, currency)} → ${budgetText({ ...holder, budgetTzs: changedBudget(change, holder) }, currency)}`,
+        strong: true,
+      }))}
+    />
+  );
+}
+
+/** Nothing for a proposal that leaves the budget alone. */
+function budgetChangeOf({ payload, scope }: Recommendation) {
+  const change = { campaignId: scope?.entityId, ...payload };
+  return changedBudget(change, {}) !== undefined && <BudgetChange change={change} />;
+}
+
+function openRecommendationDrawer(waiting: Recommendation) {
+  const { recId, title, kind = '', status, scope, rationale, ...rest } = waiting;
   return openInfoDrawer((close) => ({
     kind: lang('Approval', 'Idhini'),
     title: title || kinds.label(kind),
@@ -77,6 +111,7 @@ function openRecommendationDrawer({ recId, title, kind = '', status, scope, rati
       [lang('Priority', 'Kipaumbele'), rest.priority && priorities.label(rest.priority)],
     ],
     raw: rest.payload ?? rest.recommendation,
+    lead: budgetChangeOf(waiting),
     children: (
       <DrawerSection title={lang('Rationale', 'Sababu')}>
         {rationale || lang('No rationale supplied.', 'Hakuna sababu iliyotolewa.')}
@@ -99,6 +134,7 @@ function RecommendationCard({ waiting }: { waiting: Recommendation }) {
             onClick={() => openRecommendationDrawer(waiting)}
           />
         </ItemList>
+        {budgetChangeOf(waiting)}
         <Row justify="between">
           <Row>
             <Badge tone="highlight">AI</Badge>

@@ -169,8 +169,13 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
   function passes(): boolean {
     const due = STEPS.filter((step) => step >= first && step <= page.value);
     const problem = due.map((step) => stepProblem(flow.draft, step)).find(Boolean);
-    if (problem) toast(problem, 'error');
-    return !problem;
+    if (!problem) return true;
+    toast(problem.text, 'error');
+    if (problem.platform) {
+      flow.change({ copyTab: problem.platform });
+      if (page.value !== 3) goTo(3);
+    }
+    return false;
   }
 
   async function submit(choice: Sending) {

@@ -7,6 +7,7 @@ import { type Failure, failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { billingModels, checkoutReady, clientStatuses } from '#features/agency/agency-words.ts';
 import { BillBadge } from '#features/agency/bill-badge.tsx';
+import { billQuestion, standingFee } from '#features/agency/bill-question.ts';
 import { openClientForm } from '#features/agency/client-form.tsx';
 import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -69,13 +70,20 @@ function billFailure({ data }: Failure): string {
     : lang('Could not raise invoice', 'Imeshindwa kutoa ankara');
 }
 
-function billClient(client: AgencyClient) {
-  const { clientId, packageId } = client;
+async function billClient(client: AgencyClient): Promise<unknown> {
+  const { clientId } = client;
+  const packageId = (isSubscriber(client) && client.packageId) || undefined;
+  const [plans, bills] = await Promise.all([
+    packages.load(),
+    socialData.rows('GET /social-media/clients/:clientId/bills', 'bills?', { params: { clientId } }),
+  ]);
+  if (!plans.ok) return toast(failureText(plans), 'error');
   return runRequest({
+    confirm: billQuestion(client, standingFee(client, plans.data, packageId), bills),
     request: () =>
       socialData.call('POST /social-media/clients/:clientId/bill', {
         params: { clientId },
-        body: { packageId: (isSubscriber(client) && packageId) || undefined },
+        body: { packageId },
       }),
     success: ({ checkoutUrl }) =>
       openAnsweredPage(checkoutUrl, {

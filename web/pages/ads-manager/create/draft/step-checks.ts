@@ -23,10 +23,17 @@ import {
   type Target,
   totalOf,
 } from './targets.ts';
-import { GOOGLE_LIMITS } from './words.ts';
+import { GOOGLE_LIMITS, mainTextLabel } from './words.ts';
 
 export type Step = 1 | 2 | 3;
-type Problem = string | false | undefined;
+
+interface WordProblem {
+  text: string;
+  /** Whose tab of words holds the field concerned. */
+  platform?: string;
+}
+
+type Problem = string | WordProblem | false | undefined;
 
 export const FIRST_STEPS = { new: 1, adset: 2, ad: 3 } as const;
 
@@ -95,7 +102,9 @@ function wordProblems(draft: LoadedDraft, target: Target): Problem[] {
   const [fewestHeadlines, fewestDescriptions] = target.channel === 'search' ? [3, 2] : [1, 1];
   const needsLink = isGoogle ? target.channel !== 'app' : ['traffic', 'sales'].includes(goalOf(draft));
   const problems = [
-    !isGoogle && !primaryText && lang('Write the main text', 'Andika maandishi makuu'),
+    !isGoogle &&
+      !primaryText &&
+      lang(`Fill in “${mainTextLabel(target.platform)}”`, `Jaza “${mainTextLabel(target.platform)}”`),
     isGoogle &&
       (headlines.length < fewestHeadlines || descriptions.length < fewestDescriptions) &&
       lang(
@@ -107,7 +116,8 @@ function wordProblems(draft: LoadedDraft, target: Target): Problem[] {
     needsLink && !destinationUrl && lang('Add the link that people go to', 'Weka kiungo ambacho watu watafungua'),
     destinationUrl && !isWebAddress(destinationUrl) && badLink(),
   ];
-  return problems.map((problem) => problem && `${platformLabel(target.platform)}: ${problem}`);
+  const { platform } = target;
+  return problems.map((problem) => problem && { text: `${platformLabel(platform)}: ${problem}`, platform });
 }
 
 function adProblems(draft: LoadedDraft): Problem[] {
@@ -123,7 +133,8 @@ function adProblems(draft: LoadedDraft): Problem[] {
 const CHECKS = { 1: campaignProblems, 2: adSetProblems, 3: adProblems };
 
 /** The first reason why the step may not be left. */
-export function stepProblem(draft: LoadedDraft, step: Step): string | undefined {
+export function stepProblem(draft: LoadedDraft, step: Step): WordProblem | undefined {
   const problems = [...CHECKS[step](draft), budgetStep(draft) === step && budgetProblem(draft)];
-  return problems.find(Boolean) || undefined;
+  const first = problems.find(Boolean) || undefined;
+  return typeof first === 'string' ? { text: first } : first;
 }

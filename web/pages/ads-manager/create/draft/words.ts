@@ -2,6 +2,12 @@ import { lang } from '#core/language.ts';
 import type { DraftChange, LoadedDraft, Words } from './draft.ts';
 import { distinct, platformsOf } from './targets.ts';
 
+/** What each platform calls the text of an ad. */
+export function mainTextLabel(platform: string): string {
+  if (platform === 'x') return lang('Post text', 'Maandishi ya chapisho');
+  return platform === 'linkedin' ? lang('Intro text', 'Maandishi ya utangulizi') : lang('Main text', 'Maandishi makuu');
+}
+
 export const GOOGLE_LIMITS = { headlines: 15, offSearch: 5, descriptions: 4, headline: 30, description: 90 };
 const LONGEST_HEADLINE = 80;
 

@@ -9,7 +9,7 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import type { LoadedDraft, Words } from '../draft/draft.ts';
 import { leadingNetwork, networksOf, platformsOf } from '../draft/targets.ts';
-import { changeWords, GOOGLE_LIMITS, wordsOf } from '../draft/words.ts';
+import { changeWords, GOOGLE_LIMITS, mainTextLabel, wordsOf } from '../draft/words.ts';
 import type { OfFlow } from '../flow.ts';
 import { LinkField } from './links.tsx';
 
@@ -27,7 +27,7 @@ function limitsOn(platform: string) {
     headline: headlineWord(),
     holds: 80,
     advised: 40,
-    main: lang('Main text', 'Maandishi makuu'),
+    main: mainTextLabel(platform),
     mainAdvised: 125,
   };
   const short = { ...meta, holds: 70, advised: 70 };
@@ -35,11 +35,9 @@ function limitsOn(platform: string) {
     return {
       ...short,
       headline: lang('Card headline', 'Kichwa cha kadi'),
-      main: lang('Post text', 'Maandishi ya chapisho'),
       mainAdvised: 250,
     };
-  if (platform === 'linkedin')
-    return { ...short, main: lang('Intro text', 'Maandishi ya utangulizi'), mainAdvised: 300 };
+  if (platform === 'linkedin') return { ...short, mainAdvised: 300 };
   return platform === 'meta' ? meta : { ...meta, holds: 40 };
 }
 
