@@ -6,7 +6,7 @@ import { failureText } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { languageChoice } from '../credit-standing.tsx';
-import { paymentMethods, statusLook } from '../terms.ts';
+import { statusLook } from '../terms.ts';
 import { borrowerData, reasonOr } from './borrower-data.ts';
 import { BORROWER_WORDS } from './borrower-words.ts';
 import type { PaymentLine } from './payment-lines.ts';
@@ -42,13 +42,7 @@ export async function downloadLoanScheduleCsv({ loanId }: BorrowerLoan): Promise
 
 export function downloadPaymentsCsv(lines: readonly PaymentLine[]) {
   const headers = [WORDS.date(), WORDS.amount(), BORROWER_WORDS.loan(), WORDS.method(), BORROWER_WORDS.reference()];
-  const rows = lines.map(({ date, amount, loan, method, reference }) => [
-    date,
-    amount,
-    loan,
-    method && paymentMethods.label(method),
-    reference,
-  ]);
+  const rows = lines.map(({ date, amount, loan, method, reference }) => [date, amount, loan, method, reference]);
   return saveCsv('repayment-history.csv', [headers, ...rows], 'plain');
 }
 
@@ -68,7 +62,7 @@ export function downloadClientPortfolioCsv({ loans }: ReportsOverview) {
   const rows = loans.map((one) => [
     one.loanNumber,
     one.productName,
-    statusLook(one.status).label,
+    one.status,
     one.principalAmount,
     one.totalPaid,
     one.outstandingBalance,

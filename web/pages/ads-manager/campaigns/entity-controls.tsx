@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Trash2 } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
+import { useEffect, useRef } from 'preact/hooks';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { type Budgeted, isLive, statusKey } from '#contract/ads-manager/campaign.ts';
 import { lang } from '#core/language.ts';
@@ -66,6 +66,7 @@ export function BudgetRow({
 }) {
   const typed = useSignal<number>();
   const saved = useSignal<number>();
+  const input = useRef<HTMLInputElement>(null);
   // Shown until the record itself has been read again.
   useEffect(() => void (saved.value = undefined), [record]);
   async function save(budgetTzs: number) {
@@ -76,6 +77,8 @@ export function BudgetRow({
   }
   const current = saved.value ?? record.budgetTzs ?? 0;
   const amount = typed.value;
+  const isOpen = amount !== undefined;
+  useEffect(() => input.current?.select(), [isOpen]);
   return amount === undefined ? (
     <Row>
       {budgetText({ ...record, budgetTzs: current }, currency)}
@@ -88,7 +91,7 @@ export function BudgetRow({
       <NumberField
         id="axBudgetEdit"
         aria-label={lang('Budget', 'Bajeti')}
-        autoFocus
+        inputRef={input}
         prefix={currency}
         value={amount}
         onChange={(value: number) => (typed.value = value)}

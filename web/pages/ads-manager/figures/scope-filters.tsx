@@ -1,6 +1,9 @@
+import { useSignal } from '@preact/signals';
 import { accountName, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { Text } from '#ui/display/text.tsx';
+import { chosenOption, type PeriodChoice } from '#ui/period/period-options.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Row } from '#ui/screen/layout.tsx';
@@ -26,6 +29,13 @@ export function ScopeFilters({ withDates }: { withDates?: boolean }) {
     (key) => key === chosen || accounts().data?.some(({ platform }) => platform === key),
   );
   const offered = accountsInView();
+  const unfinished = useSignal<PeriodChoice | undefined>(undefined);
+  function choosePeriod(choice: PeriodChoice) {
+    const needsDays = chosenOption(periodOptions(), choice)?.asks === 'range';
+    const isWhole = !needsDays || (choice.start !== '' && choice.end !== '');
+    unfinished.value = isWhole ? undefined : choice;
+    if (isWhole) periodChoice.value = choice;
+  }
   return (
     <Row class="ads-scope-filters">
       <FilterSelect<string>
@@ -55,9 +65,14 @@ export function ScopeFilters({ withDates }: { withDates?: boolean }) {
         <PeriodPicker
           label={lang('Date range', 'Kipindi')}
           options={periodOptions()}
-          value={periodChoice.value}
-          onChange={(choice) => (periodChoice.value = choice)}
+          value={unfinished.value ?? periodChoice.value}
+          onChange={choosePeriod}
         />
+      )}
+      {withDates && unfinished.value && (
+        <Text size="small" tone="warning">
+          {lang('Pick both start and end dates', 'Chagua tarehe ya kuanza na ya mwisho')}
+        </Text>
       )}
     </Row>
   );

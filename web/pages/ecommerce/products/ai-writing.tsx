@@ -4,7 +4,7 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { Spinner } from '#ui/feedback/spinner.tsx';
-import { toast } from '#ui/feedback/toast.tsx';
+import { toast, type ToastKind } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { storeData } from '../store-data.ts';
 import { withNote } from '../store-words.ts';
@@ -46,7 +46,11 @@ function showTexts({ product_id: productId }: StoreProduct, texts: ProductTexts 
 }
 
 /** One request at a time. `summary` words how many were written. */
-async function writeAll(chosen: readonly StoreProduct[], summary: (written: number) => string): Promise<void> {
+async function writeAll(
+  chosen: readonly StoreProduct[],
+  summary: (written: number) => string,
+  shortfall: ToastKind = 'warning',
+): Promise<void> {
   const replies = [];
   for (const [index, product] of chosen.entries()) {
     const subject = `"${productName(product) || lang('product', 'bidhaa')}" (${index + 1}/${chosen.length})`;
@@ -57,7 +61,7 @@ async function writeAll(chosen: readonly StoreProduct[], summary: (written: numb
     showTexts(product, result.data.product);
   }
   finish();
-  toast(withNote(summary(replies.length), replies[0] ?? {}), replies.length === chosen.length ? 'success' : 'warning');
+  toast(withNote(summary(replies.length), replies[0] ?? {}), replies.length === chosen.length ? 'success' : shortfall);
 }
 
 export async function describeImported(itemIds: ReadonlySet<string>): Promise<void> {
@@ -66,11 +70,15 @@ export async function describeImported(itemIds: ReadonlySet<string>): Promise<vo
   const listed = await products.reload();
   const imported = listed.ok ? listed.data.filter((product) => itemIds.has(product.inventory_item_id ?? '')) : [];
   if (imported.length === 0) return finish();
-  return writeAll(imported, (written) =>
-    lang(
-      `AI wrote descriptions for ${written} of ${counted(imported.length, 'product')}`,
-      `AI imeandika maelezo ya bidhaa ${written} kati ya ${imported.length}`,
-    ),
+  const count = imported.length;
+  return writeAll(
+    imported,
+    (written) =>
+      lang(
+        `${counted(count, 'product')} ${count === 1 ? 'is' : 'are'} in the store. AI wrote descriptions for ${written} of ${counted(count, 'product')}`,
+        `Bidhaa ${count} ${count === 1 ? 'ipo' : 'zipo'} dukani. AI imeandika maelezo ya bidhaa ${written} kati ya ${count}`,
+      ),
+    'info',
   );
 }
 

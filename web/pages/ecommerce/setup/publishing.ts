@@ -13,11 +13,15 @@ import { storeData, storeSetup } from '../store-data.ts';
 /** Filled while the set-up form is on show. `save` resolves with nothing when the form was not saved. */
 export const setupForm = signal<{
   save: () => Promise<{ data: OnlineStore } | undefined>;
-  markPublished: () => void;
+  /** Turns the form's switch on, and answers how to put it back. */
+  markPublished: () => () => void;
 }>();
 
 export const defaultStoreHost = (slug: string | null | undefined) =>
   `${slug || 'your-store'}.${deployment.storefrontDomain}`;
+
+const publishedText = (slug: string | null | undefined) =>
+  lang('Store published! Opening ', 'Duka limechapishwa! Inafungua ') + defaultStoreHost(slug);
 
 function askForSetup(): void {
   showSection('setup');
@@ -31,12 +35,25 @@ export async function previewStore(): Promise<void> {
   return slug ? void openExternal(getStorefrontPath(slug)) : askForSetup();
 }
 
-/** Before the first save this only saves, with the status that the form's switch shows. */
+function openPublished(slug: string | null | undefined): void {
+  toast(publishedText(slug));
+  if (slug) void openExternal(getStorefrontPath(slug));
+}
+
+/** A store that is not saved yet is saved as a published one. */
+async function publishNew(): Promise<void> {
+  const form = setupForm.value;
+  if (!form) return askForSetup();
+  const undo = form.markPublished();
+  const saved = await form.save();
+  return saved ? openPublished(saved.data.store_slug) : undo();
+}
+
 export async function publishStore(): Promise<unknown> {
   const setup = await storeSetup.load();
   if (!setup.ok) return toast(failureText(setup), 'error');
   const { store } = setup.data;
-  if (!store) return setupForm.value ? setupForm.value.save() : askForSetup();
+  if (!store) return publishNew();
 
   const isPublished = await runRequest({
     request: () =>
@@ -44,7 +61,7 @@ export async function publishStore(): Promise<unknown> {
         params: { storeId: store.store_id },
         body: { store_status: 'published' },
       }),
-    success: lang('Store published! Opening ', 'Duka limechapishwa! Inafungua ') + defaultStoreHost(store.store_slug),
+    success: publishedText(store.store_slug),
     failure: lang('Failed to publish', 'Imeshindwa kuchapisha'),
   });
   if (!isPublished) return undefined;

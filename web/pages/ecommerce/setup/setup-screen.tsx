@@ -68,8 +68,10 @@ function SetupForm({ store }: { store: OnlineStore | null | undefined }) {
 
   useEffect(() => {
     function markPublished() {
+      const before = form.values.isPublished;
       if (form.dirty.value) form.set({ isPublished: true });
       else form.reset({ ...form.values, isPublished: true });
+      return () => form.set({ isPublished: before });
     }
     setupForm.value = { save: form.submit, markPublished };
     return () => void (setupForm.value = undefined);

@@ -46,6 +46,19 @@ export const providersOf = (rows: readonly { provider: string }[]) => [
   ...new Set(rows.map(({ provider }) => provider)),
 ];
 
+/** The same post for the same minute on other channels, still to go out. */
+export function copiesOf(post: Post, posts: readonly Post[]): Post[] {
+  const isPending = ({ status }: Post) => PENDING_STATUSES.includes(status);
+  if (!isPending(post)) return [];
+  return posts.filter(
+    (other) =>
+      other.postId !== post.postId &&
+      isPending(other) &&
+      other.body.trim() === post.body.trim() &&
+      wallClock(effectiveDate(other)) === wallClock(effectiveDate(post)),
+  );
+}
+
 /** The pending posts, earliest first, with the copies of one text for one minute folded together. */
 export function pendingEntries(posts: readonly Post[]): { post: Post; providers: string[] }[] {
   const pending = posts.filter(({ status }) => PENDING_STATUSES.includes(status));

@@ -1,9 +1,11 @@
+import { signal } from '@preact/signals';
 import { connectionName, providerLabel } from '#contract/social-media/connection.ts';
 import { metricTotal, type Post } from '#contract/social-media/post.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { fail } from '#core/requests/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import { fail, failureText, type Result } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
@@ -17,7 +19,9 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FieldSet } from '#ui/form/form-layout.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
@@ -27,14 +31,30 @@ import { fixMediaUrl } from '../media/media-rules.ts';
 import { MediaStrip } from '../media/media-strip.tsx';
 import { connections, failedAs, scope, snapshots, socialData, posts } from '../social-data.ts';
 import { smPublishFailureReason } from './failure-reason.ts';
-import { effectiveDate, passedTimeText, postStatuses, scheduledTime, wallClock } from './post-rules.ts';
+import { copiesOf, effectiveDate, passedTimeText, postStatuses, scheduledTime, wallClock } from './post-rules.ts';
+
+function networkOf({ provider, connectionId }: Post): string {
+  const account = connections().data?.find((known) => known.connectionId === connectionId);
+  return dotted(providerLabel(provider), account && connectionName(account));
+}
 
 const errorOpening = () => lang('Error: ', 'Hitilafu: ');
 
-export function deletePost({ postId }: Post): Promise<boolean> {
+/** Which network's copy goes, and which ones stay. */
+function deletionQuestion(post: Post, listed: Result<Post[]>): string {
+  const question = lang('Delete this post? This cannot be undone.', 'Futa chapisho hili? Haiwezi kutenduliwa.');
+  const copies = listed.ok ? copiesOf(post, listed.data) : [];
+  if (copies.length === 0) return question;
+  const [gone, kept] = [networkOf(post), copies.map(networkOf).join(', ')];
+  const rest = lang(`Only ${gone} loses it: it stays for ${kept}.`, `Litafutwa ${gone} tu: litabaki kwa ${kept}.`);
+  return `${question} ${rest}`;
+}
+
+export async function deletePost(post: Post): Promise<boolean> {
+  const { postId } = post;
   return runRequest({
     confirm: {
-      message: lang('Delete this post? This cannot be undone.', 'Futa chapisho hili? Haiwezi kutenduliwa.'),
+      message: deletionQuestion(post, await posts().load()),
       danger: true,
     },
     request: () => socialData.call('DELETE /social-media/posts/:postId', { params: { postId } }),
@@ -73,7 +93,37 @@ const valuesOf = ({ body, scheduledFor, mediaUrls = [] }: Post) => ({
   mediaUrls,
 });
 
-function editPost(post: Post) {
+type Changes = ReturnType<typeof valuesOf>;
+
+function sendChanges(post: Post, { text, when, mediaUrls }: Changes, removed: readonly string[]) {
+  return socialData.call('PUT /social-media/posts/:postId', {
+    params: { postId: post.postId },
+    body: {
+      ...scope(),
+      body: text.trim(),
+      scheduledFor: when ? scheduledTime(when) : undefined,
+      mediaUrls: removed.length > 0 ? mediaUrls : undefined,
+    },
+  });
+}
+
+/** The same correction for each copy in turn. The first that fails ends it. */
+async function sendToAll(post: Post, copies: readonly Post[], changes: Changes) {
+  const removed = valuesOf(post).mediaUrls.filter((url) => !changes.mediaUrls.includes(url));
+  let result = await sendChanges(post, changes, removed);
+  for (const copy of copies) {
+    if (!result.ok) break;
+    const mediaUrls = valuesOf(copy).mediaUrls.filter((url) => !removed.includes(url));
+    result = await sendChanges(copy, { ...changes, mediaUrls }, removed);
+  }
+  return result;
+}
+
+async function editPost(post: Post): Promise<unknown> {
+  const listed = await posts().load();
+  if (!listed.ok) return toast(failureText(listed), 'error');
+  const copies = copiesOf(post, listed.data);
+  const leftOut = signal<ReadonlySet<string>>(new Set());
   const stored = wallClock(post.scheduledFor);
   return openFormDialog({
     id: 'smEditPostOverlay',
@@ -82,16 +132,14 @@ function editPost(post: Post) {
     initial: valuesOf(post),
     record: editedRecord(posts(), 'postId', post, valuesOf),
     validate: ({ when }) => ({ when: !!when && when !== stored && passedTimeText(when) }),
-    submit: ({ text, when, mediaUrls }) =>
-      socialData.call('PUT /social-media/posts/:postId', {
-        params: { postId: post.postId },
-        body: {
-          ...scope(),
-          body: text.trim(),
-          scheduledFor: when ? scheduledTime(when) : undefined,
-          mediaUrls: mediaUrls.length < valuesOf(post).mediaUrls.length ? mediaUrls : undefined,
-        },
-      }),
+    submit: (changes) =>
+      writeInBulk(() =>
+        sendToAll(
+          post,
+          copies.filter(({ postId }) => !leftOut.value.has(postId)),
+          changes,
+        ),
+      ),
     success: lang('Post updated', 'Chapisho limesasishwa'),
     failure: failedAs(errorOpening(), lang('Failed to update', 'Imeshindwa kusasisha')),
     body: ({ fields }) => (
@@ -109,6 +157,21 @@ function editPost(post: Post) {
           label={lang('Schedule For (optional)', 'Ratibu (si lazima)')}
           hint={stored && lang('Left empty, the set time stays.', 'Ikiachwa wazi, muda uliowekwa unabaki.')}
         />
+        {copies.length > 0 && (
+          <FieldSet legend={lang('Change it there too', 'Badilisha huko pia')}>
+            {copies.map((copy) => (
+              <CheckboxField
+                key={copy.postId}
+                label={networkOf(copy)}
+                value={!leftOut.value.has(copy.postId)}
+                onChange={(isIncluded: boolean) => {
+                  const others = [...leftOut.value].filter((postId) => postId !== copy.postId);
+                  leftOut.value = new Set(isIncluded ? others : [...others, copy.postId]);
+                }}
+              />
+            ))}
+          </FieldSet>
+        )}
         <MediaStrip
           urls={fields.mediaUrls.value}
           onRemove={(url) => (fields.mediaUrls.value = fields.mediaUrls.value.filter((kept) => kept !== url))}

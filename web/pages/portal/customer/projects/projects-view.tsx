@@ -124,12 +124,22 @@ function ProjectCard(project: ClientProject) {
   );
 }
 
+const isBesideButtons = ({ target }: Event) => target instanceof Element && !target.closest('button, a');
+
 export function View() {
   const projects = portal.useList('GET /portals/customer/projects', 'projects?');
   const none = <EmptyState icon={HardHat}>{lang('You have no projects yet.', 'Bado huna miradi.')}</EmptyState>;
   return (
     <Loaded resource={projects}>
-      {(rows) => (rows.length > 0 ? withoutWithheld(rows).map((project) => <ProjectCard {...project} />) : none)}
+      {(rows) =>
+        rows.length > 0
+          ? withoutWithheld(rows).map((project) => (
+              <div class="project-card" onClick={(event) => isBesideButtons(event) && openActivity(project)}>
+                <ProjectCard {...project} />
+              </div>
+            ))
+          : none
+      }
     </Loaded>
   );
 }
