@@ -3,8 +3,8 @@ import type { AdSet, Budgeted, Campaign } from './campaign.ts';
 
 /** What a rule proposes for a campaign. `value` is a percentage of the budget. */
 export interface ProposedChange {
-  campaignId?: string;
-  type?: string;
+  campaignId?: string | undefined;
+  type?: string | undefined;
   value?: number | undefined;
 }
 

@@ -84,7 +84,7 @@ function BudgetChange({ change }: { change: ProposedChange }) {
       layout="rows"
       facts={budgetHoldersOf(node.campaign, node.adsets).map((holder) => ({
         label: holder.name,
-        value: `${budgetText(holder, currency)} → ${budgetText({ ...holder, budgetTzs: changedBudget(change, holder) }, currency)}`,
+        value: `${budgetText(holder, currency)} → ${budgetText({ ...holder, budgetTzs: changedBudget(change, holder) ?? 0 }, currency)}`,
         strong: true,
       }))}
     />

@@ -78,7 +78,10 @@ export function BudgetRow({
   const current = saved.value ?? record.budgetTzs ?? 0;
   const amount = typed.value;
   const isOpen = amount !== undefined;
-  useEffect(() => input.current?.select(), [isOpen]);
+  useEffect(() => {
+    input.current?.focus();
+    input.current?.select();
+  }, [isOpen]);
   return amount === undefined ? (
     <Row>
       {budgetText({ ...record, budgetTzs: current }, currency)}
