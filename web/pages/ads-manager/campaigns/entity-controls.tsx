@@ -17,6 +17,7 @@ import { ADS_WORDS } from '../frame/ads-words.ts';
 import { useChosen } from '../frame/use-chosen.ts';
 import { deleteEntity, type EntityKind, setBudget, setStatus } from './campaign-actions.ts';
 import { stateUnder } from './campaign-rules.ts';
+import './entity-controls.css';
 
 const ARMED_MS = 5000;
 
@@ -83,7 +84,7 @@ export function BudgetRow({
     input.current?.select();
   }, [isOpen]);
   return amount === undefined ? (
-    <Row>
+    <Row class="ads-budget">
       {budgetText({ ...record, budgetTzs: current }, currency)}
       <Button variant="link" onClick={() => (typed.value = current)}>
         {lang('Change', 'Badilisha')}
