@@ -25,7 +25,7 @@ test('a client is given a package, billed, and pays', async ({ page, company }) 
   const client = rowOf(page, 'Kilimo Ltd');
   const checkout = await popupOf(page, async () => {
     await rowAction(client, 'Bill now');
-    await expect(topDialog(page)).toContainText('Kilimo Ltd: TSh 300,000?');
+    await expect(page.getByRole('alertdialog')).toContainText('Kilimo Ltd: TSh 300,000?');
     await agree(page);
   });
   await expect(toastOf(page).last()).toContainText('Invoice raised — opening checkout');

@@ -19,6 +19,7 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { ADS_WORDS } from '../frame/ads-words.ts';
+import { SwipeHandle } from '../frame/swipe-handle.tsx';
 import { AdPreview } from './ad-preview.tsx';
 import { type EntityKind, publishCampaign } from './campaign-actions.ts';
 import { accountOf, campaignBadge, currencyIn, kindText } from './campaign-columns.tsx';
@@ -213,6 +214,7 @@ function FoundSheet({ node, close }: { node: CampaignNode; close: () => void }) 
   );
   return (
     <Dialog size="large" title={page.record.name} description={page.eyebrow} footer={footer}>
+      <SwipeHandle close={close} />
       <Stack key={page.id}>
         <Row justify="between">
           {page.badge}

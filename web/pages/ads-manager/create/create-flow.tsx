@@ -11,7 +11,7 @@ import { dataOf, Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, useDialog } from '#ui/overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
@@ -20,6 +20,7 @@ import { accounts } from '../ads-data.ts';
 import { campaignTree } from '../campaigns/campaign-tree.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { PlatformMark } from '../frame/marks.tsx';
+import { SwipeHandle } from '../frame/swipe-handle.tsx';
 import { mediaLibrary, mediaSpecs } from '../media/media-library.ts';
 import type { FlowOptions, LoadedDraft } from './draft/draft.ts';
 import { adSetWord } from './draft/goals.ts';
@@ -143,6 +144,7 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
   const sending = useSignal<Sending | undefined>(undefined);
   const submitted = useSignal<Submitted | undefined>(undefined);
   const top = useRef<HTMLDivElement>(null);
+  const { dismiss } = useDialog();
 
   useUnsavedGuard(() => !submitted.peek() && flow.hasUnkept());
   useEffect(() => {
@@ -207,6 +209,7 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
       footer={footer}
     >
       <div ref={top} />
+      <SwipeHandle close={dismiss} />
       <Stack>
         <Stepper
           steps={[ADS_WORDS.campaign(), adSetWord(onlyPlatform(draft)), lang('Ad', 'Tangazo')]}

@@ -11,21 +11,36 @@ function fateOf({ status, paymentStatus }: OrderRow): 'settled' | 'billed' | 'un
   return state === 'cancelled' ? 'settled' : 'undone';
 }
 
+const ofOne = {
+  settled: () => '',
+  undone: () =>
+    lang(
+      'It is no longer owed, and its goods go back into stock.',
+      'Haitadaiwa tena, na bidhaa zake zitarudi kwenye stoki.',
+    ),
+  billed: () =>
+    lang(
+      'Its invoice stays in Accounting, and its goods stay out of stock.',
+      'Ankara yake itabaki kwenye Uhasibu, na bidhaa zake hazitarudi kwenye stoki.',
+    ),
+};
+
 /** What deleting orders does to their invoices and goods. */
 export function deletionNote(orders: readonly OrderRow[]): string {
-  const billed = orders.filter((order) => fateOf(order) === 'billed');
+  const [first, ...others] = orders;
+  if (first && others.length === 0) return ofOne[fateOf(first)]();
+  const billed = orders.filter((order) => fateOf(order) === 'billed').map(({ orderNumber }) => orderNumber);
   const isAnyUndone = orders.some((order) => fateOf(order) === 'undone');
-  const numbers = orders.length > 1 ? ` (${billed.map(({ orderNumber }) => orderNumber).join(', ')})` : '';
   return [
     isAnyUndone &&
       lang(
         'What was neither shipped nor paid is no longer owed, and its goods go back into stock.',
-        'Ambacho hakijasafirishwa wala kulipwa hakidaiwi tena, na bidhaa zake zinarudi kwenye stoki.',
+        'Oda ambazo hazijasafirishwa wala kulipwa hazitadaiwa tena, na bidhaa zake zitarudi kwenye stoki.',
       ),
     billed.length > 0 &&
       lang(
-        `What was shipped or paid${numbers} keeps its invoice in Accounting, and its goods stay out of stock.`,
-        `Kilichosafirishwa au kulipwa${numbers} kinabaki na ankara yake kwenye Uhasibu, na bidhaa zake hazirudi kwenye stoki.`,
+        `The invoices of what was shipped or paid (${billed.join(', ')}) stay in Accounting, and those goods stay out of stock.`,
+        `Ankara za oda zilizosafirishwa au kulipwa (${billed.join(', ')}) zitabaki kwenye Uhasibu, na bidhaa zake hazitarudi kwenye stoki.`,
       ),
   ]
     .filter(Boolean)

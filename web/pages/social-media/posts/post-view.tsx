@@ -111,10 +111,11 @@ function sendChanges(post: Post, { text, when, mediaUrls }: Changes, removed: re
 async function sendToAll(post: Post, copies: readonly Post[], changes: Changes) {
   const removed = valuesOf(post).mediaUrls.filter((url) => !changes.mediaUrls.includes(url));
   let result = await sendChanges(post, changes, removed);
+  if (!result.ok) return result;
   for (const copy of copies) {
-    if (!result.ok) break;
     const mediaUrls = valuesOf(copy).mediaUrls.filter((url) => !removed.includes(url));
     result = await sendChanges(copy, { ...changes, mediaUrls }, removed);
+    if (!result.ok) return fail(`${networkOf(copy)}: ${failureText(result)}`);
   }
   return result;
 }
