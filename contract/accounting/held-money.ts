@@ -136,6 +136,10 @@ export interface HeldMoney<Document> {
   drawings: Drawing<Document>[];
 }
 
+/** Tax that the payer kept back: it settles the debt, but never came in cash. */
+export const withheldOn = ({ payments = [] }: Partial<Pick<AccountingDocument, 'payments'>>) =>
+  sumBy(payments, (payment) => toAmount(payment.withholdingTaxAmount) + toAmount(payment.vatWithheldAmount));
+
 type InCurrency = Pick<AccountingDocument, 'currencyCode' | 'exchangeRate'>;
 
 /** From one document's currency to another's, each at its own rate. */
@@ -158,10 +162,7 @@ export function refundable(
   refunds: readonly (Refund & InCurrency & { totalAmount: number })[],
 ): { inCash: number; asTax: number } {
   const { payments = [], paidAmount } = credited;
-  const withheld = sumBy(
-    payments,
-    (payment) => toAmount(payment.withholdingTaxAmount) + toAmount(payment.vatWithheldAmount),
-  );
+  const withheld = withheldOn({ payments });
   // A server need not list the payments.
   const cash = payments.length > 0 ? sumBy(payments, ({ amount }) => amount) : toAmount(paidAmount);
   const given = (asTax: boolean) =>

@@ -9,6 +9,8 @@ export interface PortalInvoice {
   status?: string;
   totalAmount?: number;
   paidAmount?: number;
+  /** What of it was kept back as tax, and never came in cash. */
+  withheldAmount?: number | undefined;
   balanceAmount?: number;
   /** The balance, as a case's invoice names it. */
   outstandingAmount?: number;

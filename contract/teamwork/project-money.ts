@@ -75,12 +75,17 @@ export interface ClaimLine {
 export interface ClaimRates {
   retentionPercent?: number | undefined;
   whtPercent?: number | undefined;
+  /** 0.18 is 18%. */
+  vatRate?: number | undefined;
 }
 
 export interface ClaimFigures {
   grossThisPeriod: number;
   retentionAmount?: number | undefined;
+  /** On the work less retention. What is retained bears its own VAT when it is paid. */
+  vatAmount?: number | undefined;
   whtAmount?: number | undefined;
+  /** What the client pays now. */
   netPayable: number;
 }
 
@@ -93,17 +98,26 @@ export interface Claim extends ClaimFigures, Omit<ClaimInput, 'lines'> {
   certifiedAt?: string;
   invoiceId?: string;
   invoiceReference?: string;
+  /** The invoice of what the client holds back until handover. */
+  retentionInvoiceId?: string;
+  /** The invoice that was voided, deleted or credited in full since. */
+  formerInvoiceId?: string;
   reason?: string | undefined;
 }
 
-/** 2,000,000 at 10% retention and 5% withholding tax: 200,000 and 100,000, and 1,700,000 net. */
+/**
+ * 2,000,000 at 10% retention and 5% withholding tax: 200,000 and 100,000, and 1,700,000 net. With VAT of 18% on the
+ * 1,800,000 that is billed now, 2,024,000 net.
+ */
 export function claimFigures(values: readonly (number | undefined)[], rates: ClaimRates): ClaimFigures {
   const gross = roundMoney(sumBy(values, (value) => value));
   const share = (percent?: number) => (percent === undefined ? undefined : roundMoney((gross * percent) / 100));
   const retentionAmount = share(rates.retentionPercent);
   const whtAmount = share(rates.whtPercent);
-  const netPayable = roundMoney(gross - (retentionAmount ?? 0) - (whtAmount ?? 0));
-  return { grossThisPeriod: gross, retentionAmount, whtAmount, netPayable };
+  const billed = gross - (retentionAmount ?? 0);
+  const vatAmount = rates.vatRate ? roundMoney(billed * rates.vatRate) : undefined;
+  const netPayable = roundMoney(billed + (vatAmount ?? 0) - (whtAmount ?? 0));
+  return { grossThisPeriod: gross, retentionAmount, vatAmount, whtAmount, netPayable };
 }
 
 export const variationInput = v.object({

@@ -42,7 +42,27 @@ test('priced work is claimed, certified and invoiced', async ({ page, company })
   await rowAction(rowOf(page, 'IPC-001'), 'Certify');
   await press(form, 'Certify');
   await expect(rowOf(page, 'IPC-001')).toContainText('Certified');
-  expect(documents.list(company.context)).toMatchObject([{ totalAmount: 2_000_000, customerName: 'TARURA Kibaha' }]);
+  expect(documents.list(company.context)).toMatchObject([
+    { totalAmount: 1_800_000, outstandingAmount: 1_700_000, customerName: 'TARURA Kibaha' },
+    { totalAmount: 200_000, outstandingAmount: 200_000 },
+  ]);
+
+  await press(page, 'Certificate');
+  await expect(form).toContainText('2.19 in the contract · 1 certified');
+  await form.getByLabel('Grading').fill('2');
+  await press(form, 'Save');
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('Grading: 3 with what is certified');
+  await press(question, 'Cancel');
+  await form.getByLabel('Grading').fill('1.19');
+  await press(form, 'Save');
+  await expect(rowOf(page, 'IPC-002')).toContainText('Submitted');
+
+  await rowAction(rowOf(page, 'IPC-001'), 'Reject');
+  await expect(form).toContainText('2,000,000 TZS leaves the books');
+  await press(form, 'Reject');
+  await expect(rowOf(page, 'IPC-001')).toContainText('Rejected');
+  expect(documents.list(company.context)).toMatchObject([{ status: 'voided' }, { status: 'voided' }]);
 });
 
 test('an expense is tagged in Accounting, and untagged from the project', async ({ page, company }) => {

@@ -1,4 +1,5 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
+import { withheldOn } from '#contract/accounting/held-money.ts';
 import type { ClientProject } from '#contract/customer-portal/mode-requests.ts';
 import { sumBy } from '#contract/money.ts';
 import { valueOfWork } from '#contract/teamwork/project-money.ts';
@@ -32,7 +33,7 @@ export function asClientProject(context: TenantContext, project: Stored<Project>
     ...only(project, 'name', 'code', 'status', 'contractValue'),
     ...only(workFigures(context, project), 'percentComplete', 'openSnagCount'),
     invoiced: sumBy(invoices, ({ totalAmount, exchangeRate }) => totalAmount * exchangeRate),
-    received: sumBy(invoices, ({ paidAmount, exchangeRate }) => paidAmount * exchangeRate),
+    received: sumBy(invoices, (invoice) => (invoice.paidAmount - withheldOn(invoice)) * invoice.exchangeRate),
     stages: stagesOf(context, project),
     activity: eventsOf(context, project)
       .filter(({ kind }) => SHOWN_EVENTS[kind])

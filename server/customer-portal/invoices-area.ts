@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { heldMoney, isFromCredit, receivedAmount } from '#contract/accounting/held-money.ts';
+import { heldMoney, isFromCredit, receivedAmount, withheldOn } from '#contract/accounting/held-money.ts';
 import { isMobileNumber } from '#contract/attorneys/shop/shop.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
@@ -57,6 +57,7 @@ export function asPortalInvoice(invoice: AccountingDocument): PortalInvoice {
   return {
     ...only(invoice, 'invoiceId', 'status', 'totalAmount', 'currencyCode', 'dueDate', 'issueDate'),
     paidAmount: receivedAmount(invoice),
+    withheldAmount: withheldOn(invoice) || undefined,
     invoiceNumber: invoice.referenceNumber,
     balanceAmount: isInForce(invoice) ? invoice.outstandingAmount : 0,
     counterpartyName: invoice.customerName,
@@ -70,12 +71,11 @@ function ownInvoice(context: VisitContext, invoiceId: string): AccountingDocumen
   return ownInvoices(context).find((invoice) => invoice.invoiceId === invoiceId) ?? refuseAsMissing('invoice');
 }
 
-/** A certificate of 2,000,000 gross and 1,700,000 net is charged 1,700,000 first, and its retention later. */
-function amountToCharge(
-  context: TenantContext,
-  { invoiceId, outstandingAmount, paidAmount }: AccountingDocument,
-): number {
-  const unpaidNet = roundMoney((claims.findBy(context, { invoiceId })?.netPayable ?? 0) - paidAmount);
+/** A certificate's invoice that still includes the retention is charged its net first, and the retention later. */
+function amountToCharge(context: TenantContext, invoice: AccountingDocument): number {
+  const { invoiceId, outstandingAmount, paidAmount } = invoice;
+  const netPayable = claims.findBy(context, { invoiceId })?.netPayable ?? 0;
+  const unpaidNet = roundMoney(netPayable + withheldOn(invoice) - paidAmount);
   return unpaidNet > 0 ? Math.min(unpaidNet, outstandingAmount) : outstandingAmount;
 }
 
@@ -150,7 +150,7 @@ export const portalInvoicesArea = defineArea({
     portalRoute('GET /portals/customer/payments', (context) => ({
       payments: ownInvoices(context).flatMap((invoice) =>
         invoice.payments
-          .filter((payment) => !isFromCredit(payment))
+          .filter((payment) => payment.amount > 0 && !isFromCredit(payment))
           .map((payment) => ({
             ...only(payment, 'paymentId', 'amount', 'paymentMethod'),
             ...only(invoice, 'invoiceId', 'currencyCode'),

@@ -1,16 +1,14 @@
 import type { LineInput } from '#contract/accounting/document.ts';
-import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
+import { chargedTaxRate, standardTaxRate } from '#contract/inventory/charged-tax.ts';
 import { roundMoney } from '#contract/money.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { items } from '#server/stock/items.ts';
 
-const STANDARD_VAT = 0.18;
-
 /** The item's own rate. What is not in the catalogue, or says nothing of tax, bears what a registered company charges. */
 export function vatRateOf(context: TenantContext, productId?: string): number {
   const item = items.find(context, productId);
-  return (item && chargedTaxRate(item)) ?? (companyOf(context).vrn ? STANDARD_VAT : 0);
+  return (item && chargedTaxRate(item)) ?? standardTaxRate(companyOf(context));
 }
 
 /** A line whose price was agreed with its VAT: 1,180 at 18% is 1,000 and 180. */

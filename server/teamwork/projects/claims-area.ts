@@ -1,11 +1,9 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
-import { sumBy } from '#contract/money.ts';
 import {
   awaitsDecision,
   type Claim,
-  claimFigures,
   type ClaimInput,
   claimInput,
   type ClaimLine,
@@ -15,34 +13,18 @@ import {
   variationInput,
 } from '#contract/teamwork/project-money.ts';
 import type { ProjectPermission } from '#contract/teamwork/project-roles.ts';
-import { type Project, projectName } from '#contract/teamwork/project.ts';
-import { createDocument } from '#server/accounting/documents/save-document.ts';
-import { customers } from '#server/accounting/parties/party-books.ts';
+import type { Project } from '#contract/teamwork/project.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
+import { raiseInvoices, voidInvoices } from './claim-invoices.ts';
 import { approvalLimit, openProject } from './project-access.ts';
-import { boqItems, claims, nextInProject, projects, requireBookable, variations } from './project-records.ts';
+import { boqItems, claims, nextInProject, requireBookable, variations } from './project-records.ts';
 import { approvedTotal, certifiedTotal } from './project-standing.ts';
-
-const roundQuantity = (quantity: number) => Math.round(quantity * 1e6) / 1e6;
-
-/** Until a claim is decided, what went before it is whatever has been certified so far. */
-function withPrevious(context: TenantContext, claim: Claim): Claim {
-  if (!awaitsDecision(claim)) return claim;
-  const certified = claims
-    .list(context, { projectId: claim.projectId, status: 'certified' })
-    .flatMap(({ lines = [] }) => lines);
-  const lines = (claim.lines ?? []).map((line) => {
-    const earlier = certified.filter(({ boqItemId }) => boqItemId === line.boqItemId);
-    const quantityPrevious = roundQuantity(sumBy(earlier, ({ quantityThisPeriod }) => quantityThisPeriod));
-    return { ...line, quantityPrevious, quantityToDate: roundQuantity(quantityPrevious + line.quantityThisPeriod) };
-  });
-  return { ...claim, lines };
-}
+import { asItStands, figuresFor, withPrevious } from './undecided-claims.ts';
 
 function recordClaim(context: TenantContext, project: Project, input: ClaimInput): Claim {
   const { projectId } = project;
@@ -69,10 +51,7 @@ function recordClaim(context: TenantContext, project: Project, input: ClaimInput
       valueThisPeriod,
     };
   });
-  const figures = claimFigures(
-    lines.map((line) => line.valueThisPeriod),
-    project,
-  );
+  const figures = figuresFor(context, project, lines);
   requireBookable(figures.grossThisPeriod);
   return claims.insert(context, {
     ...input,
@@ -84,13 +63,15 @@ function recordClaim(context: TenantContext, project: Project, input: ClaimInput
   });
 }
 
-function undecided<Row extends { projectId: string; status: string }>(
+/** An approval can be taken back by rejecting it. A rejection is final. */
+function decidable<Row extends { projectId: string; status: string }>(
   context: MemberContext,
   record: Row,
   right: ProjectPermission,
+  decision: 'accept' | 'reject',
 ): Row {
   openProject(context, record.projectId, right);
-  if (!awaitsDecision(record))
+  if (decision === 'accept' ? !awaitsDecision(record) : record.status === 'rejected')
     refuse(409, 'invalid_status', [
       `This is ${record.status} already.`,
       `Hali ya hii tayari ni "${statusInSwahili(record.status)}".`,
@@ -98,61 +79,49 @@ function undecided<Row extends { projectId: string; status: string }>(
   return record;
 }
 
-/** Answers why, when no invoice could be raised. Retention and withholding tax come off when it is paid. */
-function raiseInvoice(context: TenantContext, claim: Claim): string | undefined {
-  const project = projects.get(context, claim.projectId);
-  const customer = customers.find(context, project.customerId);
-  if (!customer) return inBoth(['the project is not linked to a customer', 'mradi haujaunganishwa na mteja']);
-  if (claim.grossThisPeriod === 0) return inBoth(['nothing priced was measured', 'hakuna kazi yenye bei iliyopimwa']);
-  const description = inBoth([
-    `Payment certificate ${claim.certificateNo}\n${projectName(project)}`,
-    `Cheti cha malipo ${claim.certificateNo}\n${projectName(project)}`,
-  ]);
-  const { invoiceId, referenceNumber: invoiceReference } = createDocument(context, {
-    customerId: customer.customerId,
-    status: 'sent',
-    projectId: project.projectId,
-    sourceModule: 'teamwork',
-    sourceRecordId: claim.claimId,
-    lines: [{ description, quantity: 1, unitPrice: claim.grossThisPeriod, taxRate: 0 }],
-  });
-  claims.update(context, claim.claimId, { invoiceId, invoiceReference });
-  return undefined;
-}
-
 export const projectClaimsArea = defineArea({
   modules: ['teamwork'],
   routes: [
     serve('GET /teamwork/projects/:projectId/claims', (context) => {
       const { projectId } = openProject(context, context.params.projectId, 'view_claims');
-      return { claims: claims.list(context, { projectId }), certifiedTotal: certifiedTotal(context, projectId) };
+      return {
+        claims: claims.list(context, { projectId }).map((claim) => asItStands(context, claim)),
+        certifiedTotal: certifiedTotal(context, projectId),
+      };
     }),
 
     serve('POST /teamwork/projects/:projectId/claims', { body: claimInput }, (context) => {
       const project = openProject(context, context.params.projectId, 'record_measurement');
       openProject(context, project.projectId, 'view_claims');
-      return reply(201, { claim: withPrevious(context, recordClaim(context, project, context.body)) });
+      return reply(201, { claim: asItStands(context, recordClaim(context, project, context.body)) });
     }),
 
     serve('GET /teamwork/claims/:claimId', (context) => {
       const claim = claims.get(context, context.params.claimId);
       openProject(context, claim.projectId, 'view_claims');
-      return { claim: withPrevious(context, claim) };
+      return { claim: asItStands(context, claim) };
     }),
 
     serve('POST /teamwork/claims/:claimId/certify', { body: v.object({ raiseInvoice: v.boolean() }) }, (context) => {
-      const claim = withPrevious(context, undecided(context, claims.get(context, context.params.claimId), 'certify'));
+      const claim = asItStands(
+        context,
+        decidable(context, claims.get(context, context.params.claimId), 'certify', 'accept'),
+      );
       claims.update(context, claim.claimId, {
-        lines: claim.lines,
+        ...claim,
         status: 'certified',
         certifiedAt: now().toISOString(),
+        formerInvoiceId: undefined,
+        retentionInvoiceId: undefined,
       });
-      return { invoiceError: context.body.raiseInvoice ? raiseInvoice(context, claim) : undefined };
+      return { invoiceError: context.body.raiseInvoice ? raiseInvoices(context, claim) : undefined };
     }),
 
     serve('POST /teamwork/claims/:claimId/reject', { body: rejection }, (context) => {
-      const claim = withPrevious(context, undecided(context, claims.get(context, context.params.claimId), 'certify'));
-      claims.update(context, claim.claimId, { ...context.body, lines: claim.lines, status: 'rejected' });
+      const stored = decidable(context, claims.get(context, context.params.claimId), 'certify', 'reject');
+      voidInvoices(context, stored);
+      const { lines } = withPrevious(context, stored);
+      claims.update(context, stored.claimId, { ...context.body, lines, status: 'rejected', certifiedAt: undefined });
       return { ok: true };
     }),
 
@@ -169,7 +138,12 @@ export const projectClaimsArea = defineArea({
     }),
 
     serve('POST /teamwork/variations/:variationId/approve', (context) => {
-      const variation = undecided(context, variations.get(context, context.params.variationId), 'approve_variation');
+      const variation = decidable(
+        context,
+        variations.get(context, context.params.variationId),
+        'approve_variation',
+        'accept',
+      );
       const approvalLimitTzs = approvalLimit(context, variation.projectId);
       if (exceedsLimit(variation.value, approvalLimitTzs)) {
         refuse(
@@ -185,10 +159,11 @@ export const projectClaimsArea = defineArea({
     }),
 
     serve('POST /teamwork/variations/:variationId/reject', { body: rejection }, (context) => {
-      const { variationId } = undecided(
+      const { variationId } = decidable(
         context,
         variations.get(context, context.params.variationId),
         'approve_variation',
+        'reject',
       );
       return { variation: variations.update(context, variationId, { ...context.body, status: 'rejected' }) };
     }),

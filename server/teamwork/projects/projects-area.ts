@@ -17,6 +17,7 @@ import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { isShown } from '../task-access.ts';
 import { tasks } from '../tasks.ts';
+import { moveRetention } from './claim-invoices.ts';
 import { flagsOf, openProject, projectRights, requireRight } from './project-access.ts';
 import { costEntries } from './project-costs.ts';
 import {
@@ -151,7 +152,9 @@ export const projectsArea = defineArea({
     serve('PUT /teamwork/projects/:projectId', { body: projectInput }, (context) => {
       const stored = openProject(context, context.params.projectId, 'manage_projects');
       checkProject(context, context.body, stored);
-      return { project: asShown(context, projects.update(context, stored.projectId, context.body)) };
+      const project = projects.update(context, stored.projectId, context.body);
+      if (project.endDate !== stored.endDate) moveRetention(context, project);
+      return { project: asShown(context, project) };
     }),
 
     serve('DELETE /teamwork/projects/:projectId', (context) => {

@@ -1,4 +1,7 @@
-import { expect, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
+import { heldMoney } from '#contract/accounting/held-money.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
 import type { BoqItem, Claim, Variation } from '#contract/teamwork/project-money.ts';
 import {
   type CostEntry,
@@ -34,7 +37,7 @@ async function startProject({ api }: SignedIn, fields: object = {}) {
   };
 }
 
-it('certifies a claim once, invoices its gross, and carries its quantities into the next', async () => {
+it('certifies a claim once, invoices its net and its retention, and carries its quantities into the next', async () => {
   const owner = await testCompany();
   const { api, context } = owner;
   const { customerId } = await api.post('/api/accounting/customers', { displayName: 'TARURA' });
@@ -50,10 +53,90 @@ it('certifies a claim once, invoices its gross, and carries its quantities into 
   await api.post(`${first}/certify`, { raiseInvoice: true });
 
   await expect(api.post(`${first}/certify`, { raiseInvoice: true })).rejects.toMatchObject({ status: 409 });
-  expect(documents.list(context)).toMatchObject([{ totalAmount: 2_000_000, projectId: road.projectId }]);
+  expect(documents.list(context)).toMatchObject([
+    { totalAmount: 1_800_000, outstandingAmount: 1_700_000, projectId: road.projectId },
+    { totalAmount: 200_000, outstandingAmount: 200_000, projectId: road.projectId },
+  ]);
   expect(await api.get(first)).toMatchObject({ claim: { netPayable: 1_700_000, lines: [{ quantityPrevious: 0 }] } });
   expect(await api.get(second)).toMatchObject({ claim: { lines: [{ quantityPrevious: 2, quantityToDate: 2.19 }] } });
   await expect(api.delete(road.path)).rejects.toMatchObject({ error: 'project_in_use' });
+});
+
+describe('a certified claim', () => {
+  async function certified() {
+    const owner = await testCompany();
+    const { api, context } = owner;
+    await api.patch('/api/tenants/settings', { vrn: '40-012345-A' });
+    const { customerId } = await api.post('/api/accounting/customers', { displayName: 'TARURA' });
+    const endDate = addDays(today(), 90);
+    const road = await startProject(owner, { customerId, endDate, retentionPercent: 10, whtPercent: 5 });
+    const boqItemId = await road.price({ description: 'Excavation', quantity: 180, rate: 10_000 });
+    const lines = [{ boqItemId, quantityThisPeriod: 100 }];
+    const measure = async () => (await api.post<{ claim: Claim }>(`${road.path}/claims`, { lines })).claim;
+    const path = `${API}/claims/${(await measure()).claimId}`;
+    await api.post(`${path}/certify`, { raiseInvoice: true });
+    const claim = async () => (await api.get<{ claim: Claim }>(path)).claim;
+    const { invoiceId = '', retentionInvoiceId = '' } = await claim();
+    const invoices = () => [invoiceId, retentionInvoiceId].map((id) => documents.find(context, id));
+    return {
+      ...owner,
+      path,
+      claim,
+      measure,
+      endDate,
+      invoiceId,
+      invoices,
+      invoice: `/api/accounting/invoices/${invoiceId}`,
+    };
+  }
+
+  it('charges VAT, and asks for the retention at the project’s end', async () => {
+    const { claim, invoices, endDate } = await certified();
+    expect(await claim()).toMatchObject({ vatAmount: 162_000, netPayable: 1_012_000 });
+    expect(invoices()).toMatchObject([
+      { totalAmount: 1_062_000, outstandingAmount: 1_012_000 },
+      { totalAmount: 118_000, outstandingAmount: 118_000, dueDate: endDate },
+    ]);
+  });
+
+  it('awaits a decision again while its invoice is in the Trash, and comes back with it once', async () => {
+    const { api, claim, measure, path, invoice, invoiceId, invoices } = await certified();
+    await api.delete(invoice);
+    expect(await claim()).toMatchObject({ status: 'submitted' });
+    expect((await measure()).lines).toMatchObject([{ quantityPrevious: 0 }]);
+    expect(invoices()[1]).toMatchObject({ status: 'voided' });
+
+    await api.post(`${invoice}/restore`);
+    expect(await claim()).toMatchObject({ status: 'certified', invoiceId });
+    expect(invoices()[1]).toMatchObject({ status: 'sent', outstandingAmount: 118_000 });
+    await api.delete(invoice);
+    await api.post(`${path}/certify`, { raiseInvoice: true });
+    await expect(api.post(`${invoice}/restore`)).rejects.toMatchObject({ error: 'certificate_decided' });
+  });
+
+  it('leaves nothing owed, held or withheld when its invoice is credited in full', async () => {
+    const { api, context, claim, invoiceId, invoices } = await certified();
+    const [{ customerId, lines } = {}] = invoices();
+    await api.post('/api/accounting/invoices', {
+      documentType: 'credit_note',
+      linkedDocumentId: invoiceId,
+      customerId,
+      lines: lines?.map(({ description, unitPrice, taxRate }) => ({ description, unitPrice, taxRate })),
+    });
+    expect(await claim()).toMatchObject({ status: 'submitted' });
+    expect(invoices()).toMatchObject([{ outstandingAmount: 0 }, { outstandingAmount: 0 }]);
+    expect(sumBy(heldMoney(documents.list(context)), ({ left }) => left)).toBe(0);
+  });
+
+  it('is rejected with its invoices, unless money came in on one', async () => {
+    const { api, path, claim, invoice, invoices } = await certified();
+    await api.post(`${invoice}/pay`, { paidAmount: 1000 });
+    await expect(api.post(`${path}/reject`, { reason: '' })).rejects.toMatchObject({ error: 'certificate_paid' });
+    await api.post(`${invoice}/delete-payments`);
+    await api.post(`${path}/reject`, { reason: 'Typed wrong' });
+    expect(await claim()).toMatchObject({ status: 'rejected' });
+    expect(invoices()).toMatchObject([{ status: 'voided' }, { status: 'voided' }]);
+  });
 });
 
 it('counts tagged expenses and issued stock as cost, and keeps a removed tag off', async () => {

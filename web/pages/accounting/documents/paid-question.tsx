@@ -1,6 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { inShillings, sumBy } from '#contract/money.ts';
+import { withheldOn } from '#contract/accounting/held-money.ts';
+import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
@@ -16,8 +17,12 @@ import { createDocument, fetchDocument } from './document-requests.ts';
 const isTillSale = ({ sourceModule = '', referenceNumber }: AccountingDocument) =>
   /^pos\b/i.test(sourceModule) || /^pos-/i.test(referenceNumber);
 
-const isPaid = ({ status, paidAmount, documentType }: AccountingDocument) =>
-  status !== 'voided' && paidAmount > 0 && ['invoice', 'bill', 'expense'].includes(documentType);
+/** Tax that was withheld before anything was paid is nobody's money. */
+function isPaid(document: AccountingDocument): boolean {
+  const { status, paidAmount, documentType } = document;
+  const isMoney = roundMoney(paidAmount - withheldOn(document)) > 0;
+  return status !== 'voided' && isMoney && ['invoice', 'bill', 'expense'].includes(documentType);
+}
 
 /** An expense takes its own payment along. Money on an invoice or a bill was somebody's, and must be accounted for. */
 export const holdsMoney = (document: AccountingDocument) =>

@@ -25,6 +25,8 @@ export function balanceOf({
   return balanceAmount ?? outstandingAmount ?? Math.max(0, totalAmount - paidAmount);
 }
 
+export const cashPaidOn = ({ paidAmount = 0, withheldAmount = 0 }: PortalInvoice) => paidAmount - withheldAmount;
+
 const isWithdrawn = ({ status = '' }: PortalInvoice) => ['voided', 'cancelled', 'draft'].includes(status.toLowerCase());
 export const isPayable = (invoice: PortalInvoice) =>
   !isWithdrawn(invoice) && invoice.status?.toLowerCase() !== 'paid' && balanceOf(invoice) > 0;
@@ -63,12 +65,12 @@ function paymentFrom(reply: PaymentReply, invoices: PortalInvoice[]): PortalPaym
 export function paymentHistory(invoices: PortalInvoice[], ledger: PaymentReply[]): PortalPayment[] {
   const listed = new Set(ledger.map(({ invoiceId }) => invoiceId));
   const unlisted = invoices
-    .filter((invoice) => invoice.paidAmount && !isWithdrawn(invoice) && !listed.has(invoice.invoiceId))
+    .filter((invoice) => cashPaidOn(invoice) > 0 && !isWithdrawn(invoice) && !listed.has(invoice.invoiceId))
     .map((invoice) => ({
       paymentId: invoice.invoiceId,
       invoiceId: invoice.invoiceId,
       invoiceNumber: numberOf(invoice),
-      amount: invoice.paidAmount,
+      amount: cashPaidOn(invoice),
       currencyCode: invoice.currencyCode,
       paymentMethod: invoice.paymentMethod ?? 'bank_transfer',
       paidAt: invoice.paidAt ?? invoice.paidDate ?? invoice.updatedAt,

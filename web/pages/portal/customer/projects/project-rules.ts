@@ -1,7 +1,7 @@
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
 import type { Certificate, ClientProject, Deliverable, SitePhoto } from '#contract/customer-portal/mode-requests.ts';
 import { clamp } from '#contract/numbers.ts';
-import { balanceOf, isPayable } from '../invoices/invoice-figures.ts';
+import { balanceOf, cashPaidOn, isPayable } from '../invoices/invoice-figures.ts';
 
 const BRAND_PICTURE = /\/assets\/vexla-logo|\/brand\/vexla|favicon|\/assets\/logo\.png/i;
 
@@ -33,5 +33,5 @@ export function invoiceOfCertificate({ invoiceId, invoiceReference }: Certificat
 
 /** 1,700,000 net, of which 500,000 has been paid on its invoice, leaves 1,200,000. */
 export function unpaidNet({ netPayable = 0 }: Certificate, invoice: PortalInvoice): number {
-  return isPayable(invoice) ? clamp(netPayable - (invoice.paidAmount ?? 0), 0, balanceOf(invoice)) : 0;
+  return isPayable(invoice) ? clamp(netPayable - cashPaidOn(invoice), 0, balanceOf(invoice)) : 0;
 }

@@ -1,5 +1,8 @@
 import { startOfMonth, today } from '#contract/calendar-day.ts';
+import { standardTaxRate } from '#contract/inventory/charged-tax.ts';
+import { sumBy } from '#contract/money.ts';
 import {
+  type BoqItem,
   type Claim,
   type ClaimFigures,
   claimFigures,
@@ -9,8 +12,9 @@ import {
 import type { Project } from '#contract/teamwork/project.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/requests/request.ts';
+import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { tenant } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -22,6 +26,7 @@ import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -36,11 +41,46 @@ function Figures({ figures }: { figures: ClaimFigures }) {
       facts={[
         { label: lang('Gross', 'Jumla ghafi'), value: money(figures.grossThisPeriod) },
         { label: PROJECT_WORDS.retention(), value: money(figures.retentionAmount) },
+        ...(figures.vatAmount ? [{ label: 'VAT', value: money(figures.vatAmount) }] : []),
         { label: lang('WHT', 'Kodi ya zuio'), value: money(figures.whtAmount) },
         { label: lang('Net payable', 'Kiasi cha kulipwa'), value: money(figures.netPayable), strong: true },
       ]}
     />
   );
+}
+
+/** What each item has been certified for so far, in the order of the items. */
+async function readCertified(project: Project, items: readonly BoqItem[]): Promise<Result<number[]>> {
+  const listed = await companyData.rows('GET /teamwork/projects/:projectId/claims', 'claims', { params: project });
+  if (!listed.ok) return listed;
+  const lines: ClaimLine[] = [];
+  for (const claim of listed.data.filter(({ status }) => status === 'certified')) {
+    // A server may tell the lines of a single claim only.
+    const read = claim.lines
+      ? succeed({ claim })
+      : await companyData.call('GET /teamwork/claims/:claimId', { params: { claimId: claim.claimId } });
+    if (!read.ok) return read;
+    lines.push(...(read.data.claim?.lines ?? []));
+  }
+  const isOf = (item: BoqItem) => (line: ClaimLine) =>
+    line.boqItemId ? line.boqItemId === item.boqItemId : line.description === item.description;
+  return succeed(items.map((item) => sumBy(lines.filter(isOf(item)), (line) => line.quantityThisPeriod)));
+}
+
+/** More than the contract has may be a typing mistake, or work that a variation allows. */
+function confirmExcess(items: readonly BoqItem[], certified: readonly number[], measured: readonly number[]) {
+  const excess = items.flatMap(({ description, quantity, unit }, place) => {
+    const [now = 0, before = 0] = [measured[place], certified[place]];
+    if (now <= 0 || quantity === undefined || now + before <= quantity + 1e-6) return [];
+    const [together, most] = [qty(now + before), [qty(quantity), unit].filter(Boolean).join(' ')];
+    return lang(
+      `${description}: ${together} with what is certified, ${most} in the contract.`,
+      `${description}: ${together} pamoja na iliyothibitishwa, ${most} kwenye mkataba.`,
+    );
+  });
+  if (excess.length === 0) return true;
+  const question = lang('This is more than the contract. Save it?', 'Hii inazidi mkataba. Hifadhi?');
+  return vxConfirm([question, ...excess].join('\n'));
 }
 
 export async function newClaimModal(project: Project): Promise<void> {
@@ -56,16 +96,20 @@ export async function newClaimModal(project: Project): Promise<void> {
       'warning',
     );
   }
+  const readSoFar = await readCertified(project, items);
+  if (!readSoFar.ok) return toast(failureText(readSoFar), 'error');
+  const certified = readSoFar.data;
   void openFormDialog({
     title: lang('New payment claim', 'Dai jipya la malipo'),
     size: 'large',
     initial: { periodStart: startOfMonth(today()), periodEnd: today(), measured: items.map(() => 0) },
-    submit({ periodStart, periodEnd, measured }) {
+    async submit({ periodStart, periodEnd, measured }) {
       const lines = items
         .map(({ boqItemId }, place) => ({ boqItemId, quantityThisPeriod: measured[place] ?? 0 }))
         .filter((line) => line.quantityThisPeriod > 0);
       if (lines.length === 0)
         return lang('Enter a quantity for at least one item.', 'Weka kiasi kwa angalau kipengele kimoja.');
+      if (!(await confirmExcess(items, certified, measured))) return undefined;
       return companyData.call('POST /teamwork/projects/:projectId/claims', {
         params: project,
         body: { periodStart: given(periodStart), periodEnd: given(periodEnd), lines },
@@ -83,6 +127,7 @@ export async function newClaimModal(project: Project): Promise<void> {
               label={item.description}
               hint={dotted(
                 lang(`${qty(item.quantity)} in the contract`, `${qty(item.quantity)} kwenye mkataba`),
+                lang(`${qty(certified[place])} certified`, `${qty(certified[place])} imethibitishwa`),
                 typeof item.rate === 'number' ? `@ ${money(item.rate)}` : lang('not priced', 'haina bei'),
               )}
               suffix={item.unit}
@@ -96,7 +141,7 @@ export async function newClaimModal(project: Project): Promise<void> {
           <Figures
             figures={claimFigures(
               items.map(({ rate }, place) => valueOfWork({ rate, quantity: measured[place] })),
-              project,
+              { ...project, vatRate: standardTaxRate(tenant.value) },
             )}
           />
         </FieldSet>
@@ -180,9 +225,14 @@ export async function certifyClaim(claim: Claim): Promise<void> {
   else if (certified) toast(lang('Certified.', 'Imethibitishwa.'));
 }
 
-export function openRejection(title: string, submit: (body: { reason: string }) => Promise<Result>): void {
+export function openRejection(
+  title: string,
+  submit: (body: { reason: string }) => Promise<Result>,
+  description?: string,
+): void {
   void openFormDialog({
     title,
+    description,
     size: 'small',
     danger: true,
     submitLabel: WORDS.reject(),

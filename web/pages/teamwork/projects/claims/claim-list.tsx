@@ -20,17 +20,30 @@ const periodOf = ({ periodStart, periodEnd }: Claim) =>
   [periodStart, periodEnd].map((day) => (day ? formatCalendarDate(day) : '—')).join(' → ');
 
 export function rejectClaim(claim: Claim): void {
-  openRejection(lang('Reject this claim', 'Kataa dai hili'), (body) =>
-    companyData.call('POST /teamwork/claims/:claimId/reject', { params: claim, body }),
+  const { status, invoiceReference } = claim;
+  const sum = money(claim.grossThisPeriod);
+  const effect = invoiceReference
+    ? lang(
+        `Certified work of ${sum} TZS leaves the books: ${invoiceReference} is voided, with the invoice of its retention.`,
+        `Kazi iliyothibitishwa ya TZS ${sum} itaondolewa kwenye vitabu: ${invoiceReference} itabatilishwa, pamoja na ankara ya zuio lake la dhamana.`,
+      )
+    : lang(
+        `Certified work of ${sum} TZS no longer counts. It has no invoice.`,
+        `Kazi iliyothibitishwa ya TZS ${sum} haitahesabiwa tena. Haina ankara.`,
+      );
+  openRejection(
+    lang('Reject this claim', 'Kataa dai hili'),
+    (body) => companyData.call('POST /teamwork/claims/:claimId/reject', { params: claim, body }),
+    status === 'certified' ? effect : undefined,
   );
 }
 
 function claimActions(claim: Claim) {
-  const decides = awaitsDecision(claim) && may('certify');
+  const decides = may('certify');
   return [
-    decides && { label: lang('Certify', 'Thibitisha'), run: () => void certifyClaim(claim) },
+    decides && awaitsDecision(claim) && { label: lang('Certify', 'Thibitisha'), run: () => void certifyClaim(claim) },
     { label: WORDS.open(), run: () => viewClaim(claim) },
-    decides && { label: WORDS.reject(), danger: true, run: () => rejectClaim(claim) },
+    decides && claim.status !== 'rejected' && { label: WORDS.reject(), danger: true, run: () => rejectClaim(claim) },
   ];
 }
 

@@ -114,10 +114,10 @@ export function decideVariation(variationId: string, decision: 'approve' | 'reje
 }
 
 function decisionsOn(variation: Variation) {
-  if (!awaitsDecision(variation) || !may('approveVariation')) return [];
+  if (variation.status === 'rejected' || !may('approveVariation')) return [];
   const isAboveLimit = exceedsLimit(variation.value, approvalLimit.value);
   return [
-    {
+    awaitsDecision(variation) && {
       label: WORDS.approve(),
       disabled: isAboveLimit,
       hint: isAboveLimit ? lang('Above your approval limit', 'Linazidi kikomo chako') : undefined,

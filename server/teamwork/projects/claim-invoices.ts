@@ -1,0 +1,195 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
+import { heldMoney, WITHHELD_ACCOUNTS } from '#contract/accounting/held-money.ts';
+import { ledgerSource } from '#contract/accounting/payment-source.ts';
+import { inBoth } from '#contract/both-languages.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { awaitsDecision, type Claim } from '#contract/teamwork/project-money.ts';
+import { type Project, projectName } from '#contract/teamwork/project.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
+import { payDocument, refundHeld } from '#server/accounting/documents/payments.ts';
+import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
+import { shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-included.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { claims, projects } from './project-records.ts';
+import { withPrevious } from './undecided-claims.ts';
+
+const SOURCE_MODULE = 'teamwork';
+/** How long a client holds the retention of a project whose end nobody has set, or has moved. */
+const RETENTION_DAYS = 365;
+
+const figure = (amount: number) => amount.toLocaleString('en-US');
+
+/** Retention is not due before handover, so neither ageing nor a reminder asks for it earlier. */
+function retentionDueDate({ endDate = '' }: Pick<Project, 'endDate'>): string {
+  return endDate > today() ? endDate : addDays(today(), RETENTION_DAYS);
+}
+
+function issue(context: TenantContext, claim: Claim, line: Omit<LineInput, 'quantity' | 'taxRate'>, dueDate?: string) {
+  const { projectId, customerId } = projects.get(context, claim.projectId);
+  return createDocument(context, {
+    customerId,
+    status: 'sent',
+    projectId,
+    dueDate,
+    sourceModule: SOURCE_MODULE,
+    sourceRecordId: claim.claimId,
+    lines: [{ ...line, quantity: 1, taxRate: vatRateOf(context) }],
+  });
+}
+
+function invoiceRetention(context: TenantContext, claim: Claim): string | undefined {
+  const { certificateNo, retentionAmount = 0 } = claim;
+  if (retentionAmount <= 0) return undefined;
+  const project = projects.get(context, claim.projectId);
+  const description = inBoth([
+    `Retention of payment certificate ${certificateNo}\n${projectName(project)}\nDue at handover`,
+    `Zuio la dhamana la cheti cha malipo ${certificateNo}\n${projectName(project)}\nHulipwa wakati wa makabidhiano`,
+  ]);
+  return issue(context, claim, { description, unitPrice: retentionAmount }, retentionDueDate(project)).invoiceId;
+}
+
+/**
+ * Answers why, when no invoice could be raised. One invoice is for the work less retention, with the withholding tax
+ * entered as kept back, so its balance is the certificate's net. The other is for the retention.
+ */
+export function raiseInvoices(context: TenantContext, claim: Claim): string | undefined {
+  const { certificateNo, grossThisPeriod, retentionAmount = 0, whtAmount = 0 } = claim;
+  const project = projects.get(context, claim.projectId);
+  if (!customers.find(context, project.customerId))
+    return inBoth(['the project is not linked to a customer', 'mradi haujaunganishwa na mteja']);
+  if (grossThisPeriod === 0) return inBoth(['nothing priced was measured', 'hakuna kazi yenye bei iliyopimwa']);
+  const english = [`Payment certificate ${certificateNo}`, projectName(project)];
+  const swahili = [`Cheti cha malipo ${certificateNo}`, projectName(project)];
+  if (retentionAmount > 0) {
+    english.push(`Work done ${figure(grossThisPeriod)}, less retention ${figure(retentionAmount)}`);
+    swahili.push(`Kazi iliyofanyika ${figure(grossThisPeriod)}, toa zuio la dhamana ${figure(retentionAmount)}`);
+  }
+  if (whtAmount > 0) {
+    english.push(`Withholding tax kept back ${figure(whtAmount)}`);
+    swahili.push(`Kodi ya zuio iliyozuiliwa ${figure(whtAmount)}`);
+  }
+  const description = inBoth([english.join('\n'), swahili.join('\n')]);
+  const invoice = issue(context, claim, { description, unitPrice: roundMoney(grossThisPeriod - retentionAmount) });
+  if (whtAmount > 0) {
+    payDocument(context, invoice, {
+      paidAmount: 0,
+      withholdingTaxAmount: whtAmount,
+      paymentMethod: ledgerSource(WITHHELD_ACCOUNTS.sales),
+      paymentReference: certificateNo,
+    });
+  }
+  claims.update(context, claim.claimId, {
+    invoiceId: invoice.invoiceId,
+    invoiceReference: invoice.referenceNumber,
+    retentionInvoiceId: invoiceRetention(context, claim),
+  });
+  return undefined;
+}
+
+/** One that is credited in full charges nothing any more. */
+const stands = (document: AccountingDocument) =>
+  isInForce(document) && (document.creditedAmount === 0 || document.creditedAmount < document.totalAmount);
+
+const cashOn = ({ payments }: AccountingDocument) => sumBy(payments, ({ amount }) => amount);
+
+/** Takes the invoices of a rejected certificate out of the books. What a client has paid stays theirs. */
+export function voidInvoices(context: TenantContext, claim: Claim): void {
+  const invoice = documents.find(context, claim.invoiceId);
+  if (!invoice || !isInForce(invoice)) return;
+  const paid = [invoice, documents.find(context, claim.retentionInvoiceId)].find((own) => own && cashOn(own) > 0);
+  if (paid) {
+    refuse(409, 'certificate_paid', [
+      `${paid.referenceNumber} has payments. Credit ${invoice.referenceNumber} in full in Accounting: that keeps the money for the client, and the claim then awaits a decision again.`,
+      `${paid.referenceNumber} ina malipo. Weka krediti ya ${invoice.referenceNumber} yote kwenye Uhasibu: fedha zitabaki kuwa za mteja, na dai litasubiri uamuzi tena.`,
+    ]);
+  }
+  updateDocument(context, invoice, { status: 'voided' });
+}
+
+function creditRest(context: TenantContext, invoice: AccountingDocument): void {
+  const { invoiceId, customerId, customerName, branchId, projectId, totalAmount, creditedAmount } = invoice;
+  const description = invoice.lines[0]?.description ?? invoice.referenceNumber;
+  createDocument(context, {
+    documentType: 'credit_note',
+    linkedDocumentId: invoiceId,
+    customerId,
+    customerName,
+    branchId,
+    projectId,
+    lines: [shareOfDocument({ description }, roundMoney(totalAmount - creditedAmount), invoice)],
+  });
+}
+
+/** The tax was kept back from a payment that never came, so the client has none of it to their credit. */
+function dropWithheldTax(context: TenantContext, invoice: AccountingDocument): void {
+  if (cashOn(invoice) > 0) return;
+  const credits = documents.list(context, { linkedDocumentId: invoice.invoiceId });
+  for (const { holder, asTax } of heldMoney([invoice, ...credits])) {
+    if (asTax > 0) refundHeld(context, holder, { source: ledgerSource(WITHHELD_ACCOUNTS.sales), amount: asTax });
+  }
+}
+
+/** The claim awaits a decision again, and its retention goes the way of its invoice. */
+function reopen(context: TenantContext, claim: Claim, invoice: AccountingDocument): void {
+  const retention = documents.find(context, claim.retentionInvoiceId);
+  claims.update(context, claim.claimId, {
+    status: 'submitted',
+    certifiedAt: undefined,
+    invoiceId: undefined,
+    invoiceReference: undefined,
+    formerInvoiceId: invoice.invoiceId,
+  });
+  const isCredited = isInForce(invoice);
+  if (isCredited) dropWithheldTax(context, invoice);
+  if (!retention || !stands(retention)) return;
+  if (isCredited || cashOn(retention) > 0 || retention.creditedAmount > 0) creditRest(context, retention);
+  else updateDocument(context, retention, { status: 'voided' });
+}
+
+/** An invoice that comes back brings its certificate back with it, unless the claim has been decided anew. */
+function certifyAgain(context: TenantContext, claim: Claim, invoice: AccountingDocument): void {
+  const { invoiceId, referenceNumber: invoiceReference } = invoice;
+  if (!awaitsDecision(claim) || claim.formerInvoiceId !== invoiceId) {
+    refuse(409, 'certificate_decided', [
+      `Payment certificate ${claim.certificateNo} no longer stands behind ${invoiceReference}. Certify the claim in Teamwork to invoice it again.`,
+      `Cheti cha malipo ${claim.certificateNo} hakitumii tena ${invoiceReference}. Thibitisha dai kwenye Teamwork ili kulitolea ankara tena.`,
+    ]);
+  }
+  claims.update(context, claim.claimId, {
+    lines: withPrevious(context, claim).lines,
+    status: 'certified',
+    certifiedAt: now().toISOString(),
+    invoiceId,
+    invoiceReference,
+    formerInvoiceId: undefined,
+  });
+  const retention = documents.find(context, claim.retentionInvoiceId);
+  if (retention?.status === 'voided') updateDocument(context, retention, { status: 'sent' });
+  else if (!retention || !stands(retention))
+    claims.update(context, claim.claimId, { retentionInvoiceId: invoiceRetention(context, claim) });
+}
+
+// A certificate counts for as long as its invoice does.
+followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
+  const claim = claims.find(context, before.sourceRecordId);
+  if (!claim || stands(before) === stands(after)) return;
+  const { invoiceId } = after;
+  if (stands(after)) {
+    const isOwn = claim.status === 'certified' && [claim.invoiceId, claim.retentionInvoiceId].includes(invoiceId);
+    if (!isOwn) certifyAgain(context, claim, after);
+  } else if (invoiceId === claim.invoiceId) reopen(context, claim, after);
+});
+
+/** Retention falls due when the project ends, so it moves with that day. */
+export function moveRetention(context: TenantContext, { projectId, endDate: dueDate }: Project): void {
+  for (const { retentionInvoiceId } of claims.list(context, { projectId, status: 'certified' })) {
+    const invoice = documents.find(context, retentionInvoiceId);
+    if (dueDate && invoice && invoice.outstandingAmount > 0) updateDocument(context, invoice, { dueDate });
+  }
+}

@@ -1,0 +1,44 @@
+import { sumBy } from '#contract/money.ts';
+import {
+  awaitsDecision,
+  type Claim,
+  claimFigures,
+  type ClaimFigures,
+  type ClaimLine,
+} from '#contract/teamwork/project-money.ts';
+import type { Project } from '#contract/teamwork/project.ts';
+import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { claims, projects } from './project-records.ts';
+
+const roundQuantity = (quantity: number) => Math.round(quantity * 1e6) / 1e6;
+
+/** Until a claim is decided, what went before it is whatever has been certified so far. */
+export function withPrevious<Row extends Claim>(context: TenantContext, claim: Row): Row {
+  if (!awaitsDecision(claim)) return claim;
+  const certified = claims
+    .list(context, { projectId: claim.projectId, status: 'certified' })
+    .flatMap(({ lines = [] }) => lines);
+  const lines = (claim.lines ?? []).map((line) => {
+    const earlier = certified.filter(({ boqItemId }) => boqItemId === line.boqItemId);
+    const quantityPrevious = roundQuantity(sumBy(earlier, ({ quantityThisPeriod }) => quantityThisPeriod));
+    return { ...line, quantityPrevious, quantityToDate: roundQuantity(quantityPrevious + line.quantityThisPeriod) };
+  });
+  return { ...claim, lines };
+}
+
+export function figuresFor(
+  context: TenantContext,
+  { retentionPercent, whtPercent }: Project,
+  lines: readonly ClaimLine[] = [],
+): ClaimFigures {
+  const values = lines.map(({ valueThisPeriod }) => valueThisPeriod);
+  return claimFigures(values, { retentionPercent, whtPercent, vatRate: vatRateOf(context) });
+}
+
+/** Its rates too are those of the day on which it is decided. */
+export function asItStands<Row extends Claim>(context: TenantContext, claim: Row): Row {
+  if (!awaitsDecision(claim)) return claim;
+  const measured = withPrevious(context, claim);
+  return { ...measured, ...figuresFor(context, projects.get(context, claim.projectId), measured.lines) };
+}
