@@ -43,12 +43,22 @@ export function userIdOf(context: TenantContext, chatId: string): string {
   const id = normalizeUserId(chatId);
   if (members.find(context, id)) return id;
   const employee = employees.find(context, id) ?? refuseAsMissing('member');
+  const { fullName, email } = employee;
   return (
     signInOf(context, employee) ??
-    refuse(409, 'no_sign_in', [
-      `${employee.fullName} has no sign-in yet, so the chat cannot reach them.`,
-      `${employee.fullName} bado hana akaunti ya kuingia, kwa hiyo gumzo haliwezi kumfikia.`,
-    ])
+    refuse(
+      409,
+      'no_sign_in',
+      email
+        ? [
+            `${fullName} has no sign-in yet, so the chat cannot reach them.`,
+            `${fullName} bado hana akaunti ya kuingia, kwa hiyo gumzo haliwezi kumfikia.`,
+          ]
+        : [
+            `${fullName} has no e-mail address in HR, so the chat cannot tell who signs in as them. Add it there to connect them.`,
+            `${fullName} hana barua pepe kwenye HR, kwa hiyo gumzo halijui akaunti yake ni ipi. Iongeze huko ili kumuunganisha.`,
+          ],
+    )
   );
 }
 

@@ -113,6 +113,11 @@ function whyClosed(conversation: ChatConversation): string | undefined {
     return lang('You are no longer in this conversation.', 'Haumo tena kwenye mazungumzo haya.');
   const peer = memberById(peerOf(conversation));
   if (conversation.kind !== 'dm' || !lacksSignIn(peer)) return undefined;
+  if (!peer.email)
+    return lang(
+      `${peer.name} has no e-mail address in HR, so the chat cannot tell who signs in as them. Add it there to connect them.`,
+      `${peer.name} hana barua pepe kwenye HR, kwa hiyo gumzo halijui akaunti yake ni ipi. Iongeze huko ili kumuunganisha.`,
+    );
   return lang(
     `${peer.name} has no sign-in yet, so the chat cannot reach them.`,
     `${peer.name} bado hana akaunti ya kuingia, kwa hiyo gumzo haliwezi kumfikia.`,

@@ -43,7 +43,11 @@ function PersonRow({ person, picked }: { person: ChatMember; picked: Signal<stri
         {person.name}
         <small>{[person.role, person.email].filter(Boolean).join(' • ')}</small>
       </span>
-      {isUnreachable && <Badge>{lang('No sign-in', 'Hana akaunti')}</Badge>}
+      {isUnreachable && (
+        <Badge>
+          {person.email ? lang('No sign-in', 'Hana akaunti') : lang('No e-mail in HR', 'Hana barua pepe kwenye HR')}
+        </Badge>
+      )}
       <input
         type="checkbox"
         disabled={isUnreachable}
