@@ -74,6 +74,24 @@ test('waiting cards come back from the history; a failed reject leaves them wait
   expect(await customerNames(company)).toEqual(['Kilimo Ltd', 'Mavuno Ltd']);
 });
 
+test('the conversation goes on, in an open panel, on the page to which the assistant has moved', async ({
+  page,
+  company,
+}) => {
+  await saveKey(company);
+  await openOn(page, '/accounting/');
+  await ask(page, 'Open teamwork');
+  await press(cardsOf(page), 'Approve');
+  await page.waitForURL(/\/teamwork\//);
+  await expect(panelOf(page)).toContainText('Open teamwork');
+  await expect(panelOf(page).getByRole('button', { name: 'Approve' })).toHaveCount(0);
+
+  await page.goto(CUSTOMERS);
+  await expect(panelOf(page)).toBeHidden();
+  await press(page, 'AI mode');
+  await expect(panelOf(page)).toContainText('Open teamwork');
+});
+
 test('a new chat does not wait for the answer of the last one', async ({ page, company }) => {
   await saveKey(company);
   await openOn(page, '/inventory/');

@@ -3,7 +3,7 @@ import type { SessionSummary } from '#contract/ai/agent-session.ts';
 import { counted, inWords } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText, succeed } from '#core/requests/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { IconButton } from '#ui/actions/button.tsx';
@@ -11,34 +11,11 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
-import { deleteSession, listSessions, readSession } from './agent-service.ts';
+import { deleteSession, listSessions } from './agent-service.ts';
 import { pageBridge } from './host-page.ts';
-import {
-  addMessage,
-  messages,
-  resetConversation,
-  sessionId,
-  showsHistory,
-  waitingFor,
-  watchConversation,
-} from './panel-state.ts';
+import { resetConversation, sessionId, showsHistory } from './panel-state.ts';
+import { reopenSession } from './stored-session.ts';
 import { sanitizeHistoryPreview } from './texts/clean-text.ts';
-import { messagesForDisplay } from './texts/stored-messages.ts';
-
-async function reopenSession(id: string): Promise<void> {
-  showsHistory.value = false;
-  resetConversation(id);
-  waitingFor.value = 'session';
-  const isShown = watchConversation();
-  const result = await readSession(id);
-  if (!isShown()) return;
-  waitingFor.value = undefined;
-  if (result.ok) messages.value = messagesForDisplay(result.data);
-  else
-    addMessage({
-      error: `${lang('Could not load this chat.', 'Imeshindwa kupakia mazungumzo haya.')} ${failureText(result)}`,
-    });
-}
 
 export async function removeSession(id: string, confirm?: { message: string; danger: true }): Promise<boolean> {
   async function request() {

@@ -1,6 +1,7 @@
 // What the assistant is given by the page around it. This file is small, so a page may import it up front.
 import { signal } from '@preact/signals';
 import { actor } from '#core/session/session-store.ts';
+import { readForTab, writeForTab } from '#core/storage/storage.ts';
 
 export interface PageSnapshot {
   currentModule: string;
@@ -13,7 +14,7 @@ export interface PageBridge {
   getFrontendContextSnapshot(): PageSnapshot;
   /** Throws when the page has no such action. */
   executeFrontendAction(actionKey: string): unknown;
-  navigateFrontend(target: { module?: string; tab?: string; action?: string }): unknown;
+  navigateFrontend(target: { module?: string; tab?: string; action?: string }): { module: string; mode: string };
   moduleLabel(slug: string): string | undefined;
   isSidebarHidden(): boolean;
 }
@@ -30,8 +31,24 @@ export function getFrontendContextSnapshot(): PageSnapshot {
 
 export const activeModule = () => getFrontendContextSnapshot().currentModule;
 
+const MOVE_KEY = 'vexla-ai-move';
+
+/** Notes the module to which the assistant takes this tab, so that its panel is open there too. */
+export const noteMove = (module: string) => void writeForTab(MOVE_KEY, module);
+
+export function wasMovedTo(module: string): boolean {
+  const target = readForTab(MOVE_KEY);
+  if (target !== null) writeForTab(MOVE_KEY, null);
+  return target === module;
+}
+
 /** Any member may ask, since each tool runs with that member's own rights. */
 export function canAccessAiMode(): boolean {
   const gate = activeModule() === 'solvane' ? VexlaSolvaneAi.value : undefined;
-  return Boolean(gate ? gate.canUse() : actor.value?.tenantId || actor.value?.userId);
+  try {
+    if (gate) return Boolean(gate.canUse());
+  } catch {
+    // The page cannot tell, so the general rule holds.
+  }
+  return Boolean(actor.value?.tenantId || actor.value?.userId);
 }

@@ -45,10 +45,12 @@ export const pendingActions = computed(() => messages.value.flatMap(({ toolCalls
 
 let conversationCount = 0;
 
+export const SESSION_KEY = 'vexla-ai-session';
+
 /** Other features of this tab post into the stored session. */
 export function setSession(id: string | null): void {
   sessionId.value = id;
-  writeForTab('vexla-ai-session', id);
+  writeForTab(SESSION_KEY, id);
 }
 
 export function resetConversation(id: string | null = null): void {

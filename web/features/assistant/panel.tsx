@@ -20,6 +20,7 @@ import {
   sessionId,
   showsHistory,
 } from './panel-state.ts';
+import { takeUpSession } from './stored-session.ts';
 import './panel.css';
 
 const UNLIMITED_FROM = 99_999;
@@ -31,6 +32,7 @@ export function openPanel(): void {
   isOpen.value = true;
   isExpanded.value = !isPhoneLayout.value && Boolean(pageBridge.value?.isSidebarHidden());
   void fetchDailyUsage();
+  void takeUpSession();
 }
 
 export function closePanel(): void {

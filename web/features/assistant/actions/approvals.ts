@@ -4,7 +4,7 @@ import { failureText, type Result } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { apiErrorText, completeClientToolCallApi, confirmToolCallApi, rejectToolCallApi } from '../agent-service.ts';
-import { pageBridge } from '../host-page.ts';
+import { noteMove, pageBridge } from '../host-page.ts';
 import {
   addMessage,
   asPanelCall,
@@ -30,11 +30,14 @@ function runOnPage({ name, arguments: values }: PanelCall): unknown {
   if (!page) throw new Error('frontend_bridge_unavailable');
   if (name === 'frontend.trigger_action') return page.executeFrontendAction(textOf(values.actionKey) ?? '');
   if (name !== 'frontend.navigate') throw new Error(`unsupported_frontend_tool:${name}`);
-  return page.navigateFrontend({
+  const move = page.navigateFrontend({
     module: textOf(values.module),
     tab: textOf(values.tab),
     action: textOf(values.action),
   });
+  // On a phone the panel would cover what it has opened.
+  if (move.mode === 'navigation' && !isPhoneLayout.value) noteMove(move.module);
+  return move;
 }
 
 function send(call: PanelCall): Promise<Result<ConfirmReply>> {
