@@ -67,13 +67,15 @@ interface FormDialogOptions<Values, Saved> extends FormDialogLook, FormOptions<V
   body: (form: FormState<Values, NoInfer<Saved>>) => ComponentChildren;
   /** The toast after a save. */
   success?: string | ((saved: NoInfer<Saved>, values: Values) => string);
+  /** Further buttons, which may close the dialog past its question about unsaved changes. */
+  footer?: (close: () => void) => ComponentChildren;
 }
 
 /** A whole form in one call. Resolves with what was saved, or with nothing when cancelled. */
 export function openFormDialog<Values extends object, Saved>(
   options: FormDialogOptions<Values, Saved>,
 ): Promise<Saved | undefined> {
-  const { body, success } = options;
+  const { body, success, footer, ...look } = options;
   let closeDialog: (saved: Saved) => void;
   const form = createForm<Values, Saved>({
     ...options,
@@ -88,7 +90,7 @@ export function openFormDialog<Values extends object, Saved>(
   return openDialog<Saved>((close) => {
     closeDialog = close;
     return (
-      <FormDialog {...options} form={form}>
+      <FormDialog {...look} form={form} footer={footer?.(close)}>
         <Body />
       </FormDialog>
     );

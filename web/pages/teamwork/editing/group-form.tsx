@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { randomUuid } from '#core/uuid.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
@@ -89,7 +90,14 @@ export function openGroupForm(stored?: TaskGroup) {
     title: stored ? lang('Edit Project', 'Hariri Mradi') : lang('New Project', 'Mradi Mpya'),
     description: TASK_WORDS.taskGroup(),
     submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Create Project', 'Unda Mradi'),
+    discardMessage: TASK_WORDS.discard(),
     initial: stored ?? blankGroup(),
+    footer: (close) =>
+      stored && (
+        <Button variant="danger" onClick={async () => (await deleteProject(stored)) && close()}>
+          {WORDS.delete()}
+        </Button>
+      ),
     validate: (group) => ({
       name: isNameTaken(group) && lang('Another group has this name.', 'Kundi lingine lina jina hili.'),
     }),

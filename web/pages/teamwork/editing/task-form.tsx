@@ -1,3 +1,4 @@
+import { memberDisplayName } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -13,7 +14,7 @@ import { logCreated, logUpdated, taskFailure } from '../tasks/task-actions.ts';
 import { BLANK_TASK, newTaskSaver, type TaskValues, updateTask } from '../tasks/task-requests.ts';
 import { taskGroups, tasks } from '../tasks/task-store.ts';
 import { assigneeLabel, priorities, statuses, TASK_WORDS } from '../tasks/task-terms.ts';
-import { assigneeOptions, myAssigneeId } from '../tasks/team.ts';
+import { assigneeOptions, myAssigneeId, unlistedMembers } from '../tasks/team.ts';
 import { notifyAssignee } from './assignment-notice.ts';
 
 /** What the task holds stays on offer, though its group was deleted or its holder is no employee. */
@@ -26,6 +27,16 @@ function groupOptions(held: string): Option[] {
   const open = (taskGroups.data ?? []).filter(({ status }) => status !== 'archived');
   const options = open.map(({ name }) => ({ value: name, label: name }));
   return offering(lang('No project', 'Bila mradi'), options, { value: held, label: held });
+}
+
+function unlistedHint(): string | undefined {
+  const names = unlistedMembers().map(memberDisplayName);
+  if (names.length === 0) return undefined;
+  const shown = names.slice(0, 3).join(', ') + (names.length > 3 ? '…' : '');
+  return lang(
+    `This list comes from HR. Not employees there: ${shown}.`,
+    `Orodha hii inatoka HR. Wasio wafanyakazi huko: ${shown}.`,
+  );
 }
 
 const valuesOf = ({ title, description, project, assignee, priority, status, dueDate, tags }: TaskValues) => ({
@@ -54,7 +65,7 @@ export async function openTaskForm(task?: LocalTask, defaults: Partial<TaskValue
   const saved = await openFormDialog({
     title: task ? lang('Edit Task', 'Hariri Kazi') : TASK_WORDS.newTask(),
     submitLabel: task ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Create Task', 'Unda Kazi'),
-    discardMessage: lang('Discard your changes and close this dialog?', 'Tupa mabadiliko yako na ufunge dirisha hili?'),
+    discardMessage: TASK_WORDS.discard(),
     initial,
     record: editedRecord(readTasks, 'id', task, valuesOf),
     failure: taskFailure(),
@@ -81,6 +92,7 @@ export async function openTaskForm(task?: LocalTask, defaults: Partial<TaskValue
           id="mt-assignee"
           field={fields.assignee}
           label={TASK_WORDS.assignee()}
+          hint={unlistedHint()}
           options={offering(TASK_WORDS.unassigned(), assigneeOptions(), holder)}
         />
         <DateField id="mt-due" field={fields.dueDate} label={TASK_WORDS.dueDate()} />

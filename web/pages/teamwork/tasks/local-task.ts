@@ -25,6 +25,8 @@ export interface LocalTask
   /** A teammate's id, a member's own id, or empty. */
   assignee: string;
   assigneeName: string;
+  /** Of the building project whose plan the task is part of, if the member may see it. */
+  plannedIn: string;
 }
 
 export interface Teammate {
@@ -63,6 +65,7 @@ export function toLocalTask(
   task: ListedTask,
   details: TaskDetails = {},
   holder?: Pick<Teammate, 'id' | 'name'>,
+  plannedIn = '',
 ): LocalTask {
   const { project = '', tags = [], subtasks = [], comments = [] } = details;
   return {
@@ -75,6 +78,7 @@ export function toLocalTask(
     assignee: holder?.id ?? task.assignedToUserId ?? '',
     assigneeName: holder?.name ?? task.assignedToName ?? '',
     project,
+    plannedIn,
     tags,
     subtasks,
     comments,

@@ -18,7 +18,7 @@ export function subtaskCount({ subtasks }: LocalTask): string {
 export function GroupTag({ task }: { task: LocalTask }) {
   if (task.sourceModule === 'filing-pro')
     return <Badge tone="success">{task.project || lang('Filing', 'Uwasilishaji')}</Badge>;
-  if (!task.project) return null;
+  if (!task.project) return task.plannedIn ? <span>{task.plannedIn}</span> : null;
   const color = taskGroups.data?.find(({ name }) => name === task.project)?.color;
   return (
     <span class="task-group">
@@ -60,8 +60,9 @@ export const COLUMNS = {
   tickedTitle: (): TaskColumn => ({ ...title(), width: '44%', cell: (task) => <TickedTitle task={task} /> }),
   project: (): TaskColumn => ({
     header: TASK_WORDS.project(),
-    value: (task) => task.project,
-    cell: (task) => (task.project || task.sourceModule === 'filing-pro' ? <GroupTag task={task} /> : '—'),
+    value: (task) => task.project || task.plannedIn,
+    cell: (task) =>
+      task.project || task.plannedIn || task.sourceModule === 'filing-pro' ? <GroupTag task={task} /> : '—',
   }),
   priority: (): TaskColumn => ({
     ...badgeColumn(TASK_WORDS.priority(), (task) => priorities.look(task.priority)),

@@ -1,4 +1,5 @@
 import { computed } from '@preact/signals';
+import { projectName } from '#contract/teamwork/project.ts';
 import type { ListedTask } from '#contract/teamwork/task.ts';
 import { follow } from '#core/requests/changes.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
@@ -6,6 +7,7 @@ import { mapResult } from '#core/requests/request.ts';
 import type { ResourceState } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { memberJson } from '#core/storage/tenant-storage.ts';
+import { projects } from '../projects/project-data.ts';
 import { mirrored, withDeviceCopy } from './device-copy.ts';
 import { fileCount, type LocalTask, type TaskDetails, toLocalTask } from './local-task.ts';
 import { team } from './team.ts';
@@ -42,8 +44,15 @@ const state = computed((): ResourceState<LocalTask[]> => {
   );
   const listed = serverTasks.state.value;
   if (listed.status !== 'loaded') return listed;
+  const isPlanned = listed.data.some(({ projectId }) => projectId);
+  const plans = new Map((isPlanned ? projects.value : []).map((project) => [project.projectId, projectName(project)]));
   const local = listed.data.map((task) =>
-    toLocalTask(task, details?.[task.taskId], holders.get(task.assignedToUserId ?? '')),
+    toLocalTask(
+      task,
+      details?.[task.taskId],
+      holders.get(task.assignedToUserId ?? ''),
+      plans.get(task.projectId ?? ''),
+    ),
   );
   return { status: 'loaded', data: local.reverse() };
 });

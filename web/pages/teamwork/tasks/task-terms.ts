@@ -21,6 +21,7 @@ export const priorities = vocabulary<PagePriority>({
 export const TASK_WORDS = {
   task: () => lang('Task', 'Kazi'),
   project: () => lang('Project', 'Mradi'),
+  discard: () => lang('Discard your changes and close this dialog?', 'Tupa mabadiliko yako na ufunge dirisha hili?'),
   priority: () => lang('Priority', 'Kipaumbele'),
   assignee: () => lang('Assignee', 'Mhusika'),
   dueDate: () => lang('Due Date', 'Tarehe ya Mwisho'),

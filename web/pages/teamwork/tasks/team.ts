@@ -1,3 +1,4 @@
+import type { TeamMember } from '#contract/team/team-member.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
@@ -64,6 +65,12 @@ export const myAssigneeId = () => findTeammate(actingUserId())?.id ?? actingUser
 
 export function teammateOptions(): Option[] {
   return (team.data ?? []).map(({ id, name, role, number }) => ({ value: id, label: name, sub: dotted(role, number) }));
+}
+
+/** Colleagues who sign in, but are not among HR's employees and so cannot be given a task. */
+export function unlistedMembers(): TeamMember[] {
+  if (!team.data) return [];
+  return (teamMembers.data ?? []).filter(({ userId }) => userId !== actingUserId() && !findTeammate(userId));
 }
 
 export function assigneeOptions(): Option[] {

@@ -30,7 +30,10 @@ interface Grouping {
 const GROUPINGS: Record<string, Grouping> = {
   status: { label: WORDS.status, nameOf: (task) => statuses.label(task.status), terms: statuses },
   priority: { label: TASK_WORDS.priority, nameOf: (task) => priorities.label(task.priority), terms: priorities },
-  project: { label: TASK_WORDS.project, nameOf: (task) => task.project || lang('No project', 'Bila mradi') },
+  project: {
+    label: TASK_WORDS.project,
+    nameOf: (task) => task.project || task.plannedIn || lang('No project', 'Bila mradi'),
+  },
   assignee: { label: TASK_WORDS.assignee, nameOf: assigneeLabel },
 };
 
