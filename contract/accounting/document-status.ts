@@ -1,4 +1,3 @@
-import { roundMoney } from '#contract/money.ts';
 import type { AccountingDocument, DocumentStatus, DocumentType } from './document.ts';
 
 /** The kinds on which money is owed, with the status that each has while nothing is paid. */
@@ -21,18 +20,15 @@ export function isInForce(document: Pick<AccountingDocument, 'status' | 'deleted
   return document.status !== 'draft' && document.status !== 'voided' && !document.deletedAt;
 }
 
-type Settlement = Pick<
-  AccountingDocument,
-  'documentType' | 'status' | 'totalAmount' | 'creditedAmount' | 'outstandingAmount' | 'dueDate'
->;
+type Settlement = Pick<AccountingDocument, 'documentType' | 'status' | 'outstandingAmount' | 'dueDate' | 'payments'>;
 
 /** An issued invoice, bill or expense takes its status from what is left to pay and the due date. */
 export function currentStatus(document: Settlement, today: string): DocumentStatus {
   const unpaid = UNPAID_STATUS[document.documentType];
   if (!unpaid || document.status === 'draft' || document.status === 'voided') return document.status;
   if (document.outstandingAmount <= 0) return 'paid';
-  // A credit note makes the debt smaller, but pays none of it.
-  if (document.outstandingAmount < roundMoney(document.totalAmount - document.creditedAmount)) return 'partially_paid';
+  // A credit note or withheld tax makes the debt smaller, but pays none of it.
+  if (document.payments.some(({ amount }) => amount > 0)) return 'partially_paid';
   const late = document.documentType !== 'expense' && !!document.dueDate && document.dueDate < today;
   return late ? 'overdue' : unpaid;
 }

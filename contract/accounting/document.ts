@@ -163,6 +163,8 @@ export interface DocumentPayment {
   paymentDate: string;
   paymentReference: string;
   journalEntryId?: string | undefined;
+  /** Tax that the document itself states as kept back. It is no payment, and stays when the payments are deleted. */
+  isKeptBack?: true;
 }
 
 export interface GoodsPlace {

@@ -68,6 +68,10 @@ export function isRefund({ documentType, linkedDocumentId, accountCode, paymentM
   return isFromHeld({ accountCode: lines?.[0]?.accountCode || accountCode }) || isFromHeld({ paymentMethod });
 }
 
+/** Neither what an advance or a credit paid, nor tax that the document states itself, is money that came or went. */
+export const isMoneyMoved = (payment: PaidFrom & Pick<DocumentPayment, 'isKeptBack'>) =>
+  !isFromHeld(payment) && !payment.isKeptBack;
+
 /** A credit's money was received for another document. A deposit's was not. */
 export function isFromCredit(payment: PaidFrom): boolean {
   return isFromHeld(payment) && holderOn(accountOf(payment)) !== 'customer_advance';

@@ -47,7 +47,7 @@ test('priced work is claimed, certified and invoiced', async ({ page, company })
     { totalAmount: 200_000, outstandingAmount: 200_000 },
   ]);
 
-  await press(page, 'Certificate');
+  await page.getByRole('button', { name: 'Certificate', exact: true }).first().click();
   await expect(form).toContainText('2.19 in the contract · 1 certified');
   await form.getByLabel('Grading').fill('2');
   await press(form, 'Save');

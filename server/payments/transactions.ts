@@ -1,6 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { isFromHeld } from '#contract/accounting/held-money.ts';
+import { isMoneyMoved } from '#contract/accounting/held-money.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { CheckoutSession, Transaction } from '#contract/payments/collection.ts';
@@ -22,9 +22,7 @@ export function invoiceInScope(context: MemberContext, invoiceId: string): Accou
 /** The money that came in with a document. An invoice settled from an advance brought none. */
 function moneyIn(document: AccountingDocument) {
   if (document.documentType === 'invoice') {
-    return document.payments
-      .filter((payment) => !isFromHeld(payment))
-      .map((payment) => ({ ...payment, type: 'payment' as const }));
+    return document.payments.filter(isMoneyMoved).map((payment) => ({ ...payment, type: 'payment' as const }));
   }
   if (document.documentType !== 'customer_advance') return [];
   const { invoiceId, issueDate, orderNumber = '', totalAmount, exchangeRate, paymentMethod = 'cash' } = document;

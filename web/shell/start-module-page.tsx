@@ -2,13 +2,13 @@ import { effect } from '@preact/signals';
 import '#ui/theme/base.css';
 import { render } from 'preact';
 import { dotted } from '#core/dotted.ts';
-import { moduleSlug, navigatorSlot } from '#core/page-navigation.ts';
+import { navigatorSlot } from '#core/page-navigation.ts';
 import { afterFirstReads, notePending } from '#core/requests/page-reads.ts';
 import { bootSession } from '#core/session/boot-session.ts';
 import { accessNotice } from '#core/session/landing/access.ts';
+import { readForTab } from '#core/storage/storage.ts';
 import { shellPlatform } from '#core/surface/surface.ts';
 import { pause } from '#core/time/pause.ts';
-import { wasMovedTo } from '#features/assistant/host-page.ts';
 import { currentPage, rememberActiveMode } from './current-page.ts';
 import { AppFrame } from './frame/app-frame.tsx';
 import { loadFontInTurn } from './frame/hold-font.ts';
@@ -35,7 +35,6 @@ import { assistantSlot } from './slots.ts';
 import { startSurface } from './surface/start-surface.ts';
 import { refreshLocations } from './switchers/scope-change.ts';
 import { applyTweaks } from './top-bar/appearance.ts';
-import { triggerAiMode } from './top-bar/assistant-pill.tsx';
 
 function followNavigation(): void {
   navigatorSlot.value = {
@@ -88,7 +87,7 @@ async function start(page: PageDeclaration): Promise<void> {
   offerSetupWizard(page.module);
   handleBackupOAuthReturn();
   followArrivalLink();
-  if (wasMovedTo(moduleSlug(page.module))) void triggerAiMode();
+  if (readForTab('vexla-ai-move')) void import('./assistant.ts').then((shell) => shell.openAfterMove(page.module));
   await Promise.all([afterFirstReads().then(refreshLocations), prepareSearch(), prefetchSectionsWhenIdle()]);
 }
 

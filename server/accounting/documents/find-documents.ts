@@ -18,7 +18,9 @@ const CURRENT_STATUS = `CASE
   WHEN ${field('documentType')} NOT IN ('invoice', 'bill', 'expense') OR ${field('status')} IN ('draft', 'voided')
     THEN ${field('status')}
   WHEN ${field('outstandingAmount')} <= 0 THEN 'paid'
-  WHEN ${field('outstandingAmount')} < round(${field('totalAmount')} - ${field('creditedAmount')}, 2) THEN 'partially_paid'
+  WHEN ${field('paidAmount')} > 0
+    AND EXISTS (SELECT 1 FROM json_each(data, '$.payments') AS payment WHERE payment.value ->> 'amount' > 0)
+    THEN 'partially_paid'
   WHEN ${field('documentType')} <> 'expense' AND ${field('dueDate')} > '' AND ${field('dueDate')} < ? THEN 'overdue'
   ELSE CASE ${field('documentType')} WHEN 'invoice' THEN 'sent' WHEN 'bill' THEN 'received' ELSE 'approved' END
 END`;

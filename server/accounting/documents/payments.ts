@@ -126,6 +126,18 @@ export function paymentFromHeld(
   return { ...payment, advanceId, exchangeRate: holder.exchangeRate };
 }
 
+/** Enters tax that the customer will keep back, so that the balance is what they pay. */
+export function keepTaxBack(
+  context: TenantContext,
+  invoice: AccountingDocument,
+  withholdingTaxAmount: number,
+  paymentReference: string,
+): AccountingDocument {
+  const paymentMethod = ledgerSource(ACCOUNT.withholdingTaxCredit);
+  const tax = newPayment(invoice, { paidAmount: 0, withholdingTaxAmount, paymentMethod, paymentReference });
+  return addPayments(context, invoice, [{ ...tax, isKeptBack: true }]);
+}
+
 /** Gives held money back on the day that it leaves, whatever has been locked since it came. All of it, unless told. */
 export function refundHeld(
   context: TenantContext,
@@ -136,7 +148,7 @@ export function refundHeld(
 }
 
 export function trashPayments(context: TenantContext, document: AccountingDocument): AccountingDocument {
-  const { payments } = document;
+  const payments = document.payments.filter(({ isKeptBack }) => !isKeptBack);
   if (payments.length === 0)
     refuse(409, 'no_payments', ['This document has no payments to delete.', 'Hati hii haina malipo ya kufuta.']);
   if (isRefund(document)) {
@@ -149,7 +161,12 @@ export function trashPayments(context: TenantContext, document: AccountingDocume
     amount,
     payments,
   });
-  return storeDocument(context, document, { ...document, payments: [] }, 'payments deleted');
+  return storeDocument(
+    context,
+    document,
+    { ...document, payments: document.payments.filter(({ isKeptBack }) => isKeptBack) },
+    'payments deleted',
+  );
 }
 
 export function restorePayments(

@@ -10,7 +10,7 @@ import { awaitsDecision, type Claim } from '#contract/teamwork/project-money.ts'
 import { type Project, projectName } from '#contract/teamwork/project.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
-import { payDocument, refundHeld } from '#server/accounting/documents/payments.ts';
+import { keepTaxBack, refundHeld } from '#server/accounting/documents/payments.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
@@ -76,14 +76,7 @@ export function raiseInvoices(context: TenantContext, claim: Claim): string | un
   }
   const description = inBoth([english.join('\n'), swahili.join('\n')]);
   const invoice = issue(context, claim, { description, unitPrice: roundMoney(grossThisPeriod - retentionAmount) });
-  if (whtAmount > 0) {
-    payDocument(context, invoice, {
-      paidAmount: 0,
-      withholdingTaxAmount: whtAmount,
-      paymentMethod: ledgerSource(WITHHELD_ACCOUNTS.sales),
-      paymentReference: certificateNo,
-    });
-  }
+  if (whtAmount > 0) keepTaxBack(context, invoice, whtAmount, certificateNo);
   claims.update(context, claim.claimId, {
     invoiceId: invoice.invoiceId,
     invoiceReference: invoice.referenceNumber,

@@ -1,5 +1,4 @@
 import * as v from 'valibot';
-import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import {
   awaitsDecision,

@@ -94,7 +94,7 @@ describe('a certified claim', () => {
     const { claim, invoices, endDate } = await certified();
     expect(await claim()).toMatchObject({ vatAmount: 162_000, netPayable: 1_012_000 });
     expect(invoices()).toMatchObject([
-      { totalAmount: 1_062_000, outstandingAmount: 1_012_000 },
+      { status: 'sent', totalAmount: 1_062_000, outstandingAmount: 1_012_000 },
       { totalAmount: 118_000, outstandingAmount: 118_000, dueDate: endDate },
     ]);
   });
@@ -133,6 +133,7 @@ describe('a certified claim', () => {
     await api.post(`${invoice}/pay`, { paidAmount: 1000 });
     await expect(api.post(`${path}/reject`, { reason: '' })).rejects.toMatchObject({ error: 'certificate_paid' });
     await api.post(`${invoice}/delete-payments`);
+    expect(invoices()[0]).toMatchObject({ outstandingAmount: 1_012_000 });
     await api.post(`${path}/reject`, { reason: 'Typed wrong' });
     expect(await claim()).toMatchObject({ status: 'rejected' });
     expect(invoices()).toMatchObject([{ status: 'voided' }, { status: 'voided' }]);

@@ -1,4 +1,4 @@
-import { isFromHeld } from '#contract/accounting/held-money.ts';
+import { isFromHeld, isMoneyMoved } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { calendarDay, lastSixMonths, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
@@ -101,13 +101,11 @@ async function readReceipts(): Promise<Result<Receipt[]>> {
   await loadRatesFor(payments.data);
   return mapResult(payments, (all) =>
     // What was held for the customer came in earlier.
-    all
-      .filter((payment) => !isFromHeld(payment))
-      .map((payment) => ({
-        invoiceId: payment.invoiceId,
-        paidOn: payment.paymentDate,
-        amount: restate(payment, payment.amount),
-      })),
+    all.filter(isMoneyMoved).map((payment) => ({
+      invoiceId: payment.invoiceId,
+      paidOn: payment.paymentDate,
+      amount: restate(payment, payment.amount),
+    })),
   );
 }
 

@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { onDemand } from '../on-demand.ts';
 import { assistantSlot } from '../slots.ts';
 
-export async function triggerAiMode(): Promise<void> {
+async function triggerAiMode(): Promise<void> {
   const load = assistantSlot.peek();
   const assistant = load && (await onDemand(load()));
   assistant?.open();

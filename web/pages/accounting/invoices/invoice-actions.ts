@@ -159,7 +159,7 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
             { find: () => invoice.invoiceId, onPaid: announceBooksChanged, owed: invoice.outstandingAmount },
           ),
       }),
-      onlyWhen(isLive && invoice.payments.length > 0, {
+      onlyWhen(isLive && invoice.payments.some(({ isKeptBack }) => !isKeptBack), {
         label: lang('Delete payments', 'Futa malipo'),
         icon: Undo2,
         run: () => deletePaymentOf(invoice.invoiceId),

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'preact/hooks';
-import { isFromHeld } from '#contract/accounting/held-money.ts';
+import { isMoneyMoved } from '#contract/accounting/held-money.ts';
 import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
 import { toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -20,8 +20,6 @@ import { listPeriod } from '../timeframe/list-period.tsx';
 import { activeRange } from '../timeframe/timeframe.ts';
 
 const paymentPeriod = listPeriod<ListedPayment>(({ paymentDate }) => paymentDate);
-/** What an advance or a credit paid is no money that came or went. */
-const isReceipt = (payment: ListedPayment) => !isFromHeld(payment);
 
 interface PaymentListProps {
   direction: Direction;
@@ -106,7 +104,7 @@ export function PaymentList(props: PaymentListProps) {
       }
       search={lang('Search payments…', 'Tafuta malipo…')}
       searchId={props.searchId}
-      filter={isReceipt}
+      filter={isMoneyMoved}
       period={paymentPeriod}
       filterKey={[activeRange.value?.start, activeRange.value?.end].join()}
       columns={[

@@ -9,7 +9,7 @@ import { fetchDocument } from '../documents/document-requests.ts';
 /** Moves all the payments of a document to the Trash: the question says how many they are, and their sum. */
 export async function deletePaymentOf(invoiceId: string): Promise<boolean> {
   const found = await fetchDocument(invoiceId);
-  const payments = found.ok ? found.data.payments : [];
+  const payments = found.ok ? found.data.payments.filter(({ isKeptBack }) => !isKeptBack) : [];
   const number = found.ok ? found.data.referenceNumber : '';
   const sum = found.ok
     ? formatMoney(

@@ -1,5 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { isFromHeld } from '#contract/accounting/held-money.ts';
+import { isMoneyMoved } from '#contract/accounting/held-money.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -60,7 +60,7 @@ export function paymentsIn(documents: AccountingDocument[], period: Period) {
 
 export function paymentsReport(documents: AccountingDocument[], side: Side, period: Period): Report {
   const payments = paymentsIn(documents, period)
-    .filter((payment) => !isFromHeld(payment))
+    .filter(isMoneyMoved)
     .map((payment) => ({
       ...payment,
       shillings: restate(
