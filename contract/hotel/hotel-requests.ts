@@ -166,6 +166,11 @@ interface StayEntries {
   'POST /hotel/reservations/:reservationId/check-in': Write;
   'POST /hotel/reservations/:reservationId/cancel': Write;
   'POST /hotel/reservations/:reservationId/no-show': Write;
+  /**
+   * Production: this request is our own. A stay that was checked in, cancelled or marked as a no-show by mistake is
+   * booked again. Its folio is gone, and what was paid is the deposit.
+   */
+  'POST /hotel/reservations/:reservationId/restore': Write;
   'POST /hotel/reservations/:reservationId/deposits': Write<PaymentInput>;
   /**
    * Production: this request is our own. It gives back what is still held of the guest's money, as an entry of the day

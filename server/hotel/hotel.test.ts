@@ -15,7 +15,7 @@ import { companies } from '#server/platform/company/members.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { holdings } from '#server/stock/stock-records.ts';
-import { reservations, rooms, snapshots } from './records.ts';
+import { folios, reservations, rooms, snapshots } from './records.ts';
 import { assignHotelRoles, HOTEL, smallHotel } from './testing/small-hotel.ts';
 
 const refusedAs = (request: Promise<unknown>, error: string) => expect(request).rejects.toMatchObject({ error });
@@ -38,6 +38,10 @@ test('neither a room type nor a room is sold twice for a night', async () => {
   await refusedAs(api.put(next, { ...booking, checkIn: addDays(booking.checkOut, -1) }), 'fully_booked');
 
   await refusedAs(api.post(`${first}/check-in`), 'room_required');
+  await refusedAs(
+    api.post(`${await book({ checkIn: addDays(today(), 1), checkOut: addDays(today(), 2) })}/check-in`),
+    'too_early',
+  );
   await api.post(`${first}/room`, { roomId });
   await refusedAs(api.post(`${second}/room`, { roomId }), 'room_taken');
   await api.post(`${next}/room`, { roomId });
@@ -49,6 +53,28 @@ test('neither a room type nor a room is sold twice for a night', async () => {
   await api.put(`${HOTEL}/rooms/${roomId}`, { status: 'ooo' });
   await api.put(second, { ...booking, adults: 2 });
   await refusedAs(api.put(second, { ...booking, checkOut: addDays(booking.checkOut, 1) }), 'fully_booked');
+});
+
+test('a check-in or a cancellation by mistake is taken back, and the payments are the deposit again', async () => {
+  const { api, context, roomId, book } = await hotelAtWork();
+  const stay = await book();
+  await api.post(`${stay}/room`, { roomId });
+  const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+  await api.post(`${folio}/payments`, { amount: 50_000, method: 'cash' });
+  const tea = { lineType: 'pos', description: 'Tea', quantity: 1, unitPrice: 2000 };
+  const { lineId } = await api.post<{ lineId: string }>(`${folio}/lines`, tea);
+  await refusedAs(api.post(`${stay}/restore`), 'folio_charged');
+  await api.put(`${folio}/lines/${lineId}`, { ...tea, unitPrice: 0 });
+  await api.post(`${stay}/restore`);
+  expect(await api.get(stay)).toMatchObject({ status: 'booked', roomNumber: '101', depositAmount: 50_000 });
+  expect(folios.count(context)).toBe(0);
+
+  await api.post(`${stay}/cancel`);
+  const others = [await book(), await book()];
+  await refusedAs(api.post(`${stay}/restore`), 'fully_booked');
+  await api.post(`${others[0]}/cancel`);
+  await api.post(`${stay}/restore`);
+  expect(await api.get(stay)).toMatchObject({ status: 'booked', depositAmount: 50_000 });
 });
 
 test('a folio with odd prices is billed at exactly what it charged', async () => {

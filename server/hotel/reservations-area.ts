@@ -14,6 +14,7 @@ import {
   modifyBooking,
   refundGuest,
   reservationPresenter,
+  restoreBooking,
   takeDeposit,
 } from './reservations.ts';
 
@@ -70,6 +71,10 @@ export const reservationsArea = defineArea({
 
     serve('POST /hotel/reservations/:reservationId/no-show', write, (context) =>
       changeBooking(context, context.params.reservationId, 'marked as no-show', () => ({ status: 'no-show' })),
+    ),
+
+    serve('POST /hotel/reservations/:reservationId/restore', write, (context) =>
+      restoreBooking(context, context.params.reservationId),
     ),
 
     serve('POST /hotel/reservations/:reservationId/confirmation', { ...write, body: channelChoice }, (context) => {

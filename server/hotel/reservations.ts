@@ -1,8 +1,9 @@
-import { daysBetween, today } from '#contract/calendar-day.ts';
+import { daysBetween, formatDayFirst, today } from '#contract/calendar-day.ts';
 import type {
   PaymentInput,
   Reservation,
   ReservationInput,
+  StayPayment,
   StoredFolio,
   StoredReservation,
 } from '#contract/hotel/stays.ts';
@@ -113,8 +114,38 @@ export function modifyBooking(context: TenantContext, reservationId: string, cha
   return changeBooking(context, reservationId, 'updated', (stay) => {
     const next = { ...stay, ...changes };
     checkBooking(context, next, stay);
-    const isSame = (['checkIn', 'checkOut', 'ratePlanId'] as const).every((term) => next[term] === stay[term]);
+    const isSame = (['checkIn', 'checkOut', 'roomTypeId', 'ratePlanId'] as const).every(
+      (term) => next[term] === stay[term],
+    );
     return isSame ? changes : { ...changes, rates: currentRates(context, next) };
+  });
+}
+
+/** What was paid on the folio of a mistaken check-in is the booking's deposit again. */
+function takeBackFolio(context: TenantContext, reservationId: string): StayPayment[] {
+  const folio = folios.findBy(context, { reservationId });
+  if (folio?.lines.some(({ night, amount }) => !night && amount > 0))
+    refuse(409, 'folio_charged', [
+      'This folio has charges beside the nights. Set them to 0 first.',
+      'Bili hii ina gharama nyingine mbali na usiku wa kulala. Ziweke kuwa 0 kwanza.',
+    ]);
+  if (folio) folios.remove(context, folio.folioId);
+  return folio?.payments ?? [];
+}
+
+/** For a check-in, a cancellation or a no-show by mistake. The latter two have freed the room, so it is chosen again. */
+export function restoreBooking(context: TenantContext, reservationId: string): StoredReservation {
+  const { roomId, ...stay } = reservations.get(context, reservationId);
+  if (stay.status === 'booked' || stay.status === 'checked-out')
+    refuse(409, 'invalid_status', ['This booking needs no restoring.', 'Nafasi hii haihitaji kurudishwa.']);
+  const isIn = stay.status === 'checked-in';
+  if (!isIn) checkBooking(context, stay);
+  audit(context, reservations, reservationId, 'restored', stay.code);
+  return reservations.update(context, reservationId, {
+    status: 'booked',
+    arrivedOn: undefined,
+    roomId: isIn ? roomId : undefined,
+    deposits: isIn ? takeBackFolio(context, reservationId) : stay.deposits,
   });
 }
 
@@ -155,7 +186,13 @@ export function assignRoom(context: TenantContext, reservationId: string, roomId
 }
 
 export function checkIn(context: TenantContext, reservationId: string): StoredFolio {
-  const stay = changeBooking(context, reservationId, 'checked in', ({ roomId }) => {
+  const stay = changeBooking(context, reservationId, 'checked in', ({ roomId, checkIn: firstDay }) => {
+    // Otherwise the nights until then would neither be charged nor kept from others.
+    if (firstDay > today())
+      refuse(409, 'too_early', [
+        `This booking begins on ${formatDayFirst(firstDay)}. Change its dates first if the guest is already here.`,
+        `Nafasi hii inaanza ${formatDayFirst(firstDay)}. Badilisha tarehe zake kwanza kama mgeni ameshafika.`,
+      ]);
     if (!roomId) refuse(409, 'room_required', ['Assign a room first.', 'Panga chumba kwanza.']);
     const occupant = reservations.findBy(context, { roomId, status: 'checked-in' });
     if (occupant)

@@ -83,7 +83,7 @@ function reopen(folio: Folio) {
         invoices &&
           lang(
             `${invoices} for ${sum} will be voided in Accounting. What was paid stays with the guest's folio.`,
-            `${invoices} ya ${sum} itabatilishwa kwenye Uhasibu. Kilicholipwa kitabaki kwenye bili ya mgeni.`,
+            `Uhasibu utabatilisha ${invoices} (${sum}). Kilicholipwa kitabaki kwenye bili ya mgeni.`,
           ),
       ]
         .filter(Boolean)

@@ -17,7 +17,15 @@ import { phoneOf } from '../guests/guest-phone.ts';
 import { hotelData } from '../hotel-data.ts';
 import { depositStatuses, HOTEL_WORDS, sources, stayStatuses } from '../terms.ts';
 import { modifyReservation } from './booking-form.tsx';
-import { cancelReservation, checkInGuest, chooseRoom, confirmToGuest, markNoShow, openFolioOf } from './stay-steps.tsx';
+import {
+  cancelReservation,
+  checkInGuest,
+  chooseRoom,
+  confirmToGuest,
+  markNoShow,
+  openFolioOf,
+  restoreBooking,
+} from './stay-steps.tsx';
 
 function StayFacts({ stay }: { stay: Reservation }) {
   const { adults, kids, checkIn, checkOut } = stay;
@@ -86,6 +94,9 @@ function StaySteps({ stay, close }: { stay: Reservation; close: () => void }) {
         <Button variant="primary" onClick={() => openFolioOf(stay, close)}>
           {lang('Open folio (check-out)', 'Fungua bili (kuondoka)')}
         </Button>
+      )}
+      {['checked-in', 'cancelled', 'no-show'].includes(stay.status) && may('stays.write') && (
+        <Button onClick={thenClose(restoreBooking)}>{lang('Restore booking', 'Rudisha nafasi')}</Button>
       )}
       {may('stays.write') && (
         <Button onClick={() => void confirmToGuest(stay)}>{lang('Send confirmation', 'Tuma uthibitisho')}</Button>

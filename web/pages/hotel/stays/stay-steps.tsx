@@ -15,7 +15,7 @@ import { hotelData, rooms } from '../hotel-data.ts';
 import { assignRoom, checkIn, msgSendNotification, sendConfirmation } from '../hotel-writes.ts';
 import { showFolio } from '../open-records.ts';
 import { RoomCards } from '../rooms/room-cards.tsx';
-import { failedWithReason, HOTEL_WORDS } from '../terms.ts';
+import { failedElsewhere, failedWithReason, HOTEL_WORDS } from '../terms.ts';
 
 async function greetInRoom({ guestId, roomTypeName }: Reservation): Promise<void> {
   logActivity(guestId, 'hotel-checkin', 'Guest checked in');
@@ -99,6 +99,28 @@ export function markNoShow(stay: Reservation) {
     request: () => hotelData.call('POST /hotel/reservations/:reservationId/no-show', { params: stay }),
     success: lang('Marked as no-show', 'Imewekwa kuwa hakufika'),
     failure: HOTEL_WORDS.failed(),
+  });
+}
+
+export function restoreBooking(stay: Reservation) {
+  const question = lang(
+    `Make ${stay.code} of ${stay.guestName} a booking again?`,
+    `Rudisha ${stay.code} ya ${stay.guestName} kuwa nafasi iliyowekwa?`,
+  );
+  const folio = lang(
+    'Its folio is removed, and what was paid stays as the deposit.',
+    'Bili yake itaondolewa, na kilicholipwa kitabaki kama amana.',
+  );
+  return runRequest({
+    confirm: stay.status === 'checked-in' ? `${question} ${folio}` : question,
+    request: () => hotelData.call('POST /hotel/reservations/:reservationId/restore', { params: stay }),
+    success: lang('Booking restored', 'Nafasi imerudishwa'),
+    failure: failedElsewhere(
+      lang(
+        'This server cannot restore a booking. Make a new one.',
+        'Seva hii haiwezi kurudisha nafasi. Weka nyingine.',
+      ),
+    ),
   });
 }
 
