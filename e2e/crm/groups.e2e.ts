@@ -33,6 +33,14 @@ test('a smart group follows its rules, remembers a removal, and is exported', as
   await page.getByLabel('Forget past manual removals').check();
   await press(page, 'Rebuild group');
   await expect(toastOf(page)).toHaveText('Rebuilt "Firms": 5 members (1 added, 0 removed), 1 past removal forgotten');
+
+  for (const answer of ['Cancel', 'Keep contacts']) {
+    await expect(rowOf(page, 'Firms')).toBeVisible();
+    await rowAction(rowOf(page, 'Firms'), 'Delete');
+    await agree(page);
+    await press(topDialog(page), answer);
+  }
+  await expect(toastOf(page)).toHaveText('Deleted "Firms"');
 });
 
 test('two groups that share a person get four texts and four mails', async ({ page, company, server }) => {

@@ -6,6 +6,7 @@ import { type AudienceGroup, peopleOf, phoneOf } from '#contract/messaging/audie
 import type { CampaignResult, NewSmsCampaign, SmsCampaign } from '#contract/messaging/sms-requests.ts';
 import { countSmsChannels } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -81,7 +82,11 @@ const channelLine = (groupKeys: string[]) =>
 const campaignCost = (groupKeys: string[], body: string) =>
   creditsText(peopleOf(audienceGroups.data ?? [], groupKeys), body, Boolean(notificationSettings.data?.sms?.provider));
 
-/** Asked before a campaign goes out: what goes, and what it takes. */
+/** What goes to these groups, and what it takes. */
+export const sendingLine = (groupKeys: string[], body: string) =>
+  dotted(channelLine(groupKeys), campaignCost(groupKeys, body));
+
+/** Asked before a campaign goes out. */
 export function sendingQuestion(groupKeys: string[], body: string): string {
   const line = channelLine(groupKeys);
   return `${lang(`Send ${line} now?`, `Tuma ${line} sasa?`)} ${campaignCost(groupKeys, body)}`.trim();
@@ -220,11 +225,7 @@ function CampaignDialog({
         groups={audienceGroups}
         field={fields.groupKeys}
         empty={words.noGroups}
-        summary={
-          groupKeys.length > 0
-            ? [channelLine(groupKeys), campaignCost(groupKeys, fields.body.value)].filter(Boolean).join(' · ')
-            : words.chooseGroups
-        }
+        summary={groupKeys.length > 0 ? sendingLine(groupKeys, fields.body.value) : words.chooseGroups}
       />
       <SmsBodyField shortcodes field={fields.body} />
       <NumberField

@@ -1,11 +1,10 @@
 import type { ContactGroup } from '#contract/crm/contact.ts';
-import { isInternationalPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { htmlToText, sanitizeMailHtml } from '#core/outside-text/sanitise.ts';
 import { Attachments } from '#documents/mail/attachments.tsx';
 import { nextStatus } from '#features/lead-view/lead-services.ts';
 import { failedWith } from '#features/messaging-data.ts';
-import { RouteNote } from '#features/sms-compose/route-note.tsx';
+import { CopyCost } from '#features/sms-compose/copy-cost.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { ColourPalette } from '#ui/form/colour/colour-palette.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -86,7 +85,11 @@ export function openEmailComposer({
           id="crmAlsoSms"
           field={form.fields.alsoSms}
           label={lang('Also send as SMS', 'Tuma pia kama SMS')}
-          hint={form.fields.alsoSms.value && isInternationalPhone(phone) && <RouteNote />}
+          hint={
+            form.fields.alsoSms.value && (
+              <CopyCost people={audience.recipients(form.fields.to.value)} bodyHtml={form.fields.bodyHtml.value} />
+            )
+          }
         />
         {nextStage && (
           <CheckboxField

@@ -3,17 +3,15 @@ import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { htmlToText } from '#core/outside-text/sanitise.ts';
 import { announceChanges, writeInBulk } from '#core/requests/changes.ts';
 import { succeed } from '#core/requests/request.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
 import { noteSend } from '#features/lead-view/lead-services.ts';
 import { messagingData } from '#features/messaging-data.ts';
+import { copyOf } from '#features/sms-compose/copy-cost.tsx';
 import { leads } from '../records.ts';
 import type { Audience } from './audience.ts';
 import { addressKey, CRM_EMAIL_MAX, type Recipient, tooManyText } from './mail-rules.ts';
-
-const LONGEST_TEXT_COPY = 1000;
 
 export interface Mail {
   to: string;
@@ -51,7 +49,7 @@ async function readAttachments(files: File[]) {
 async function sendSmsCopies(recipients: Recipient[], text: string) {
   const phones = recipients.flatMap(({ phone }) => phone || []);
   const outcome = await deliverTextChannels({
-    text: text.slice(0, LONGEST_TEXT_COPY),
+    text,
     phones,
     channels: ['sms'],
     messageGroup: 'crm-email-copy',
@@ -75,7 +73,7 @@ async function logOnLeads(recipients: Recipient[], { subject, promote }: Mail, n
       leadId,
       channel: 'email',
       subject,
-      note: note.slice(0, LONGEST_TEXT_COPY),
+      note,
       autopromote: promote && leadId === openedLeadId,
     });
   }
@@ -105,7 +103,7 @@ export async function sendEmail(mail: Mail, audience: Audience, leadId?: string)
   const { sent, skipped } = reply.data;
   if (sent === 0) return lang('No email was sent', 'Hakuna barua pepe iliyotumwa');
 
-  const text = htmlToText(mail.bodyHtml);
+  const text = copyOf(mail.bodyHtml);
   const copies = mail.alsoSms ? await sendSmsCopies(recipients, text) : undefined;
   await writeInBulk(() => logOnLeads(recipients, mail, text, leadId));
   return succeed({

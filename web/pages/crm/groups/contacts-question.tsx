@@ -14,7 +14,7 @@ export function askAboutContacts(count: number): Promise<'keep' | 'trash' | unde
         <>
           <CancelButton />
           <Button variant="danger" onClick={() => close('trash')}>
-            {lang('Move contacts to Trash', 'Hamishia anwani Tupioni')}
+            {lang('Move to Trash', 'Hamishia Tupioni')}
           </Button>
           <Button variant="primary" autofocus onClick={() => close('keep')}>
             {lang('Keep contacts', 'Bakiza anwani')}
@@ -24,8 +24,8 @@ export function askAboutContacts(count: number): Promise<'keep' | 'trash' | unde
     >
       <p>
         {lang(
-          'The group is removed either way. Contacts in Trash can be restored for 30 days.',
-          'Kundi litaondolewa kwa vyovyote. Anwani zilizo Tupioni zinarejesheka kwa siku 30.',
+          'Either answer removes the group; Cancel removes nothing. Contacts in Trash can be restored for 30 days.',
+          'Majibu yote mawili yanaondoa kundi; Ghairi haiondoi chochote. Anwani zilizo Tupioni zinarejesheka kwa siku 30.',
         )}
       </p>
     </Dialog>

@@ -4,7 +4,7 @@ import { formatDateTime } from '#core/time/dates.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
-import { sendingQuestion } from '#features/sms-compose/campaign-dialog.tsx';
+import { sendingLine, sendingQuestion } from '#features/sms-compose/campaign-dialog.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -22,10 +22,13 @@ import '#features/message-preview.css';
 
 async function execute(campaign: Campaign): Promise<boolean> {
   await Promise.all([audienceGroups.load(), notificationSettings.load()]);
-  const cost = sendingQuestion(campaign.groupKeys ?? [], campaign.body ?? '');
+  const { groupKeys = [], body = '' } = campaign;
   const early = lang('Execute this scheduled campaign immediately?', 'Tuma kampeni hii iliyoratibiwa sasa hivi?');
   return runRequest({
-    confirm: campaign.status === 'scheduled' ? `${early}\n\n${cost}` : cost,
+    confirm:
+      campaign.status === 'scheduled'
+        ? `${early}\n\n${sendingLine(groupKeys, body)}`
+        : sendingQuestion(groupKeys, body),
     request: () => messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', { params: campaign }),
     success: lang('Campaign execution started', 'Utumaji wa kampeni umeanza'),
     failure: failedWith(),

@@ -1,21 +1,22 @@
 import { Send } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
-import { isInternationalPhone, normalizePhone } from '#contract/phone-number.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { htmlToText } from '#core/outside-text/sanitise.ts';
+import { htmlToText, sanitizeMailHtml } from '#core/outside-text/sanitise.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
 import { keptOnPage } from '#core/unsaved-work.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
 import { Attachments } from '#documents/mail/attachments.tsx';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
-import { RouteNote } from '#features/sms-compose/route-note.tsx';
+import { CopyCost, copyOf } from '#features/sms-compose/copy-cost.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { keepForm } from '#ui/form/form-draft.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { RichTextField } from '#ui/form/rich-text/rich-text-field.tsx';
+import { richTextTools } from '#ui/form/rich-text/rich-text-tools.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { createForm } from '#ui/form/use-form.ts';
@@ -23,8 +24,6 @@ import { Row } from '#ui/screen/layout.tsx';
 import { RecipientField } from './recipient-field.tsx';
 import type { Recipient } from './recipient-rules.ts';
 import { cannotReceive, emailRecipients, removeRecipients, runDeliverabilityCheck } from './recipients.ts';
-
-const LONGEST_TEXT_COPY = 1000;
 
 interface Mail {
   subject: string;
@@ -42,7 +41,7 @@ let copied = { text: '', reached: new Set<string>() };
 async function sendTextCopies(mail: Mail, recipients: Recipient[]) {
   const channels = (['sms', 'whatsapp'] as const).filter((channel) => mail[channel]);
   if (channels.length === 0) return null;
-  const text = htmlToText(mail.bodyHtml).slice(0, LONGEST_TEXT_COPY);
+  const text = copyOf(mail.bodyHtml);
   if (copied.text !== text) copied = { text, reached: new Set() };
   const { reached } = copied;
   const phones = [...new Set(recipients.map(({ phone }) => normalizePhone(phone)))].filter(Boolean);
@@ -134,13 +133,12 @@ function BodyLength() {
 }
 
 function SmsCopyField() {
-  const { sms } = form.fields;
-  const goesAbroad = sms.value && emailRecipients.value.some(({ phone }) => isInternationalPhone(phone));
+  const { sms, bodyHtml } = form.fields;
   return (
     <CheckboxField
       field={sms}
       label={lang('Also send as SMS', 'Tuma pia kama SMS')}
-      hint={goesAbroad && <RouteNote />}
+      hint={sms.value && <CopyCost people={emailRecipients.value} bodyHtml={bodyHtml.value} />}
     />
   );
 }
@@ -159,7 +157,14 @@ export function EmailForm() {
     <Form form={form} footer={footer}>
       <RecipientField />
       <TextField wide required field={fields.subject} label={lang('Subject', 'Mada')} />
-      <RichTextField wide field={fields.bodyHtml} label={lang('Message', 'Ujumbe')} hint={<BodyLength />} />
+      <RichTextField
+        wide
+        field={fields.bodyHtml}
+        label={lang('Message', 'Ujumbe')}
+        hint={<BodyLength />}
+        sanitise={sanitizeMailHtml}
+        tools={richTextTools('underline', 'bullets', 'link')}
+      />
       <Attachments field={fields.files} />
       <SmsCopyField />
       <CheckboxField field={fields.whatsapp} label={lang('Also send on WhatsApp', 'Tuma pia kwa WhatsApp')} />
