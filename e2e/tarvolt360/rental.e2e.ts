@@ -1,7 +1,8 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import { fromMenu, popupOf, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, popupOf, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { recordsOf } from '#server/fleet/fleet-store.ts';
 
 const inDays = (days: number) => addDays(today(), days).split('-').toReversed().join('/');
@@ -110,4 +111,42 @@ test('a hire at the desk takes the price and deposit of its rate plan, and follo
   await figures('120,000', '360,000', '200,000');
   await choose(form.getByRole('combobox', { name: 'Vehicle' }), 'T 111 AAA');
   await figures('90,000', '270,000');
+});
+
+test('a late return of a hire that was invoiced is charged on top, and the deposit pays it', async ({
+  page,
+  company: { api, context },
+}) => {
+  const add = (path: string, body: object) => api.post<Record<string, string>>(`/api/tarvolt360/${path}`, body);
+  const { vehicleId } = await add('vehicles', { plateNumber: 'T 111 AAA', dailyRate: 100_000 });
+  const hire = { pickupAt: addDays(today(), -5), returnAt: addDays(today(), -2), status: 'active' };
+  const { bookingId } = await add('rental-bookings', {
+    ...hire,
+    vehicleId,
+    customerName: 'Grace',
+    phone: '0754220913',
+  });
+  await add('rental-deposits', { bookingId, amount: 900_000, method: 'cash', status: 'held' });
+  const dialog = topDialog(page);
+  await page.goto('/tarvolt360/?mode=rental&tab=bookings');
+  await rowOf(page, 'Grace').click();
+  await fromMenu(dialog, 'Request invoice');
+  await expect(toastOf(page)).toContainText('Invoice requested');
+  await press(dialog, 'Take back');
+  await press(dialog, 'Save');
+  await expect(page.locator('.overlay-question')).toContainText('has been invoiced already. Charge');
+  await agree(page);
+  await expect(toastOf(page).filter({ hasText: 'Invoice requested' })).toBeVisible();
+  const extra = recordsOf('rental_extra').list(context)[0]?.totalAmount ?? 0;
+  expect(extra).toBeGreaterThanOrEqual(200_000);
+  await page.goto('/tarvolt360/?mode=rental&tab=bookings');
+  await rowOf(page, 'Held').click();
+  await press(dialog, 'Use on the booking’s invoices');
+  await expect(dialog).toContainText('Captured');
+  const open = documents.list(context).map((document) => [document.documentType, document.outstandingAmount]);
+  expect(open).toEqual([
+    ['customer_advance', 600_000 - extra],
+    ['invoice', 0],
+    ['invoice', 0],
+  ]);
 });

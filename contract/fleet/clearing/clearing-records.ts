@@ -115,6 +115,8 @@ export interface ClientLedgerEntry {
   method?: string;
   /** The advance that holds a payment for the client until it is used or refunded. */
   advanceId?: string;
+  /** What of it is left. */
+  heldAmount?: number;
   /** The charge that made the entry, and that it follows. */
   chargeId?: string;
   /** The invoice in Accounting whose payments it sums up. */

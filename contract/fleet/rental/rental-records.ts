@@ -61,6 +61,8 @@ export interface RentalDeposit {
   checkoutSessionId?: string;
   /** The customer advance that holds the money in the books. */
   advanceId?: string;
+  /** What of it is left, once it has been paid. */
+  heldAmount?: number;
   status?: string;
 }
 

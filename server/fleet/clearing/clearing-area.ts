@@ -24,6 +24,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { getRecord } from '../fleet-access.ts';
 import { recordsOf } from '../fleet-store.ts';
+import { withHeldAmount } from '../held-amounts.ts';
 import { changeRecord, createRecord, defineRegister } from '../register.ts';
 import { checkEntry, convertQuotation, debitClient, priceCharge } from './client-account.ts';
 import { holdPayment } from './client-money.ts';
@@ -105,6 +106,7 @@ export const clearingArea = defineArea({
       status: 'posted',
       prepare: checkEntry,
       saved: holdPayment,
+      listed: withHeldAmount,
     }),
     defineRegister('customs_declaration', {
       input: declarationInput,

@@ -22,6 +22,7 @@ import { serve } from '#server/platform/serve.ts';
 import { requireUnchanged } from '../fixed-fields.ts';
 import { getRecord } from '../fleet-access.ts';
 import { logActivity, recordsOf } from '../fleet-store.ts';
+import { withHeldAmount } from '../held-amounts.ts';
 import { changeRecord, defineRegister } from '../register.ts';
 import {
   bookings,
@@ -82,6 +83,7 @@ export const rentalArea = defineArea({
       final: ['released', 'refunded'],
       prepare: checkDeposit,
       saved: bookDeposit,
+      listed: withHeldAmount,
     }),
     defineRegister('rental_extra', {
       input: extraInput,

@@ -131,6 +131,11 @@ export function openSale(context: TenantContext, sale: Agreement): void {
 
 /** What was paid came in on its day, so it stays there: the invoice is credited, and the money is held for the buyer. */
 export function cancelSale(context: TenantContext, agreement: Agreement): void {
+  if (agreement.ownershipTransferredAt)
+    refuse(409, 'ownership_released', [
+      'The vehicle belongs to the buyer now. Buy it back as a new one in stock.',
+      'Chombo sasa ni mali ya mnunuzi. Kinunue tena kama chombo kipya kwenye stoki.',
+    ]);
   requireBooksInStep(context, agreement);
   if (postedPayments(context, agreement.agreementId).length > 0) creditWholeSale(context, agreement);
   else voidSaleInvoice(context, agreement);

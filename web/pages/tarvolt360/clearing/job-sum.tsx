@@ -33,7 +33,7 @@ export async function askJobSum(job: ClearingJob, agreed: number): Promise<JobSu
   );
   const held = sumBy(
     rowsOf('client_ledger_entry').filter((entry) => ofJob(entry) && stands(entry) && entry.advanceId),
-    (entry) => entry.creditAmount,
+    (entry) => entry.heldAmount ?? entry.creditAmount,
   );
   const isInDoubt = charged > agreed;
   if (!isInDoubt && held <= 0) return { unitPrice: agreed };

@@ -30,11 +30,29 @@ const INVOICED = new Set<RecordType>([
   'fuel_log',
 ]);
 
+const TAKEN_BACK = new Set<RecordType>(['fuel_log', 'fuel_tank_txn', 'tyre_record', 'parts_usage']);
+
 const refOf = (type: RecordType, record: object) => ({ recordType: type, recordId: recordId(record, type) });
+
+/** What cannot be taken back is asked about first. */
+function questionBefore(type: RecordType, status: string): string | undefined {
+  if (status === 'forfeited')
+    return lang(
+      'Keep the whole deposit? It pays the booking’s open invoices, and the rest becomes an invoice that it pays too.',
+      'Chukua amana yote? Italipa ankara za ukodishaji ambazo hazijalipwa, na salio litakuwa ankara ambayo inalipa pia.',
+    );
+  return status === 'cancelled' && TAKEN_BACK.has(type)
+    ? lang(
+        'Cancel this record? Its cost, litres and stock are taken back, and it stays cancelled.',
+        'Ghairi rekodi hii? Gharama, lita na stoki yake zitarudishwa, na itabaki imeghairiwa.',
+      )
+    : undefined;
+}
 
 export async function transitionRecord(type: RecordType, record: FleetRecord, status: string): Promise<void> {
   if (!status || status === record.status) return toast(lang('Status unchanged.', 'Hali haijabadilika.'), 'info');
   await runRequest({
+    confirm: questionBefore(type, status),
     request: () => fleetData.call('POST /tarvolt360/records/transition', { body: { ...refOf(type, record), status } }),
     success: lang(`Status updated to ${label(status)}.`, `Hali sasa ni: ${label(status)}.`),
   });
@@ -46,7 +64,7 @@ async function parentOf(record: object, type: RecordType): Promise<object | unde
   return findRecord(type, id);
 }
 
-async function requestInvoice(type: RecordType, record: object): Promise<void> {
+export async function requestInvoice(type: RecordType, record: object): Promise<void> {
   const payers = [record, await parentOf(record, 'clearing_job'), await parentOf(record, 'rental_booking')];
   const firstOf = (...fields: string[]) => payers.map((payer) => firstTextIn(payer, ...fields)).find(Boolean);
   const customerId = firstOf('customerId', 'clientId');

@@ -64,7 +64,7 @@ function printRecord(title: string, facts: Fact[]): void {
 
 function StatusControl({ type, record }: { type: RecordType; record: FleetRecord }) {
   const statuses = STATUS_FLOW[type];
-  if (!statuses || !mayKeep(type)) return null;
+  if (!statuses?.some((status) => status !== record.status) || !mayKeep(type)) return null;
   const moves = statuses.map((status) => ({
     label: label(status),
     checked: status === record.status,

@@ -113,6 +113,9 @@ export const drawers: Drawers = {
   rental_booking: { needs: ['rental_extra', 'rental_deposit'], describe: describeBooking },
   rental_deposit: {
     describe: (deposit) => ({
+      figures: [
+        { label: lang('Deposit held', 'Amana iliyoshikiliwa'), value: formatMoney(heldDepositsAmount([deposit])) },
+      ],
       actions: [
         deposit.status === 'held' &&
           mayKeep('rental_deposit') && {

@@ -5,25 +5,66 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { findRecord, fleetData, listOf } from '../register/records.ts';
+import { requestInvoice } from '../drawer/record-actions.tsx';
+import { saveRecord } from '../forms/record-form.tsx';
+import { findRecord, fleetData, listOf, may, moduleLinks } from '../register/records.ts';
 
-/** A vehicle that came back after its last day was hired for longer, which the booking may now say. */
+/**
+ * A vehicle that came back after its last day was hired for longer. The booking's total says so, unless it has been
+ * invoiced: that invoice may be paid already, so the days that came on top are an extra with an invoice of its own.
+ */
 export async function offerLongerHire(returned: object): Promise<void> {
-  await listOf('rental_booking').load();
+  await Promise.all([listOf('rental_booking').load(), moduleLinks.load()]);
   const booking = findRecord('rental_booking', textIn(returned, 'bookingId'));
   const returnAt = textIn(returned, 'returnedAt');
   if (!booking || !(momentOf(returnAt) > momentOf(booking.returnAt))) return;
   const { bookingId, bookingNumber = '', pickupAt, rateAmount = 0, totalAmount = 0 } = booking;
   const days = hireDays({ pickupAt, returnAt }) - hireDays(booking);
-  const total = roundMoney(totalAmount + days * rateAmount);
-  if (days <= 0 || total === totalAmount) return;
+  const added = roundMoney(days * rateAmount);
+  if (added <= 0) return;
+
+  const late = lang(
+    `${bookingNumber} came back late: ${counted(days, 'more day')} at ${formatMoney(rateAmount)}.`,
+    `${bookingNumber} imechelewa kurudi: siku ${days} zaidi kwa ${formatMoney(rateAmount)}.`,
+  );
+  const change = (more: { totalAmount?: number }) =>
+    fleetData.call('POST /tarvolt360/rental-bookings/update', { body: { bookingId, returnAt, ...more } });
+  const isInvoiced = moduleLinks.data?.some(
+    ({ recordId, targetModule, targetType }) =>
+      recordId === bookingId && targetModule === 'accounting' && targetType === 'invoice',
+  );
+  if (!isInvoiced) {
+    const [before, after] = [formatMoney(totalAmount), formatMoney(roundMoney(totalAmount + added))];
+    await runRequest({
+      confirm: lang(
+        `${late} Change its total from ${before} to ${after}?`,
+        `${late} Badilisha jumla kutoka ${before} kuwa ${after}?`,
+      ),
+      request: () => change({ totalAmount: roundMoney(totalAmount + added) }),
+      success: lang(`${bookingNumber} is now ${after}.`, `${bookingNumber} sasa ni ${after}.`),
+    });
+    return;
+  }
+
+  let extra: object | undefined;
   await runRequest({
     confirm: lang(
-      `The vehicle came back late, for ${counted(days, 'more day')}. Change ${bookingNumber} from ${formatMoney(totalAmount)} to ${formatMoney(total)}?`,
-      `Gari limechelewa kurudi: siku ${days} zaidi za kulipia. Badilisha ${bookingNumber} kutoka ${formatMoney(totalAmount)} kuwa ${formatMoney(total)}?`,
+      `${late} It has been invoiced already. Charge ${formatMoney(added)} more?`,
+      `${late} Ankara yake imeshatolewa. Toza ${formatMoney(added)} zaidi?`,
     ),
-    request: () =>
-      fleetData.call('POST /tarvolt360/rental-bookings/update', { body: { bookingId, returnAt, totalAmount: total } }),
-    success: lang(`${bookingNumber} is now ${formatMoney(total)}.`, `${bookingNumber} sasa ni ${formatMoney(total)}.`),
+    async request() {
+      const saved = await saveRecord('rentalExtra', {
+        bookingId,
+        name: lang(`Late return: ${counted(days, 'day')}`, `Kuchelewa kurudisha: siku ${days}`),
+        quantity: days,
+        unitAmount: rateAmount,
+        totalAmount: added,
+      });
+      if (!saved.ok) return saved;
+      extra = saved.data;
+      return change({});
+    },
+    success: lang(`${formatMoney(added)} added as an extra.`, `${formatMoney(added)} zimeongezwa kama nyongeza.`),
   });
+  if (extra && may('finance.manage')) await requestInvoice('rental_extra', extra);
 }

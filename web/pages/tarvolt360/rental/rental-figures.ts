@@ -31,7 +31,7 @@ export function rentalExtrasAmount(extras: readonly RentalExtra[], bookings: rea
 }
 
 export function heldDepositsAmount(deposits: readonly RentalDeposit[]): number {
-  return sumBy(deposits, (deposit) => (deposit.status === 'held' ? deposit.amount : 0));
+  return sumBy(deposits, ({ status, amount, heldAmount = status === 'held' ? amount : 0 }) => heldAmount);
 }
 
 export function lacksCover({ status = '', coverageVerified, insuranceCoverage }: RentalBooking): boolean {

@@ -83,7 +83,11 @@ function adjustments(agreement: SalesAgreement, receipts: SalesPayment[]): Optio
       label: lang('Retry Accounting', 'Tuma tena kwenye Uhasibu'),
       run: () => retryAccounting(agreement),
     },
-    isOpen && { label: lang('Cancel contract', 'Ghairi mkataba'), danger: true, run: () => cancelContract(agreement) },
+    (isOpen || (isPaidOff(agreement) && !ownershipTransferredAt)) && {
+      label: lang('Cancel contract', 'Ghairi mkataba'),
+      danger: true,
+      run: () => cancelContract(agreement),
+    },
   ];
 }
 
