@@ -1,5 +1,6 @@
-import { popupOf, press, rowAction } from '#e2e/harness/controls.ts';
+import { popupOf, press, rowAction, rowOf } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
+import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { hire, HR, processPayroll } from '#server/hr-payroll/testing/staff.ts';
@@ -45,16 +46,23 @@ test('two salaries are estimated, run, processed and paid in two parts', async (
   await expect(page.getByText('Salary payment approved and recorded in Expenses')).toBeVisible();
   await expect(page.getByRole('cell', { name: 'Paid', exact: true })).toBeVisible();
   expect(documents.list(company.context)).toMatchObject([{ documentType: 'expense', totalAmount: 1_313_000 }]);
+
+  await page.goto('/accounting/?tab=expenses');
+  await rowAction(rowOf(page, 'Staff salaries'), 'Edit');
+  await choose(page.getByRole('combobox', { name: 'Paid From' }), 'Mobile Money');
+  await press(page, 'Update Expense');
+  await expect(rowOf(page, 'Staff salaries')).toContainText('Mobile Money');
 });
 
 test('a half-paid run is cancelled, and its month starts anew with the typed figures', async ({ page, company }) => {
   const { employeeId } = await hire(company);
   await hire(company, { fullName: 'Rehema Massawe' });
   const run = processPayroll(company, { [employeeId]: 45_000 });
-  await company.api.post(`${HR}/payroll-runs/${run.payrollRunId}/pay`, { amount: 100_000 });
   await page.goto('/hr-payroll/?tab=payroll');
   await press(page, 'View');
   await expect(page.getByText('due only from ten employees on')).toBeVisible();
+  // Another member approves a payment meanwhile.
+  await company.api.post(`${HR}/payroll-runs/${run.payrollRunId}/pay`, { amount: 100_000 });
   await press(page, 'Cancel Run');
   await expect(page.getByText('TSh 100,000 of it is approved as paid, and not in the books yet.')).toBeVisible();
   await press(page, 'OK');

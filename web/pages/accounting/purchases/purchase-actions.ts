@@ -23,14 +23,14 @@ export function receiptActions(document: AccountingDocument): Action[] {
 /** The row actions of a bill or an expense. */
 export function purchaseActions(document: AccountingDocument, edit: () => unknown, deleting: DeleteWording) {
   const isLive = document.status !== 'voided';
-  // What a payroll run or a staff claim paid out is only shown here.
+  // What a payroll run or a staff claim paid out is taken back in HR. Here it may still get another account.
   const isOwn = document.sourceModule !== 'hr';
   const pay = async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(document);
   return [
     isLive && document.outstandingAmount > 0 && { label: lang('Pay', 'Lipa'), run: pay },
     { label: WORDS.view(), run: () => showDetail(document) },
     ...receiptActions(document),
-    isOwn && isLive && { label: WORDS.edit(), run: edit },
+    isLive && { label: WORDS.edit(), run: edit },
     isOwn && deleteAction(document, deleting),
   ];
 }

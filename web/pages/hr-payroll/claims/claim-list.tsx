@@ -17,6 +17,13 @@ const claims = hrData.list('GET /hr-payroll/expense-claims', 'expenseClaims?');
 const dialog = () => import('./claim-dialog.tsx');
 const review = () => import('./claim-review.tsx');
 
+/** A colleague may have reimbursed it since it was listed, and the dialog tells what leaves the books. */
+async function reject(listed: ExpenseClaim): Promise<void> {
+  const [{ rejectClaim }, current] = await Promise.all([review(), claims.reload({ quietly: true })]);
+  const claim = current.ok && current.data.find(({ expenseClaimId }) => expenseClaimId === listed.expenseClaimId);
+  void rejectClaim(claim || listed);
+}
+
 export function View() {
   useFresh(claims);
   return (
@@ -50,7 +57,7 @@ export function View() {
           canMove(claim, claimMoves.reject) && {
             label: WORDS.reject(),
             danger: true,
-            run: async () => void (await review()).rejectClaim(claim),
+            run: () => reject(claim),
           },
           Boolean(claim.receiptUrl) && { label: WORDS.receipt(), run: () => openExternal(claim.receiptUrl) },
         ]}

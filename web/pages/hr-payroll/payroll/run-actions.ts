@@ -12,6 +12,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { failedBecause } from '../common-words.ts';
 import { sendThroughGate } from '../settings/notification-gate.ts';
+import { loadRun } from './payroll-data.ts';
 
 export function processPayrollRun({ payrollRunId }: ServedRun) {
   return runRequest({
@@ -47,14 +48,19 @@ function takenBack({ status, paidAmount, totalNetPay }: ServedRun): string | fal
   );
 }
 
-export function cancelPayrollRun(run: ServedRun) {
-  const { payrollRunId } = run;
+export async function cancelPayrollRun({ payrollRunId }: ServedRun): Promise<boolean> {
+  // A colleague may have approved its payment since it was opened, and the question tells what leaves the books.
+  const current = await loadRun(payrollRunId);
+  if (!current.ok) {
+    toast(failureText(current, failedBecause()), 'error');
+    return false;
+  }
   const question = lang(
     'Cancel this payroll run? This cannot be undone.',
     'Ghairi mzunguko huu wa mishahara? Hili haliwezi kurudishwa.',
   );
   return runRequest({
-    confirm: [question, takenBack(run)].filter(Boolean).join(' '),
+    confirm: [question, takenBack(current.data)].filter(Boolean).join(' '),
     request: () => hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/cancel', { params: { payrollRunId } }),
     success: lang('Payroll run cancelled', 'Mzunguko wa mishahara umeghairiwa'),
     failure: failedBecause(),
