@@ -144,6 +144,10 @@ export interface HeldMoney<Document> {
 export const withheldOn = ({ payments = [] }: Partial<Pick<AccountingDocument, 'payments'>>) =>
   sumBy(payments, (payment) => toAmount(payment.withholdingTaxAmount) + toAmount(payment.vatWithheldAmount));
 
+/** Whether what counts as paid is such tax alone. */
+export const isOnlyWithheld = (document: Pick<AccountingDocument, 'paidAmount' | 'payments'>) =>
+  document.paidAmount > 0 && roundMoney(document.paidAmount - withheldOn(document)) <= 0;
+
 type InCurrency = Pick<AccountingDocument, 'currencyCode' | 'exchangeRate'>;
 
 /** From one document's currency to another's, each at its own rate. */

@@ -12,6 +12,8 @@ export interface Certificate {
   invoiceReference?: string;
   grossThisPeriod?: number;
   retentionAmount?: number;
+  vatAmount?: number;
+  whtAmount?: number;
   netPayable?: number;
 }
 

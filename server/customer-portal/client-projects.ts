@@ -62,7 +62,7 @@ export function asClientProject(context: TenantContext, project: Stored<Project>
         'invoiceId',
         'invoiceReference',
       ),
-      ...only(claim, 'grossThisPeriod', 'retentionAmount', 'netPayable'),
+      ...only(claim, 'grossThisPeriod', 'retentionAmount', 'vatAmount', 'whtAmount', 'netPayable'),
     })),
     openSnags: snags
       .list(context, { projectId })

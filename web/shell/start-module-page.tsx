@@ -19,7 +19,6 @@ import { runAction, runSafely } from './links/page-actions.ts';
 import { addressQuery } from './links/page-address.ts';
 import { publishNamespacesSoon } from './namespaces/publish-soon.ts';
 import type { PageDeclaration } from './page-declaration.ts';
-import { handleBackupOAuthReturn } from './pills/backup-return.ts';
 import { offerSetupWizard } from './pills/setup-wizard.ts';
 import { prepareSearch } from './search/open-search.ts';
 import { followShownSection, prefetchSectionsWhenIdle, waitBrieflyForSection } from './sections/section-code.ts';
@@ -85,7 +84,8 @@ async function start(page: PageDeclaration): Promise<void> {
   publishShellNamespaces();
   publishNamespacesSoon(page.published);
   offerSetupWizard(page.module);
-  handleBackupOAuthReturn();
+  if (location.search.includes('drive_'))
+    void import('./pills/backup-return.ts').then((pill) => pill.handleBackupOAuthReturn());
   followArrivalLink();
   if (readForTab('vexla-ai-move')) void import('./assistant.ts').then((shell) => shell.openAfterMove(page.module));
   await Promise.all([afterFirstReads().then(refreshLocations), prepareSearch(), prefetchSectionsWhenIdle()]);

@@ -10,13 +10,14 @@ import { pagingOf } from '#server/platform/store/query.ts';
 import { documents } from './document-store.ts';
 import { HELD_ACCOUNTS, outsideWalls } from './find-documents.ts';
 
-/** The payments of a document in force, without what was taken from money that is held. */
+/** The payments of a document in force, without what was taken from money that is held, or stated as kept back. */
 const paymentsIn = (record: string, from = '') => `
   SELECT ${record}.tenant_id, CASE ${record}.data ->> '$.documentType' WHEN 'invoice' THEN 'in' ELSE 'out' END,
     ifnull(payment.value ->> 'paymentDate', ''), ${record}.position, payment.key
   FROM ${from} json_each(${record}.data, '$.payments') AS payment
   WHERE NOT ${record}.trashed AND ${record}.data ->> '$.status' NOT IN ('draft', 'voided')
-    AND coalesce(nullif(payment.value ->> 'accountCode', ''), payment.value ->> 'paymentMethod', '') NOT IN ${HELD_ACCOUNTS}`;
+    AND coalesce(nullif(payment.value ->> 'accountCode', ''), payment.value ->> 'paymentMethod', '') NOT IN ${HELD_ACCOUNTS}
+    AND payment.value ->> 'isKeptBack' IS NULL`;
 
 const IS_DOCUMENT = `collection = '${documents.name}'`;
 

@@ -1,7 +1,8 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
-import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentInput, LineInput } from '#contract/accounting/document.ts';
 import { heldMoney, WITHHELD_ACCOUNTS } from '#contract/accounting/held-money.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
+import { dueDateFor, termsDays, termsText } from '#contract/accounting/payment-terms.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
@@ -16,8 +17,11 @@ import { shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-inc
 import { customers } from '#server/accounting/parties/party-books.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { readSettings } from '#server/tenants/settings.ts';
 import { claims, projects } from './project-records.ts';
 import { withPrevious } from './undecided-claims.ts';
+
+type Terms = Pick<DocumentInput, 'paymentTerms' | 'dueDate'>;
 
 const SOURCE_MODULE = 'teamwork';
 /** How long a client holds the retention of a project whose end nobody has set, or has moved. */
@@ -30,13 +34,20 @@ function retentionDueDate({ endDate = '' }: Pick<Project, 'endDate'>): string {
   return endDate > today() ? endDate : addDays(today(), RETENTION_DAYS);
 }
 
-function issue(context: TenantContext, claim: Claim, line: Omit<LineInput, 'quantity' | 'taxRate'>, dueDate?: string) {
+/** As on an invoice that somebody types. */
+function companyTerms(context: TenantContext): Terms {
+  const { invoicePaymentTerms, invoiceDefaultPaymentTerms = '' } = readSettings(context);
+  const paymentTerms = termsText(termsDays(invoicePaymentTerms ?? invoiceDefaultPaymentTerms) ?? 0);
+  return { paymentTerms, dueDate: dueDateFor(today(), paymentTerms) };
+}
+
+function issue(context: TenantContext, claim: Claim, line: Omit<LineInput, 'quantity' | 'taxRate'>, terms: Terms) {
   const { projectId, customerId } = projects.get(context, claim.projectId);
   return createDocument(context, {
     customerId,
     status: 'sent',
     projectId,
-    dueDate,
+    ...terms,
     sourceModule: SOURCE_MODULE,
     sourceRecordId: claim.claimId,
     lines: [{ ...line, quantity: 1, taxRate: vatRateOf(context) }],
@@ -51,7 +62,8 @@ function invoiceRetention(context: TenantContext, claim: Claim): string | undefi
     `Retention of payment certificate ${certificateNo}\n${projectName(project)}\nDue at handover`,
     `Zuio la dhamana la cheti cha malipo ${certificateNo}\n${projectName(project)}\nHulipwa wakati wa makabidhiano`,
   ]);
-  return issue(context, claim, { description, unitPrice: retentionAmount }, retentionDueDate(project)).invoiceId;
+  const terms = { paymentTerms: 'Due at handover', dueDate: retentionDueDate(project) };
+  return issue(context, claim, { description, unitPrice: retentionAmount }, terms).invoiceId;
 }
 
 /**
@@ -75,7 +87,8 @@ export function raiseInvoices(context: TenantContext, claim: Claim): string | un
     swahili.push(`Kodi ya zuio iliyozuiliwa ${figure(whtAmount)}`);
   }
   const description = inBoth([english.join('\n'), swahili.join('\n')]);
-  const invoice = issue(context, claim, { description, unitPrice: roundMoney(grossThisPeriod - retentionAmount) });
+  const work = { description, unitPrice: roundMoney(grossThisPeriod - retentionAmount) };
+  const invoice = issue(context, claim, work, companyTerms(context));
   if (whtAmount > 0) keepTaxBack(context, invoice, whtAmount, certificateNo);
   claims.update(context, claim.claimId, {
     invoiceId: invoice.invoiceId,

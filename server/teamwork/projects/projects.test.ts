@@ -94,7 +94,7 @@ describe('a certified claim', () => {
     const { claim, invoices, endDate } = await certified();
     expect(await claim()).toMatchObject({ vatAmount: 162_000, netPayable: 1_012_000 });
     expect(invoices()).toMatchObject([
-      { status: 'sent', totalAmount: 1_062_000, outstandingAmount: 1_012_000 },
+      { status: 'sent', totalAmount: 1_062_000, outstandingAmount: 1_012_000, dueDate: today() },
       { totalAmount: 118_000, outstandingAmount: 118_000, dueDate: endDate },
     ]);
   });

@@ -32,14 +32,16 @@ export function getFrontendContextSnapshot(): PageSnapshot {
 export const activeModule = () => getFrontendContextSnapshot().currentModule;
 
 const MOVE_KEY = 'vexla-ai-move';
+/** A move that takes longer was stopped, as by the question about unsaved changes. */
+const MOVE_LASTS_MS = 60_000;
 
 /** Notes the module to which the assistant takes this tab, so that its panel is open there too. */
-export const noteMove = (module: string) => void writeForTab(MOVE_KEY, module);
+export const noteMove = (module: string) => void writeForTab(MOVE_KEY, `${module} ${Date.now()}`);
 
 export function wasMovedTo(module: string): boolean {
-  const target = readForTab(MOVE_KEY);
-  if (target !== null) writeForTab(MOVE_KEY, null);
-  return target === module;
+  const [target, startedAt] = (readForTab(MOVE_KEY) ?? '').split(' ');
+  writeForTab(MOVE_KEY, null);
+  return target === module && Date.now() - Number(startedAt) < MOVE_LASTS_MS;
 }
 
 /** Any member may ask, since each tool runs with that member's own rights. */

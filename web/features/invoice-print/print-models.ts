@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isOnlyWithheld } from '#contract/accounting/held-money.ts';
 import type { Customer } from '#contract/accounting/party.ts';
 import { shownSettlement, shownTotals } from '#contract/accounting/shown-sums.ts';
 import type { DocumentData, PrintRow, SummaryRow } from '#contract/documents/document-data.ts';
@@ -84,7 +85,7 @@ function settlementRows({ document, heldAmount }: PrintSource): SummaryRow[] {
   const { paidAmount, creditedAmount, outstandingAmount } = shown;
   const held = Math.min(heldAmount ?? shown.heldAmount, shown.heldAmount);
   return [
-    summaryRow(document, 'Paid', paidAmount),
+    summaryRow(document, isOnlyWithheld(document) ? 'Tax withheld' : 'Paid', paidAmount),
     ...(creditedAmount > 0 ? [summaryRow(document, 'Credited', creditedAmount)] : []),
     ...(held > 0 ? [summaryRow(document, 'Held for you', held)] : []),
     ...(shown.heldAmount > held ? [summaryRow(document, 'Used or refunded', shown.heldAmount - held)] : []),

@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment } from '#contract/accounting/document.ts';
+import { isOnlyWithheld } from '#contract/accounting/held-money.ts';
 import { shownSettlement, shownTotals } from '#contract/accounting/shown-sums.ts';
 import { fxSettlement } from '#contract/currencies.ts';
 import { lang } from '#core/language.ts';
@@ -60,7 +61,10 @@ function Totals({ document }: { document: AccountingDocument }) {
           { label: lang('Subtotal', 'Jumla ndogo'), value: money(subtotalAmount) },
           { label: WORDS.tax(), value: money(taxAmount) },
           { label: WORDS.total(), value: formatWithShillings(document.totalAmount, document), strong: true },
-          isOwed && { label: lang('Paid', 'Imelipwa'), value: money(settled.paidAmount) },
+          isOwed && {
+            label: isOnlyWithheld(document) ? lang('Tax withheld', 'Kodi iliyozuiwa') : lang('Paid', 'Imelipwa'),
+            value: money(settled.paidAmount),
+          },
           isOwed &&
             document.creditedAmount > 0 && {
               label: lang('Credited', 'Imepunguzwa'),

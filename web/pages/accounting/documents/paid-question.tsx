@@ -1,7 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { withheldOn } from '#contract/accounting/held-money.ts';
-import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
+import { isOnlyWithheld } from '#contract/accounting/held-money.ts';
+import { inShillings, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
@@ -20,7 +20,7 @@ const isTillSale = ({ sourceModule = '', referenceNumber }: AccountingDocument) 
 /** Tax that was withheld before anything was paid is nobody's money. */
 function isPaid(document: AccountingDocument): boolean {
   const { status, paidAmount, documentType } = document;
-  const isMoney = roundMoney(paidAmount - withheldOn(document)) > 0;
+  const isMoney = paidAmount > 0 && !isOnlyWithheld(document);
   return status !== 'voided' && isMoney && ['invoice', 'bill', 'expense'].includes(documentType);
 }
 

@@ -1,4 +1,5 @@
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import { dueDateFor, termsDays, termsText } from '#contract/accounting/payment-terms.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
@@ -11,7 +12,6 @@ import { SendOnSaveSwitch, sendsOnSave } from '../documents/send-on-save.tsx';
 import { InvoiceHead, InvoiceNotes } from './invoice-fields.tsx';
 import { buildTenantInvoiceReference, followStoredReference } from './invoice-number.ts';
 import { LegalFeeNotice } from './legal-fee-notice.tsx';
-import { dueDateFor, termsDays, termsText } from './payment-terms.ts';
 
 function tenantDefaults(settings: TenantSettings, values: DocumentValues): Partial<DocumentValues> {
   const days = termsDays(

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import { CUSTOM_TERMS, dueDateFor, TERM_DAYS, termsText } from '#contract/accounting/payment-terms.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { ProjectField } from '#features/projects/project-field.tsx';
@@ -10,7 +11,6 @@ import { CustomerField } from '../customers/customer-field.tsx';
 import type { DocumentForm } from '../documents/document-values.ts';
 import { buildTenantInvoiceReference } from './invoice-number.ts';
 import { OrderReferenceField } from './order-reference-field.tsx';
-import { CUSTOM_TERMS, dueDateFor, TERM_DAYS, termsText } from './payment-terms.ts';
 
 function termsOptions(stored: string) {
   const options = [

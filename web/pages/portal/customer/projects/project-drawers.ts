@@ -187,6 +187,8 @@ export function openCertificates(project: ClientProject): void {
           note: dotted(
             priced(lang('Gross', 'Jumla'), amounts.grossThisPeriod),
             priced(lang('Retention', 'Zuio'), amounts.retentionAmount),
+            priced('VAT', amounts.vatAmount),
+            priced(lang('Withholding tax', 'Kodi ya zuio'), amounts.whtAmount),
             priced(lang('Net', 'Halisi'), amounts.netPayable),
           ),
           date: certifiedAt,

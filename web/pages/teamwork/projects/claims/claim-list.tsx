@@ -20,12 +20,15 @@ const periodOf = ({ periodStart, periodEnd }: Claim) =>
   [periodStart, periodEnd].map((day) => (day ? formatCalendarDate(day) : '—')).join(' → ');
 
 export function rejectClaim(claim: Claim): void {
-  const { status, invoiceReference } = claim;
+  const { status, invoiceReference, retentionInvoiceId } = claim;
   const sum = money(claim.grossThisPeriod);
+  const withRetention = retentionInvoiceId
+    ? lang(', with the invoice of its retention', ', pamoja na ankara ya zuio lake la dhamana')
+    : '';
   const effect = invoiceReference
     ? lang(
-        `Certified work of ${sum} TZS leaves the books: ${invoiceReference} is voided, with the invoice of its retention.`,
-        `Kazi iliyothibitishwa ya TZS ${sum} itaondolewa kwenye vitabu: ${invoiceReference} itabatilishwa, pamoja na ankara ya zuio lake la dhamana.`,
+        `Certified work of ${sum} TZS leaves the books: ${invoiceReference} is voided${withRetention}.`,
+        `Kazi iliyothibitishwa ya TZS ${sum} itaondolewa kwenye vitabu: ${invoiceReference} itabatilishwa${withRetention}.`,
       )
     : lang(
         `Certified work of ${sum} TZS no longer counts. It has no invoice.`,
@@ -73,6 +76,8 @@ function Claims({ project: { projectId } }: { project: Project }) {
         figureColumn(PROJECT_WORDS.retention(), (claim) => claim.retentionAmount, {
           unset: lang('No retention on this project', 'Mradi huu hauna zuio la dhamana'),
         }),
+        listed.data?.claims.some(({ vatAmount }) => vatAmount) &&
+          figureColumn<Claim>('VAT', (claim) => claim.vatAmount),
         figureColumn(lang('WHT', 'Kodi ya zuio'), (claim) => claim.whtAmount, {
           unset: lang('No withholding tax applied', 'Hakuna kodi ya zuio'),
         }),
