@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
-import { press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
+import { openTab, popupOf, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { record } from '#server/manufacturing/testing/plant.ts';
@@ -62,6 +62,14 @@ test('fuel is booked when it is bought, and costed when it is issued', async ({ 
   await expect(page.locator('#crushingFuelBalance')).toContainText(/1,400 L.*below the 1,500 L floor/);
   await page.goto('/manufacturing/?mode=crushing-minerals&tab=costing');
   await expect(rowOf(page, 'Primary crushing')).toContainText('1,800,000');
+
+  await page.goto('/manufacturing/?mode=crushing-minerals&tab=crushing-equipment');
+  await openTab(page, 'Fuel');
+  await rowAction(rowOf(page, '2,000'), 'Edit');
+  const link = topDialog(page).getByRole('link', { name: 'Open it in Tarvolt' });
+  await expect(link).toHaveAttribute('href', /fuel_tank_txn=/);
+  const copy = await popupOf(page, () => link.click());
+  await expect(copy.getByRole('dialog')).toContainText('2,000');
 });
 
 test('rock is crushed, blended, weighed and sold, and the reports agree', async ({ page, company }) => {

@@ -76,7 +76,7 @@ test('a closed batch is corrected with the cost of what was sold since, or opene
   await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
   const closed = await record(owner, 'batch-close', { ...ORDER, 'Actual qty': '800' });
   const sale = await record(owner, 'sale-record', { Bidhaa: 'Bread', Idadi: 30, 'Unit price': 2500 });
-  await amend(owner, closed.actionId, { 'Actual qty': 80 });
+  for (const quantity of [400, 80]) await amend(owner, closed.actionId, { 'Actual qty': quantity });
   expect(held(owner)[1]).toEqual(['Bread', 50, 1000]);
   expect(balances(owner, 'costOfSales', 'workInProgress')).toEqual([30_000, 0]);
 

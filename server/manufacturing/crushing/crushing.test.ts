@@ -87,11 +87,14 @@ test("an invoice for several loads takes them out once, and passes over a load t
   const owner = await quarry();
   const weigh = (number: string, kg: number) =>
     record(owner, TYPE.ticket, { ...TICKET, 'Ticket ID': number, 'Gross (kg)': String(12_150 + kg) });
+  const linesOf = (quantity: number) => [
+    { description: 'Aggregate', quantity, unitPrice: 40_000, productId: itemIds(owner)[0] },
+  ];
   const bill = (customerName: string, quantity: number) =>
     owner.api.post<AccountingDocument>('/api/accounting/invoices', {
       status: 'sent',
       customerName,
-      lines: [{ description: 'Aggregate', quantity, unitPrice: 40_000, productId: itemIds(owner)[0] }],
+      lines: linesOf(quantity),
     });
   await weigh('A', 7100);
   await weigh('B', 8200);
@@ -105,7 +108,11 @@ test("an invoice for several loads takes them out once, and passes over a load t
   });
   const left = 69.75 - 29.6;
   expect(held(owner)[0]).toBeCloseTo(left);
-  await bill('Pwani', 24.6);
+  const { invoiceId } = await bill('Pwani', 24.6);
+  expect(held(owner)[0]).toBeCloseTo(left);
+  // One of the three gets an invoice of its own after all.
+  await owner.api.put(`/api/accounting/invoices/${invoiceId}`, { lines: linesOf(15.3) });
+  await bill('Pwani', 9.3);
   expect(held(owner)[0]).toBeCloseTo(left);
   // The one load of 5 t went to somebody else, so this is another one.
   await bill('Pwani', 5);

@@ -84,12 +84,14 @@ function weighedLoads(context: TenantContext) {
   );
   return liveActions(context, TYPE.ticket).map(({ actionId, details }) => {
     const pass = atTheGate.get(keyOf(details, 'Ticket ID'));
+    const named = keyOf(details, 'Invoice ref') || keyOf(pass, 'Invoice ref');
     return {
       actionId,
       details,
       itemId: productNamed(products, detailText(details, 'Product'))?.inventoryItemId,
       tonnes: roundQuantity(netTonnes(details)),
-      invoice: keyOf(details, 'Invoice ref') || keyOf(pass, 'Invoice ref') || keyOf(details, MATCHED_INVOICE),
+      invoice: named || keyOf(details, MATCHED_INVOICE),
+      isMatched: !named,
       /** Whom the ticket or its gate pass names, by id and by name. */
       customers: [details, pass].flatMap((paper) => [keyOf(paper, 'Customer id'), keyOf(paper, 'Customer')]),
     };
@@ -171,34 +173,54 @@ function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument)
   }
 }
 
+function setMatch(context: TenantContext, load: Load, reference?: string): void {
+  const { [MATCHED_INVOICE]: _earlier, ...details } = load.details;
+  actions.update(context, load.actionId, {
+    details: reference ? { ...details, [MATCHED_INVOICE]: reference } : details,
+  });
+}
+
 /**
  * An invoice that no ticket names is for the latest unbilled loads of its product that weigh exactly as much: those of
- * its customer, or else those that name nobody.
+ * its customer, or else those that name nobody. Once its quantity is corrected it may be for others.
  */
 function matchLoads(context: TenantContext, invoice: AccountingDocument): void {
   const lines = quarryLines(context, invoice);
   const loads = lines.length > 0 ? weighedLoads(context) : [];
   const reference = nameKey(invoice.referenceNumber);
-  if (loads.some((load) => load.invoice === reference)) return;
+  const matched = loads.filter((load) => load.invoice === reference);
+  if (matched.some((load) => !load.isMatched)) return;
   const buyer = [invoice.customerId, invoice.customerName].flatMap((text) => (text ? nameKey(text) : []));
-  for (const { itemId, quantity } of lines) {
-    const unbilled = loads.filter((load) => !load.invoice && load.itemId === itemId);
-    const own = unbilled.filter(({ customers }) => customers.some((customer) => buyer.includes(customer)));
-    const possible = unbilled.filter((load) => own.includes(load) || !load.customers.some(Boolean));
-    const [forBuyer, forAnyone] = [loadsWeighing(quantity, own), loadsWeighing(quantity, possible)];
-    for (const load of forBuyer.length > 0 ? forBuyer : forAnyone) {
-      load.invoice = reference;
-      actions.update(context, load.actionId, { details: { ...load.details, [MATCHED_INVOICE]: reference } });
+  function loadsFor(quantity: number, free: Load[]): Load[] {
+    const own = free.filter(({ customers }) => customers.some((customer) => buyer.includes(customer)));
+    const possible = free.filter((load) => own.includes(load) || !load.customers.some(Boolean));
+    const forBuyer = loadsWeighing(quantity, own);
+    return forBuyer.length > 0 ? forBuyer : loadsWeighing(quantity, possible);
+  }
+  for (const [itemId, ofItem] of Map.groupBy(lines, (line) => line.itemId)) {
+    const before = matched.filter((load) => load.itemId === itemId);
+    if (roundQuantity(sumBy(before, ({ tonnes }) => tonnes) - sumBy(ofItem, ({ quantity }) => quantity)) === 0)
+      continue;
+    const free = [...loads.filter((load) => !load.invoice && load.itemId === itemId), ...before];
+    const chosen = new Set<Load>();
+    for (const { quantity } of ofItem) {
+      const found = loadsFor(
+        quantity,
+        free.filter((load) => !chosen.has(load)),
+      );
+      for (const load of found) chosen.add(load);
     }
+    if (chosen.size === 0) continue;
+    for (const load of before) if (!chosen.has(load)) setMatch(context, load);
+    for (const load of chosen) if (!before.includes(load)) setMatch(context, load, reference);
   }
 }
 
 /** Frees the loads of a voided or deleted invoice for the one that replaces it. */
 function releaseLoads(context: TenantContext, invoice: AccountingDocument): void {
   if (quarryLines(context, invoice).length === 0) return;
-  for (const { actionId, details } of liveActions(context, TYPE.ticket)) {
-    const { [MATCHED_INVOICE]: matched, ...others } = details;
-    if (matched === nameKey(invoice.referenceNumber)) actions.update(context, actionId, { details: others });
+  for (const load of weighedLoads(context)) {
+    if (load.details[MATCHED_INVOICE] === nameKey(invoice.referenceNumber)) setMatch(context, load);
   }
 }
 

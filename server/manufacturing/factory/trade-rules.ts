@@ -48,11 +48,13 @@ function requireCostsToAgree(details: Details): void {
   const rows = itemRows(details.items);
   const [total, own] = [detailNumber(details, ...RECEIPT_TOTAL_KEYS), ownCostOf(rows)];
   const isShared = rows.some((row) => !hasOwnCost(row));
-  if (total > 0 && (own > total || (!isShared && own !== total)))
+  if (total > 0 && (own > total || (!isShared && own !== total))) {
+    const [ofItems, ofAll] = [own, total].map((amount) => amount.toLocaleString('en-US'));
     refuse(400, 'costs_differ', [
-      `The items cost ${own} together, and the total is ${total}.`,
-      `Vitu vinagharimu ${own} kwa pamoja, lakini jumla ni ${total}.`,
+      `The items cost ${ofItems} together, and the total is ${ofAll}.`,
+      `Vitu vinagharimu ${ofItems} kwa pamoja, lakini jumla ni ${ofAll}.`,
     ]);
+  }
 }
 
 defineActionRules('stock-receive', {

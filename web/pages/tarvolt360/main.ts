@@ -9,7 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { FleetMode } from './frame/fleet-mode.ts';
 import { ModeBar } from './frame/mode-bar.tsx';
 import { MODE_LOOKS, MODES, primaryMode, settingsCategories } from './frame/modes.ts';
-import { openForm } from './register/openers.ts';
+import { openForm, openRecord } from './register/openers.ts';
 import { may, mayEnter, mayKeep, readsMode } from './register/records.ts';
 
 function formActions({ creates }: FleetMode): Record<string, PageAction> {
@@ -70,6 +70,11 @@ startModulePage({
       ),
     ownSwitch: true,
     list: MODES.map(pageModeOf),
+  },
+  // A quarry's records lead to the copies that the fleet has of them.
+  recordOpeners: {
+    fuel_tank_txn: (id) => openRecord('fuel_tank_txn', id),
+    maintenance: (id) => openRecord('maintenance', id),
   },
   searchRecords: async (query) => (await import('./frame/search-records.ts')).searchRecords(query),
   Banner: ModeBar,

@@ -1,14 +1,15 @@
-import { type Details, subjectOf } from '#contract/manufacturing/action.ts';
+import { useSignal } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
+import { type Details, type ManufacturingAction, subjectOf } from '#contract/manufacturing/action.ts';
 import type { Amendment, Decision } from '#contract/manufacturing/amendment.ts';
 import { DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import { correctedChain, outrightAmount } from '#contract/manufacturing/coffee/weight-chain.ts';
-import { isSentToFleet, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { isSentToFleet } from '#contract/manufacturing/crushing/chain.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { pageAddress } from '#core/session/landing/page-address.ts';
 import { rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { actionFailureText } from '#features/manufacturing-records/action-data.ts';
@@ -26,7 +27,9 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { settingsStore } from '../coffee/frame/works.ts';
+import { fleetCopyOf, fleetTabOf } from '../crushing/fleet/fleet-copy.ts';
 import { choicesFor } from '../history/detail-words.ts';
 import { typeLabel } from '../history/feed.ts';
 import { ChangeRows, stopsCounting } from './change-rows.tsx';
@@ -73,19 +76,19 @@ const nameOf = (target: Target) =>
     : dotted(target.orderNumber, target.productName);
 
 function FleetCopyNotice({ target }: { target: Target }) {
-  if (!isAction(target) || !isSentToFleet(target)) return null;
+  return isAction(target) && isSentToFleet(target) ? <FleetCopy record={target} /> : null;
+}
+
+function FleetCopy({ record }: { record: ManufacturingAction }) {
+  const address = useSignal(fleetTabOf(record));
+  useEffect(() => void fleetCopyOf(record).then((found) => (address.value = found)), []);
   return (
     <Notice tone="warning">
       {lang(
         'Tarvolt has its own copy of this record, and Accounting any expense of it. Correct those as well.',
         'Tarvolt ina nakala yake ya rekodi hii, na Uhasibu una gharama yake kama ipo. Rekebisha hizo pia.',
       )}{' '}
-      <LinkButton
-        newTab
-        size="small"
-        variant="link"
-        href={pageAddress(`/tarvolt360/?tab=${target.actionType === TYPE.fuel ? 'fuel' : 'maintenance'}`)}
-      >
+      <LinkButton newTab size="small" variant="link" href={address.value}>
         {lang('Open it in Tarvolt', 'Ifungue kwenye Tarvolt')}
       </LinkButton>
     </Notice>
@@ -162,10 +165,10 @@ function Preview({ editable, edits, target }: { editable: EditableField[]; edits
   return (
     <Notice id="mfAmendDiff" tone={changes.length > 0 ? 'info' : 'neutral'}>
       {changes.length > 0 ? (
-        <>
+        <Stack gap="small">
           <ChangeRows changes={changes} />
           <GrowerPay target={target} patch={patch} />
-        </>
+        </Stack>
       ) : (
         lang('No changes yet — edit a field above.', 'Hakuna mabadiliko bado — hariri sehemu hapo juu.')
       )}

@@ -8,8 +8,6 @@ import { companyData } from '#core/session/company-data.ts';
 import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { FilterSelect } from '#ui/screen/filter-select.tsx';
-import { Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { ActionList } from '../corrections/correctable-list.tsx';
@@ -43,33 +41,15 @@ function typeOptions() {
     ...(feedWithCancelled.data ?? feed.data ?? []).map(({ actionType }) => actionType),
   ]);
   const options = [...types].map((value) => ({ value, label: typeLabel(value) }));
-  return [
-    { value: '', label: lang('All types', 'Aina zote') },
-    ...options.toSorted((one, other) => one.label.localeCompare(other.label)),
-  ];
-}
-
-function Records({ type, withCancelled }: { type: string; withCancelled: boolean }) {
-  const latest = withCancelled ? feedWithCancelled : feed;
-  const source = type ? allOf(type, withCancelled) : latest;
-  useFresh(source);
-  return (
-    <ActionList
-      source={source}
-      empty={lang('No activity yet.', 'Bado hakuna historia.')}
-      columns={[
-        textColumn<ManufacturingAction>(lang('Record', 'Rekodi'), recordTitle, { strong: true, detail: detailLine }),
-        badgeColumn(WORDS.type(), ({ actionType }) => ({ label: typeLabel(actionType) })),
-        textColumn(lang('By', 'Na'), ({ actorUserId }) => actorName(actorUserId)),
-        dateColumn(WORDS.date(), ({ createdAt }) => createdAt, { withTime: true }),
-      ]}
-    />
-  );
+  return options.toSorted((one, other) => one.label.localeCompare(other.label));
 }
 
 export function View() {
   const showsCancelled = useSignal(false);
   const type = useSignal('');
+  const latest = showsCancelled.value ? feedWithCancelled : feed;
+  const source = type.value ? allOf(type.value, showsCancelled.value) : latest;
+  useFresh(source);
   return (
     <Screen
       title={lang('Actions', 'Matukio')}
@@ -79,21 +59,25 @@ export function View() {
           : lang('The latest 500 records.', 'Rekodi 500 za karibuni.')
       }
     >
-      <Row>
-        <FilterSelect
-          id="mfActionsType"
-          label={WORDS.type()}
-          options={typeOptions()}
-          value={type.value}
-          onChange={(chosen) => (type.value = chosen)}
-        />
-        <CheckboxField
-          id="mfActionsShowVoided"
-          label={lang('Show cancelled', 'Onyesha zilizofutwa')}
-          field={showsCancelled}
-        />
-      </Row>
-      <Records key={`${type.value}:${showsCancelled.value}`} type={type.value} withCancelled={showsCancelled.value} />
+      <ActionList
+        source={source}
+        empty={lang('No activity yet.', 'Bado hakuna historia.')}
+        controls={
+          <CheckboxField
+            id="mfActionsShowVoided"
+            label={lang('Show cancelled', 'Onyesha zilizofutwa')}
+            field={showsCancelled}
+          />
+        }
+        // The source holds the chosen type alone, so the list has nothing left to narrow.
+        filters={[{ label: WORDS.type(), all: lang('All types', 'Aina zote'), options: typeOptions(), chosen: type }]}
+        columns={[
+          textColumn<ManufacturingAction>(lang('Record', 'Rekodi'), recordTitle, { strong: true, detail: detailLine }),
+          badgeColumn(WORDS.type(), ({ actionType }) => ({ label: typeLabel(actionType) })),
+          textColumn(lang('By', 'Na'), ({ actorUserId }) => actorName(actorUserId)),
+          dateColumn(WORDS.date(), ({ createdAt }) => createdAt, { withTime: true }),
+        ]}
+      />
     </Screen>
   );
 }

@@ -3,7 +3,7 @@ import { dayOfRecord, detailNumber, type Details, detailText } from '#contract/m
 import { batchOf } from '#contract/manufacturing/coffee/chain.ts';
 import { stageNamed } from '#contract/manufacturing/coffee/stock.ts';
 import { PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
-import { VAT_KEY } from '#contract/manufacturing/trade-lines.ts';
+import { VAT_KEY, vatRateIn } from '#contract/manufacturing/trade-lines.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -21,7 +21,7 @@ import type { FieldControlProps, FormField, FormTable, Typed } from '../../forms
 import { chargesVat, usualVat, vatOptions } from '../../forms/sale-tax.ts';
 import { releases } from '../frame/coffee-log.ts';
 import { customProductForms, rememberProductForm } from '../frame/device-lists.ts';
-import { kgText, ofType } from '../frame/figures.ts';
+import { kgText, netWorth, ofType } from '../frame/figures.ts';
 import { saleChannels } from '../frame/terms.ts';
 import { coffeeForm, Hint, saveRecord } from './coffee-form.tsx';
 import './selling-forms.css';
@@ -123,14 +123,16 @@ function SaleStageControl({ label, value, set }: FieldControlProps) {
 }
 
 function SaleNote({ typed }: { typed: Typed }) {
-  const value = detailNumber(typed, 'Kg sold') * detailNumber(typed, PRICE_KEY);
+  const revenue = netWorth(typed, 'Kg sold');
+  const vat = detailNumber(typed, 'Kg sold') * detailNumber(typed, PRICE_KEY) - revenue;
   const isOwnForm = typed.Stage && !stageNamed(typed.Stage);
   return (
     <Hint
       pieces={[
-        value > 0
-          ? lang('Revenue ', 'Mapato ') + moneyText(value, typed.Currency)
+        revenue > 0
+          ? lang('Revenue ', 'Mapato ') + moneyText(revenue, typed.Currency)
           : lang('Without a price, revenue is posted when one is added.', 'Bila bei, mapato hutumwa bei ikiwekwa.'),
+        vatRateIn(typed) > 0 && vat > 0 && `VAT ${moneyText(vat, typed.Currency)}`,
         isOwnForm &&
           lang(
             'A product form of your own is not in the stock ledger.',

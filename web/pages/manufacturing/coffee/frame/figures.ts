@@ -1,7 +1,8 @@
-import { detailNumber, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
 import { stageNamed } from '#contract/manufacturing/coffee/stock.ts';
 import { moistureBand, PRICE_KEY, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
-import { sumBy } from '#contract/money.ts';
+import { vatRateIn } from '#contract/manufacturing/trade-lines.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
@@ -27,9 +28,13 @@ export const ofType = (records: Records, ...types: string[]) =>
 export const totalOf = (records: Records, ...keys: string[]) =>
   twoPlaces(sumBy(records, ({ details }) => detailNumber(details, ...keys)));
 
-/** Kilograms at the record's price, in shillings. */
+/** Kilograms at the record's price without its VAT, in the record's currency. */
+export const netWorth = (details: Details, kgKey: string) =>
+  roundMoney((detailNumber(details, kgKey) * detailNumber(details, PRICE_KEY)) / (1 + vatRateIn(details)));
+
+/** In shillings. */
 export const worthOf = (records: Records, kgKey: string) =>
-  sumBy(records, ({ details }) => restated(detailNumber(details, kgKey) * detailNumber(details, PRICE_KEY), details));
+  sumBy(records, ({ details }) => restated(netWorth(details, kgKey), details));
 
 /** A company's own product form is shown as it was typed. So is dry cherry, which is only stocked with the parchment. */
 export function stageLabel(stored: string): string {

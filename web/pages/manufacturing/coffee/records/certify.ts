@@ -28,7 +28,8 @@ const stillCounts = () =>
 
 async function offerCancelling(sale: ManufacturingAction): Promise<void> {
   const question = `${stillCounts()} ${lang('Cancel it now?', 'Futa sasa?')}`;
-  if (!(await vxConfirm(question))) return;
+  const answers = { okText: lang('Cancel the sale', 'Futa mauzo'), cancelText: lang('Not now', 'Si sasa') };
+  if (!(await vxConfirm(question, answers))) return;
   const { openRecordVoid } = await import('../../corrections/correction-forms.tsx');
   await openRecordVoid(sale);
 }

@@ -6,7 +6,7 @@ import { lang } from '#core/language.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { detailColumn, figureColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
-import { stageLabel } from '../frame/figures.ts';
+import { netWorth, stageLabel } from '../frame/figures.ts';
 import { tabName } from '../frame/tab-names.ts';
 import { saleChannels } from '../frame/terms.ts';
 import { mayRecord, seesPrices } from '../frame/works.ts';
@@ -46,7 +46,7 @@ export function View() {
             batchColumn(),
             figureColumn('Kg sold', 'Kilo zilizouzwa'),
             moneyColumn(lang('Price/kg', 'Bei/kg'), priceOf),
-            moneyColumn(lang('Revenue', 'Mapato'), (sale) => priceOf(sale) * detailNumber(sale.details, 'Kg sold')),
+            moneyColumn(lang('Revenue', 'Mapato'), ({ details }) => netWorth(details, 'Kg sold')),
           ],
           { rowActions: pricing },
         ),

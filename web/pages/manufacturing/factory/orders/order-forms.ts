@@ -177,7 +177,13 @@ export const ORDER_FORMS: FormTable = {
       },
       quantityField('Quantity', 'Kiasi'),
       unitField(),
-      Boolean(orders.data?.length) && orderField(false),
+      Boolean(orders.data?.length) && {
+        ...orderField(false),
+        hint: lang(
+          'What is scrapped of a closed order leaves the stock.',
+          'Kinachotupwa cha oda iliyofungwa kinatoka kwenye stoki.',
+        ),
+      },
       { key: 'Reason', sw: 'Sababu', kind: 'long', required: true },
     ],
   },
