@@ -8,6 +8,8 @@ export interface AccountInvoice {
   status?: string;
   duedate?: string;
   total?: string | number;
+  /** What is still owed after part payments. */
+  balance?: number;
   currencycode?: string;
 }
 
@@ -40,6 +42,7 @@ declare module '#contract/requests.ts' {
     'GET /web-hosting/domains/availability': Read<{ status?: string }, { domain: string }>;
     'GET /web-hosting/credentials/:serviceId': Read<{ username?: string; password?: string }>;
     'POST /web-hosting/cpanel/password': Write<{ whmcsServiceId: Id; newPassword: string }>;
+    /** Production: `balance` is our own. Without it an unpaid invoice is owed in full. */
     'GET /web-hosting/invoices': Read<{ invoices?: AccountInvoice[] }>;
     'GET /web-hosting/catalog': Read<{ products?: HostingPackage[] }>;
     'POST /web-hosting/orders': Write<

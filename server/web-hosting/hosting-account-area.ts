@@ -7,7 +7,7 @@ import { offeredProducts } from '#server/hosting-connector/order-routes.ts';
 import { clientReply, domainReply, serviceReply } from '#server/hosting-connector/replies.ts';
 import { panelPassword, runModuleCommand } from '#server/hosting-connector/service-routes.ts';
 import { paymentAddress, signOnAddress } from '#server/outside/hosting/hosting-sandbox-area.ts';
-import { hostInvoices } from '#server/outside/hosting/invoices.ts';
+import { balanceOf, hostInvoices } from '#server/outside/hosting/invoices.ts';
 import { placeOrder, raiseUpgrade } from '#server/outside/hosting/orders.ts';
 import { isDomainFree } from '#server/outside/hosting/products.ts';
 import { addHostingClient, hostedDomains, hostedServices, hostingClients } from '#server/outside/hosting/provider.ts';
@@ -125,12 +125,13 @@ const accountRoutes = [
   serve('GET /web-hosting/invoices', (context) => {
     const { host, clientId } = ownAccount(context);
     return {
-      invoices: hostInvoices.latest(host, 200, { clientId }).map(({ invoiceId, status, dueDate, total, currency }) => ({
-        id: Number(invoiceId),
-        status,
-        duedate: dueDate,
-        total,
-        currencycode: currency,
+      invoices: hostInvoices.latest(host, 200, { clientId }).map((invoice) => ({
+        id: Number(invoice.invoiceId),
+        status: invoice.status,
+        duedate: invoice.dueDate,
+        total: invoice.total,
+        balance: balanceOf(invoice),
+        currencycode: invoice.currency,
       })),
     };
   }),

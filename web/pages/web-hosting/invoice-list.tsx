@@ -9,6 +9,9 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { buyAction, dayOf, emptyText, invoices, isAccountMissing, isPayable } from './account.ts';
 import { payInvoice } from './sign-on.ts';
 
+const totalOf = ({ total }: AccountInvoice) => toAmount(total);
+const owedOn = (invoice: AccountInvoice) => (isPayable(invoice) ? (invoice.balance ?? totalOf(invoice)) : 0);
+const currency = ({ currencycode }: AccountInvoice) => currencycode;
 const idOf = (invoice: AccountInvoice) => Number(invoice.id ?? invoice.invoiceid) || 0;
 
 export function View() {
@@ -23,9 +26,8 @@ export function View() {
         columns={[
           textColumn(WORDS.invoice(), (invoice) => `${WORDS.invoice()} #${idOf(invoice) || '—'}`, { strong: true }),
           dateColumn(lang('Due', 'Inadaiwa'), (invoice) => dayOf(invoice.duedate)),
-          amountColumn(WORDS.total(), (invoice) => toAmount(invoice.total), {
-            currency: (invoice) => invoice.currencycode,
-          }),
+          amountColumn(WORDS.total(), totalOf, { currency }),
+          amountColumn(WORDS.balance(), owedOn, { currency }),
           badgeColumn(WORDS.status(), (invoice) => statusLook(invoice.status)),
         ]}
         rowActions={(invoice) => [

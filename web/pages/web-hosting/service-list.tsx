@@ -1,6 +1,8 @@
+import type { HostingPackage } from '#contract/hosting/account-requests.ts';
 import { cycleOf } from '#contract/hosting/billing.ts';
 import type { HostingService } from '#contract/hosting/records.ts';
 import { toAmount } from '#contract/money.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
@@ -25,6 +27,17 @@ import {
   serviceName,
 } from './account.ts';
 import { packageIdOf, packages, shortCycles } from './packages.ts';
+
+/** The cycles of an upgrade, each with what the package costs then. */
+function cyclesOf({ pricing = {} }: Partial<HostingPackage> = {}) {
+  return cycles
+    .options()
+    .slice(-3)
+    .map(({ value, label }) => {
+      const price = toAmount(pricing[value]);
+      return { value, label: dotted(label, price > 0 && formatMoney(price)) };
+    });
+}
 
 export async function upgrade(service: HostingService) {
   const catalogue = await packages.load();
@@ -62,7 +75,7 @@ export async function upgrade(service: HostingService) {
         <SelectField
           field={fields.newBillingCycle}
           label={lang('Billing cycle', 'Mzunguko wa malipo')}
-          options={cycles.options().slice(-3)}
+          options={cyclesOf(offers.find((offer) => String(packageIdOf(offer)) === fields.product.value))}
         />
       </>
     ),
