@@ -62,6 +62,14 @@ test('one text is scheduled once for two networks, and published when due', asyn
   ]);
 
   await page.goto('/social-media/?tab=calendar');
+  await press(page, 'View');
+  await press(topDialog(page), 'Edit');
+  await topDialog(page).getByLabel('Content').fill('Ofa ya asubuhi');
+  await press(topDialog(page), 'Save');
+  await told(page, 'Post updated');
+  expect(posts.list(company.context).map(({ body }) => body)).toEqual(['Ofa ya asubuhi', 'Ofa ya asubuhi']);
+  await page.keyboard.press('Escape');
+
   const day = page.locator(`[data-day="${tomorrow}"]`);
   await expect(day.locator('.provider-dot')).toHaveCount(2);
   await expect(day).toContainText('1 post');

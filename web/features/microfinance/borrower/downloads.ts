@@ -6,7 +6,6 @@ import { failureText } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { languageChoice } from '../credit-standing.tsx';
-import { statusLook } from '../terms.ts';
 import { borrowerData, reasonOr } from './borrower-data.ts';
 import { BORROWER_WORDS } from './borrower-words.ts';
 import type { PaymentLine } from './payment-lines.ts';
@@ -34,7 +33,7 @@ export async function downloadLoanScheduleCsv({ loanId }: BorrowerLoan): Promise
     line.feesDue,
     line.totalDue,
     line.totalPaid,
-    statusLook(line.status).label,
+    line.status,
     line.daysOverdue ?? 0,
   ]);
   await saveCsv(`loan-schedule-${report.data.loan.loanNumber || loanId}.csv`, [headers, ...rows], 'plain');

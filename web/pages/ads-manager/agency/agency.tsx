@@ -17,7 +17,8 @@ import { Tabs } from '#ui/screen/tabs.tsx';
 import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { adsData, campaigns, clients } from '../ads-data.ts';
-import { accountOf, currencyIn, nameColumn, openCampaign } from '../campaigns/campaign-columns.tsx';
+import { accountOf, budgetsOf, currencyIn, nameColumn, openCampaign } from '../campaigns/campaign-columns.tsx';
+import { campaignTree } from '../campaigns/campaign-tree.ts';
 import { budgetText } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { runAds } from '../frame/failures.ts';
@@ -93,6 +94,12 @@ function Decision({ campaign: { campaignId: id } }: { campaign: Campaign }) {
   );
 }
 
+/** Its ad sets may hold it. */
+function budgetOf(campaign: Campaign): string {
+  const node = campaignTree().data?.find((known) => known.campaign.campaignId === campaign.campaignId);
+  return node ? budgetsOf(node) : budgetText(campaign, currencyIn(campaign));
+}
+
 function Approvals() {
   return (
     <RecordList<Campaign>
@@ -106,7 +113,7 @@ function Approvals() {
           clientWord(),
           (campaign) => clients.data?.find(({ clientId }) => clientId === accountOf(campaign)?.clientId)?.name,
         ),
-        textColumn(lang('Budget', 'Bajeti'), (campaign) => budgetText(campaign, currencyIn(campaign))),
+        textColumn(lang('Budget', 'Bajeti'), budgetOf, { phone: 'double' }),
         {
           header: lang('Decision', 'Uamuzi'),
           align: 'end',

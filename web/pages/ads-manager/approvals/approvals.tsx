@@ -84,7 +84,15 @@ function BudgetChange({ change }: { change: ProposedChange }) {
       layout="rows"
       facts={budgetHoldersOf(node.campaign, node.adsets).map((holder) => ({
         label: holder.name,
-        value: `${budgetText(holder, currency)} → ${budgetText({ ...holder, budgetTzs: changedBudget(change, holder) ?? 0 }, currency)}`,
+        value: (
+          <>
+            <span class="figure">{budgetText(holder, currency)}</span>
+            {' → '}
+            <span class="figure">
+              {budgetText({ ...holder, budgetTzs: changedBudget(change, holder) ?? 0 }, currency)}
+            </span>
+          </>
+        ),
         strong: true,
       }))}
     />

@@ -1,5 +1,5 @@
-import type { Ad, Campaign } from '#contract/ads-manager/campaign.ts';
-import { currencyCode } from '#contract/money.ts';
+import type { Ad, Campaign, CampaignNode } from '#contract/ads-manager/campaign.ts';
+import { currencyCode, sumBy } from '#contract/money.ts';
 import { capitalise, inWords } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -12,10 +12,10 @@ import { networks } from '../create/draft/goals.ts';
 import { metricCatalogue, scopeCurrency } from '../figures/figure-scope.ts';
 import { clickRate, type Figures, percentText, soleSpend } from '../figures/figures.ts';
 import { resultCount, resultsText, resultsWord } from '../figures/results.ts';
-import { formatCompact, formatSpends } from '../frame/ads-money.ts';
+import { budgetText, formatCompact, formatSpends } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { PlatformMark, statuses } from '../frame/marks.tsx';
-import { deliveryIssue } from './campaign-rules.ts';
+import { budgetGroups, deliveryIssue } from './campaign-rules.ts';
 
 const goals = vocabulary({
   traffic: ['Visit my site', 'Tembelea tovuti yangu'],
@@ -35,6 +35,17 @@ export const accountOf = (record: { adAccountId: string }) =>
 export function currencyIn(record: { adAccountId: string }): string {
   const account = accountOf(record);
   return account ? currencyCode(account.currency) : '';
+}
+
+function budgetOf({ campaign, adsets }: CampaignNode): string {
+  const ofSets = { budgetTzs: sumBy(adsets, ({ budgetTzs }) => budgetTzs), budgetType: adsets[0]?.budgetType };
+  return budgetText(campaign.budgetTzs && campaign.budgetLevel !== 'adset' ? campaign : ofSets, currencyIn(campaign));
+}
+
+/** The campaign's own budget is one text, however its ad sets are grouped. */
+export function budgetsOf(node: CampaignNode): string {
+  const texts = budgetGroups(node.adsets).map((adsets) => budgetOf({ ...node, adsets }));
+  return [...new Set(texts)].join(' + ') || budgetOf({ ...node, adsets: [] });
 }
 
 export const kindText = ({ objective, channel }: Campaign) =>

@@ -2,7 +2,6 @@ import { Plus, RefreshCw } from 'lucide-preact';
 import { accountName, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
 import { type CampaignNode, platformOf, statusKey } from '#contract/ads-manager/campaign.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
-import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -12,30 +11,17 @@ import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { accounts } from '../ads-data.ts';
 import { allInsights } from '../figures/figure-scope.ts';
-import { budgetText } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { listAccount, listPlatform, syncLiveAds } from './campaign-actions.ts';
-import { campaignBadge, currencyIn, figureColumns, nameColumn, openCampaign } from './campaign-columns.tsx';
-import { budgetGroups } from './campaign-rules.ts';
+import { budgetsOf, campaignBadge, figureColumns, nameColumn, openCampaign } from './campaign-columns.tsx';
 import { campaignTree } from './campaign-tree.ts';
 import { deliveryStates, StatusSwitch } from './entity-controls.tsx';
-
-function budgetOf({ campaign, adsets }: CampaignNode): string {
-  const ofSets = { budgetTzs: sumBy(adsets, ({ budgetTzs }) => budgetTzs), budgetType: adsets[0]?.budgetType };
-  return budgetText(campaign.budgetTzs && campaign.budgetLevel !== 'adset' ? campaign : ofSets, currencyIn(campaign));
-}
 
 const contentsOf = ({ adsets, ads }: CampaignNode) =>
   lang(
     `${adsets.length} ad ${adsets.length === 1 ? 'set' : 'sets'} · ${ads.length} ${ads.length === 1 ? 'ad' : 'ads'}`,
     `seti ${adsets.length} · matangazo ${ads.length}`,
   );
-
-/** The campaign's own budget is one text, however its ad sets are grouped. */
-function budgetsOf(node: CampaignNode): string {
-  const texts = budgetGroups(node.adsets).map((adsets) => budgetOf({ ...node, adsets }));
-  return [...new Set(texts)].join(' + ') || budgetOf({ ...node, adsets: [] });
-}
 
 export function View() {
   useFresh(campaignTree());
@@ -78,7 +64,7 @@ export function View() {
         ]}
         columns={[
           nameColumn(({ campaign }) => campaign),
-          textColumn(lang('Budget', 'Bajeti'), budgetsOf, { nowrap: true, detail: contentsOf, phone: 'hidden' }),
+          textColumn(lang('Budget', 'Bajeti'), budgetsOf, { nowrap: true, detail: contentsOf, phone: 'double' }),
           ...figureColumns<CampaignNode>(({ campaign }) => byEntity?.get(campaign.campaignId)),
           badgeColumn(WORDS.status(), ({ campaign, ads }) => campaignBadge(campaign, ads)),
           {

@@ -22,7 +22,7 @@ import { ADS_WORDS } from '../frame/ads-words.ts';
 import { SwipeHandle } from '../frame/swipe-handle.tsx';
 import { AdPreview } from './ad-preview.tsx';
 import { type EntityKind, publishCampaign } from './campaign-actions.ts';
-import { accountOf, campaignBadge, currencyIn, kindText } from './campaign-columns.tsx';
+import { accountOf, budgetsOf, campaignBadge, currencyIn, kindText } from './campaign-columns.tsx';
 import { deliveryIssue, whereText, whoText } from './campaign-rules.ts';
 import { campaignTree } from './campaign-tree.ts';
 import { BudgetRow, DeleteButton, StateBadge, StatusSwitch } from './entity-controls.tsx';
@@ -90,7 +90,8 @@ function partItem(
   return <Item key={id} title={record.name} detail={detail} trailing={controls} onClick={() => goDown(id)} />;
 }
 
-function campaignPage({ campaign, adsets, ads }: CampaignNode, goDown: GoDown): SheetPage {
+function campaignPage(node: CampaignNode, goDown: GoDown): SheetPage {
+  const { campaign, adsets, ads } = node;
   const { campaignId, endAt } = campaign;
   const account = accountOf(campaign);
   const { label, tone } = campaignBadge(campaign, ads);
@@ -101,11 +102,15 @@ function campaignPage({ campaign, adsets, ads }: CampaignNode, goDown: GoDown): 
     eyebrow: dotted(ADS_WORDS.campaign(), kindText(campaign)),
     badge: <Badge tone={tone}>{label}</Badge>,
     facts: [
-      !!campaign.budgetTzs &&
-        campaign.budgetLevel !== 'adset' && {
-          label: budgetWord(),
-          value: <BudgetRow kind="campaigns" id={campaignId} record={campaign} currency={currencyIn(campaign)} />,
-        },
+      {
+        label: budgetWord(),
+        value:
+          campaign.budgetTzs && campaign.budgetLevel !== 'adset' ? (
+            <BudgetRow kind="campaigns" id={campaignId} record={campaign} currency={currencyIn(campaign)} />
+          ) : (
+            budgetsOf(node)
+          ),
+      },
       !!account && { label: ADS_WORDS.account(), value: accountName(account) },
       !!endAt && { label: lang('Ends', 'Inaisha'), value: formatCalendarDate(endAt) },
     ],

@@ -13,6 +13,7 @@ import { storeData, storeSetup } from '../store-data.ts';
 /** Filled while the set-up form is on show. `save` resolves with nothing when the form was not saved. */
 export const setupForm = signal<{
   save: () => Promise<{ data: OnlineStore } | undefined>;
+  isNamed: () => boolean;
   /** Turns the form's switch on, and answers how to put it back. */
   markPublished: () => () => void;
 }>();
@@ -43,7 +44,7 @@ function openPublished(slug: string | null | undefined): void {
 /** A store that is not saved yet is saved as a published one. */
 async function publishNew(): Promise<void> {
   const form = setupForm.value;
-  if (!form) return askForSetup();
+  if (!form?.isNamed()) return askForSetup();
   const undo = form.markPublished();
   const saved = await form.save();
   return saved ? openPublished(saved.data.store_slug) : undo();

@@ -73,7 +73,7 @@ function SetupForm({ store }: { store: OnlineStore | null | undefined }) {
       else form.reset({ ...form.values, isPublished: true });
       return () => form.set({ isPublished: before });
     }
-    setupForm.value = { save: form.submit, markPublished };
+    setupForm.value = { save: form.submit, isNamed: () => form.values.storeName.trim() !== '', markPublished };
     return () => void (setupForm.value = undefined);
   }, [form]);
 

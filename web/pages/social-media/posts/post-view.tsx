@@ -46,7 +46,10 @@ function deletionQuestion(post: Post, listed: Result<Post[]>): string {
   const copies = listed.ok ? copiesOf(post, listed.data) : [];
   if (copies.length === 0) return question;
   const [gone, kept] = [networkOf(post), copies.map(networkOf).join(', ')];
-  const rest = lang(`Only ${gone} loses it: it stays for ${kept}.`, `Litafutwa ${gone} tu: litabaki kwa ${kept}.`);
+  const rest = lang(
+    `It is removed from ${gone} only, and stays on ${kept}.`,
+    `Litaondolewa kwenye ${gone} tu, na litabaki kwenye ${kept}.`,
+  );
   return `${question} ${rest}`;
 }
 
