@@ -33,7 +33,6 @@ export const COMMON_CHUNKS: Record<string, string[]> = {
     '../contract/accounting/payment-source.ts',
     '../contract/accounting/status-names.ts',
     '../contract/auth/permissions.ts',
-    '../contract/documents/tax-id.ts',
     '../contract/inventory/stock.ts',
     '../contract/wording.ts',
     'core/files/base64.ts',
