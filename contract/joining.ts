@@ -3,6 +3,9 @@
  * by record and field by field, its lists of plain values by what was added and taken away.
  */
 
+/** A device that has heard nothing of its push looks for it among so many that the document names. */
+export const PUSHES_NAMED = 200;
+
 export type Fields = Record<string, unknown>;
 
 interface Identified extends Fields {

@@ -92,6 +92,15 @@ test('requests and audit events stay as they were written, except that a payment
   });
 });
 
+test('a flood of events leaves the others theirs, and a push adds only its own name', () => {
+  const flood = Array.from({ length: 3000 }, (_, index) => ({ ...event(`f-${index}`), actorUserId: 'u-kibarua' }));
+  const worker = { userId: 'u-kibarua', roles: ['kibarua'] };
+  const known = { ...stored, pushes: ['p-1', 'p-2'] };
+  const kept = permittedCopy(worker, known, { ...known, auditEvents: flood, pushes: ['forged', 'p-3'] });
+  expect(kept.auditEvents).toEqual([...stored.auditEvents, ...flood.slice(1002)]);
+  expect(kept.pushes).toEqual(['p-1', 'p-2', 'p-3']);
+});
+
 test('nobody gives both approvals, however many roles they hold', () => {
   const both = { by: 'u-9', name: 'Grace', at: '2026-05-02T08:00:00.000Z' };
   const security = { ...stored.security, memberRoles: { 'member:u-9': 'owner_admin' } };

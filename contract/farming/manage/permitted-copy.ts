@@ -1,3 +1,4 @@
+import { PUSHES_NAMED } from '../../joining.ts';
 import { type Approval, type ApprovalRequest, type AuditEvent, NOT_POSTED } from '../oversight.ts';
 import {
   actingRole,
@@ -10,7 +11,23 @@ import {
 import type { Activity, FarmBlob } from './farm-records.ts';
 
 /** Each event holds the record twice, and the whole trail travels with every save. */
-export const MOST_EVENTS = 2000;
+const MOST_EVENTS = 2000;
+
+/** The trail without what is too much: the oldest events of whoever holds most, so that nobody pushes out the others'. */
+export function trimmedTrail(events: AuditEvent[]): AuditEvent[] {
+  const held = [...Map.groupBy(events, ({ actorUserId }) => actorUserId).values()];
+  const dropped = new Set<AuditEvent | undefined>();
+  while (events.length - dropped.size > MOST_EVENTS) {
+    dropped.add(held.reduce((most, own) => (own.length > most.length ? own : most)).shift());
+  }
+  return dropped.size > 0 ? events.filter((event) => !dropped.has(event)) : events;
+}
+
+/** A push adds its own name to those of earlier ones, by which a device knows what has arrived. */
+function namedPushes({ pushes = [] }: FarmBlob, pushed: FarmBlob): string[] | undefined {
+  const own = (pushed.pushes ?? []).filter((name) => !pushes.includes(name)).slice(-1);
+  return pushes.length + own.length > 0 ? [...pushes, ...own].slice(-PUSHES_NAMED) : pushed.pushes;
+}
 
 const byId = <Row extends { id: string }>(rows: Row[]) => new Map(rows.map((row) => [row.id, row]));
 
@@ -117,12 +134,12 @@ export function permittedCopy(member: FarmingMember, stored: FarmBlob, pushed: F
         .filter((request) => mayFile(security, member, request))
         .map((request) => permittedRequest(security, member, undefined, request)),
     ],
-    auditEvents: [
+    auditEvents: trimmedTrail([
       ...stored.auditEvents.map((event) => permittedEvent(event, events.get(event.id))),
       ...newIn(permitted.auditEvents, stored.auditEvents)
         .filter(({ actorUserId }) => actorUserId === member.userId)
         .map((event) => ({ ...event, actorName: member.fullName || event.actorName })),
-    ].slice(-MOST_EVENTS),
-    pushes: pushed.pushes,
+    ]),
+    pushes: namedPushes(stored, pushed),
   };
 }

@@ -40,7 +40,8 @@ const pushedCopy = v.object({
 /** Answers no time when some of it was not the member's to change: the page then reads what is kept. */
 function acceptPush(context: MemberContext, data: Partial<FarmBlob>): { updatedAt?: string } {
   const pushed = { ...farmBlobFrom(data), pushes: data.pushes };
-  const kept = permittedCopy(farmingMember(context), farmBlobOf(context), pushed);
+  const stored = { ...farmBlobOf(context), pushes: farmCopy.read(context).data?.pushes };
+  const kept = permittedCopy(farmingMember(context), stored, pushed);
   const updatedAt = storeFarmCopy(context, kept);
   settleAwaitedInputs(context);
   return isSame(kept, pushed) ? { updatedAt } : {};

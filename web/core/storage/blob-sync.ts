@@ -1,4 +1,4 @@
-import { changesBetween, type Clash, type Fields, isSame, withChanges } from '#contract/joining.ts';
+import { changesBetween, type Clash, type Fields, isSame, PUSHES_NAMED, withChanges } from '#contract/joining.ts';
 import { createModuleData } from '../requests/module-data.ts';
 import { type Failure, isPassing, mapResult, type Result, succeed } from '../requests/request.ts';
 import { locationHeaders } from '../session/fetch/request-headers.ts';
@@ -14,8 +14,6 @@ const POLL_MS = 60_000;
 /** What was read longer ago is read again before anything is put on it. */
 const READ_LASTS_MS = 3000;
 const MOST_TRIES = 5;
-/** A device that has heard nothing of its push looks for it among these. */
-const PUSHES_NAMED = 200;
 
 /** Before the names of the document and of the company. */
 export const OLDER_MARK_PREFIX = 'vexla-blob-dirty:';

@@ -1,4 +1,4 @@
-import { MOST_EVENTS } from '#contract/farming/manage/permitted-copy.ts';
+import { trimmedTrail } from '#contract/farming/manage/permitted-copy.ts';
 import type { AuditEvent } from '#contract/farming/oversight.ts';
 import { actingUserId, memberName } from '#core/session/session-store.ts';
 import { randomUuid } from '#core/uuid.ts';
@@ -36,7 +36,7 @@ export function recordAudit(entityType: string, entityId: string, action: string
     note,
     createdAt: new Date().toISOString(),
   };
-  changeFarm(({ auditEvents }) => ({ auditEvents: [...auditEvents, event].slice(-MOST_EVENTS) }));
+  changeFarm(({ auditEvents }) => ({ auditEvents: trimmedTrail([...auditEvents, event]) }));
   return event;
 }
 
