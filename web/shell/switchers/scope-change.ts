@@ -21,7 +21,11 @@ export const offeredWarehouses = computed(() =>
   reachableWarehouses(cachedWarehouses.read() ?? [], actor.value ?? {}, chosenBranchId()),
 );
 
+/** The shop whose figures the page shows. Any read of the lists may let the chosen one go, also before the top bar asks. */
+let shownShop = getActiveWarehouseId();
+
 function announce(event: string, detail: ScopeChange): void {
+  shownShop = getActiveWarehouseId();
   dispatchEvent(new CustomEvent(event, { detail }));
   dispatchEvent(new CustomEvent('vexla:data-changed', { detail }));
   const { reloadData = () => location.reload() } = currentPage.peek();
@@ -46,9 +50,8 @@ export function applyWarehouseChange(value: string): void {
 /** A chosen place that the server's lists no longer hold gives way to all of them. A failed read changes nothing. */
 export async function refreshLocations(): Promise<void> {
   const chosen = getActiveBranchId();
-  const shop = getActiveWarehouseId();
   const [list] = await Promise.all([branches.load(), warehouses.load()]);
   const isGone = list.ok && list.data.length > 0 && list.data.every((branch) => branch.branchId !== chosen);
   if (chosen && isGone) applyBranchChange('all');
-  else if (shop !== getActiveWarehouseId()) applyWarehouseChange(getActiveWarehouseId() || 'all');
+  else if (shownShop !== getActiveWarehouseId()) applyWarehouseChange(getActiveWarehouseId() || 'all');
 }
