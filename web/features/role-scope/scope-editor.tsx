@@ -3,9 +3,11 @@ import type { ComponentType } from 'preact';
 import { inTenantOrder, type ScopeUnit, unitName, type UnitSettings } from '#contract/company/scope-units.ts';
 import { lang } from '#core/language.ts';
 import type { FailureWording, Result } from '#core/requests/request.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { Fold } from '#ui/display/fold.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -17,6 +19,7 @@ import './scope-editor.css';
 export interface ScopeTable {
   /** A unit is only ever moved within its group. */
   groups: { heading: string; units: readonly ScopeUnit[]; startsOpen?: boolean }[];
+  /** As the settings stand at that moment. */
   isOn: (unit: string) => boolean;
   Picture?: ComponentType<{ id: string }>;
   /** `names` holds an entry for every unit, to be laid over the stored ones. A text is why nothing was saved. */
@@ -27,6 +30,7 @@ export interface ScopeTable {
 type UnitNames = Record<string, { labelEn: string; labelSw: string; sortOrder: number }>;
 
 interface UnitRow {
+  id: string;
   unit: ScopeUnit;
   isOn: boolean;
   english: string;
@@ -35,7 +39,7 @@ interface UnitRow {
 
 function namesOf(rows: UnitRow[]): UnitNames {
   return Object.fromEntries(
-    rows.map(({ unit: { id, label }, english, swahili }, sortOrder) => [
+    rows.map(({ id, unit: { label }, english, swahili }, sortOrder) => [
       id,
       { labelEn: english.trim() || label[0], labelSw: swahili.trim() || label[1], sortOrder },
     ]),
@@ -128,21 +132,28 @@ function Group({ group, rows, setRows, Picture }: GroupProps) {
 interface ScopeEditorProps {
   table: ScopeTable;
   settings: UnitSettings;
+  /** Where they are read again, so that a save changes only what was changed here. */
+  source: Pick<Resource<UnitSettings>, 'reload'>;
   onSaved?: (() => void) | undefined;
 }
 
 /** Which units of its work the company runs, what it calls them, and in which order. */
-export function ScopeEditor({ table, settings, onSaved }: ScopeEditorProps) {
+export function ScopeEditor({ table, settings, source, onSaved }: ScopeEditorProps) {
   const { groups, isOn, Picture, save, words } = table;
-  const rowOf = (unit: ScopeUnit): UnitRow => {
-    const [english, swahili] = unitName(unit, settings);
-    return { unit, isOn: isOn(unit.id), english, swahili };
-  };
+  function valuesOf(stored: UnitSettings): { rows: UnitRow[] } {
+    const units = groups.flatMap((group) => inTenantOrder(group.units, stored));
+    return {
+      rows: units.map((unit) => {
+        const [english, swahili] = unitName(unit, stored);
+        return { id: unit.id, unit, isOn: isOn(unit.id), english, swahili };
+      }),
+    };
+  }
   const form = useForm({
-    initial: { groups: groups.map(({ units }) => inTenantOrder(units, settings).map(rowOf)) },
-    validate: (values) => !values.groups.flat().some((row) => row.isOn) && words.noneOn,
-    submit(values) {
-      const rows = values.groups.flat();
+    initial: valuesOf(settings),
+    record: editedSettings(source, settings, valuesOf, { entries: { rows: 'id' } }),
+    validate: ({ rows }) => !rows.some((row) => row.isOn) && words.noneOn,
+    submit({ rows }) {
       const enabled = rows.filter((row) => row.isOn).map(({ unit }) => unit.id);
       return save(enabled, namesOf(rows));
     },
@@ -152,15 +163,16 @@ export function ScopeEditor({ table, settings, onSaved }: ScopeEditorProps) {
       toast(words.saved);
     },
   });
-  const held = form.values.groups;
+  const rowsIn = ({ units }: ScopeTable['groups'][number]) =>
+    form.values.rows.filter(({ id }) => units.some((unit) => unit.id === id));
   return (
     <Form form={form} columns={1} submitLabel={lang('Save scope', 'Hifadhi upeo')}>
       {groups.map((group, place) => (
         <Group
           key={place}
           group={group}
-          rows={held[place] ?? []}
-          setRows={(rows) => form.set({ groups: held.with(place, rows) })}
+          rows={rowsIn(group)}
+          setRows={(rows) => form.set({ rows: groups.flatMap((one) => (one === group ? rows : rowsIn(one))) })}
           Picture={Picture}
         />
       ))}

@@ -7,7 +7,7 @@ import {
   type WordingField,
 } from '#contract/notifications/catalog.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/requests/request.ts';
+import { type Failure, failureText, mapResult } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -16,6 +16,7 @@ import { Card } from '#ui/display/card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -56,8 +57,11 @@ function wordingOf(template: NotificationTemplate): Record<WordingField, string>
   };
 }
 
+const readCatalog = (module: string) =>
+  companyData.call('GET /notifications/catalog', { query: { module }, bare: true });
+
 /** Each form keeps to itself, so that saving one does not throw away what was typed in another. */
-function WordingForm({ template }: { template: NotificationTemplate }) {
+function WordingForm({ module, template }: { module: string; template: NotificationTemplate }) {
   const entry = { params: { key: template.key }, bare: true } as const;
   const shown = editableFields(template);
   const name = template.name ?? template.key;
@@ -65,6 +69,12 @@ function WordingForm({ template }: { template: NotificationTemplate }) {
 
   const form = useForm({
     initial: wordingOf(template),
+    record: editedRecord(
+      async () => mapResult(await readCatalog(module), ({ templates = [] }) => templates),
+      'key',
+      template,
+      wordingOf,
+    ),
     async submit(values) {
       outcome.value = undefined;
       // An empty text stands for the default, so that one left as it is follows later changes of it.
@@ -124,10 +134,7 @@ function WordingForm({ template }: { template: NotificationTemplate }) {
 
 /** Lets a company reword the messages that a module sends by itself. */
 export function NotificationWording({ module }: { module: string }) {
-  const catalog = useResource(
-    () => companyData.call('GET /notifications/catalog', { query: { module }, bare: true }),
-    [module],
-  );
+  const catalog = useResource(() => readCatalog(module), [module]);
   return (
     <div data-ncopy={module}>
       <Loaded
@@ -141,7 +148,7 @@ export function NotificationWording({ module }: { module: string }) {
               <EmptyState>{lang('This module sends no notifications.', 'Moduli hii haitumi arifa.')}</EmptyState>
             )}
             {templates.map((template) => (
-              <WordingForm key={template.key} template={template} />
+              <WordingForm key={template.key} module={module} template={template} />
             ))}
           </Stack>
         )}

@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { ScopeEditor, type ScopeTable } from '#features/role-scope/scope-editor.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { roleView } from '../access.ts';
-import { firm } from '../firm-data.ts';
+import { firm, firmSettings } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { LATE } from '../roles/role-tables.ts';
 import { scopeUnitOn } from '../roles/role-view.ts';
@@ -35,7 +35,7 @@ export function ScopePanel({ settings, onSaved }: { settings: FirmSettings; onSa
         'Weka alama kwenye kazi ambazo kampuni inafanya tu. Nyingine hufichwa kila mahali (menyu, +Mpya, ripoti).',
       )}
     >
-      <ScopeEditor table={scopeTable(settings)} settings={settings} onSaved={onSaved} />
+      <ScopeEditor table={scopeTable(settings)} settings={settings} source={firmSettings} onSaved={onSaved} />
     </Card>
   );
 }

@@ -95,7 +95,7 @@ function CustomRoles({ roles, choices, words }: RoleScopeProps) {
 function RoleScopeSheet(props: RoleScopeProps) {
   const { roles, scope, startOn = 'view-as' } = props;
   const tab = useSignal(startOn);
-  // The scope is saved whole, and an old copy would undo what a colleague changed since the page opened.
+  // What a colleague changed since the page opened is shown from the start.
   const fresh = useResource(() => roles.settings.resource.reload({ quietly: true }));
   const options = [
     { value: 'view-as', label: lang('View as', 'Ona kama') },
@@ -109,7 +109,9 @@ function RoleScopeSheet(props: RoleScopeProps) {
       {tab.value === 'roles' && <CustomRoles {...props} />}
       {/* It stays mounted, so that its unsaved ticks outlive a look at another tab. */}
       <div hidden={tab.value !== 'scope'}>
-        <Loaded resource={fresh}>{(settings) => <ScopeEditor table={scope} settings={settings} />}</Loaded>
+        <Loaded resource={fresh}>
+          {(settings) => <ScopeEditor table={scope} settings={settings} source={roles.settings.resource} />}
+        </Loaded>
       </div>
     </Stack>
   );

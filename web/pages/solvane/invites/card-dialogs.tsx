@@ -4,7 +4,7 @@ import type { Card, CardChannel, FamilySide } from '#contract/solvane/card.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { CardFace, cardTypeLook } from '#features/event-cards/card-face.tsx';
 import { Button } from '#ui/actions/button.tsx';
@@ -14,6 +14,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField, RadioField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -115,24 +116,39 @@ export async function showCardSend({ params }: Workspace, card: Card): Promise<v
   toast(text, hasFailed ? 'error' : 'success');
 }
 
-/** The card as it is stored now: the list may be older than a colleague's numbering. */
-async function storedCard({ params }: Workspace, guestId: string): Promise<Card | undefined> {
+async function readCard({ params }: Workspace, guestId: string): Promise<Result<Card>> {
   const reply = await eventData.call('GET /solvane/events/:eventId/cards/guest/:guestId', {
     params: { ...params, guestId },
     cache: 'reload',
   });
+  return mapResult(reply, ({ card }) => card);
+}
+
+/** The card as it is stored now: the list may be older than a colleague's numbering. */
+async function storedCard(workspace: Workspace, guestId: string): Promise<Card | undefined> {
+  const reply = await readCard(workspace, guestId);
   if (!reply.ok) toast(failureText(reply), 'error');
-  return reply.ok ? reply.data.card : undefined;
+  return reply.ok ? reply.data : undefined;
+}
+
+function cardValues({ typeChoice = 'auto', shortNo = null, companionName = '', companionPhone = '' }: Card) {
+  return { typeChoice, shortNo, companionName, companionPhone: typedPhone(companionPhone) };
+}
+
+function familyValues(side: FamilySide, card?: Card) {
+  const displayName = card?.displayName ?? (side === 'other' ? '' : sides.label(side));
+  const { persons = 20, holderName = '', phone = '', notes = '' } = card ?? {};
+  return { displayName, persons, holderName, phone: typedPhone(phone), notes, side: card?.side ?? side };
 }
 
 export async function showCardEdit(workspace: Workspace, { guestId }: Card): Promise<void> {
   const card = await storedCard(workspace, guestId);
   if (!card) return;
   const { params } = workspace;
-  const { typeChoice = 'auto', shortNo = null, companionName = '', companionPhone = '' } = card;
   void openFormDialog({
     title: dotted(WORDS.edit(), card.displayName),
-    initial: { typeChoice, shortNo, companionName, companionPhone: typedPhone(companionPhone) },
+    initial: cardValues(card),
+    record: editedRecord(() => readCard(workspace, guestId), 'guestId', card, cardValues),
     submit: (edit) =>
       eventData.call('PUT /solvane/events/:eventId/cards/guest/:guestId', {
         params: { ...params, guestId },
@@ -163,16 +179,15 @@ export async function showFamilyCardEdit(workspace: Workspace, side: FamilySide,
   const card = listed && (await storedCard(workspace, listed.guestId));
   if (listed && !card) return;
   const { params } = workspace;
-  const {
-    displayName = side === 'other' ? '' : sides.label(side),
-    persons = 20,
-    holderName = '',
-    phone = '',
-    notes = '',
-  } = card ?? {};
   void openFormDialog({
     title: familyCardWord(),
-    initial: { displayName, persons, holderName, phone: typedPhone(phone), notes, side: card?.side ?? side },
+    initial: familyValues(side, card),
+    record: editedRecord(
+      (guestId) => readCard(workspace, guestId),
+      'guestId',
+      card,
+      (stored) => familyValues(side, stored),
+    ),
     submit: (input) =>
       card
         ? eventData.call('PUT /solvane/events/:eventId/cards/family/:guestId', {

@@ -9,6 +9,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -26,9 +27,14 @@ import { LINK_SETTINGS, SenderWarning } from './sender-warning.tsx';
 
 const HOURS = Array.from({ length: 24 }, (_, hour) => ({ value: hour, label: `${String(hour).padStart(2, '0')}:00` }));
 
-function GreetingsForm({ birthdayEnabled, birthdayTemplate, birthdayHour, optOutFooter }: BulkSettings) {
+function greetingValues({ birthdayEnabled, birthdayTemplate, birthdayHour, optOutFooter }: BulkSettings) {
+  return { birthdayEnabled, birthdayTemplate, birthdayHour, optOutFooter };
+}
+
+function GreetingsForm({ stored }: { stored: BulkSettings }) {
   const form = useForm({
-    initial: { birthdayEnabled, birthdayTemplate, birthdayHour, optOutFooter },
+    initial: greetingValues(stored),
+    record: editedSettings(() => bulkData.call('GET /solvane/bulk/settings'), stored, greetingValues),
     submit: (settings) => bulkData.call('PUT /solvane/bulk/settings', { body: signed(settings) }),
     onSaved: () => toast(BULK_WORDS.saved()),
   });
@@ -87,7 +93,7 @@ export function View() {
           ]}
         />
       </Card>
-      <Loaded resource={settings}>{(stored) => <GreetingsForm {...stored} />}</Loaded>
+      <Loaded resource={settings}>{(stored) => <GreetingsForm stored={stored} />}</Loaded>
       <RecordList<BulkContact>
         heading={<h2>{lang('Opted out', 'Waliojitoa')}</h2>}
         source={bulkData.useList('GET /solvane/bulk/optouts', 'contacts?')}
