@@ -4,18 +4,21 @@ import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
 import { activity, markActivitySeen, unseenCount } from './notification-feed.ts';
-import { NotificationPanel } from './notification-panel.tsx';
+import type { NotificationPanel } from './notification-panel.tsx';
 import './notification-bell.css';
 
 /** The top bar's bell: a count of what is new, and the panel of announcements and recent activity. */
 export function NotificationBell() {
   const anchor = useRef<HTMLSpanElement>(null);
   const [isOpen, setOpen] = useState(false);
+  const [Panel, setPanel] = useState<typeof NotificationPanel>();
   const count = unseenCount();
 
-  function open() {
+  async function open() {
     setOpen(true);
     activity.invalidate();
+    const panel = await import('./notification-panel.tsx');
+    setPanel(() => panel.NotificationPanel);
   }
 
   function close() {
@@ -43,9 +46,9 @@ export function NotificationBell() {
           {count > 9 ? '9+' : count}
         </span>
       )}
-      {isOpen && (
+      {isOpen && Panel && (
         <Popover anchor={anchor} align="end" onClose={close}>
-          <NotificationPanel onClose={close} />
+          <Panel onClose={close} />
         </Popover>
       )}
     </span>
