@@ -38,12 +38,13 @@ interface TickListProps {
 }
 
 export function TickList({ title, field, options }: TickListProps) {
-  const held = options.filter(({ value, disabled }) => disabled || field.value.includes(value));
+  const offered = options.filter(({ disabled }) => !disabled);
+  const held = offered.filter(({ value }) => field.value.includes(value));
   const always = options.flatMap(({ value, disabled }) => (disabled ? [value] : []));
   const groups = [...Map.groupBy(options, ({ group }) => group)];
   if (options.length === 0) return null;
   return (
-    <Fold title={title} meta={`${held.length}/${options.length}`}>
+    <Fold title={title} meta={`${held.length}/${offered.length}`}>
       {groups.map(([group, members]) => (
         <CheckboxGroupField
           key={group}
