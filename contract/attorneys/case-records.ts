@@ -122,6 +122,8 @@ export const filingInput = v.object({
   filedAt: optionalMoment,
   servedAt: optionalMoment,
   dueAt: optionalMoment,
+  /** Ours: the open filing that is completed, which a title alone may not tell. */
+  filingId: optionalText,
 });
 export type Filing = OfCase & Output<typeof filingInput> & { filingId: string };
 

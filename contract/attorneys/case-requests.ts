@@ -53,7 +53,8 @@ declare module '#contract/requests.ts' {
     'POST /attorneys/matters/:matterId/engagements': { body: Input<typeof records.engagementInput> };
     /**
      * Production: a filing with a `filedAt` completes the open one of the same title, type and `dueAt`, if there is one,
-     * and cancels its reminders with the reason `filed`.
+     * and cancels its reminders with the reason `filed`. `filingId` is our own field and names that filing: one that a
+     * colleague has meanwhile marked with another day is refused.
      */
     'POST /attorneys/matters/:matterId/filings': { body: Input<typeof records.filingInput> };
     'POST /attorneys/matters/:matterId/hearings': { body: Input<typeof records.hearingInput> };

@@ -281,7 +281,10 @@ test('a filing that was still to be filed is completed, and its client reminded 
   const filing = { title: 'Reply', type: 'pleading', dueAt: inDays(9) };
   await api.post(`${file}/filings`, { ...filing, notes: 'By courier' });
   await api.post(`${file}/filings`, { ...filing, title: 'Affidavit' });
-  await api.post(`${file}/filings`, { ...filing, filedAt: inDays(0) });
+  const filingId = (await pack()).filings?.find(({ title }) => title === 'Reply')?.filingId;
+  await api.post(`${file}/filings`, { ...filing, filingId, filedAt: inDays(0) });
+  const colleagues = api.post(`${file}/filings`, { ...filing, filingId, filedAt: inDays(1) });
+  await expect(colleagues).rejects.toMatchObject({ status: 409 });
   const { filings = [], reminders = [] } = await pack();
   expect(filings.map(({ title, notes, filedAt = '' }) => [title, notes, filedAt])).toEqual([
     ['Affidavit', undefined, ''],

@@ -97,24 +97,39 @@ function update(
   return { hearing: hearings.update(context, hearing.hearingId, { followUpId: followUp.hearingId }), followUp };
 }
 
-/** What was still to be filed is completed by the same filing with its day. */
+/** Finds what was still to be filed and is now completed: by its id, or as the same filing without a day. */
+function completedFiling(context: MemberContext, matterId: string, input: v.InferOutput<typeof filingInput>) {
+  const { title, type, dueAt = '', filedAt, filingId } = input;
+  if (!filedAt) return undefined;
+  const known = filings.list(context, { matterId });
+  const named = known.find((filing) => filing.filingId === filingId);
+  if (named?.filedAt && named.filedAt !== filedAt) {
+    refuse(409, 'already_filed', [
+      'A colleague has already marked this filing as filed.',
+      'Mwenzako ameshaweka kuwa wasilisho hili limewasilishwa.',
+    ]);
+  }
+  return (
+    named ??
+    known.find((one) => !one.filedAt && one.title === title && one.type === type && (one.dueAt ?? '') === dueAt)
+  );
+}
+
 function recordFiling(context: MemberContext, matterId: string, input: v.InferOutput<typeof filingInput>): Filing {
-  const { title, type, dueAt = '', notes, filedAt } = input;
-  const open = filings
-    .list(context, { matterId })
-    .find(
-      (filing) => !filing.filedAt && filing.title === title && filing.type === type && (filing.dueAt ?? '') === dueAt,
-    );
+  const completed = completedFiling(context, matterId, input);
+  if (completed?.filedAt) return completed;
+  const { filingId: _named, ...facts } = input;
+  const { title, notes } = facts;
   noteOnTimeline(context, matterId, {
     kind: 'filing',
-    title: open && filedAt ? inBoth([`Filed: ${title}`, `Limewasilishwa: ${title}`]) : title,
+    title: completed ? inBoth([`Filed: ${title}`, `Limewasilishwa: ${title}`]) : title,
     summary: notes,
   });
-  if (open && filedAt) {
-    cancelReminders(context, open.filingId, 'filed');
-    return filings.update(context, open.filingId, { ...input, notes: notes || open.notes });
+  if (completed) {
+    cancelReminders(context, completed.filingId, 'filed');
+    return filings.update(context, completed.filingId, { ...facts, notes: notes || completed.notes });
   }
-  const filing = filings.insert(context, { ...input, matterId });
+  const filing = filings.insert(context, { ...facts, matterId });
   planReminders(context, filingDate(filing));
   return filing;
 }

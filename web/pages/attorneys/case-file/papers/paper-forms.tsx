@@ -61,7 +61,7 @@ export function openFilingForm({ detail }: MatterPack) {
 }
 
 /** The same filing is sent again with its day, which completes it. */
-export function openFiledForm({ detail }: MatterPack, { title, type, dueAt, servedAt, notes }: Filing) {
+export function openFiledForm({ detail }: MatterPack, { filingId, title, type, dueAt, servedAt, notes }: Filing) {
   return openFormDialog({
     title: lang('Mark as filed', 'Weka kuwa limewasilishwa'),
     description: shownName(title),
@@ -69,7 +69,7 @@ export function openFiledForm({ detail }: MatterPack, { title, type, dueAt, serv
     submit: ({ filed }) =>
       firm.call('POST /attorneys/matters/:matterId/filings', {
         params: { matterId: detail.matterId },
-        body: { title, type, filedAt: instantOf(filed), dueAt, servedAt, notes },
+        body: { title, type, filedAt: instantOf(filed), dueAt, servedAt, notes, filingId },
       }),
     success: lang('Marked as filed', 'Limewekwa kuwa limewasilishwa'),
     failure: firmFailure(),
