@@ -59,10 +59,15 @@ function sentGuest(values: GuestValues): GuestInput {
   };
 }
 
-export function IdentityFields({ fields }: { fields: Fields<Identity> }) {
+export function IdentityFields({ fields, required }: { fields: Fields<Identity>; required?: string }) {
   return (
     <>
-      <TextField label={lang('First name', 'Jina la kwanza')} field={fields.firstName} maxLength={120} />
+      <TextField
+        label={lang('First name', 'Jina la kwanza')}
+        field={fields.firstName}
+        maxLength={120}
+        required={required}
+      />
       <TextField label={lang('Last name', 'Jina la mwisho')} field={fields.lastName} maxLength={120} />
       <TextField label={WORDS.phone()} type="tel" field={fields.phone} />
       <TextField label={WORDS.email()} type="email" field={fields.email} />

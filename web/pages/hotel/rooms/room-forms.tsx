@@ -38,10 +38,10 @@ function RoomFields({ fields, required }: { fields: Fields<Values>; required: st
 
 const wholeFloor = (typed: string) => (/^-?\d+$/.test(typed.trim()) ? Number(typed) : 1);
 
-export function addRoom() {
+export function addRoom(roomTypeId = '') {
   return openFormDialog<Values, unknown>({
     title: lang('New room', 'Chumba kipya'),
-    initial: { roomNumber: '', roomTypeId: '', floor: '1', status: 'clean' },
+    initial: { roomNumber: '', roomTypeId, floor: '1', status: 'clean' },
     submit: (room) => createRoom({ ...room, roomNumber: room.roomNumber.trim(), floor: wholeFloor(room.floor) }),
     failure: lang('Failed to create room', 'Imeshindwa kuongeza chumba'),
     success: lang('Room created', 'Chumba kimeongezwa'),

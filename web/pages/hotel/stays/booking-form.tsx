@@ -6,6 +6,8 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
@@ -14,9 +16,10 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
+import { may } from '../frame/access.ts';
 import { BLANK_IDENTITY, IdentityFields, trimmedIdentity } from '../guests/guest-form.tsx';
 import { logActivity } from '../hand-offs.ts';
-import { hotelData, ratePlans, reservations } from '../hotel-data.ts';
+import { hotelData, ratePlans, reservations, rooms } from '../hotel-data.ts';
 import { createGuest, createReservation, crmSyncGuest, sendConfirmation, updateReservation } from '../hotel-writes.ts';
 import { GuestField, RoomTypeField } from '../pickers.tsx';
 import { HOTEL_WORDS, sources } from '../terms.ts';
@@ -72,11 +75,31 @@ async function announceBooking(reservationId: string, { guestId, checkIn, checkO
 
 /** A new hotel's first room type has no rooms yet, which would otherwise read as being fully booked. */
 async function missingRooms(roomTypeId: string): Promise<string | undefined> {
-  const rooms = await hotelData.rows('GET /hotel/rooms', 'rooms');
-  if (!rooms.ok || rooms.data.some((room) => room.roomTypeId === roomTypeId)) return undefined;
+  const listed = await hotelData.rows('GET /hotel/rooms', 'rooms');
+  if (!listed.ok || listed.data.some((room) => room.roomTypeId === roomTypeId)) return undefined;
   return lang(
     'There are no rooms of this type yet. Add one under Rooms first.',
     'Bado hakuna vyumba vya aina hii. Ongeza kimoja kwenye Vyumba kwanza.',
+  );
+}
+
+/** The same, told as soon as the type is chosen. */
+function MissingRooms({ roomTypeId }: { roomTypeId: string }) {
+  useFresh(rooms);
+  if (!roomTypeId || !rooms.data || rooms.data.some((room) => room.roomTypeId === roomTypeId)) return null;
+  return (
+    <Notice
+      tone="warning"
+      actions={
+        may('rooms.write') && (
+          <Button size="small" onClick={async () => void (await import('../rooms/room-forms.tsx')).addRoom(roomTypeId)}>
+            {lang('New room', 'Chumba kipya')}
+          </Button>
+        )
+      }
+    >
+      {lang('There are no rooms of this type yet.', 'Bado hakuna vyumba vya aina hii.')}
+    </Notice>
   );
 }
 
@@ -110,13 +133,7 @@ export async function openBookingForm(): Promise<void> {
       adults: 1,
       kids: 0,
     },
-    validate: (values) => ({
-      checkOut: wrongDates(values),
-      firstName:
-        values.isNewGuest &&
-        !values.firstName.trim() &&
-        lang('First name is required for new guest', 'Jina la kwanza la mgeni mpya linahitajika'),
-    }),
+    validate: (values) => ({ checkOut: wrongDates(values) }),
     async submit(values) {
       const guest = values.isNewGuest ? await newGuestId(values) : values;
       if (typeof guest === 'string') return guest;
@@ -137,8 +154,16 @@ export async function openBookingForm(): Promise<void> {
     body: ({ fields, values, set }) => (
       <>
         <SwitchField label={lang('New guest', 'Mgeni mpya')} field={fields.isNewGuest} wide />
-        {values.isNewGuest ? <IdentityFields fields={fields} /> : <GuestField field={fields.guestId} required wide />}
+        {values.isNewGuest ? (
+          <IdentityFields
+            fields={fields}
+            required={lang('First name is required for new guest', 'Jina la kwanza la mgeni mpya linahitajika')}
+          />
+        ) : (
+          <GuestField field={fields.guestId} required wide />
+        )}
         <RoomTypeField field={fields.roomTypeId} onChange={() => set({ ratePlanId: '' })} required />
+        <MissingRooms roomTypeId={values.roomTypeId} />
         <TermFields fields={fields} roomTypeId={values.roomTypeId} />
         <SelectField<string> label={HOTEL_WORDS.source()} field={fields.source} options={sources.options()} />
       </>

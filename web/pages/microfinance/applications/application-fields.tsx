@@ -4,6 +4,7 @@ import type { LoanApplication } from '#contract/microfinance/applications/applic
 import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { durationUnits, purposes } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -14,9 +15,11 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { FieldModes } from '#ui/form/use-control.ts';
 import { present } from '#ui/present.ts';
+import { ActionButton } from '#ui/screen/screen-actions.tsx';
 import { mfCan } from '../access.ts';
+import { kycAction, unblacklistAction } from '../clients/client-actions.ts';
 import { formModes } from '../form-field-modes.ts';
-import { products } from '../lending-data.ts';
+import { clients, products } from '../lending-data.ts';
 import { productName } from '../names.ts';
 import { ClientField, GroupField, groupOption } from '../pickers/record-pickers.tsx';
 import { monthlyRate } from '../products/product-words.ts';
@@ -56,6 +59,22 @@ const newClientOption = async (typed: string) => (await import('../clients/clien
 async function newGroupOption(typed: string) {
   const group = await (await import('../groups/group-form.tsx')).newGroup(typed);
   return group && groupOption(group);
+}
+
+/** The server lends to nobody whose KYC is open, nor to anyone on the blacklist: told before the rest is filled in. */
+function BorrowerNotice({ clientId }: { clientId: string }) {
+  useFresh(clients);
+  const client = clients.data?.find((row) => row.clientId === clientId);
+  const isBlacklisted = client?.status === 'blacklisted';
+  if (!client || (!isBlacklisted && client.status !== 'pending_kyc')) return null;
+  const remedy = isBlacklisted ? unblacklistAction(client) : kycAction(client);
+  return (
+    <Notice tone="warning" actions={remedy && <ActionButton action={remedy} size="small" />}>
+      {isBlacklisted
+        ? lang('This client is on the blacklist.', 'Mteja huyu yuko kwenye orodha nyeusi.')
+        : lang("Approve this client's KYC first.", 'Idhinisha KYC ya mteja huyu kwanza.')}
+    </Notice>
+  );
 }
 
 interface ApplicationFieldsProps {
@@ -125,6 +144,7 @@ export function ApplicationFields(props: ApplicationFieldsProps) {
         create={newClientOption}
         field={fields.clientId}
       />
+      {!saved && <BorrowerNotice clientId={values.clientId} />}
       <GroupField
         label={
           formModes.value.application.groupId === 'required'

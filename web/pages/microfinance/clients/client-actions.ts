@@ -63,6 +63,11 @@ export function kycAction(client: Client): Action | false {
   return isOffered && { label: lang('Approve KYC', 'Idhinisha KYC'), run: () => approveKyc(client) };
 }
 
+export function unblacklistAction(client: Client): Action | false {
+  const isOffered = client.status === 'blacklisted' && mfCan('blacklist');
+  return isOffered && { label: lang('Unblacklist', 'Ondoa orodha nyeusi'), run: () => unblacklist(client) };
+}
+
 /** The form sends every field, so it starts from the record as it is stored now, and not from a list's copy. */
 export async function editClient({ clientId }: Client): Promise<void> {
   const stored = await lendingData.call('GET /mf/clients/:clientId', { bare: true, params: { clientId } });
@@ -89,8 +94,7 @@ export function clientActions(client: Client, onDeleted?: () => void): OptionalI
       label: lang('Print forms', 'Chapisha fomu'),
       run: async () => (await import('../reports/client-papers.tsx')).openPrintForms(client),
     },
-    isBlacklisted &&
-      mfCan('blacklist') && { label: lang('Unblacklist', 'Ondoa orodha nyeusi'), run: () => unblacklist(client) },
+    unblacklistAction(client),
     !isBlacklisted &&
       client.status !== 'pending_kyc' &&
       mfCan('blacklist') && {

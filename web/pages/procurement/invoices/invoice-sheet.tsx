@@ -134,9 +134,13 @@ export function openInvoiceSheet(order: PurchaseOrder): void {
     onSaved: (recorded) => afterRecording(order, recorded),
     body: ({ fields, values }) => (
       <>
-        <TextField field={fields.supplierInvoiceNumber} label={lang('Invoice number', 'Namba ya ankara')} />
-        <DateField field={fields.supplierInvoiceDate} label={lang('Invoice date', 'Tarehe ya ankara')} />
-        <DateField field={fields.dueDate} label={lang('Due date', 'Tarehe ya kulipa')} />
+        <TextField
+          field={fields.supplierInvoiceNumber}
+          label={lang('Invoice number', 'Namba ya ankara')}
+          required={lang("Enter the supplier's invoice number", 'Weka namba ya ankara ya msambazaji')}
+        />
+        <DateField field={fields.supplierInvoiceDate} label={lang('Invoice date', 'Tarehe ya ankara')} required />
+        <DateField field={fields.dueDate} label={lang('Due date', 'Tarehe ya kulipa')} required />
         <InvoiceLines field={fields.lines} currencyCode={currencyCode} />
         <InvoiceCharges field={fields.charges} />
         <div class="document-foot">

@@ -62,9 +62,6 @@ function quantityProblem(lines: readonly MatchedLine[]): string | false {
 
 export function invoiceProblems(values: InvoiceValues) {
   return {
-    supplierInvoiceNumber:
-      !values.supplierInvoiceNumber.trim() &&
-      lang("Enter the supplier's invoice number", 'Weka namba ya ankara ya msambazaji'),
     dueDate: dateProblem(values),
     lines: quantityProblem(values.lines),
   };
