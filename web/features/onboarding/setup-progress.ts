@@ -4,6 +4,7 @@ import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { tenantText } from '#core/storage/tenant-storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { driveStatus } from '../cloud-backup/drive-status.ts';
+import { hasPaymentDetails } from './payment-text.ts';
 
 export const STEP_KEYS = ['branding', 'company', 'address', 'bank', 'template', 'backup'] as const;
 export type StepKey = (typeof STEP_KEYS)[number];
@@ -24,7 +25,7 @@ function completionOf(settings: TenantSettings, backupConnected: boolean): Recor
     branding: Boolean(settings.logoUrl || settings.brandColor),
     company: Boolean(settings.tin || settings.companyName),
     address: Boolean(settings.address),
-    bank: Boolean(settings.paymentDetails || settings.invoicePaymentDetails),
+    bank: hasPaymentDetails(settings),
     template: typeof templateSettings === 'object' && templateSettings !== null && 'perDoc' in templateSettings,
     backup: backupConnected,
   };

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { dominantColours } from './logo-colours.ts';
-import { paymentHtmlFromPlain, paymentPlainFromHtml } from './payment-text.ts';
+import { hasPaymentDetails, paymentHtmlFromPlain, paymentPlainFromHtml } from './payment-text.ts';
 
 it.each([
   ['Bank: CRDB\n\nM-Pesa: 123', 'Bank: CRDB\n\nM-Pesa: 123'],
@@ -8,6 +8,14 @@ it.each([
   ["Mama's <Shop> &amp; Sons", "Mama's <Shop> &amp; Sons"],
 ])('reads back the payment text %j', (typed, reopened) => {
   expect(paymentPlainFromHtml(paymentHtmlFromPlain(typed))).toBe(reopened);
+});
+
+it.each([
+  [{ paymentDetails: paymentHtmlFromPlain('\n ') }, false],
+  [{ paymentDetails: '<div><br></div>', invoicePaymentDetails: '<p>&nbsp;</p>' }, false],
+  [{ paymentDetails: '<div><br></div>', invoicePaymentDetails: '<div>CRDB 0150</div>' }, true],
+])('knows whether %j tells where to pay: %s', (settings, expected) => {
+  expect(hasPaymentDetails(settings)).toBe(expected);
 });
 
 it('ranks the colours of a logo, without its paper and ink', () => {

@@ -51,8 +51,8 @@ function Steps({ settings, startStep, close }: WizardProps & { settings: TenantS
         ? result
         : lang('Could not save. Check your connection.', 'Imeshindwa kuhifadhi. Angalia mtandao wako.');
     },
-    onSaved() {
-      markComplete(key);
+    onSaved(_data, { paymentText }) {
+      if (key !== 'bank' || paymentText.trim()) markComplete(key);
       goTo(step.value + 1);
     },
   });

@@ -18,6 +18,7 @@ import { mapResult, type Result } from '#core/requests/request.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { driveStatus } from '#features/cloud-backup/drive-status.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
+import { hasPaymentDetails } from '#features/onboarding/payment-text.ts';
 import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
 import { present } from '#ui/present.ts';
 import { isModuleShown } from '../frame/visibility.ts';
@@ -79,7 +80,7 @@ export function setupAreas({ settings, gateways, senders, drive }: Workspace): S
       icon: Landmark,
       name: lang('Payment details', 'Maelezo ya malipo'),
       description: lang('Where customers should pay you.', 'Wateja wakulipe wapi.'),
-      done: has('paymentDetails', 'invoicePaymentDetails'),
+      done: hasPaymentDetails(settings),
     },
     {
       tab: 'templates',
