@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-preact';
 import type { ComponentType } from 'preact';
+import type { NextStep } from '#ui/feedback/next-step.tsx';
 
 /** Called while drawing, so that it follows the language. */
 export type Label = () => string;
@@ -88,6 +89,8 @@ export interface HomeFigures {
   headline: HomeFigure;
   pill?: HomePill | undefined;
   ticker?: HomeFigure[];
+  /** What has to be set up first. The screen underneath shows it with `ScreenNextStep`. */
+  nextStep?: NextStep | undefined;
   /** In place of the usual words. */
   words?: Partial<Record<'name' | 'greeting' | 'hide' | 'ticker', string>>;
   /** The page's own period selector, shown beside the greeting. */

@@ -7,7 +7,9 @@ import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Avatar } from '#ui/display/avatar.tsx';
+import { NextStepNotice } from '#ui/feedback/next-step.tsx';
 import { pageActions } from '../current-page.ts';
+import { pageTitle } from '../frame/page-identity.ts';
 import { runAction } from '../links/page-actions.ts';
 import type { HomeFigure, HomeFigures, HomePill, PhoneHome } from '../page-declaration.ts';
 import { greetingName, isNegativeFigure, splitFigure } from './home-figures.ts';
@@ -144,16 +146,18 @@ function ActionRail({ rail }: Pick<PhoneHome, 'rail'>) {
 }
 
 export function PhoneHomeScreen({ home, figures }: { home: PhoneHome; figures: () => HomeFigures }) {
-  const { headline, pill, ticker = [], period, words } = figures();
+  const { headline, pill, ticker = [], period, words, nextStep } = figures();
   return (
     <section class="vxmh" aria-label={words?.name ?? lang('Home', 'Mwanzo')}>
       <div class="vxmh-wallet">
+        <h1 class="vxmh-app truncate">{pageTitle.value}</h1>
         <Greeting period={period} words={words} />
         <Headline {...headline} />
         {pill && <Pill {...pill} />}
         <Ticker figures={ticker} name={words?.ticker} />
         <ActionRail rail={home.rail} />
       </div>
+      {nextStep && <NextStepNotice {...nextStep} />}
       {home.tiles === 'apps' ? <AppTiles /> : <SectionTiles tiles={home.tiles} moreTiles={home.moreTiles} />}
     </section>
   );

@@ -24,19 +24,23 @@ function SectionTile({ section, onClick }: { section: Section; onClick: () => un
   );
 }
 
+/** Two rows. What the member has made stands under the tiles, and must not be pushed off the screen. */
+const MOST_TILES = 8;
+
 const ALL_SECTIONS: Section = { id: 'all-sections', label: () => lang('All sections', 'Sehemu zote') };
 
 export function SectionTiles({ tiles, moreTiles }: Record<'tiles' | 'moreTiles', string[] | undefined>) {
   const expanded = useSignal(false);
   const tree = sectionTree.value;
-  const ids = expanded.value ? tiles?.concat(moreTiles ?? []) : tiles;
-  const nodes = ids
-    ? ids.flatMap((id) => findSection(tree, id) ?? [])
+  const all = tiles
+    ? [...tiles, ...(moreTiles ?? [])].flatMap((id) => findSection(tree, id) ?? [])
     : listedSections(tree).filter((node) => node.id !== shownSectionId.value);
-  if (nodes.length === 0) return null;
+  if (all.length === 0) return null;
+  const first = all.filter(({ id }) => !moreTiles?.includes(id)).slice(0, MOST_TILES);
+  const nodes = expanded.value ? all : first;
   return (
     <>
-      {moreTiles && (
+      {all.length > first.length && (
         <Row justify="between">
           <Text strong>{lang('Tabs Quick Access', 'Vichupo vya haraka')}</Text>
           <Button variant="link" aria-expanded={expanded.value} onClick={() => (expanded.value = !expanded.value)}>
