@@ -59,8 +59,8 @@ export function NegativeCashNotice() {
         .join(', ')}
       {'. '}
       {lang(
-        'Usually a payment was recorded from the wrong account, or a transfer in (e.g. bank → cash) has not been recorded yet.',
-        'Kwa kawaida malipo yalirekodiwa kutoka akaunti isiyo sahihi, au uhamisho (benki → taslimu) haujarekodiwa.',
+        'Usually a payment was recorded from the wrong account, or a transfer in (e.g. bank → cash) has not been recorded yet. In new books, the opening balance may be missing.',
+        'Kwa kawaida malipo yalirekodiwa kutoka akaunti isiyo sahihi, au uhamisho (benki → taslimu) haujarekodiwa. Kwenye vitabu vipya, huenda salio la kuanzia halijawekwa.',
       )}
     </Notice>
   );

@@ -87,8 +87,8 @@ function AddressStep() {
     <Step
       title={lang('Sign in to your mail', 'Ingia kwenye barua zako')}
       description={lang(
-        'Use your mailbox, or the address of your hosting account.',
-        'Tumia sanduku lako, au anwani ya akaunti yako ya hosting.',
+        'Use your mailbox, or the address of your hosting account. Mailboxes are created in Hosting → Email.',
+        'Tumia sanduku lako, au anwani ya akaunti yako ya hosting. Masanduku huundwa kwenye Hosting → Email.',
       )}
       button={{ id: 'identifyBtn', label: lang('Continue', 'Endelea'), busyLabel: lang('Checking…', 'Inakagua…') }}
       onSubmit={identify}

@@ -11,14 +11,8 @@ const factoryWords = () => ({
   receiptsReport: lang('Materials Received', 'Malighafi Zilizopokelewa'),
   addProduct: lang('Add Product', 'Ongeza Bidhaa'),
   addMaterial: lang('Add Material', 'Ongeza Malighafi'),
-  noMaterials: lang(
-    'No input materials recorded yet. Tap +Materials to add your first receipt.',
-    'Bado hakuna malighafi zilizosajiliwa. Gusa +Malighafi kuongeza.',
-  ),
-  noProducts: lang(
-    'No products recorded yet. Tap +Product to add your first one.',
-    'Bado hakuna bidhaa zilizosajiliwa. Gusa +Bidhaa kuongeza.',
-  ),
+  noMaterials: lang('No materials received yet.', 'Bado hakuna malighafi zilizopokelewa.'),
+  noProducts: lang('No products recorded yet.', 'Bado hakuna bidhaa zilizosajiliwa.'),
   tapToSell: lang('Tap a product to add.', 'Gusa bidhaa kuiongeza.'),
   nothingToSell: lang('No products available.', 'Hakuna bidhaa.'),
 });
@@ -33,14 +27,8 @@ const restaurantWords: typeof factoryWords = () => ({
   receiptsReport: lang('Ingredients Received', 'Viungo Vilivyopokelewa'),
   addProduct: lang('Add Food', 'Ongeza Chakula'),
   addMaterial: lang('Add Cooking Material', 'Ongeza Kiungo'),
-  noMaterials: lang(
-    'No cooking materials recorded yet. Tap +Materials to add your first receipt.',
-    'Bado hakuna viungo vilivyosajiliwa. Gusa +Malighafi kuongeza.',
-  ),
-  noProducts: lang(
-    'No food items recorded yet. Tap +Food to add your first one.',
-    'Bado hakuna vyakula vilivyosajiliwa. Gusa +Chakula kuongeza.',
-  ),
+  noMaterials: lang('No cooking materials received yet.', 'Bado hakuna viungo vilivyopokelewa.'),
+  noProducts: lang('No food items recorded yet.', 'Bado hakuna vyakula vilivyosajiliwa.'),
   tapToSell: lang('Tap a food item to add.', 'Gusa chakula kukiongeza.'),
   nothingToSell: lang('No food items available.', 'Hakuna vyakula.'),
 });

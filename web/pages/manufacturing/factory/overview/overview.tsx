@@ -11,9 +11,11 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded, LoadFailure } from '#ui/feedback/loaded.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Grid, Stack, Toolbar } from '#ui/screen/layout.tsx';
+import { ActionButton } from '#ui/screen/screen-actions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -83,6 +85,11 @@ function ViewAll({ open }: { open: () => Promise<void> }) {
   );
 }
 
+function NothingYet({ text, flow, label }: { text: string; flow: string; label: string }) {
+  const action = flowAction(flow, label);
+  return <EmptyState action={action && <ActionButton action={action} />}>{text}</EmptyState>;
+}
+
 function InputsAndOutputs() {
   const words = modeWords();
   return (
@@ -95,7 +102,12 @@ function InputsAndOutputs() {
       >
         <Loaded resource={materialLines}>
           {(lines) => (
-            <Table cards rows={lines.slice(0, MOST_CARD_ROWS)} columns={materialColumns()} empty={words.noMaterials} />
+            <Table
+              cards
+              rows={lines.slice(0, MOST_CARD_ROWS)}
+              columns={materialColumns()}
+              empty={<NothingYet text={words.noMaterials} flow="stock-receive" label={words.addMaterial} />}
+            />
           )}
         </Loaded>
       </Card>
@@ -110,7 +122,7 @@ function InputsAndOutputs() {
             <Table
               rows={items.slice(0, MOST_CARD_ROWS)}
               columns={[nameColumn(), priceColumn()]}
-              empty={words.noProducts}
+              empty={<NothingYet text={words.noProducts} flow="menu-item" label={words.addProduct} />}
             />
           )}
         </Loaded>

@@ -5,6 +5,7 @@ import { marginOf } from '#features/menu-catalogue/catalogue-item.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { numberColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { flowAction } from '../../forms/open-flow.ts';
 import { modeWords } from '../mode-words.ts';
 import { type CostedProduct, costedProducts, nameColumn, priceColumn, viewProduct } from './product-columns.ts';
 
@@ -25,6 +26,7 @@ export function View() {
         rowKey={({ id }) => id}
         onRowClick={viewProduct}
         empty={modeWords().noProducts}
+        emptyAction={flowAction('menu-item', modeWords().addProduct)}
         columns={[
           nameColumn(),
           priceColumn(),
