@@ -76,6 +76,37 @@ it('lets a member of Teamwork alone tell a colleague of a task, and nobody else,
   expect(await send('invoice_reminder', '0712000999')).toBe(403);
 });
 
+it('lets a cashier with Accounting sell and take payments, and keeps the books closed', async () => {
+  const { api } = owner.addMember({ roles: ['cashier'], moduleAccess: ['accounting', 'pos'] });
+  const sale = {
+    documentType: 'invoice',
+    customerName: 'Asha',
+    lines: [{ description: 'Soap', quantity: 1, unitPrice: 1000 }],
+  };
+  const { invoiceId } = await api.post<{ invoiceId: string }>('/api/accounting/invoices', { ...sale, status: 'sent' });
+  const address = `/api/accounting/invoices/${invoiceId}`;
+  expect((await api.send('POST', `${address}/pay`, { paidAmount: 1000, paymentMethod: 'cash' })).status).toBeLessThan(
+    300,
+  );
+  expect((await api.send('GET', '/api/accounting/customers')).status).toBe(200);
+  for (const [method, path] of [
+    ['PUT', address],
+    ['DELETE', address],
+    ['POST', `${address}/delete-payments`],
+    ['GET', '/api/accounting/reports/profit-loss'],
+    ['GET', '/api/accounting/trial-balance'],
+    ['GET', '/api/accounting/journal-entries'],
+    ['POST', '/api/accounting/journal-entries'],
+    ['POST', '/api/accounting/accounts'],
+    ['GET', '/api/reporting/executive-dashboard'],
+  ] as const) {
+    expect((await api.send(method, path, method === 'GET' ? undefined : {})).status, `${method} ${path}`).toBe(403);
+  }
+  expect((await api.send('POST', '/api/accounting/invoices', { ...sale, documentType: 'expense' })).status).toBe(403);
+  const reporter = owner.addMember({ roles: ['cashier'], moduleAccess: ['accounting', 'reporting'] });
+  expect((await reporter.api.send('GET', '/api/accounting/reports/profit-loss')).status).toBe(200);
+});
+
 it('tells the balances of the cash accounts to nobody who may not add capital', async () => {
   const readAs = async (role: string) => {
     const { api } = owner.addMember({ roles: [role], moduleAccess: ['microfinance'] });

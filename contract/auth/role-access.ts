@@ -28,6 +28,12 @@ export function isAdministrator(member: Member): boolean {
   return rolesOf(member).some(isAdminRole);
 }
 
+/** Whoever is a cashier and nothing more sells and takes payments. The books themselves are not theirs. */
+export function isOnlyCashier(member: Pick<Actor, 'roles'> | null): boolean {
+  const roles = Array.isArray(member?.roles) ? member.roles.map(normalKey) : [];
+  return roles.length > 0 && roles.every((role) => role === 'cashier');
+}
+
 /** `/pos/` is the owners' reports. Those who sell do so in the separate POS app. */
 export function mayReadPosReports(member: Member): boolean {
   return isAdministrator(member) || rolesOf(member).some((role) => POS_REPORT_ROLES.includes(role));

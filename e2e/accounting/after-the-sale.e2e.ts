@@ -155,3 +155,11 @@ test('what a credit note leaves pays another invoice, and the rest is given back
   await page.goto('/accounting/?tab=expenses');
   await expect(page.getByText('No expenses yet.')).toBeVisible();
 });
+
+test("a cashier's Accounting opens on sales receipts, without the books", async ({ page, company, signInAs }) => {
+  await signInAs(company.addMember({ roles: ['cashier'], moduleAccess: ['accounting', 'pos', 'payments'] }));
+  await page.goto('/accounting/');
+  await expect(page.getByRole('heading', { name: 'Sales Receipts' })).toBeVisible();
+  await page.goto('/accounting/?tab=journals');
+  await expect(page.getByRole('heading', { name: 'Sales Receipts' })).toBeVisible();
+});

@@ -62,9 +62,10 @@ test('the auto-cancel window asks before it is set', async ({ page, company }) =
   await expect(window).toHaveText('After 1 hour');
 });
 
-test('a cashier is sent to the POS app', async ({ page, company, signInAs }) => {
+test('without a POS app, a cashier is led to a new sales receipt', async ({ page, company, signInAs }) => {
   await signInAs(company.addMember({ roles: ['cashier'] }));
   await page.goto('/pos/');
-  await expect(page.getByText(/POS app/).first()).toBeVisible();
   await expect(page.locator('#kpiNetCash')).toBeHidden();
+  await page.getByRole('link', { name: 'New sales receipt' }).click();
+  await expect(page.getByRole('dialog', { name: 'New Sales Receipt' })).toBeVisible();
 });

@@ -7,5 +7,6 @@ const reconciliations: Reconciliation[] = [];
 /** Reconciliations are recorded by the assistant, which the local server does not run. */
 export const reconciliationsArea = defineArea({
   modules: ['accounting'],
+  closedToCashiers: true,
   routes: [serve('GET /accounting/reconciliations', () => ({ reconciliations }))],
 });

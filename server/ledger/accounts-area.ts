@@ -14,6 +14,7 @@ function hasEntries({ db }: TenantContext, accountId: string): boolean {
 
 export const accountsArea = defineArea({
   modules: ['accounting'],
+  closedToCashiers: true,
   onCompanyCreated: seedChart,
   routes: [
     // The chart holds no amounts, and every module that posts offers its accounts.

@@ -77,6 +77,7 @@ function post(context: MemberContext, posting: Posting) {
 export const journalArea = defineArea({
   modules: ['accounting'],
   readModules: ['reporting', 'ai_cpa', 'filing_pro'],
+  closedToCashiers: true,
   routes: [
     serve('GET /accounting/journal-entries', (context) => {
       const { referenceType, referenceId, search, limit, offset } = context.query;

@@ -7,6 +7,7 @@ import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from './statement
 export const statementsArea = defineArea({
   modules: ['accounting'],
   readModules: ['dashboard', 'reporting', 'ai_cpa', 'filing_pro'],
+  closedToCashiers: true,
   routes: [
     // A trial balance is a position: it holds everything up to the period's last day.
     serve('GET /accounting/trial-balance', (context) =>

@@ -8,6 +8,8 @@ export interface Area {
   modules: ModuleRule;
   /** Further modules whose members may read, such as accounting for inventory's items. */
   readModules?: readonly ModuleKey[];
+  /** Each route's own `closedToCashiers`, unless it says otherwise. */
+  closedToCashiers?: boolean;
   routes: readonly (Route | readonly Route[])[];
   /**
    * Run by the scheduler for each company, twice a minute and at start-up. Each looks for what is due by `now()` or

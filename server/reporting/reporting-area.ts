@@ -18,6 +18,7 @@ const exportInput = v.object({
 export const reportingArea = defineArea({
   modules: ['reporting'],
   readModules: ['dashboard', 'ai_cpa', 'accounting'],
+  closedToCashiers: true,
   routes: [
     serve('GET /reporting/executive-dashboard', (context) =>
       executiveDashboard(context, boundedScope(context, context.query)),

@@ -11,7 +11,7 @@ import { accounts } from '#server/ledger/accounts.ts';
 import { invoicesAtTheGate } from '#server/manufacturing/crushing/open-books.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, requireBranch, requireOpen, veiled } from '#server/platform/company/branch-scope.ts';
-import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
+import { holdsModule, isCashierOf, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response.ts';
 import { reply, type RequestParts } from '#server/platform/route.ts';
@@ -19,6 +19,7 @@ import { serve } from '#server/platform/serve.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
 import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { removeAttachments } from './attachments-area.ts';
+import { isSale, requireSale, requireUnissued } from './cashiers.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
 import { findDocuments } from './find-documents.ts';
 import { paymentTrash } from './payments.ts';
@@ -40,6 +41,12 @@ const CSV_COLUMNS: CsvColumns<AccountingDocument> = {
 
 /** The ids that the member may read, when not all. Inventory reports on what suppliers are owed, and so reads the bills. */
 function readableDocuments(context: MemberContext, wanted: string | undefined): string[] | undefined {
+  if (isCashierOf(context, ['accounting', ...READERS, 'inventory'])) {
+    return documents
+      .listFields(context, ['invoiceId', 'documentType'])
+      .filter(isSale)
+      .map(({ invoiceId }) => invoiceId);
+  }
   const readsAll = holdsModule(context, ['accounting', ...READERS]);
   if (readsAll || (wanted === 'bill' && holdsModule(context, ['inventory']))) return undefined;
   const isAtTheGate = invoicesAtTheGate(context, wanted);
@@ -96,7 +103,10 @@ function addDocument(context: MemberContext, input: DocumentInput): AccountingDo
     requireModule(context, ['accounting', 'contract_farming']);
     return postFarmDocument(context, input);
   }
-  if (!isTankExpense(context, input)) requireModule(context, ['accounting']);
+  if (!isTankExpense(context, input)) {
+    requireModule(context, ['accounting']);
+    requireSale(context, input);
+  }
   const first = input.origin_signature && documents.findBy(context, { origin_signature: input.origin_signature });
   if (first) return getInScope(context, documents, first.invoiceId);
   return withProjectIfCost(context, createDocument(context, withinScope(context, input)));
@@ -108,7 +118,9 @@ function changeDocument(context: MemberContext, id: string, input: DocumentInput
   const isFiscal = fields.every((field) => field.startsWith('fiscal'));
   const sendsCaseInvoice = fields.length === 1 && input.status === 'sent' && isOwnCaseInvoice(context, id);
   if (!sendsCaseInvoice) requireModule(context, isFiscal ? ['accounting', 'tra_vfd'] : ['accounting']);
-  const changed = updateDocument(context, getInScope(context, documents, id), withinScope(context, input));
+  const stored = getInScope(context, documents, id);
+  if (!sendsCaseInvoice && !isFiscal) requireUnissued(context, stored);
+  const changed = updateDocument(context, stored, withinScope(context, input));
   return input.lines ? withProjectIfCost(context, changed) : changed;
 }
 
@@ -138,14 +150,16 @@ export const documentsArea = defineArea({
         return { ...list, invoices: list.invoices.map((invoice) => ({ ...invoice, lines: undefined })) };
       },
     ),
-    serve('GET /accounting/invoices/trash', (context) => ({
+    serve('GET /accounting/invoices/trash', { closedToCashiers: true }, (context) => ({
       invoices: inView(context, veiled(context, documents, documents.listTrash(context))).toSorted((first, second) =>
         second.updatedAt.localeCompare(first.updatedAt),
       ),
     })),
     serve('GET /accounting/invoices/:invoiceId', { modules: ['accounting', 'attorneys', ...READERS] }, (context) => {
       if (!isOwnCaseInvoice(context, context.params.invoiceId)) requireModule(context, ['accounting', ...READERS]);
-      return withCurrentStatus(getInScope(context, documents, context.params.invoiceId));
+      const document = getInScope(context, documents, context.params.invoiceId);
+      requireSale(context, document, ['accounting', 'attorneys', ...READERS]);
+      return withCurrentStatus(document);
     }),
     serve(
       'POST /accounting/invoices',
@@ -158,11 +172,12 @@ export const documentsArea = defineArea({
       (context) => changeDocument(context, context.params.invoiceId, context.body),
     ),
     serve('DELETE /accounting/invoices/:invoiceId', (context) => {
+      requireUnissued(context, documents.find(context, context.params.invoiceId) ?? {});
       if (context.query.permanent === 'true') deleteForGood(context, context.params.invoiceId);
       else trashDocument(context, getInScope(context, documents, context.params.invoiceId));
       return { ok: true };
     }),
-    serve('POST /accounting/invoices/:invoiceId/restore', (context) =>
+    serve('POST /accounting/invoices/:invoiceId/restore', { closedToCashiers: true }, (context) =>
       restoreDocument(context, getTrashed(context, context.params.invoiceId)),
     ),
   ],

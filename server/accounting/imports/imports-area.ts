@@ -6,6 +6,7 @@ import { importParties } from './import-parties.ts';
 
 export const importsArea = defineArea({
   modules: ['accounting'],
+  closedToCashiers: true,
   routes: [
     serve('POST /accounting/imports/customers', { body: importRequest }, (context) =>
       importParties(context, 'customers', context.body.records),

@@ -50,6 +50,7 @@ function detail(context: MemberContext, contract: StoredContract): ContractDetai
 
 export const instalmentsArea = defineArea({
   modules: ['accounting'],
+  closedToCashiers: true,
   dueWork: [sendDueReminders],
   routes: [
     serve('GET /accounting/contract-sales/dashboard', readDashboard),

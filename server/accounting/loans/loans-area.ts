@@ -79,6 +79,7 @@ function register(context: MemberContext): LoanRegister {
 
 export const loansArea = defineArea({
   modules: ['accounting'],
+  closedToCashiers: true,
   routes: [
     serve('GET /accounting/loans', register),
     serve('GET /accounting/loans/:loanId', (context) => detailOf(getInScope(context, loans, context.params.loanId))),

@@ -17,6 +17,7 @@ const PICKED_AT_THE_TANK = {
 export const vendorsArea = defineArea({
   modules: KEEPERS,
   readModules: READERS,
+  closedToCashiers: true,
   routes: [
     alsoForQuarry(
       TYPE.fuel,

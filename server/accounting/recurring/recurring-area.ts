@@ -102,6 +102,7 @@ function changeSchedule(
 
 export const recurringArea = defineArea({
   modules: ['accounting'],
+  closedToCashiers: true,
   dueWork: [issueDueDocuments],
   routes: [
     serve('GET /accounting/recurring-invoices', (context) => ({ recurringInvoices: listSchedules(context) })),

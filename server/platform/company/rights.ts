@@ -1,5 +1,5 @@
 import type { PermissionTable, Right } from '#contract/auth/permissions.ts';
-import { moduleKeySpellings } from '#contract/auth/role-access.ts';
+import { isOnlyCashier, moduleKeySpellings } from '#contract/auth/role-access.ts';
 import type { Member } from '#contract/company/member.ts';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { holdsEveryModule, isAdminRole } from '#contract/company/role-modules.ts';
@@ -18,6 +18,8 @@ export interface AccessRule {
   permission?: Right | undefined;
   /** A further test, where a module and one permission do not tell who may. */
   admits?: ((context: Caller) => boolean) | undefined;
+  /** Accounting alone does not open it to a cashier. Another of its modules does. */
+  closedToCashiers?: boolean | undefined;
 }
 
 export function isAdmin(member: Member): boolean {
@@ -62,10 +64,24 @@ export function requirePermission(context: Caller, right: Right): void {
   });
 }
 
-export function requireAccess(context: Caller, { modules = [], admin, permission, admits }: AccessRule): void {
+/** Whether a cashier comes in through Accounting alone, which opens no more to them than sales and customers. */
+export function isCashierOf(context: Caller, modules: ModuleRule): boolean {
+  if (modules === 'any-member' || !isOnlyCashier(context.member)) return false;
+  return !holdsModule(
+    context,
+    modules.filter((key) => key !== 'accounting'),
+  );
+}
+
+function refuseByRole(): never {
+  refuse(403, 'permission_denied', ['Your role does not allow this.', 'Jukumu lako haliruhusu hili.']);
+}
+
+export function requireAccess(context: Caller, rule: AccessRule): void {
+  const { modules = [], admin, permission, admits, closedToCashiers } = rule;
   requireModule(context, modules);
+  if (closedToCashiers && isCashierOf(context, modules)) refuseByRole();
   if (admin) requireAdmin(context.member);
   if (permission) requirePermission(context, permission);
-  if (admits && !admits(context))
-    refuse(403, 'permission_denied', ['Your role does not allow this.', 'Jukumu lako haliruhusu hili.']);
+  if (admits && !admits(context)) refuseByRole();
 }

@@ -25,7 +25,8 @@ export function routeTable(areas = definedAreas()): MountedRoute[] {
       const modules = route.modules ?? modulesOf(area, method);
       const key = `${method} ${shapeOf(path)}`;
       if (table.has(key)) throw new Error(`${method} ${path} is declared twice.`);
-      table.set(key, { ...route, method, path, modules });
+      const { closedToCashiers = area.closedToCashiers } = route;
+      table.set(key, { ...route, method, path, modules, closedToCashiers });
     }
   }
   return [...table].toSorted(([first], [second]) => (first < second ? -1 : 1)).map(([, route]) => route);

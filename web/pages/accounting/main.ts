@@ -7,6 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { discardWording } from '#ui/overlay/unsaved-guard.ts';
 import { screenTools } from '#ui/screen/screen.tsx';
 import { ActionRow, sectionTools } from './frame/action-row.tsx';
+import { actionsForMember, isCashierHere, sectionsForMember } from './frame/cashier-view.ts';
 import { SIDEBAR } from './frame/sidebar.ts';
 import { watchLedger } from './overview/watch-ledger.ts';
 
@@ -24,14 +25,18 @@ discardWording.value = () => ({
 
 screenTools.value = sectionTools;
 
+const declared = joinNavigation(SIDEBAR, Object.values(folders));
+
 startModulePage({
   module: 'accounting',
-  ...joinNavigation(SIDEBAR, Object.values(folders)),
+  ...declared,
+  sections: () => sectionsForMember(declared.sections),
+  actions: actionsForMember(declared.actions),
   searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   Banner: ActionRow,
   published: () => import('./published.ts'),
   onReady() {
-    watchLedger();
+    if (!isCashierHere()) watchLedger();
     return Promise.all([tenantSettings.load(), currentRates.load()]);
   },
   // Every list of the page is a resource, and those follow a switch of branch by themselves.

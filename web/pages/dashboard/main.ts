@@ -1,4 +1,4 @@
-import { FilePlus, PackagePlus, Receipt, UserPlus, type LucideIcon } from 'lucide-preact';
+import { FilePlus, PackagePlus, Receipt, ReceiptText, UserPlus, type LucideIcon } from 'lucide-preact';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
@@ -41,6 +41,9 @@ startModulePage({
   ],
   actions: {
     newInvoice: formOf('accounting', 'openNewInvoiceModal', FilePlus, () => WORDS.invoice()),
+    newSalesReceipt: formOf('accounting', 'openNewSalesReceiptModal', ReceiptText, () =>
+      lang('Sales receipt', 'Risiti ya mauzo'),
+    ),
     newExpense: formOf('accounting', 'openNewExpenseModal', Receipt, () => lang('Expense', 'Matumizi')),
     newCustomer: formOf('accounting', 'openNewCustomerModal', UserPlus, () => WORDS.customer()),
     newItem: formOf('inventory', 'add-product', PackagePlus, () => WORDS.item()),

@@ -1,7 +1,8 @@
 import { Calculator, Lock } from 'lucide-preact';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import type { AccessNotice } from '#core/session/landing/access.ts';
+import { moduleLink } from '#core/page-navigation.ts';
+import { type AccessNotice, hasAppAccess } from '#core/session/landing/access.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
@@ -40,6 +41,8 @@ function wordsFor(notice: AccessNotice) {
 /** Stands in place of a page that the member may not open, and says why and where to go. */
 export function ClosedPage({ notice }: { notice: AccessNotice }) {
   const { title, text, sells } = wordsFor(notice);
+  // Without an address of the POS app, whoever may open Accounting sells there.
+  const sellsHere = sells && !deployment.posAppUrl && hasAppAccess('accounting');
   const landing = 'landing' in notice && notice.landing;
   const ways = (
     <Row justify="center">
@@ -49,7 +52,12 @@ export function ClosedPage({ notice }: { notice: AccessNotice }) {
           {lang('Open the POS app', 'Fungua programu ya POS')}
         </LinkButton>
       )}
-      {landing && (
+      {sellsHere && (
+        <LinkButton variant="primary" href={moduleLink('accounting', { action: 'openNewSalesReceiptModal' })}>
+          {lang('New sales receipt', 'Risiti mpya ya mauzo')}
+        </LinkButton>
+      )}
+      {landing && !sellsHere && (
         <LinkButton variant="primary" href={pageAddress(landing)}>
           {lang('Go to my apps', 'Nenda kwenye programu zangu')}
         </LinkButton>
@@ -60,8 +68,15 @@ export function ClosedPage({ notice }: { notice: AccessNotice }) {
     <main class="closed-page">
       <Card>
         <EmptyState icon={sells ? Calculator : Lock} tone="accent" action={ways}>
-          <h1>{title}</h1>
-          <p>{text}</p>
+          <h1>{sellsHere ? lang('You sell in Accounting', 'Unauza kwenye Uhasibu') : title}</h1>
+          <p>
+            {sellsHere
+              ? lang(
+                  'A sales receipt records what was sold and how it was paid.',
+                  'Risiti ya mauzo hurekodi kilichouzwa na jinsi kilivyolipwa.',
+                )
+              : text}
+          </p>
         </EmptyState>
       </Card>
     </main>

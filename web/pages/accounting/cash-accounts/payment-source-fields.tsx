@@ -5,6 +5,7 @@ import type { PickerProps } from '#ui/form/options/combobox.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { accountCreator } from '../chart/account-field.tsx';
+import { isCashierHere } from '../frame/cashier-view.ts';
 import { chartFailure, getCashLedgerAccounts, paymentMethodLabel, paymentMethods } from './cash-accounts.ts';
 
 interface SourceFieldProps extends Omit<PickerProps<Option>, 'options'> {
@@ -32,7 +33,7 @@ export function DepositAccountField(props: SourceFieldProps) {
       required
       placeholder={lang('Choose account…', 'Chagua akaunti…')}
       error={chartFailure()}
-      create={createAccount}
+      create={isCashierHere() ? undefined : createAccount}
       {...props}
       options={ledgerOptions(props.field.value)}
     />

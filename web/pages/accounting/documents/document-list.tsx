@@ -7,6 +7,7 @@ import { formatNumber } from '#core/money.ts';
 import { sectionQuery } from '#core/page-navigation.ts';
 import { statusFilter, type ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
+import { isCashierHere } from '../frame/cashier-view.ts';
 import { documentPeriod } from '../timeframe/list-period.tsx';
 import { activeRange } from '../timeframe/timeframe.ts';
 import { bulkActions, type BulkRules, countedNoun } from './bulk-actions.ts';
@@ -95,7 +96,7 @@ export function DocumentList({
           `Zimechaguliwa: ${countedNoun(ticked.length, list.nouns)}`,
         )
       }
-      bulkActions={(ticked, untick) => bulkActions(ticked, untick, list)}
+      bulkActions={(ticked, untick) => (isCashierHere() ? [] : bulkActions(ticked, untick, list))}
     />
   );
 }

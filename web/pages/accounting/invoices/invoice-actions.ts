@@ -26,6 +26,7 @@ import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
 import { fetchForEditing, trashDocument, voidDocument } from '../documents/document-requests.ts';
 import { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments } from '../documents/paid-question.tsx';
+import { isCashierHere } from '../frame/cashier-view.ts';
 import { deletePaymentOf } from '../payments/delete-payments.ts';
 import { filedWarning } from '../printing/filed-receipt.ts';
 import { printCreditNoteOf, printDocument, printReceipt } from '../printing/print-document.ts';
@@ -103,6 +104,9 @@ function onlyWhen(condition: unknown, action: Action): Action | false {
 export function invoiceActions(invoice: AccountingDocument, leave: () => void = () => undefined) {
   const isLive = invoice.status !== 'voided';
   const isOwed = isLive && invoice.outstandingAmount > 0;
+  // A cashier may change what is still a draft, and nothing that has been issued.
+  const mayChange = !isCashierHere() || invoice.status === 'draft';
+  const keepsBooks = !isCashierHere();
   const hostingInvoiceId = MIRROR_TAG.exec(invoice.notes ?? '')?.[1] ?? '';
 
   async function edit() {
@@ -120,7 +124,7 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
       icon: Banknote,
       run: async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(invoice),
     }),
-    edit: onlyWhen(isLive, { label: WORDS.edit(), icon: Pencil, run: edit }),
+    edit: onlyWhen(isLive && mayChange, { label: WORDS.edit(), icon: Pencil, run: edit }),
     print: { label: WORDS.print(), icon: Printer, run: () => printDocument(invoice) },
     send: onlyWhen(isLive, {
       label: WORDS.send(),
@@ -139,13 +143,13 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
         icon: Receipt,
         run: () => printReceipt(invoice),
       }),
-      onlyWhen(isLive && invoice.status !== 'draft', {
+      onlyWhen(keepsBooks && isLive && invoice.status !== 'draft', {
         label: lang('Credit Note', 'Hati ya Krediti'),
         icon: FileMinus,
         run: () => printCreditNoteOf(invoice, leave),
       }),
       { label: lang('Copy link', 'Nakili kiungo'), icon: Link, run: () => shareInvoiceLink(invoice) },
-      onlyWhen(isLive, {
+      onlyWhen(keepsBooks && isLive, {
         label: lang('Make Recurring', 'Ifanye Ijirudie'),
         icon: Repeat,
         run: async () => void (await import('../recurring/schedule-dialogs.tsx')).openRecurringModal(invoice),
@@ -159,24 +163,24 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
             { find: () => invoice.invoiceId, onPaid: announceBooksChanged, owed: invoice.outstandingAmount },
           ),
       }),
-      onlyWhen(isLive && invoice.payments.some(({ isKeptBack }) => !isKeptBack), {
+      onlyWhen(keepsBooks && isLive && invoice.payments.some(({ isKeptBack }) => !isKeptBack), {
         label: lang('Delete payments', 'Futa malipo'),
         icon: Undo2,
         run: () => deletePaymentOf(invoice.invoiceId),
       }),
-      onlyWhen(isLive, {
+      onlyWhen(isLive && mayChange, {
         label: lang('Void', 'Batilisha'),
         icon: Ban,
         danger: true,
         startsGroup: true,
         run: () => removeInvoice(invoice, voiding(), leave),
       }),
-      {
+      onlyWhen(mayChange, {
         label: WORDS.delete(),
         icon: Trash2,
         danger: true,
         run: async () => (await removeInvoice(invoice, deleting(), leave)) && leave(),
-      },
+      }),
     ],
   };
 }

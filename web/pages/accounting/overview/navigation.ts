@@ -41,6 +41,7 @@ export const navigation: FolderNavigation = {
     },
   ],
   phoneHome: {
+    section: 'dashboard',
     load: () => import('./home-figures.ts'),
     rail: RAIL.map(([action, english, swahili]) => ({ action, label: () => lang(english, swahili) })),
     tiles: ['invoices', 'quotes', 'customers', 'expenses'],

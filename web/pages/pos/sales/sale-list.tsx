@@ -1,11 +1,23 @@
 import type { PosSale } from '#contract/pos/pos-records.ts';
+import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
+import { moduleLink } from '#core/page-navigation.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
+import { leaveFor } from '#shell/links/leaving.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { memberName } from '../report/pos-data.ts';
 import { openSaleDrawer } from './sale-drawer.tsx';
 import { customerOf, methodLabel, reasonOf, receiptOf, saleStatusLook } from './sale-labels.ts';
+
+/** Without a POS app of its own, the company sells in Accounting. */
+const sellsElsewhere = () =>
+  !deployment.posAppUrl &&
+  hasAppAccess('accounting') && {
+    label: lang('New sales receipt', 'Risiti mpya ya mauzo'),
+    run: () => leaveFor(moduleLink('accounting', { action: 'openNewSalesReceiptModal' })),
+  };
 
 export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) {
   const sellers = [...new Set(sales.map((sale) => sale.sellerUserId))].filter((id) => id !== undefined);
@@ -32,6 +44,7 @@ export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) 
         },
       ]}
       empty={empty}
+      emptyAction={sellsElsewhere()}
       rowKind={({ status }) => (status === 'voided' || status === 'cancelled') && 'muted'}
       onRowClick={openSaleDrawer}
       columns={[

@@ -59,7 +59,7 @@ function builtInRoles(): Partial<Record<string, Partial<TeamRole> & { preset?: M
       label: platformRoleNames.label('cashier'),
       tone: 'neutral',
       scope: lang('Rings up sales and takes payments.', 'Anauza na kupokea malipo.'),
-      preset: ['pos', 'payments'],
+      preset: ['accounting', 'pos', 'payments'],
     },
     admin: { label: lang('Legacy Admin', 'Msimamizi (wa zamani)') },
     accountant: { label: lang('Legacy Accountant', 'Mhasibu (wa zamani)'), tone: 'success' },
