@@ -59,17 +59,21 @@ test('goods are received in part, leaving out a line of which nothing came', asy
 
 test('when the order refuses the goods, the user is told that only the note was saved', async ({ page, company }) => {
   const { purchaseOrderId } = await company.api.post<PurchaseOrder>(ORDERS, order);
+  await page.goto(ORDER_LIST);
+  await page.getByRole('button', { name: 'Approve', exact: true }).click();
+  await expect(page.getByText('Purchase order approved.')).toBeVisible();
   await page.goto(`${ORDER_LIST}&action=openNewGRNModal`);
   await page.getByRole('button', { name: 'Save GRN' }).click();
   await expect(page.getByText('Please select a purchase order.')).toBeVisible();
   await choose(page.getByRole('combobox', { name: 'Purchase Order' }), 'Wazo Cement');
+  await company.api.post(`${ORDERS}/${purchaseOrderId}/cancel`, {});
   await page.getByRole('button', { name: 'Save GRN' }).click();
 
-  await expect(page.getByText(/The note was saved, but the order was not updated. This order is draft/)).toBeVisible();
+  await expect(page.getByText(/The note was saved, but the order was not updated/)).toBeVisible();
   await expect(page.getByText('GRN recorded.')).toHaveCount(0);
 
   // The same goods are then told to the order, without a second note.
-  await company.api.post(`${ORDERS}/${purchaseOrderId}/approve`, {});
+  await company.api.post(`${ORDERS}/${purchaseOrderId}/restore`, { reinstate: true });
   await page.goto(`${ORDER_LIST}&action=openNewGRNModal`);
   await choose(page.getByRole('combobox', { name: 'Purchase Order' }), 'Wazo Cement');
   await page.getByRole('button', { name: 'Save GRN' }).click();

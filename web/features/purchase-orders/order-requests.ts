@@ -67,6 +67,13 @@ export async function draftForEditing(listed: PurchaseOrder): Promise<PurchaseOr
   return undefined;
 }
 
+export function approvePurchaseOrder({ purchaseOrderId }: PurchaseOrder) {
+  return companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/approve', {
+    params: { purchaseOrderId },
+    body: { approvedByUserId: actingUserId() },
+  });
+}
+
 /** Changes a draft. A field that was emptied is sent empty, which clears it. */
 export function updatePurchaseOrder(purchaseOrderId: string, body: OrderInput) {
   return companyData.call('PUT /procurement/purchase-orders/:purchaseOrderId', { params: { purchaseOrderId }, body });

@@ -1,4 +1,4 @@
-import { poRemainingLines } from '#contract/procurement/order-progress.ts';
+import { isPlaced, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
@@ -6,7 +6,6 @@ import { type Failure, failureText, mapResult } from '#core/requests/request.ts'
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
-import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
@@ -38,7 +37,7 @@ function orderOption(order: PurchaseOrder) {
 
 async function loadAwaitedOrders() {
   return mapResult(await purchaseOrders.load(), (orders) =>
-    orders.filter((order) => order.status !== 'cancelled' && poRemainingLines(order).length > 0).map(orderOption),
+    orders.filter((order) => isPlaced(order) && poRemainingLines(order).length > 0).map(orderOption),
   );
 }
 
@@ -142,14 +141,6 @@ export function openNewGRNModal(given?: PurchaseOrder) {
         />
         <TextField id="grn_vendor" field={fields.supplierName} label={WORDS.supplier()} />
         <DateField id="grn_date" field={fields.issueDate} label={WORDS.date()} required />
-        {order?.status === 'draft' && (
-          <Notice tone="warning">
-            {lang(
-              'This order is still a draft. Approve it in Procurement first, or its quantities will not be updated.',
-              'Oda hii bado ni rasimu. Iidhinishe kwanza kwenye Manunuzi, la sivyo idadi zake hazitasasishwa.',
-            )}
-          </Notice>
-        )}
         <ArrivalLines fields={fields} />
         <TextAreaField id="grn_notes" field={fields.notes} label={lang('Notes', 'Maelezo ya ziada')} rows={2} />
       </>

@@ -1,13 +1,16 @@
 import { PackageCheck } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { isPlaced, poRemainingLines } from '#contract/procurement/order-progress.ts';
+import { isPlaced, poInvoiceableLines, poPayable, poRemainingLines } from '#contract/procurement/order-progress.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
-import { runPageAction } from '#core/page-navigation.ts';
+import { moduleLink, runPageAction } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
+import { approvePurchaseOrder, purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { sendingNotes } from '#features/purchase-orders/sending-notes.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
+import { leaveFor } from '#shell/links/leaving.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
@@ -57,14 +60,34 @@ function deletePurchaseOrderAction({ invoiceId }: AccountingDocument) {
   });
 }
 
+function approve(order: PurchaseOrder) {
+  return runRequest({
+    request: () => approvePurchaseOrder(order),
+    success: lang('Purchase order approved.', 'Oda ya manunuzi imeidhinishwa.'),
+    failure: lang('Failed to approve.', 'Imeshindwa kuidhinisha.'),
+    reload: purchaseOrders,
+  });
+}
+
+/** The supplier's invoice and its payment are recorded on the order in Procurement. */
+const isToSettle = (order: PurchaseOrder) =>
+  isPlaced(order) && (poInvoiceableLines(order).length > 0 || poPayable(order).balance > 0);
+
 function rowActions(row: AccountingDocument) {
   const order = orderById(row.invoiceId);
   return [
+    order?.status === 'draft' && { label: WORDS.approve(), run: () => approve(order) },
     order &&
       isPlaced(order) &&
       poRemainingLines(order).length > 0 && {
         label: lang('Receive', 'Pokea'),
         run: async () => void (await import('./goods-received-dialog.tsx')).openNewGRNModal(order),
+      },
+    order &&
+      isToSettle(order) &&
+      hasAppAccess('procurement') && {
+        label: lang('Invoice and pay in Procurement', 'Andika ankara na ulipe kwenye Manunuzi'),
+        run: () => leaveFor(moduleLink('procurement', { tab: 'pos' })),
       },
     !isCancelled(row) && { label: lang('Send Mail', 'Tuma Barua'), run: () => sendMail(row) },
     { label: WORDS.delete(), danger: true, run: () => deletePurchaseOrderAction(row) },

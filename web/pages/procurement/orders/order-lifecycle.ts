@@ -4,9 +4,9 @@ import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { actingUserId, companyName } from '#core/session/session-store.ts';
+import { companyName } from '#core/session/session-store.ts';
 import { readStored } from '#core/storage/storage.ts';
-import { createPurchaseOrder } from '#features/purchase-orders/order-requests.ts';
+import { approvePurchaseOrder, createPurchaseOrder } from '#features/purchase-orders/order-requests.ts';
 import { sendingNotes } from '#features/purchase-orders/sending-notes.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -43,11 +43,7 @@ function deleteFailure(failure: Failure): string {
 
 export function approvePO(order: PurchaseOrder) {
   return runRequest({
-    request: () =>
-      companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/approve', {
-        params: order,
-        body: { approvedByUserId: actingUserId() },
-      }),
+    request: () => approvePurchaseOrder(order),
     success: lang('PO approved', 'Oda imeidhinishwa'),
     failure: failedText,
   });
