@@ -4,6 +4,7 @@ import { companyWealth } from '#features/business-overview/wealth-rules.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
 import { dataOf } from '#ui/feedback/loaded.tsx';
 import { dashboardSources } from './dashboard-sources.ts';
+import { nextStep } from './next-step.ts';
 
 const money = (amount: number | undefined) => (amount === undefined ? undefined : formatMoney(amount));
 
@@ -13,6 +14,7 @@ export function figures(): HomeFigures {
   const worth = books && companyWealth(books, dataOf(sources.stock)?.value);
   return {
     headline: { label: lang('Company Wealth', 'Utajiri wa Kampuni'), value: money(worth?.wealth) },
+    nextStep: nextStep(),
     pill: { label: lang('Net profit', 'Faida halisi'), value: money(books?.netProfit) },
     ticker: [
       { label: lang('Cash & bank', 'Fedha na benki'), value: money(books?.cashBalance) },

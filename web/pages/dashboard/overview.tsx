@@ -7,10 +7,12 @@ import { BusinessOverview } from '#features/business-overview/business-overview.
 import { applyBranchChange, knownBranches } from '#shell/switchers/scope-change.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { ScreenNextStep } from '#ui/feedback/next-step.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { WhenNear } from '#ui/when-near.tsx';
 import { dashboardSources, yearsResults } from './dashboard-sources.ts';
+import { nextStep } from './next-step.ts';
 import { OperationsMap } from './operations-map/operations-map.tsx';
 
 function BranchFilter() {
@@ -63,6 +65,7 @@ export function View() {
         <NoFigures />
       ) : (
         <>
+          <ScreenNextStep step={nextStep()} />
           <BusinessOverview
             sources={sources}
             onDownload={async (type) => (await import('./report-downloads.ts')).exportReport(type)}

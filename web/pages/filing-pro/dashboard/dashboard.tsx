@@ -7,13 +7,16 @@ import { useFresh } from '#core/requests/resource.ts';
 import { Card } from '#ui/display/card.tsx';
 import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { ScreenNextStep } from '#ui/feedback/next-step.tsx';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
+import type { Tone } from '#ui/theme/tone.ts';
 import { DeadlineList, UpcomingDeadlines } from '../filings/deadline-list.tsx';
 import { addFiling, filings, filingTasks, summary } from '../filings/filing-data.ts';
 import { statusOf } from '../tasks/task-actions.ts';
 import { TaskItems } from '../tasks/task-items.tsx';
 import { daysText, FILING_WORDS } from '../words.ts';
+import { hasNoFilings, nextStep } from './home-figures.ts';
 import { books, journal, taxBalances, taxBreakdown, taxOwed } from './tax-liabilities.ts';
 
 const MOST_ROWS = 5;
@@ -23,6 +26,13 @@ const isOverdue = (filing: Filing) => filing.status === 'overdue';
 function countsByMonth(counts: (filing: Filing) => boolean): number[] {
   const months = (filings.data ?? []).filter(counts).map((filing) => dueDayOf(filing).slice(0, 7));
   return lastSixMonths(today()).map((month) => months.filter((due) => month.startsWith(due)).length);
+}
+
+/** Nothing is said to be current before the first filing has been entered. */
+function overdueChange(overdue: number): { text: string; tone: Tone } | undefined {
+  if (overdue > 0) return { text: lang(`${overdue} overdue`, `${overdue} yamechelewa`), tone: 'danger' };
+  if (hasNoFilings()) return undefined;
+  return { text: lang('All filings current', 'Hakuna kilichochelewa'), tone: 'success' };
 }
 
 function Figures() {
@@ -47,11 +57,8 @@ function Figures() {
         icon={TriangleAlert}
         figures={({ overdue = 0 }) => ({
           value: overdue,
-          tone: overdue > 0 ? 'danger' : 'success',
-          change:
-            overdue > 0
-              ? { text: lang(`${overdue} overdue`, `${overdue} yamechelewa`), tone: 'danger' }
-              : { text: lang('All filings current', 'Hakuna kilichochelewa'), tone: 'success' },
+          tone: overdueChange(overdue)?.tone ?? 'neutral',
+          change: overdueChange(overdue),
           series: countsByMonth(isOverdue),
         })}
       />
@@ -62,7 +69,9 @@ function Figures() {
         tone="success"
         figures={({ filed = 0, onTimePercent = 100 }) => ({
           value: filed,
-          caption: lang(`${onTimePercent}% on time`, `${onTimePercent}% kwa wakati`),
+          caption: hasNoFilings()
+            ? lang('None entered yet', 'Bado hakuna')
+            : lang(`${onTimePercent}% on time`, `${onTimePercent}% kwa wakati`),
           series: countsByMonth(isFiled),
         })}
       />
@@ -103,6 +112,7 @@ export function View() {
         { label: FILING_WORDS.complianceReport(), icon: Download, run: () => runPageAction('compliance-report') },
       ]}
     >
+      <ScreenNextStep step={nextStep()} />
       <div class="vxmh-repeat">
         <Figures />
       </div>

@@ -2,7 +2,9 @@ import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { overview } from '../hotel-data.ts';
+import type { NextStep } from '#ui/feedback/next-step.tsx';
+import { actionButton } from '../frame/hotel-actions.ts';
+import { overview, rooms } from '../hotel-data.ts';
 import { HOTEL_WORDS } from '../terms.ts';
 
 export function keyFigures() {
@@ -22,7 +24,22 @@ export function keyFigures() {
   };
 }
 
+/** A hotel without rooms takes no guest. */
+export function nextStep(): NextStep | undefined {
+  const action = overview.data?.roomsInService === 0 && rooms.data?.length === 0 && actionButton('new-room');
+  if (!action) return undefined;
+  return {
+    ...action,
+    text: lang('Add your rooms and their types to take bookings.', 'Ongeza vyumba na aina zake ili upokee nafasi.'),
+  };
+}
+
 export function figures(): HomeFigures {
   const { owed, occupancy, arrivals, departures, inHouse } = keyFigures();
-  return { headline: owed, pill: { ...occupancy, tone: 'info' }, ticker: [arrivals, departures, inHouse] };
+  return {
+    headline: owed,
+    pill: { ...occupancy, tone: 'info' },
+    ticker: [arrivals, departures, inHouse],
+    nextStep: nextStep(),
+  };
 }

@@ -14,6 +14,7 @@ import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { ScreenNextStep } from '#ui/feedback/next-step.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { may } from '../frame/access.ts';
@@ -22,7 +23,7 @@ import { phoneOf } from '../guests/guest-phone.ts';
 import { overview } from '../hotel-data.ts';
 import { showFolio, showReservation } from '../open-records.ts';
 import { roomName } from '../terms.ts';
-import { keyFigures } from './home-figures.ts';
+import { keyFigures, nextStep } from './home-figures.ts';
 
 const MOST_LISTED = 8;
 
@@ -58,7 +59,7 @@ function StayCard({
   );
 }
 
-function DeskLists({ arrivals, departures, inHouse, owing }: HotelOverview) {
+function DeskLists({ arrivals, departures, inHouse, owing, roomsInService }: HotelOverview) {
   const figures = keyFigures();
   return (
     <Grid>
@@ -78,7 +79,11 @@ function DeskLists({ arrivals, departures, inHouse, owing }: HotelOverview) {
         title={figures.inHouse.label}
         stays={inHouse}
         due="checkOut"
-        empty={lang('Every room is free.', 'Vyumba vyote viko wazi.')}
+        empty={
+          roomsInService === 0
+            ? lang('There are no rooms yet.', 'Bado hakuna vyumba.')
+            : lang('Every room is free.', 'Vyumba vyote viko wazi.')
+        }
       />
       <Card title={figures.owed.label} flush>
         <ShortList most={MOST_LISTED} empty={lang('No guest owes anything.', 'Hakuna mgeni anayedaiwa.')}>
@@ -113,6 +118,7 @@ export function View() {
   const { occupancy, arrivals, departures, inHouse, owed } = keyFigures();
   return (
     <Screen id="tab-overview" title={WORDS.overview()} mainAction={actionButton('new-reservation')}>
+      <ScreenNextStep step={nextStep()} />
       <div class="vxmh-repeat">
         <KpiStrip>
           <KpiCard

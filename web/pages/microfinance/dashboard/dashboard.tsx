@@ -5,12 +5,14 @@ import { useFresh } from '#core/requests/resource.ts';
 import { actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { ScreenNextStep } from '#ui/feedback/next-step.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { mfCan } from '../access.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
 import { branchName } from '../names.ts';
 import { branchView, dashboard, viewBranch } from './dashboard-data.ts';
+import { nextStep } from './home-figures.ts';
 import { LENSES, scopeNote } from './lenses.ts';
 import { BranchContribution, PortfolioCharts, PortfolioFigures } from './portfolio-cards.tsx';
 import { ApprovedCard, PendingCard } from './waiting-applications.tsx';
@@ -67,6 +69,7 @@ export function View() {
         mfCan('record_payment') && { label: LOAN_WORDS.recordPayment(), run: recordPayment },
       ]}
     >
+      <ScreenNextStep step={nextStep()} />
       <Loaded resource={dashboard}>{(data) => <Blocks lens={lens} data={data} />}</Loaded>
     </Screen>
   );

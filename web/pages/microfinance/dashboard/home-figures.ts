@@ -4,10 +4,26 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { actor } from '#core/session/session-store.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
+import type { NextStep } from '#ui/feedback/next-step.tsx';
+import { mfCan } from '../access.ts';
+import { products } from '../lending-data.ts';
 import { percent } from '../loans/loan-words.ts';
 import { dashboard } from './dashboard-data.ts';
 import { LENSES } from './lenses.ts';
 import { KPIS } from './work-figures.tsx';
+
+/** Nobody can apply before there is something to lend. */
+export function nextStep(): NextStep | undefined {
+  if (products.data?.length !== 0 || !mfCan('manage_products')) return undefined;
+  return {
+    text: lang(
+      'Set up your first loan product to start lending.',
+      'Weka bidhaa yako ya kwanza ya mkopo ili uanze kukopesha.',
+    ),
+    label: lang('New loan product', 'Bidhaa mpya ya mkopo'),
+    run: async () => void (await import('../products/product-form.tsx')).newProduct(),
+  };
+}
 
 export function figures(): HomeFigures {
   const { portfolio, figures: work } = dashboard.data ?? {};
@@ -21,6 +37,7 @@ export function figures(): HomeFigures {
       value: portfolio && percent(portfolio.par30Ratio),
       tone: portfolio?.par30Ratio ? 'warn' : 'pos',
     },
+    nextStep: nextStep(),
     ticker:
       work &&
       LENSES[lensOf(rolesOf(actor.value))].kpis
