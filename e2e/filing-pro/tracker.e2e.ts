@@ -17,12 +17,13 @@ test('filings are tracked from their deadline into the history', async ({ page, 
   }
 
   await page.goto('/filing-pro/');
+  await expect(main).toContainText('No filing has been entered yet.');
   for (const [type, days] of [
     ['PAYE', -3],
     ['VAT', 5],
     ['SDL', 40],
   ] as const) {
-    await press(main, 'New Filing');
+    await main.getByRole('button', { name: 'New Filing', exact: true }).first().click();
     await page.getByLabel('Filing Type').fill(type);
     await page.getByLabel('Due Date').fill(dayFirst(days));
     await press(topDialog(page), 'Save');

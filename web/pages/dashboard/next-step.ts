@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
-import { mapResult, succeed } from '#core/requests/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { hasModule } from '#features/financial-data/module-lists.ts';
@@ -10,7 +10,7 @@ import type { NextStep } from '#ui/feedback/next-step.tsx';
 import { dashboardSources } from './dashboard-sources.ts';
 
 /** Asked only while nothing has been sold. */
-const hasItems = createResource(async () => {
+const hasItems = createResource(async (): Promise<Result<boolean>> => {
   if (!hasModule('inventory')) return succeed(true);
   const listed = await companyData.rows('GET /inventory/items', 'items?', { query: { limit: 1 } });
   return mapResult(listed, (items) => items.length > 0);

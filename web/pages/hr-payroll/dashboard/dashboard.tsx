@@ -13,10 +13,12 @@ import { Card } from '#ui/display/card.tsx';
 import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { ScreenNextStep } from '#ui/feedback/next-step.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { isPending, leaveDates, leaveRequests } from '../leave/leave-data.ts';
 import { payrollRuns, runLook, runName } from '../payroll/payroll-data.ts';
+import { nextStep } from './home-figures.ts';
 import { keyFigures } from './key-figures.ts';
 import { DepartmentChart, PayrollBreakdown } from './staff-charts.tsx';
 
@@ -89,6 +91,7 @@ export function View() {
         },
       ]}
     >
+      <ScreenNextStep step={nextStep()} />
       <div class="vxmh-repeat">
         <KpiStrip>
           <KpiCard {...active} icon={Users} onClick={() => showSection('employees')} />
