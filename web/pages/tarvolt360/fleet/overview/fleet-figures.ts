@@ -3,7 +3,9 @@ import { blocksVehicle, isOpenMaintenance, isUnfinished } from '#contract/fleet/
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { fromRecords, rowsOf } from '../../register/records.ts';
+import type { NextStep } from '#ui/feedback/next-step.tsx';
+import { openForm } from '../../register/openers.ts';
+import { fromRecords, mayKeep, rowsOf } from '../../register/records.ts';
 
 const counts = fromRecords(['vehicle', 'maintenance', 'work_order', 'vehicle_defect'], () => {
   const own = rowsOf('vehicle').filter(({ ownershipType }) => ownershipType !== 'third_party');
@@ -48,7 +50,21 @@ export function fleetKpis() {
   ] as const;
 }
 
+/** Trips, fuel and care are recorded on vehicles. */
+export function nextStep(): NextStep | undefined {
+  const { data } = counts;
+  if (!data || data.own + data.external > 0 || !mayKeep('vehicle')) return undefined;
+  return {
+    text: lang(
+      'Add your first vehicle to record its trips, fuel and maintenance.',
+      'Ongeza gari lako la kwanza ili urekodi safari, mafuta na matengenezo yake.',
+    ),
+    label: lang('New vehicle', 'Gari jipya'),
+    run: () => openForm('vehicle'),
+  };
+}
+
 export function figures(): HomeFigures {
   const [headline, pill, ...ticker] = fleetKpis();
-  return { headline, pill: { ...pill, tone: 'pos', icon: TrendingUp }, ticker };
+  return { headline, pill: { ...pill, tone: 'pos', icon: TrendingUp }, ticker, nextStep: nextStep() };
 }

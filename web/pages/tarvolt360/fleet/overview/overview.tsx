@@ -9,6 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { IconBox } from '#ui/display/icon-box.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { ScreenNextStep } from '#ui/feedback/next-step.tsx';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -19,7 +20,7 @@ import { openForm } from '../../register/openers.ts';
 import { Bars, Kpis, RecordLines, StatusBoard } from '../../register/panels.tsx';
 import { mayKeep, rowsOf, vehiclePlate } from '../../register/records.ts';
 import { WithRecords } from '../../register/register-list.tsx';
-import { fleetKpis } from './fleet-figures.ts';
+import { fleetKpis, nextStep } from './fleet-figures.ts';
 import { driverRoster, expenseRows, FLEET_ALERT_NEEDS, fleetAlerts, type RosterRow } from './overview-rules.ts';
 
 function Snapshot() {
@@ -134,6 +135,7 @@ export function View() {
         'Usimamizi wa Magari · Magari, madereva, safari, mafuta na matengenezo',
       )}
     >
+      <ScreenNextStep step={nextStep()} />
       <div class="vxmh-repeat">
         <Kpis cards={fleetKpis()} />
       </div>
