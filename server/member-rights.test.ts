@@ -100,7 +100,10 @@ it('lets a cashier with Accounting sell and take payments, and keeps the books c
     ['POST', '/api/accounting/accounts'],
     ['GET', '/api/reporting/executive-dashboard'],
   ] as const) {
-    expect((await api.send(method, path, method === 'GET' ? undefined : {})).status, `${method} ${path}`).toBe(403);
+    expect(
+      (await api.send(method, path, method === 'GET' ? undefined : { status: 'voided' })).status,
+      `${method} ${path}`,
+    ).toBe(403);
   }
   expect((await api.send('POST', '/api/accounting/invoices', { ...sale, documentType: 'expense' })).status).toBe(403);
   const reporter = owner.addMember({ roles: ['cashier'], moduleAccess: ['accounting', 'reporting'] });
