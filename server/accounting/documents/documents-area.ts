@@ -41,14 +41,15 @@ const CSV_COLUMNS: CsvColumns<AccountingDocument> = {
 
 /** The ids that the member may read, when not all. Inventory reports on what suppliers are owed, and so reads the bills. */
 function readableDocuments(context: MemberContext, wanted: string | undefined): string[] | undefined {
-  if (isCashierOf(context, ['accounting', ...READERS, 'inventory'])) {
+  const readsSales = isCashierOf(context, ['accounting', ...READERS]) && holdsModule(context, ['accounting']);
+  const readsAll = !readsSales && holdsModule(context, ['accounting', ...READERS]);
+  if (readsAll || (wanted === 'bill' && holdsModule(context, ['inventory']))) return undefined;
+  if (readsSales) {
     return documents
       .listFields(context, ['invoiceId', 'documentType'])
       .filter(isSale)
       .map(({ invoiceId }) => invoiceId);
   }
-  const readsAll = holdsModule(context, ['accounting', ...READERS]);
-  if (readsAll || (wanted === 'bill' && holdsModule(context, ['inventory']))) return undefined;
   const isAtTheGate = invoicesAtTheGate(context, wanted);
   return documents
     .listFields(context, ['invoiceId', 'referenceNumber'])
@@ -119,7 +120,10 @@ function changeDocument(context: MemberContext, id: string, input: DocumentInput
   const sendsCaseInvoice = fields.length === 1 && input.status === 'sent' && isOwnCaseInvoice(context, id);
   if (!sendsCaseInvoice) requireModule(context, isFiscal ? ['accounting', 'tra_vfd'] : ['accounting']);
   const stored = getInScope(context, documents, id);
-  if (!sendsCaseInvoice && !isFiscal) requireUnissued(context, stored);
+  if (!sendsCaseInvoice && !isFiscal) {
+    requireUnissued(context, stored);
+    requireSale(context, input);
+  }
   const changed = updateDocument(context, stored, withinScope(context, input));
   return input.lines ? withProjectIfCost(context, changed) : changed;
 }

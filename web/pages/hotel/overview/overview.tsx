@@ -81,7 +81,7 @@ function DeskLists({ arrivals, departures, inHouse, owing, roomsInService }: Hot
         due="checkOut"
         empty={
           roomsInService === 0
-            ? lang('There are no rooms yet.', 'Bado hakuna vyumba.')
+            ? lang('No room is in service.', 'Hakuna chumba kinachotumika.')
             : lang('Every room is free.', 'Vyumba vyote viko wazi.')
         }
       />
