@@ -1,4 +1,3 @@
-import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { escapeHtml } from '#core/outside-text/escape-html.ts';
 import { decodeCharacterReferences, TAG } from '#documents/text/plain-text.ts';
 
@@ -18,11 +17,4 @@ export function paymentPlainFromHtml(html: string): string {
     .replaceAll(/<br\s*\/?>|<\/(?:p|div|h[1-6]|li|tr)>/gi, '\n')
     .replaceAll(TAG, '');
   return trimBlankLines(decodeCharacterReferences(text)).replaceAll(/\n{3,}/g, '\n\n');
-}
-
-/** Markup without any text prints nothing, so it tells no customer where to pay. */
-export function hasPaymentDetails({ paymentDetails, invoicePaymentDetails }: TenantSettings): boolean {
-  return [paymentDetails, invoicePaymentDetails].some(
-    (html) => typeof html === 'string' && paymentPlainFromHtml(html).trim() !== '',
-  );
 }

@@ -4,7 +4,7 @@ import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { tenantText } from '#core/storage/tenant-storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { driveStatus } from '../cloud-backup/drive-status.ts';
-import { hasPaymentDetails } from './payment-text.ts';
+import { hasPaymentDetails } from './payment-details.ts';
 
 export const STEP_KEYS = ['branding', 'company', 'address', 'bank', 'template', 'backup'] as const;
 export type StepKey = (typeof STEP_KEYS)[number];

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { dominantColours } from './logo-colours.ts';
-import { hasPaymentDetails, paymentHtmlFromPlain, paymentPlainFromHtml } from './payment-text.ts';
+import { hasPaymentDetails } from './payment-details.ts';
+import { paymentHtmlFromPlain, paymentPlainFromHtml } from './payment-text.ts';
 
 it.each([
   ['Bank: CRDB\n\nM-Pesa: 123', 'Bank: CRDB\n\nM-Pesa: 123'],

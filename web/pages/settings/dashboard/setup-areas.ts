@@ -18,7 +18,7 @@ import { mapResult, type Result } from '#core/requests/request.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { driveStatus } from '#features/cloud-backup/drive-status.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
-import { hasPaymentDetails } from '#features/onboarding/payment-text.ts';
+import { hasPaymentDetails } from '#features/onboarding/payment-details.ts';
 import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
 import { present } from '#ui/present.ts';
 import { isModuleShown } from '../frame/visibility.ts';
