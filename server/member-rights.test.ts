@@ -98,6 +98,7 @@ it('lets a cashier with Accounting sell and take payments, and keeps the books c
     ['GET', '/api/accounting/journal-entries'],
     ['POST', '/api/accounting/journal-entries'],
     ['POST', '/api/accounting/accounts'],
+    ['GET', '/api/procurement/purchase-orders'],
     ['GET', '/api/reporting/executive-dashboard'],
   ] as const) {
     expect(

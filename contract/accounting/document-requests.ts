@@ -49,6 +49,11 @@ type DocumentChanges = Partial<OfTenant> & { invoiceId?: string } & SentDocument
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /**
+     * Production: whoever is a cashier and nothing more, and holds no other module of a request, sells here and takes
+     * payments. Such a member is given invoices only, changes drafts only, and is refused the ledger, journals, reports,
+     * loans, suppliers, purchase orders, imports, recurring documents, the Trash and the deletion of payments.
+     */
     'GET /accounting/invoices': { query: DocumentQuery; reply: ListedOrBare<'invoices?', ServedDocument> & PageFacts };
     'GET /accounting/invoices/:invoiceId': {
       query: Partial<OfTenant>;

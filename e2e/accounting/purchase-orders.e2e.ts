@@ -1,6 +1,6 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
-import { agree } from '#e2e/harness/controls.ts';
+import { agree, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -55,6 +55,19 @@ test('goods are received in part, leaving out a line of which nothing came', asy
   expect(await company.api.get(`${ORDERS}/${purchaseOrderId}`)).toMatchObject({
     lines: [{ quantityReceived: 2.5 }, { quantityReceived: 0 }],
   });
+
+  // What came is invoiced and paid from the same row.
+  const row = rowOf(page, 'Wazo Cement');
+  await rowAction(row, 'Record invoice');
+  await topDialog(page).getByLabel('Invoice number').fill('W-17');
+  await press(topDialog(page), 'Record purchase invoice');
+  await rowAction(row, 'Pay');
+  await press(topDialog(page), 'Record Payment');
+  await expect(page.getByText(/^Supplier paid/)).toBeVisible();
+  expect(await company.api.get(`${ORDERS}/${purchaseOrderId}`)).toMatchObject({
+    invoicedAmount: 37_500,
+    amountPaid: 37_500,
+  });
 });
 
 test('when the order refuses the goods, the user is told that only the note was saved', async ({ page, company }) => {
@@ -86,7 +99,7 @@ test('an order is mailed to its supplier’s address', async ({ page, company })
   const { vendorId } = await company.api.post<Vendor>('/api/accounting/vendors', supplier);
   await company.api.post(ORDERS, { ...order, supplierId: vendorId });
   await page.goto(ORDER_LIST);
-  await page.getByRole('button', { name: 'Send Mail' }).click();
+  await rowAction(rowOf(page, 'Wazo Cement'), 'Send Mail');
   const sent = page.waitForResponse((response) => response.url().includes('/email/send-document'));
   await page.getByRole('dialog').getByRole('button', { name: /^Send/ }).last().click();
 

@@ -118,6 +118,19 @@ test('the first room brings its room type', async ({ page, company }) => {
   await press(topDialog(page), 'Save');
   await expect(page.getByRole('button', { name: /^7 ?Standard/ })).toBeVisible();
   expect(rooms.count(company.context)).toBe(1);
+
+  // A booking for another new type gets its first room without being left.
+  await page.goto('/hotel/?tab=stays&action=new-reservation');
+  await topDialog(page).getByLabel('Room type').click();
+  await page.getByRole('option', { name: 'Create new room type' }).click();
+  await topDialog(page).getByLabel('Code').fill('DLX');
+  await topDialog(page).getByLabel('Name').fill('Deluxe');
+  await press(topDialog(page), 'Save');
+  await press(topDialog(page), 'New room');
+  await topDialog(page).getByLabel('Room number').fill('8');
+  await press(topDialog(page), 'Save');
+  await expect(page.getByText('There are no rooms of this type yet.')).toBeHidden();
+  await expect(topDialog(page).getByLabel('Room type')).toHaveValue('Deluxe');
 });
 
 test('a rate plan is edited and deleted from its form', async ({ page, company }) => {

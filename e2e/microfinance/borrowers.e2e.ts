@@ -144,10 +144,12 @@ test("one client's guarantors do not pass to the next unasked", async ({ page, c
 });
 
 test('an application is estimated, secured, appraised, approved and paid out', async ({ page, company }) => {
-  await activeBorrower(company);
+  await newBorrower(company);
   await offeredProduct(company, { requiresGuarantor: true });
   await page.goto('/microfinance/?tab=applications&action=newApplication');
   await choose(box(page, 'Client'), 'Asha');
+  await press(topDialog(page), 'Approve KYC');
+  await expect(page.getByText("Approve this client's KYC first.")).toBeHidden();
   await choose(box(page, 'Loan product'), 'Mkopo wa Biashara · 2%/mo');
   await fill(page, { Amount: '600000', Duration: '3' });
   await expect(topDialog(page)).toContainText('Repays ≈ 3 × TSh 212,000 · receives TSh 588,000');

@@ -2,7 +2,7 @@
 import type { AgentAttachment, AgentMessage } from '#contract/ai/agent-session.ts';
 import type { AiConnection } from '#contract/ai/provider-connection.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import { holdsModule, type ModuleRule } from '#server/platform/company/rights.ts';
+import { holdsModule, isCashierOf, type ModuleRule } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { readable } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -90,7 +90,7 @@ export function defineChatRules(rules: readonly ChatRule[]): readonly ChatRule[]
 
 /** Of several rules that fit, the one that matches most of the question answers. */
 function answerByRules(context: MemberContext, conversation: readonly ChatTurn[]): ChatAnswer {
-  const open = chatRules.filter((rule) => holdsModule(context, rule.modules));
+  const open = chatRules.filter(({ modules }) => holdsModule(context, modules) && !isCashierOf(context, modules));
   const [best] = open
     .flatMap((rule) => {
       const question = rule.asks.exec(conversation.at(-1)?.content ?? '');

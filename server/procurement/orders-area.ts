@@ -51,6 +51,7 @@ export const ordersArea = defineArea({
   // Accounting's purchase-order tab works on these same records.
   modules: ['procurement', 'accounting'],
   readModules: ['dashboard', 'reporting'],
+  closedToCashiers: true,
   routes: [
     serve('GET /procurement/purchase-orders', (context) => ({
       purchaseOrders: inView(context, purchaseOrders.list(context))
@@ -104,6 +105,7 @@ export const ordersArea = defineArea({
 
 export const purchasingArea = defineArea({
   modules: ['procurement', 'accounting'],
+  closedToCashiers: true,
   routes: [
     serve('GET /procurement/receipts', (context) => ({ receipts: listInView(context, receipts).toReversed() })),
     serve('GET /procurement/purchase-invoices', (context) => {

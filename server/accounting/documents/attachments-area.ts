@@ -7,18 +7,26 @@ import { fileReply, uploadedFile } from '#server/platform/files.ts';
 import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { purchaseOrders } from '#server/procurement/procurement-records.ts';
+import { requireSale } from './cashiers.ts';
 import { documents } from './document-store.ts';
 
 const attachments = defineAttachments({ name: 'accounting-attachments', module: 'accounting', maxMegabytes: 10 });
+
+const MODULES = ['accounting', 'procurement'] as const;
 
 type Context = MemberContext & Pick<RequestParts, 'query'>;
 
 /** A file hangs on a document, named by its own id or that of its source record, or on a purchase order as `po-<id>`. */
 function invoiceIdOf(context: Context): string {
   const id = context.query.invoiceId ?? '';
-  if (id.startsWith('po-')) return `po-${getInScope(context, purchaseOrders, id.slice(3)).purchaseOrderId}`;
+  if (id.startsWith('po-')) {
+    requireSale(context, { documentType: 'purchase_order' }, MODULES);
+    return `po-${getInScope(context, purchaseOrders, id.slice(3)).purchaseOrderId}`;
+  }
   const document = documents.find(context, id) ?? (id ? documents.findBy(context, { sourceRecordId: id }) : undefined);
-  return getInScope(context, documents, document?.invoiceId ?? id).invoiceId;
+  const owner = getInScope(context, documents, document?.invoiceId ?? id);
+  requireSale(context, owner, MODULES);
+  return owner.invoiceId;
 }
 
 function withAddress({ ownerId: invoiceId, ...attachment }: Attachment) {
@@ -33,7 +41,7 @@ function named(context: Context): Attachment {
 export const removeAttachments = attachments.removeAll;
 
 export const attachmentsArea = defineArea({
-  modules: ['accounting', 'procurement'],
+  modules: MODULES,
   routes: [
     serve('GET /accounting/attachments', (context) => ({
       attachments: attachments.list(context, invoiceIdOf(context)).map(withAddress),
@@ -42,7 +50,7 @@ export const attachmentsArea = defineArea({
     serve('POST /accounting/attachments/upload', { body: v.object({ file: uploadedFile }) }, (context) =>
       reply(201, withAddress(attachments.add(context, invoiceIdOf(context), context.body.file))),
     ),
-    serve('DELETE /accounting/attachments', { modules: ['accounting'] }, (context) => {
+    serve('DELETE /accounting/attachments', { modules: ['accounting'], closedToCashiers: true }, (context) => {
       attachments.remove(context, named(context));
       return { ok: true };
     }),

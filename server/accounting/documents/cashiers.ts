@@ -1,10 +1,9 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { isCashierOf } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 
-type Paper = Partial<Pick<AccountingDocument, 'documentType' | 'status'>>;
+type Paper = { documentType?: string | undefined; status?: string | undefined };
 
 export const isSale = ({ documentType = 'invoice' }: Paper) => documentType === 'invoice';
 

@@ -102,6 +102,7 @@ function withProjectIfCost(context: MemberContext, document: AccountingDocument)
 function addDocument(context: MemberContext, input: DocumentInput): AccountingDocument {
   if (isFarmDocument(input)) {
     requireModule(context, ['accounting', 'contract_farming']);
+    requireSale(context, input, ['accounting', 'contract_farming']);
     return postFarmDocument(context, input);
   }
   if (!isTankExpense(context, input)) {

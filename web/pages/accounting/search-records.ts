@@ -9,6 +9,7 @@ import { searchedList } from '#shell/search/searched-list.ts';
 import { booksResource } from './accounting-api.ts';
 import { documentTypeLabel } from './documents/document-labels.ts';
 import { editCurrent, fetchDocumentPage } from './documents/document-requests.ts';
+import { isCashierHere } from './frame/cashier-view.ts';
 import { fetchEntryPage } from './journals/journal-requests.ts';
 
 type View = (document: AccountingDocument) => unknown;
@@ -54,6 +55,7 @@ function searchJournal(query: string): Promise<SearchRecord[]> {
 }
 
 export async function searchRecords(query: string): Promise<SearchRecord[]> {
+  if (isCashierHere()) return [];
   const hits = SEARCHED.map(({ documentType, section, view, find }) => {
     // A server may answer with other types as well. Money given back to a customer is no expense.
     const isOwn = (document: AccountingDocument) => document.documentType === documentType && !isRefund(document);

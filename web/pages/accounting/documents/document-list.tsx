@@ -96,7 +96,7 @@ export function DocumentList({
           `Zimechaguliwa: ${countedNoun(ticked.length, list.nouns)}`,
         )
       }
-      bulkActions={(ticked, untick) => (isCashierHere() ? [] : bulkActions(ticked, untick, list))}
+      bulkActions={isCashierHere() ? undefined : (ticked, untick) => bulkActions(ticked, untick, list)}
     />
   );
 }

@@ -4,13 +4,14 @@ import { canViewReports } from '#features/report-access.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { OptionalItems } from '#ui/present.ts';
 import type { ScreenAction } from '#ui/screen/screen-actions.tsx';
+import { isCashierHere } from '../frame/cashier-view.ts';
 import type { BookKey } from './books.ts';
 
 /** Import and Export, for the head of a list. */
 export function bookActions(book: BookKey): OptionalItems<ScreenAction> {
   const exportAs = (format: 'xlsx' | 'csv') => async () => (await import('./export-book.ts')).exportBook(book, format);
   return [
-    {
+    !isCashierHere() && {
       label: WORDS.import(),
       icon: Upload,
       hint: lang('Upload an Excel or CSV file', 'Pakia faili la Excel au CSV'),

@@ -14,6 +14,7 @@ import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/col
 import { RecordList } from '#ui/table/record-list.tsx';
 import { accountingData, booksVersion } from '../accounting-api.ts';
 import type { Direction } from '../cash-accounts/cash-accounts.ts';
+import { isCashierHere } from '../frame/cashier-view.ts';
 import { showRecord } from '../frame/record-dialog.tsx';
 import { deletePaymentOf } from '../payments/delete-payments.ts';
 import { listPeriod } from '../timeframe/list-period.tsx';
@@ -55,12 +56,14 @@ function settlementBadge({ documentStatus }: ListedPayment): BadgeLook {
     : { label: lang('Partial', 'Sehemu'), tone: 'warning' };
 }
 
-function deletePayment({ invoiceId }: ListedPayment, leave?: () => void): Action {
-  return {
-    label: WORDS.delete(),
-    danger: true,
-    run: async () => (await deletePaymentOf(invoiceId)) && leave?.(),
-  };
+function deletePayment({ invoiceId }: ListedPayment, leave?: () => void): Action | false {
+  return (
+    !isCashierHere() && {
+      label: WORDS.delete(),
+      danger: true,
+      run: async () => (await deletePaymentOf(invoiceId)) && leave?.(),
+    }
+  );
 }
 
 function viewPaymentDetail(payment: ListedPayment, { partyHeader, documentHeader, viewDocument }: PaymentListProps) {

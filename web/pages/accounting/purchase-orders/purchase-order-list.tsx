@@ -3,19 +3,18 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { isPlaced, poInvoiceableLines, poPayable, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
-import { moduleLink, runPageAction } from '#core/page-navigation.ts';
+import { runPageAction } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { hasAppAccess } from '#core/session/landing/access.ts';
 import { approvePurchaseOrder, purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { sendingNotes } from '#features/purchase-orders/sending-notes.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
-import { leaveFor } from '#shell/links/leaving.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn } from '#ui/table/columns.tsx';
+import { announceBooksChanged } from '../accounting-api.ts';
 import {
   dueDateColumn,
   issueDateColumn,
@@ -69,25 +68,28 @@ function approve(order: PurchaseOrder) {
   });
 }
 
-/** The supplier's invoice and its payment are recorded on the order in Procurement. */
-const isToSettle = (order: PurchaseOrder) =>
-  isPlaced(order) && (poInvoiceableLines(order).length > 0 || poPayable(order).balance > 0);
-
+/** The next steps are those of Procurement, in its order. */
 function rowActions(row: AccountingDocument) {
   const order = orderById(row.invoiceId);
+  const placed = order && isPlaced(order) ? order : undefined;
   return [
     order?.status === 'draft' && { label: WORDS.approve(), run: () => approve(order) },
-    order &&
-      isPlaced(order) &&
-      poRemainingLines(order).length > 0 && {
-        label: lang('Receive', 'Pokea'),
-        run: async () => void (await import('./goods-received-dialog.tsx')).openNewGRNModal(order),
+    placed &&
+      poPayable(placed).balance > 0 && {
+        label: lang('Pay', 'Lipa'),
+        run: async () =>
+          (await import('#features/purchase-orders/pay-sheet.tsx')).openPaySheet(placed, announceBooksChanged),
       },
-    order &&
-      isToSettle(order) &&
-      hasAppAccess('procurement') && {
-        label: lang('Invoice and pay in Procurement', 'Andika ankara na ulipe kwenye Manunuzi'),
-        run: () => leaveFor(moduleLink('procurement', { tab: 'pos' })),
+    placed &&
+      poRemainingLines(placed).length > 0 && {
+        label: lang('Receive', 'Pokea'),
+        run: async () => void (await import('./goods-received-dialog.tsx')).openNewGRNModal(placed),
+      },
+    placed &&
+      poInvoiceableLines(placed).length > 0 && {
+        label: lang('Record invoice', 'Andika ankara'),
+        run: async () =>
+          (await import('#features/purchase-orders/invoice-sheet.tsx')).openInvoiceSheet(placed, announceBooksChanged),
       },
     !isCancelled(row) && { label: lang('Send Mail', 'Tuma Barua'), run: () => sendMail(row) },
     { label: WORDS.delete(), danger: true, run: () => deletePurchaseOrderAction(row) },

@@ -103,7 +103,12 @@ export function LogDetails({ form }: Props) {
   const { fields } = form;
   return (
     <FormGrid>
-      <TextField wide field={fields.purpose} label={lang('What was done', 'Kilichofanyika')} />
+      <TextField
+        wide
+        required={lang('Say what was done.', 'Eleza kilichofanyika.')}
+        field={fields.purpose}
+        label={lang('What was done', 'Kilichofanyika')}
+      />
       <SelectField field={fields.kind} label={lang('Kind', 'Aina')} options={activityKinds.options()} />
       <TextField field={fields.minutes} label={lang('Minutes', 'Dakika')} inputMode="numeric" />
       <TextAreaField wide rows={2} field={fields.findings} label={lang('Findings', 'Yaliyobainika')} />

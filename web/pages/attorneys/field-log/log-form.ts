@@ -15,7 +15,7 @@ export interface LogValues extends LogDraft {
   geo: { lat: number; lng: number } | undefined;
 }
 
-export function logErrors({ workFor, clientId, matterId, purpose, minutes, files }: LogValues): FormErrors<LogValues> {
+export function logErrors({ workFor, clientId, matterId, minutes, files }: LogValues): FormErrors<LogValues> {
   const isForClient = workFor === 'client';
   return {
     clientId:
@@ -26,7 +26,6 @@ export function logErrors({ workFor, clientId, matterId, purpose, minutes, files
         'Choose a client or a case, or log it as firm work.',
         'Chagua mteja au shauri, au irekodi kama kazi ya kampuni.',
       ),
-    purpose: !purpose.trim() && lang('Say what was done.', 'Eleza kilichofanyika.'),
     minutes: !/^\d{0,5}$/.test(minutes.trim()) && lang('Enter whole minutes.', 'Weka dakika kamili.'),
     files:
       files.length > 0 &&

@@ -41,10 +41,6 @@ export function openHearingReport(hearing: Hearing) {
     ),
     submitLabel: lang('Save report', 'Hifadhi ripoti'),
     initial: { summary: '', actionsTaken: '', nextSteps: '', publishToClient: false, files: noFiles },
-    validate: ({ summary }) => ({
-      summary:
-        !summary.trim() && lang('Summary is required for a proceeding report.', 'Ripoti ya kikao inahitaji muhtasari.'),
-    }),
     async submit({ summary, publishToClient, files, ...texts }) {
       const uploaded = await uploadFiles(matterId, files);
       if (!uploaded.ok) return uploaded;
@@ -90,6 +86,7 @@ export function openHearingReport(hearing: Hearing) {
               <TextAreaField
                 field={fields.summary}
                 label={summaryWord()}
+                required={lang('Summary is required for a proceeding report.', 'Ripoti ya kikao inahitaji muhtasari.')}
                 placeholder={lang('What happened in court today…', 'Kilichotokea mahakamani leo…')}
               />
               <TextAreaField

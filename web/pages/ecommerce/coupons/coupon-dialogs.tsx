@@ -20,8 +20,7 @@ interface Terms {
 
 const tidyCode = (code: string) => code.trim().toUpperCase();
 
-const validate = ({ code, value }: Terms) => ({
-  code: !code.trim() && lang('Enter a code', 'Weka msimbo'),
+const validate = ({ value }: Terms) => ({
   value: !value && lang('Enter a value', 'Weka thamani'),
 });
 
@@ -29,9 +28,15 @@ function TermFields({ fields }: { fields: Fields<Terms> }) {
   const ValueField = fields.type.value === 'percentage' ? PercentField : MoneyField;
   return (
     <>
-      <TextField wide field={fields.code} label={lang('Code', 'Msimbo')} placeholder="KARIBU10" />
+      <TextField
+        wide
+        required={lang('Enter a code', 'Weka msimbo')}
+        field={fields.code}
+        label={lang('Code', 'Msimbo')}
+        placeholder="KARIBU10"
+      />
       <SelectField<string> field={fields.type} label={WORDS.type()} options={couponTypes.options()} />
-      <ValueField field={fields.value} label={lang('Value', 'Thamani')} />
+      <ValueField required field={fields.value} label={lang('Value', 'Thamani')} />
     </>
   );
 }

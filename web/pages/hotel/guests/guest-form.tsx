@@ -59,7 +59,14 @@ function sentGuest(values: GuestValues): GuestInput {
   };
 }
 
-export function IdentityFields({ fields, required }: { fields: Fields<Identity>; required?: string }) {
+interface IdentityFieldsProps {
+  fields: Fields<Identity>;
+  /** What to say of a missing first name, and of a missing last one. */
+  required?: string | undefined;
+  lastNameRequired?: string | undefined;
+}
+
+export function IdentityFields({ fields, required, lastNameRequired }: IdentityFieldsProps) {
   return (
     <>
       <TextField
@@ -68,7 +75,12 @@ export function IdentityFields({ fields, required }: { fields: Fields<Identity>;
         maxLength={120}
         required={required}
       />
-      <TextField label={lang('Last name', 'Jina la mwisho')} field={fields.lastName} maxLength={120} />
+      <TextField
+        label={lang('Last name', 'Jina la mwisho')}
+        field={fields.lastName}
+        maxLength={120}
+        required={lastNameRequired}
+      />
       <TextField label={WORDS.phone()} type="tel" field={fields.phone} />
       <TextField label={WORDS.email()} type="email" field={fields.email} />
       <SelectField<string>
@@ -81,7 +93,12 @@ export function IdentityFields({ fields, required }: { fields: Fields<Identity>;
   );
 }
 
-function GuestFields({ fields, disabled }: { fields: Fields<GuestValues>; disabled?: boolean }) {
+interface GuestFieldsProps extends Omit<IdentityFieldsProps, 'fields'> {
+  fields: Fields<GuestValues>;
+  disabled?: boolean;
+}
+
+function GuestFields({ fields, disabled, ...names }: GuestFieldsProps) {
   const genders = [
     { value: '', label: '—' },
     { value: 'female', label: lang('Female', 'Mwanamke') },
@@ -90,7 +107,7 @@ function GuestFields({ fields, disabled }: { fields: Fields<GuestValues>; disabl
   return (
     <>
       <FieldSet legend={lang('Identity and contact', 'Utambulisho na mawasiliano')} disabled={disabled}>
-        <IdentityFields fields={fields} />
+        <IdentityFields fields={fields} {...names} />
       </FieldSet>
       <FieldSet legend={lang('Personal details', 'Taarifa binafsi')} disabled={disabled}>
         <TextField label={lang('Nationality', 'Uraia')} field={fields.nationality} />
@@ -113,8 +130,6 @@ export function registerGuest() {
     title: lang('Register guest', 'Sajili mgeni'),
     size: 'large',
     initial: valuesOf(BLANK_IDENTITY),
-    validate: ({ firstName, lastName }) =>
-      firstName.trim() ? { lastName: !lastName.trim() && bothNames } : { firstName: bothNames },
     submit: (values) => createGuest(sentGuest(values)),
     failure: lang('Failed to save guest', 'Imeshindwa kuhifadhi mgeni'),
     success: lang('Guest registered', 'Mgeni amesajiliwa'),
@@ -123,7 +138,7 @@ export function registerGuest() {
       if (guest.phone)
         void msgSendNotification('sms', { phone: guest.phone }, 'hotel-welcome', { guestName: guest.firstName });
     },
-    body: ({ fields }) => <GuestFields fields={fields} />,
+    body: ({ fields }) => <GuestFields fields={fields} required={bothNames} lastNameRequired={bothNames} />,
   });
 }
 
@@ -131,9 +146,6 @@ export function GuestProfile({ guest }: { guest: Guest }) {
   const form = useForm({
     initial: valuesOf(guest),
     record: editedRecord(guests, 'guestId', guest, valuesOf),
-    validate: ({ firstName }) => ({
-      firstName: !firstName.trim() && lang('First name is required', 'Jina la kwanza linahitajika'),
-    }),
     submit: (values) => updateGuest(guest.guestId, sentGuest(values)),
     failure: lang('Failed to update guest', 'Imeshindwa kusasisha mgeni'),
     onSaved(saved) {
@@ -144,7 +156,11 @@ export function GuestProfile({ guest }: { guest: Guest }) {
   const isReadOnly = !may('guests.write');
   return (
     <Form form={form} footer={isReadOnly ? null : undefined}>
-      <GuestFields fields={form.fields} disabled={isReadOnly} />
+      <GuestFields
+        fields={form.fields}
+        disabled={isReadOnly}
+        required={lang('First name is required', 'Jina la kwanza linahitajika')}
+      />
     </Form>
   );
 }

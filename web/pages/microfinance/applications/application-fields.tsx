@@ -2,9 +2,12 @@ import type { ApplicationInput } from '#contract/microfinance/applications/appli
 import { isClosed } from '#contract/microfinance/applications/application-rules.ts';
 import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
+import { policyNumber } from '#contract/microfinance/lending-policy.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
 import { durationUnits, purposes } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -19,7 +22,7 @@ import { ActionButton } from '#ui/screen/screen-actions.tsx';
 import { mfCan } from '../access.ts';
 import { kycAction, unblacklistAction } from '../clients/client-actions.ts';
 import { formModes } from '../form-field-modes.ts';
-import { clients, products } from '../lending-data.ts';
+import { clients, lendingData, products } from '../lending-data.ts';
 import { productName } from '../names.ts';
 import { ClientField, GroupField, groupOption } from '../pickers/record-pickers.tsx';
 import { monthlyRate } from '../products/product-words.ts';
@@ -61,12 +64,29 @@ async function newGroupOption(typed: string) {
   return group && groupOption(group);
 }
 
-/** The server lends to nobody whose KYC is open, nor to anyone on the blacklist: told before the rest is filled in. */
+function CycleNotice({ clientId, most }: { clientId: string; most: number }) {
+  const lent = lendingData.useList('GET /mf/loans', 'loans?', { query: { clientId } }).data;
+  if (!lent || lent.filter((loan) => loan.clientId === clientId).length < most) return null;
+  return (
+    <Notice tone="warning">
+      {lang(
+        `The lending policy allows a client ${counted(most, 'loan')}.`,
+        `Sera ya mikopo inaruhusu mteja mikopo ${most}.`,
+      )}
+    </Notice>
+  );
+}
+
+/** Whom the server lends nothing to is told before the rest is filled in. */
 function BorrowerNotice({ clientId }: { clientId: string }) {
   useFresh(clients);
   const client = clients.data?.find((row) => row.clientId === clientId);
-  const isBlacklisted = client?.status === 'blacklisted';
-  if (!client || (!isBlacklisted && client.status !== 'pending_kyc')) return null;
+  if (!client) return null;
+  const isBlacklisted = client.status === 'blacklisted';
+  if (!isBlacklisted && client.status !== 'pending_kyc') {
+    const most = policyNumber(tenantSettings.data, 'mfPolicyMaxLoanCycles');
+    return most > 0 ? <CycleNotice key={clientId} clientId={clientId} most={most} /> : null;
+  }
   const remedy = isBlacklisted ? unblacklistAction(client) : kycAction(client);
   return (
     <Notice tone="warning" actions={remedy && <ActionButton action={remedy} size="small" />}>
@@ -144,7 +164,7 @@ export function ApplicationFields(props: ApplicationFieldsProps) {
         create={newClientOption}
         field={fields.clientId}
       />
-      {!saved && <BorrowerNotice clientId={values.clientId} />}
+      {!disabled && <BorrowerNotice clientId={values.clientId} />}
       <GroupField
         label={
           formModes.value.application.groupId === 'required'

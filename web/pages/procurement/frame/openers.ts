@@ -34,9 +34,11 @@ export async function receivePO(order: PurchaseOrder): Promise<void> {
 }
 
 export async function convertPOToPurchaseInvoice(order: PurchaseOrder): Promise<void> {
-  (await import('../invoices/invoice-sheet.tsx')).openInvoiceSheet(order);
+  (await import('#features/purchase-orders/invoice-sheet.tsx')).openInvoiceSheet(order, () =>
+    openPurchaseInvoice(order.purchaseOrderId),
+  );
 }
 
 export async function payPO(order: PurchaseOrder): Promise<void> {
-  (await import('../payments/pay-sheet.tsx')).openPaySheet(order);
+  (await import('#features/purchase-orders/pay-sheet.tsx')).openPaySheet(order);
 }

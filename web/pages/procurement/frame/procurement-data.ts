@@ -1,14 +1,13 @@
 import { isRefund } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
-import type { OrderPayment, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
-import { orderFrom, paymentFrom, receiptFrom, requestFrom } from '#contract/procurement/served-records.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { orderFrom, receiptFrom, requestFrom } from '#contract/procurement/served-records.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource, useResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
-import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import type { Loadable } from '#ui/feedback/loaded.tsx';
 
 // Each of these is read again after a write to an order, a request or an invoice.
@@ -72,27 +71,6 @@ export function useOrder(purchaseOrderId: string): Loadable<PurchaseOrder> {
     : alone;
 }
 
-export function useOrderPayments(order: PurchaseOrder): Resource<OrderPayment[]> {
-  const address = 'GET /procurement/purchase-orders/:purchaseOrderId/payments';
-  return useResource(
-    async () =>
-      mapResult(await companyData.rows(address, 'payments?', { params: order }), (payments) =>
-        payments.map(paymentFrom),
-      ),
-    [order.purchaseOrderId, order.amountPaid],
-  );
-}
-
 export function useOrderInvoices({ purchaseOrderId }: PurchaseOrder): Resource<PurchaseInvoice[]> {
   return companyData.useList('GET /procurement/purchase-invoices', 'purchaseInvoices', { query: { purchaseOrderId } });
-}
-
-export function supplierOf({ supplierId }: PurchaseOrder) {
-  return suppliers.data?.find(({ vendorId }) => vendorId === supplierId);
-}
-
-/** The supplier's present name, which may have changed since the order was saved. */
-export function poSupplierName(order: PurchaseOrder): string {
-  const supplier = supplierOf(order);
-  return supplier ? supplierName(supplier) : order.supplierName;
 }

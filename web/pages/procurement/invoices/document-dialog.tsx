@@ -3,12 +3,12 @@ import { fxSettlement } from '#contract/currencies.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { SettlementRow } from '#features/currency/settlement-row.tsx';
+import { ProofList } from '#features/purchase-orders/proof-list.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { PaidNotice } from '../payments/payment-box.tsx';
-import { ProofList } from '../payments/proof-list.tsx';
 import { isRecurringExpense, purchaseInvoiceProofId } from './invoice-rows.ts';
 import { documentSettlement, type Settlement } from './settlement.ts';
 

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { attachPurchaseInvoiceProof } from '#features/purchase-orders/proof-files.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
@@ -13,7 +14,6 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { openPurchaseInvoice, viewPurchaseOrder } from '../frame/openers.ts';
 import { purchaseDocuments } from '../frame/procurement-data.ts';
 import { statusBadge } from '../frame/statuses.tsx';
-import { attachPurchaseInvoiceProof } from '../payments/proof-files.ts';
 import { openExpensePurchaseInvoice } from './document-dialog.tsx';
 import { type InvoiceRow, invoiceRows, purchaseInvoiceProofId } from './invoice-rows.ts';
 

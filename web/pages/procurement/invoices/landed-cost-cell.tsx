@@ -5,11 +5,11 @@ import { formatMoney } from '#core/money.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { failedText } from '#features/purchase-orders/failure-text.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { failedText } from '../frame/failure-text.ts';
 
 async function retryLandedCost(invoice: PurchaseInvoice): Promise<void> {
   const result = await saveOnce(() =>

@@ -6,13 +6,13 @@ import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { readStored } from '#core/storage/storage.ts';
+import { failedText, procErrText } from '#features/purchase-orders/failure-text.ts';
 import { approvePurchaseOrder, createPurchaseOrder } from '#features/purchase-orders/order-requests.ts';
+import { supplierOf } from '#features/purchase-orders/order-supplier.ts';
 import { sendingNotes } from '#features/purchase-orders/sending-notes.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { failedText, procErrText } from '../frame/failure-text.ts';
-import { supplierOf } from '../frame/procurement-data.ts';
 import { clonedOrder, supplierLetter } from './order-copies.ts';
 
 const reinstate = (order: PurchaseOrder) =>

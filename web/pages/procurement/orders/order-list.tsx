@@ -5,6 +5,7 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { formatMonth } from '#core/time/dates.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { poSupplierName } from '#features/purchase-orders/order-supplier.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
@@ -15,7 +16,6 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { isOverdue } from '../dashboard/order-figures.ts';
 import { OrderKpis } from '../dashboard/order-kpis.tsx';
 import { openNewPOModal, viewPurchaseOrder } from '../frame/openers.ts';
-import { poSupplierName } from '../frame/procurement-data.ts';
 import { OrderStatus, statusBadge } from '../frame/statuses.tsx';
 import { orderActions } from './order-actions.ts';
 

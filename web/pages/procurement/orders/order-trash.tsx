@@ -2,12 +2,13 @@ import { orderTotal } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { poSupplierName } from '#features/purchase-orders/order-supplier.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { TrashList } from '#widgets/trash-list.tsx';
 import { userName } from '../frame/member-names.ts';
-import { poSupplierName, trashedOrders } from '../frame/procurement-data.ts';
+import { trashedOrders } from '../frame/procurement-data.ts';
 import { statusBadge } from '../frame/statuses.tsx';
 import { purgePO, restorePO } from './order-lifecycle.ts';
 

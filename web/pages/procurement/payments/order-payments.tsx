@@ -2,13 +2,13 @@ import { fxSettlement } from '#contract/currencies.ts';
 import type { OrderPayment, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { SettlementRow } from '#features/currency/settlement-row.tsx';
+import { useOrderPayments } from '#features/purchase-orders/exchange-line.tsx';
+import { paymentMethods } from '#features/purchase-orders/payment-methods.ts';
+import { ProofLink } from '#features/purchase-orders/proof-list.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { useOrderPayments } from '../frame/procurement-data.ts';
-import { paymentMethods } from './payment-methods.ts';
-import { ProofLink } from './proof-list.tsx';
 
 function methodName({ paymentMethod }: OrderPayment) {
   return paymentMethods().find(({ value }) => value === paymentMethod)?.label ?? paymentMethod;

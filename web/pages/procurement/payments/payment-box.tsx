@@ -1,12 +1,10 @@
-import { fxSettlement } from '#contract/currencies.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { remainingOnOrder } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { SettlementRow } from '#features/currency/settlement-row.tsx';
+import { ExchangeLine } from '#features/purchase-orders/exchange-line.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { useOrderPayments } from '../frame/procurement-data.ts';
 import type { Settlement } from '../invoices/settlement.ts';
 
 const TONES = { paid: 'success', partially_paid: 'warning', unpaid: 'neutral', draft: 'neutral' } as const;
@@ -23,18 +21,6 @@ export function PaidNotice({ title, status, paid, balance, currencyCode }: PaidN
       {lang(`Paid ${paidText} · Remaining ${leftText}`, `Imelipwa ${paidText} · Imebaki ${leftText}`)}
     </Notice>
   );
-}
-
-interface ExchangeLineProps {
-  order: PurchaseOrder;
-  /** The payment being entered. */
-  pending?: { amount: number; exchangeRate: number };
-}
-
-/** What paying at other rates than the order's has cost or saved. */
-export function ExchangeLine({ order, pending }: ExchangeLineProps) {
-  const payments = useOrderPayments(order).data;
-  return <SettlementRow settlement={payments ? fxSettlement({ ...order, payments }, 'out', pending) : null} />;
 }
 
 export function PaymentBox({ order }: { order: PurchaseOrder }) {

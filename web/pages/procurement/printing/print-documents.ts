@@ -4,8 +4,8 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { openHtmlDocument } from '#documents/document-print.ts';
+import { supplierOf } from '#features/purchase-orders/order-supplier.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { supplierOf } from '../frame/procurement-data.ts';
 import { goodsReceivedModel, orderRequestModel, purchaseOrderModel } from './print-models.ts';
 
 /** Call it inside the click: the document's tab is opened at once. */

@@ -2,6 +2,8 @@ import { type OpenLine, poRemainingLines, poReturnableLines } from '#contract/pr
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { orFailedText } from '#features/purchase-orders/failure-text.ts';
+import { poSupplierName } from '#features/purchase-orders/order-supplier.ts';
 import { receiveOrder } from '#features/purchase-orders/receive-order.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -9,9 +11,7 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { orFailedText } from '../frame/failure-text.ts';
 import { receiverOptions } from '../frame/member-names.ts';
-import { poSupplierName } from '../frame/procurement-data.ts';
 
 /** Each line with what may still come, and with what was recorded and can still be taken back. */
 function linesToReceive(order: PurchaseOrder) {

@@ -1,5 +1,5 @@
+import { procErrText } from '#features/purchase-orders/failure-text.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { procErrText } from '../frame/failure-text.ts';
 import { readOrderRequest } from '../frame/procurement-data.ts';
 import { openRequestEditor } from './request-editor.tsx';
 import { openRequestReview } from './request-review.tsx';

@@ -5,6 +5,7 @@ import type { OrderRequest, OrderRequestInput, RequestedLine } from '#contract/p
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { ItemNameField } from '#features/line-sheet/item-name-field.tsx';
+import { orFailedText } from '#features/purchase-orders/failure-text.ts';
 import { writerBranch } from '#features/purchase-orders/order-requests.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -19,7 +20,6 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { orFailedText } from '../frame/failure-text.ts';
 import { orderRequests } from '../frame/procurement-data.ts';
 
 function lineValues({

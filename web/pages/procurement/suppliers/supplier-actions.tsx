@@ -2,13 +2,13 @@ import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { openPerson } from '#documents/document-mail.ts';
+import { failedText, orFailedText } from '#features/purchase-orders/failure-text.ts';
 import { tidyTexts } from '#features/suppliers/party-texts.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import { SupplierFields, supplierValues } from '#features/suppliers/supplier-fields.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { failedText, orFailedText } from '../frame/failure-text.ts';
 
 export function sendSupplierMessage(supplier: Vendor) {
   const { email, phone } = supplier;

@@ -40,9 +40,6 @@ export function openTransferOwnershipModal() {
       'Mmiliki mpya anapata mamlaka yote. Ni yeye pekee anayeweza kuurudisha.',
     ),
     initial: { newOwnerId: '' },
-    validate: ({ newOwnerId }) => ({
-      newOwnerId: !newOwnerId && lang('Please select a team member.', 'Tafadhali chagua mwanatimu.'),
-    }),
     async submit({ newOwnerId }) {
       const result = await companyData.call('POST /tenants/transfer-ownership', { body: { newOwnerId } });
       return result.ok
@@ -65,6 +62,7 @@ export function openTransferOwnershipModal() {
           <SelectField
             id="transfer-owner-select"
             field={fields.newOwnerId}
+            required={lang('Please select a team member.', 'Tafadhali chagua mwanatimu.')}
             label={lang('New owner', 'Mmiliki mpya')}
             placeholder={lang('Select a team member...', 'Chagua mwanatimu...')}
             options={options}

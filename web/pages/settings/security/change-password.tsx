@@ -53,9 +53,10 @@ export function ChangePasswordCard() {
           autoComplete="current-password"
           field={fields.currentPassword}
           label={lang('Current password', 'Nenosiri la sasa')}
+          required
         />
-        <PasswordField id="pw-new" field={fields.newPassword} label={lang('New password', 'Nenosiri jipya')} />
-        <PasswordField id="pw-confirm" field={fields.confirmation} label={lang('Repeat it', 'Lirudie')} />
+        <PasswordField id="pw-new" required field={fields.newPassword} label={lang('New password', 'Nenosiri jipya')} />
+        <PasswordField id="pw-confirm" required field={fields.confirmation} label={lang('Repeat it', 'Lirudie')} />
       </Form>
     </Card>
   );

@@ -131,6 +131,7 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
       <MoneyField
         field={fields.amountTzs}
         nullable
+        required={EVENT_WORDS.enterAmount()}
         label={values.mode === 'partial' ? lang('Amount paid now', 'Kiasi kinacholipwa sasa') : WORDS.amount()}
         inputRef={amountBox}
         autoFocus={Boolean(guestId)}

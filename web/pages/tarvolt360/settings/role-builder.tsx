@@ -138,8 +138,7 @@ function RoleBuilder({ edited, basedOn, close }: BuilderOptions & { close: () =>
       basedOn: basedOn?.key ?? '',
       ...takenFrom(edited ?? basedOn),
     },
-    validate: ({ key, label, permissions }) => ({
-      label: !label.trim() && words.custom_role_label_required,
+    validate: ({ key, permissions }) => ({
       key: keyProblem(keyOf(key)),
       permissions: permissions.length === 0 && words.custom_role_permissions_required,
     }),
@@ -180,7 +179,7 @@ function RoleBuilder({ edited, basedOn, close }: BuilderOptions & { close: () =>
         )
       }
     >
-      <TextField label={WORDS.name()} field={fields.label} />
+      <TextField label={WORDS.name()} required={words.custom_role_label_required} field={fields.label} />
       <TextField
         label={lang('Key', 'Ufunguo')}
         field={fields.key}

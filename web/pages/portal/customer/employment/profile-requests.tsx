@@ -53,12 +53,11 @@ export function ProfileRequests() {
   const cases = selfService.useList('GET /hr-payroll/me/cases', 'cases?');
   const form = useForm({
     initial: BLANK,
-    validate: ({ field, value, reason }) => ({
+    validate: ({ field, value }) => ({
       value:
         field !== BLANK.field &&
         !value.trim() &&
         lang('Enter the proposed new value.', 'Andika taarifa mpya unayopendekeza.'),
-      reason: !reason.trim() && lang('Add a short reason for HR.', 'Andika sababu fupi kwa HR.'),
     }),
     submit: askForChange,
     failure: lang('Could not send request.', 'Imeshindwa kutuma ombi.'),
@@ -81,7 +80,11 @@ export function ProfileRequests() {
       >
         <SelectField label={lang('Field', 'Taarifa')} field={form.fields.field} options={changeable.options()} />
         <TextField label={lang('Proposed value', 'Taarifa mpya')} field={form.fields.value} />
-        <TextField label={WORDS.reason()} field={form.fields.reason} />
+        <TextField
+          label={WORDS.reason()}
+          required={lang('Add a short reason for HR.', 'Andika sababu fupi kwa HR.')}
+          field={form.fields.reason}
+        />
       </FormCard>
       <Card title={lang('Recent profile requests', 'Maombi ya karibuni ya wasifu')}>
         <Loaded resource={cases}>

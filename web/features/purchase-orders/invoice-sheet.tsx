@@ -6,7 +6,6 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatRate } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { purchaseOrders, writerBranch } from '#features/purchase-orders/order-requests.ts';
 import { createBillCheck } from '#features/suppliers/earlier-bill.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
@@ -18,12 +17,12 @@ import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { failedText, orFailedText } from '../frame/failure-text.ts';
-import { openPurchaseInvoice } from '../frame/openers.ts';
-import { poSupplierName } from '../frame/procurement-data.ts';
+import { failedText, orFailedText } from './failure-text.ts';
 import { InvoiceCharges, InvoiceLines } from './invoice-lines.tsx';
 import { invoiceBody, invoiceProblems, type InvoiceValues, invoiceValues } from './invoice-values.ts';
-import '#features/line-sheet/document-foot.css';
+import { purchaseOrders, writerBranch } from './order-requests.ts';
+import { poSupplierName } from './order-supplier.ts';
+import '../line-sheet/document-foot.css';
 
 const WITHHOLDING_RATES = [0.02, 0.03, 0.05, 0.1, 0.15];
 
@@ -108,10 +107,9 @@ function afterRecording({ purchaseOrderId }: PurchaseOrder, { purchaseInvoice, p
       order.purchaseOrderId === purchaseOrderId ? orderFrom({ ...order, ...purchaseOrder }) : order,
     ),
   );
-  void openPurchaseInvoice(purchaseOrderId);
 }
 
-export function openInvoiceSheet(order: PurchaseOrder): void {
+export function openInvoiceSheet(order: PurchaseOrder, onRecorded?: () => unknown): void {
   const { currencyCode } = order;
   const mayRecordBill = createBillCheck();
   void openFormDialog<InvoiceValues, Recorded>({
@@ -131,7 +129,10 @@ export function openInvoiceSheet(order: PurchaseOrder): void {
       const body = { branchId: writerBranch(), createdByUserId: actingUserId(), ...invoiceBody(values) };
       return orFailedText(await companyData.call(RECORD, { params: order, body }));
     },
-    onSaved: (recorded) => afterRecording(order, recorded),
+    onSaved(recorded) {
+      afterRecording(order, recorded);
+      onRecorded?.();
+    },
     body: ({ fields, values }) => (
       <>
         <TextField

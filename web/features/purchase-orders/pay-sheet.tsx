@@ -8,7 +8,6 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { writerBranch } from '#features/purchase-orders/order-requests.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
@@ -20,9 +19,10 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
-import { orFailedText } from '../frame/failure-text.ts';
-import { poSupplierName } from '../frame/procurement-data.ts';
-import { ExchangeLine } from './payment-box.tsx';
+import { ExchangeLine } from './exchange-line.tsx';
+import { orFailedText } from './failure-text.ts';
+import { writerBranch } from './order-requests.ts';
+import { poSupplierName } from './order-supplier.ts';
 import { paymentMethods } from './payment-methods.ts';
 import { PROOF_TYPES, type ProofFile, uploadProof } from './proof-files.ts';
 import { ProofLink } from './proof-list.tsx';
@@ -133,7 +133,7 @@ function ReceiptField({ order, fields: { receipt, uploading } }: PartProps) {
   );
 }
 
-export function openPaySheet(order: PurchaseOrder): void {
+export function openPaySheet(order: PurchaseOrder, onPaid?: () => unknown): void {
   const isForeign = order.currencyCode !== BASE_CURRENCY;
 
   async function pay({ amount, paymentMethod, reference, typedRate, receipt }: PaymentValues) {
@@ -161,6 +161,7 @@ export function openPaySheet(order: PurchaseOrder): void {
     initial: { amount: poPayable(order).balance, paymentMethod: 'bank_transfer', reference: '', uploading: '' },
     validate: (values) => paymentProblems(order, values),
     submit: pay,
+    onSaved: () => onPaid?.(),
     success: lang(
       'Supplier paid - cash account updated in accounting',
       'Msambazaji amelipwa - akaunti ya fedha imesasishwa kwenye uhasibu',
