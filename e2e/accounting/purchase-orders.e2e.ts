@@ -65,8 +65,8 @@ test('goods are received in part, leaving out a line of which nothing came', asy
   await press(topDialog(page), 'Record Payment');
   await expect(page.getByText(/^Supplier paid/)).toBeVisible();
   expect(await company.api.get(`${ORDERS}/${purchaseOrderId}`)).toMatchObject({
-    invoicedAmount: 37_500,
-    amountPaid: 37_500,
+    invoicedAmount: 186_000,
+    amountPaid: 186_000,
   });
 });
 

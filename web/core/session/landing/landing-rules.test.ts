@@ -45,6 +45,7 @@ test.each<[Given, string[] | '*' | null]>([
 test.each<[Given, boolean]>([
   [{ roles: ['owner'] }, true],
   [{ roles: ['cashier'] }, false],
+  [{ roles: ['cashier'], moduleAccess: ['accounting', 'pos'] }, false],
   [{ roles: ['loan_officer'], moduleAccess: ['microfinance'] }, false],
   [{ roles: ['loan_officer'], moduleAccess: ['microfinance', 'accounting'] }, true],
 ])('links lead %j to the dashboard: %j', (given, expected) => {

@@ -3,6 +3,7 @@ import {
   allowedModules,
   allowsModule,
   isAdministrator,
+  isOnlyCashier,
   mayReadPosReports,
   normalKey,
   rolesOf,
@@ -125,7 +126,9 @@ function hasDashboardAsHome({ actor }: Standing): boolean {
 
 /** Its figures come from the books, so it would stand empty before a member who may read neither those nor the reports. */
 export function offersDashboard(standing: Standing): boolean {
-  const readsFigures = (['accounting', 'reporting'] as const).some((key) => mayOpen(standing, key));
+  // Accounting opens its sales to a cashier, and not its figures.
+  const readsBooks = mayOpen(standing, 'accounting') && !isOnlyCashier(standing.actor);
+  const readsFigures = readsBooks || mayOpen(standing, 'reporting');
   return mayOpen(standing, 'dashboard') && (hasDashboardAsHome(standing) || readsFigures);
 }
 
