@@ -1,4 +1,5 @@
 import { CalendarDays, CreditCard, Hourglass, MapPin, MessageCircle, Phone, Receipt, UserPlus } from 'lucide-preact';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -70,6 +71,7 @@ function RecentPayments({ workspace: { payments, guestsById } }: InEvent) {
             leading={<IconBox icon={CreditCard} tone="success" />}
             title={guestsById.get(payment.guestId)?.fullName ?? EVENT_WORDS.guest()}
             detail={dotted(
+              formatPhone(guestsById.get(payment.guestId)?.phone),
               methodLabel(payment.method),
               formatCalendarDate(payment.paidAt),
               paymentRecorderName(payment),

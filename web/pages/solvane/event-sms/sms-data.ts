@@ -9,7 +9,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { eventData, perEvent } from '../event-data.ts';
-import { finishSmsProgress, showSmsProgress } from '../sms-sending/sms-progress.tsx';
+import { finishSmsProgress, showSmsProgress, someNotSent } from '../sms-sending/sms-progress.tsx';
 
 export const smsTab = perEvent((params) => eventData.call('GET /solvane/events/:eventId/sms', { params }));
 export const automations = perEvent((params) => eventData.call('GET /solvane/events/:eventId/automations', { params }));
@@ -64,7 +64,7 @@ function jobOutcome(job: Partial<SmsJob>) {
   return {
     ok: ok && !isPartly,
     ...(isPartly && { holdMs: 3600 }),
-    title: isPartly ? lang('Some SMS were not sent', 'Baadhi ya SMS hazikutumwa') : title,
+    title: isPartly ? someNotSent() : title,
     sub: dotted(
       `${lang('Sent', 'Imetumwa')} ${sentCount ?? '?'}/${recipientCount ?? '?'}`,
       failedCount > 0 && `${lang('failed', 'zimeshindwa')} ${failedCount}`,

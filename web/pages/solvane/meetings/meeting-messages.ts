@@ -2,7 +2,7 @@ import type { Meeting } from '#contract/solvane/meeting.ts';
 import type { NewSmsJob } from '#contract/solvane/sms-job.ts';
 import { lang, language } from '#core/language.ts';
 import { eventData, signed, type Workspace } from '../event-data.ts';
-import { finishSmsProgress, showSmsProgress } from '../sms-sending/sms-progress.tsx';
+import { finishSmsProgress, showSmsProgress, someNotSent } from '../sms-sending/sms-progress.tsx';
 import { meetingSmsJobs } from './meeting-wording.ts';
 import { type JobReply, noticeOutcome } from './notice-outcome.ts';
 
@@ -40,8 +40,9 @@ export async function sendNotice(
   bodies: Pick<Message, 'bodySw' | 'bodyEn'>,
 ): Promise<boolean> {
   showSmsProgress();
-  const { ok, sub } = noticeOutcome(await createJobs(workspace, meeting, { ...bodies, sendNow: true }));
-  const title = ok ? lang('Notice sent', 'Taarifa imetumwa') : lang('SMS failed', 'SMS imeshindwa');
-  finishSmsProgress({ ok, title, sub, holdMs: ok ? 1600 : 2400 });
+  const { ok, isWhole, sub } = noticeOutcome(await createJobs(workspace, meeting, { ...bodies, sendNow: true }));
+  const sent = isWhole ? lang('Notice sent', 'Taarifa imetumwa') : someNotSent();
+  const title = ok ? sent : lang('SMS failed', 'SMS imeshindwa');
+  finishSmsProgress({ ok: isWhole, title, sub, holdMs: isWhole ? 1600 : 2400 });
   return ok;
 }

@@ -49,5 +49,9 @@ test("a simulated job is not a delivery, and a failed job's error shows beside a
     ok: false,
     sub: expect.stringContaining('Sent 0/2'),
   });
-  expect(noticeOutcome([fail('No credits'), succeed({ job })])).toEqual({ ok: true, sub: 'Sent 2/2 · No credits' });
+  expect(noticeOutcome([fail('No credits'), succeed({ job })])).toEqual({
+    ok: true,
+    isWhole: false,
+    sub: 'Sent 2/2 · No credits',
+  });
 });

@@ -33,11 +33,12 @@ function outcomeOf(reply: JobReply) {
 }
 
 /** A notice counts as sent when one of its jobs was delivered; another's error is still told. */
-export function noticeOutcome(replies: readonly JobReply[]): { ok: boolean; sub: string } {
+export function noticeOutcome(replies: readonly JobReply[]) {
   const outcomes = replies.map(outcomeOf);
   const total = (count: 'sent' | 'recipients' | 'failed') => sumBy(outcomes, (outcome) => outcome[count]);
   return {
     ok: outcomes.some((outcome) => outcome.isDelivered),
+    isWhole: outcomes.every((outcome) => outcome.isDelivered) && total('sent') >= total('recipients'),
     sub: dotted(
       `${lang('Sent', 'Imetumwa')} ${total('sent')}${total('recipients') > 0 ? `/${total('recipients')}` : ''}`,
       total('failed') > 0 && `${lang('failed', 'zimeshindwa')} ${total('failed')}`,

@@ -1,5 +1,7 @@
 import { History } from 'lucide-preact';
+import { formatPhone } from '#contract/phone-number.ts';
 import { methodKey, type Payment } from '#contract/solvane/payment.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -48,7 +50,10 @@ function PaymentList({ workspace: { payments, guestsById } }: InEvent) {
         ]}
         empty={lang('No payments yet.', 'Bado hakuna malipo.')}
         columns={[
-          textColumn(EVENT_WORDS.guest(), payer, { strong: true, detail: (payment) => payment.notes }),
+          textColumn(EVENT_WORDS.guest(), payer, {
+            strong: true,
+            detail: ({ guestId, notes }) => dotted(formatPhone(guestsById.get(guestId)?.phone), notes),
+          }),
           dateColumn(WORDS.date(), paidDay),
           textColumn(WORDS.method(), (payment) => methodLabel(payment.method)),
           textColumn(EVENT_WORDS.recordedBy(), paymentRecorderName, { phone: 'hidden' }),

@@ -46,6 +46,9 @@ export function showSmsProgress({
   card ??= mountDialog(() => <ProgressCard />);
 }
 
+/** The outcome of a sending that must not look complete. */
+export const someNotSent = () => lang('Some SMS were not sent', 'Baadhi ya SMS hazikutumwa');
+
 /** Shows the outcome on the same card, and then takes it away. */
 export function finishSmsProgress({ ok = true, title = '', sub = '', holdMs = 1400 }): void {
   shown.value = { stage: ok ? 'sent' : 'failed', title, sub };
