@@ -6,7 +6,7 @@ import type { Offer } from '#contract/recruiting/offer.ts';
 import { createEmployee, employees } from '#server/hr-payroll/people/employees.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { noteActivity, stateInSwahili } from './activity.ts';
-import { candidates, requisitions } from './records.ts';
+import { candidates, offers, requisitions } from './records.ts';
 
 /** The id has no prefix, since its first eight characters are shown as the candidate's number. */
 export const newCandidateFields = () => ({ candidateId: randomUUID(), stage: 'applied' as const });
@@ -50,7 +50,10 @@ function countHires(context: TenantContext, requisitionId: string): void {
   noteActivity(context, job, 'job_filled', ['All openings filled', 'Nafasi zote zimejazwa']);
 }
 
-/** Any stage may follow any other. However often a candidate is hired, one employee is made. */
+/**
+ * Any stage may follow any other. However often a candidate is hired, one employee is made, unless HR has deleted that
+ * one since.
+ */
 export function moveCandidate(
   context: TenantContext,
   candidate: Candidate,
@@ -65,5 +68,7 @@ export function moveCandidate(
     `${candidate.fullName} amehamishwa: ${stateInSwahili(candidate.stage)} → ${stateInSwahili(stage)}`,
   ]);
   if (isHire || candidate.stage === 'hired') countHires(context, candidate.requisitionId);
-  return isHire && !candidate.employeeId ? { createdEmployee: employ(context, candidate, offer) } : {};
+  if (!isHire || employees.find(context, candidate.employeeId)) return {};
+  const accepted = offer ?? offers.findBy(context, { candidateId: candidate.candidateId, status: 'accepted' });
+  return { createdEmployee: employ(context, candidate, accepted) };
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { MAX_FILE } from '#contract/recruiting/application.ts';
 import type { Candidate } from '#contract/recruiting/candidate.ts';
 import type { Offer } from '#contract/recruiting/offer.ts';
@@ -67,18 +68,23 @@ test.each([
   expect(await api.get(`${HR}/candidates`)).toEqual({ candidates: [] });
 });
 
-test('an accepted offer makes one employee, however often the candidate is hired', async () => {
+test('an accepted offer makes one employee, however often the candidate is hired, until HR deletes that one', async () => {
   const { api, board, sendOffer } = await hiringCompany();
   const { candidateId, setStatus } = await sendOffer({ baseSalary: 900_000, expiryDate: today() });
 
   await expect(setStatus('accepted')).rejects.toMatchObject({ status: 409 });
   await setStatus('sent');
   expect(await setStatus('accepted')).toHaveProperty('createdEmployee');
-  for (const stage of ['offer', 'hired']) await api.post(`${HR}/candidates/${candidateId}/stage`, { stage });
-
-  expect(await api.get(`${HR}/employees`)).toMatchObject({
-    employees: [{ jobTitle: 'Accountant', baseSalary: 900_000 }],
-  });
+  const hireAgain = async () => {
+    for (const stage of ['offer', 'hired']) await api.post(`${HR}/candidates/${candidateId}/stage`, { stage });
+  };
+  const staff = async () => (await api.get<{ employees: Employee[] }>(`${HR}/employees`)).employees;
+  await hireAgain();
+  const [first, ...others] = await staff();
+  expect(others).toEqual([]);
+  await api.delete(`${HR}/employees/${first?.employeeId}`);
+  await hireAgain();
+  expect(await staff()).toMatchObject([{ jobTitle: 'Accountant', baseSalary: 900_000 }]);
   expect(await api.get(`${HR}/requisitions`)).toMatchObject({ requisitions: [{ hiredCount: 1, status: 'filled' }] });
   expect(await board()).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
 import type { AttendanceStatus } from '#contract/hr-payroll/attendance.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
@@ -16,7 +17,7 @@ import type { Tone } from '#ui/theme/tone.ts';
 import { attendanceRate, countDays, type DayCounts } from './attendance-rules.ts';
 import { monthFilter } from './month-filter.ts';
 
-type SummaryRow = DayCounts & { employeeId: string; fullName: string };
+type SummaryRow = DayCounts & Pick<Employee, 'employeeId' | 'employeeNumber' | 'fullName'>;
 
 async function loadSummary(month: string) {
   const [staff, records] = await Promise.all([
@@ -26,8 +27,9 @@ async function loadSummary(month: string) {
   if (!staff.ok) return staff;
   return mapResult(records, (all) => {
     const byEmployee = Map.groupBy(all, ({ employeeId }) => employeeId);
-    return staff.data.filter(isActive).map(({ employeeId, fullName }): SummaryRow => ({
+    return staff.data.filter(isActive).map(({ employeeId, employeeNumber, fullName }): SummaryRow => ({
       employeeId,
+      employeeNumber,
       fullName,
       ...countDays(month, byEmployee.get(employeeId) ?? []),
     }));
@@ -63,7 +65,7 @@ export function MonthSummary() {
         filters={[monthFilter('attSummaryMonth', month)]}
         empty={lang('No data', 'Hakuna taarifa')}
         columns={[
-          textColumn(WORDS.employee(), (row) => row.fullName, { strong: true }),
+          textColumn(WORDS.employee(), (row) => row.fullName, { strong: true, detail: (row) => row.employeeNumber }),
           ...attendanceStatuses
             .options()
             .map(({ value, label }) => numberColumn<SummaryRow>(label, (row) => row[value])),
