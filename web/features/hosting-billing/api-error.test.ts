@@ -22,3 +22,8 @@ test('a page of HTML tells its status, and does not blame the network', () => {
   const page = { ok: false as const, status: 500, data: { error: 'unreadable_response' } };
   expect(humanizeApiError(page)).toBe('Request failed (500)');
 });
+
+test('a refusal that comes as a bare code says where to set the server up', () => {
+  const refusal = { ok: false as const, status: 409, data: { error: 'migration_destination_not_configured' } };
+  expect(humanizeApiError(refusal)).toContain('add its WHM token under Settings → Migrations');
+});

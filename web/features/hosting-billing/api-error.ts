@@ -25,6 +25,11 @@ const isErrorPage = ({ status, data }: Failure) => status >= 400 && data.error =
 export function humanizeApiError(refusal: Failure, fallback?: string): string {
   const failure = isErrorPage(refusal) ? { ...refusal, data: {} } : refusal;
   const { message, error = '' } = failure.data;
+  if (error === 'migration_destination_not_configured')
+    return lang(
+      'Our hosting server is not set up yet — add its WHM token under Settings → Migrations.',
+      'Seva yetu haijasanidiwa — weka tokeni ya WHM kwenye Mipangilio → Uhamishaji.',
+    );
   const isCoded = /^whmcs_api_|rate_limit_exceeded/.test(error);
   const raw =
     message ||

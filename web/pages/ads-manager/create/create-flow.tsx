@@ -34,6 +34,7 @@ import { type Submitted, submitDraft } from './review/submit.ts';
 import { AdSetStep } from './steps/ad-set-step.tsx';
 import { AdStep } from './steps/ad-step.tsx';
 import { CampaignStep } from './steps/campaign-step.tsx';
+import { WORDS_ID } from './steps/words-editor.tsx';
 import './create-flow.css';
 
 const REVIEW = 4;
@@ -176,6 +177,7 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
     if (problem.platform) {
       flow.change({ copyTab: problem.platform });
       if (page.value !== 3) goTo(3);
+      requestAnimationFrame(() => document.getElementById(WORDS_ID)?.scrollIntoView());
     }
     return false;
   }

@@ -9,6 +9,7 @@ import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { connector } from '../frame/connector.ts';
@@ -105,8 +106,10 @@ export function ReminderProgress() {
         value={done}
         max={total}
         tone={failed === total ? 'danger' : 'accent'}
-        detail={counts}
       />
+      <Text size="small" tone="neutral">
+        {counts}
+      </Text>
     </Card>
   );
 }

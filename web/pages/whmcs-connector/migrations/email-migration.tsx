@@ -49,7 +49,7 @@ const switches = vocabulary({
   resetSourceMailboxPasswords: ['Reset passwords on the old server', 'Badilisha manenosiri ya seva ya zamani'],
 });
 
-async function createEmailJob({
+function createEmailJob({
   label,
   whmcsClientId,
   rewriteFromDomain,
@@ -77,9 +77,7 @@ async function createEmailJob({
       concurrency: options.concurrency || BLANK.concurrency,
     },
   };
-  const created = await worded(connector.call('POST /whmcs-connector/migrations/jobs/email', { body }), notCreated());
-  if (created.ok || created.data.error !== 'migration_destination_not_configured') return created;
-  return `${notCreated()}: ${lang('Our hosting server is not set up yet — add its WHM token under Settings → Migrations.', 'Seva yetu haijasanidiwa — weka tokeni ya WHM kwenye Mipangilio → Uhamishaji.')}`;
+  return worded(connector.call('POST /whmcs-connector/migrations/jobs/email', { body }), notCreated());
 }
 
 function Queue() {

@@ -41,6 +41,8 @@ function limitsOn(platform: string) {
   return platform === 'meta' ? meta : { ...meta, holds: 40 };
 }
 
+export const WORDS_ID = 'axWords';
+
 interface LineInputsProps {
   title: string;
   hint?: string;
@@ -169,7 +171,7 @@ export function WordsEditor({ flow }: OfFlow) {
     edit: (changes: Partial<Words>) => flow.change(changeWords(flow.draft, platform, changes)),
   };
   return (
-    <Stack>
+    <Stack id={WORDS_ID}>
       {platforms.length > 1 && (
         <Tabs
           label={lang('Words for each platform', 'Maneno ya kila jukwaa')}
