@@ -240,7 +240,9 @@ test('an unsent letter outlasts a refused password, an opened notice and the end
   await fire(page, 'open', { mailbox: info });
   await press(page, 'Keep editing');
   await page.request.post('/api/mail/auth/logout', { data: {}, headers: { Authorization: `Bearer ${token}` } });
-  await press(page, 'Send');
+  // A look for new mail may have learnt of it first, and put the sign-in here.
+  const send = page.getByRole('button', { name: 'Send', exact: true });
+  await send.click({ timeout: 5000 }).catch(() => undefined);
   await signInByPassword(page, info);
   await expect(page.locator('#cBody')).toHaveText('Forty bags.');
   await press(page, 'Send');
@@ -449,4 +451,26 @@ test('a forwarded letter says that its files are left out, and attaches them at 
   await press(page, 'Send');
   await expect(page.getByText('Message sent.')).toBeVisible();
   expect(company.context.outbox.messages().at(-1)).toMatchObject({ attachments: [PDF.name, SHEET.name] });
+});
+
+test('an answer below the quote is read and quoted, and a quoted letter stays within its quote', async ({
+  page,
+  company,
+}) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  const bodyHtml = `<div>On Monday, Asha wrote:</div><blockquote type="cite">Is it ready?</blockquote>
+    <p>Yes, since noon.</p><a href="https://x.test/">Map</a><button>Pay</button>
+    <div style="position:/**/fixed;inset:0">Over</div><div style="position:relative;top:-700px;height:900px">Up</div>`;
+  deliverLetter(company.context, info, { from: SUPPLIER, subject: 'Ready', bodyHtml });
+  await openMail(page, tokenOf(info));
+  await open(page, 'Ready');
+  await expect(page.frameLocator('#readFrame').locator('body')).toContainText('Yes, since noon.');
+  await press(page, 'Reply');
+  const [body, quote] = [page.locator('#cBody'), page.locator('#cBody > .vx-cite')];
+  await expect(quote).toContainText('Yes, since noon.');
+  await expect(quote).not.toContainText('Pay');
+  await expect(quote.getByRole('link', { name: 'Map' })).toHaveAttribute('target', '_blank');
+  await body.click({ position: { x: 200, y: 20 } });
+  await page.keyboard.type('Thank you');
+  await expect(quote).not.toContainText('Thank you');
 });

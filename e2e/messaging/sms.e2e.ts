@@ -72,7 +72,7 @@ test('a campaign that missed its time is edited and executed, and a number abroa
   await expect(page.locator('.message-preview')).toHaveText('Habari{first_name}');
   expect(smsCampaigns.get(company.context, campaignId).status).toBe('draft');
   await press(page, 'Execute Campaign');
-  await expect(page.getByText('Send 1 SMS now? SMS credits needed: 1.')).toBeVisible();
+  await expect(page.getByText('1 SMS · SMS credits needed: 1.')).toBeVisible();
   await agree(page);
   await expect(rowOf(page, 'Rasimu')).toContainText('Completed');
 

@@ -47,11 +47,7 @@ export const COMMON_CHUNKS: Record<string, string[]> = {
     'ui/theme/tone.ts',
   ],
   // Every page loads it after its data, so none of it may travel with one page's code.
-  surface: [
-    'shell/surface/surface-services.ts',
-    'ui/feedback/toast-place.ts',
-    'widgets/notification-bell/notification-panel.tsx',
-  ],
+  surface: ['shell/surface/surface-services.ts', 'widgets/notification-bell/notification-panel.tsx'],
   forms: [
     'ui/form/choice-field.tsx',
     'ui/form/date-field.tsx',

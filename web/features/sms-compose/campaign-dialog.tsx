@@ -87,7 +87,7 @@ export const sendingLine = (groupKeys: string[], body: string) =>
   dotted(channelLine(groupKeys), campaignCost(groupKeys, body));
 
 /** Asked before a campaign goes out. */
-export function sendingQuestion(groupKeys: string[], body: string): string {
+function sendingQuestion(groupKeys: string[], body: string): string {
   const line = channelLine(groupKeys);
   return `${lang(`Send ${line} now?`, `Tuma ${line} sasa?`)} ${campaignCost(groupKeys, body)}`.trim();
 }

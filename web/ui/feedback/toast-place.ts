@@ -22,32 +22,30 @@ export function clearanceOf(toast: Box, boxes: readonly Box[], windowHeight: num
   return [0, ...moves.toSorted((one, other) => Math.abs(one) - Math.abs(other))].find(isFree) ?? 0;
 }
 
-/** Keeps the host off the title and the buttons of the dialog on top, also of one that opens or grows later. */
-export function keepClearOfDialog(host: HTMLElement): () => void {
+/** Keeps toasts off the title and the buttons of the dialog on top, also of one that opens or grows later. */
+export function keepToastClear(): void {
+  // Its host has a size only while it shows a toast.
   const sizes = new ResizeObserver(place);
-  const overlays = new MutationObserver(follow);
 
   function place() {
+    const host = document.querySelector<HTMLElement>('.toast-host');
+    if (!host) return;
     host.style.translate = '';
+    const { top, bottom, left, right, height } = host.getBoundingClientRect();
+    if (!height) return;
     const dialog = [...document.querySelectorAll(OPEN_DIALOG)].at(-1);
     const boxes = [...(dialog?.querySelectorAll(KEPT_CLEAR) ?? [])].map((part) => part.getBoundingClientRect());
-    const { top, bottom, left, right } = host.getBoundingClientRect();
     const move = clearanceOf({ top, bottom, left, right }, boxes, innerHeight);
     if (move) host.style.translate = `0 ${move}px`;
   }
 
   function follow() {
     sizes.disconnect();
-    for (const dialog of document.querySelectorAll(OPEN_DIALOG)) sizes.observe(dialog);
-    place();
+    for (const element of document.querySelectorAll(`.toast-host, ${OPEN_DIALOG}`)) sizes.observe(element);
   }
 
-  overlays.observe(document.body, { childList: true });
+  // Each observed element reports its size once, and so places the toast anew.
+  new MutationObserver(follow).observe(document.body, { childList: true });
   addEventListener('resize', place);
   follow();
-  return () => {
-    sizes.disconnect();
-    overlays.disconnect();
-    removeEventListener('resize', place);
-  };
 }

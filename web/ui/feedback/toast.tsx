@@ -1,7 +1,6 @@
 import { signal } from '@preact/signals';
 import { CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-preact';
 import { render } from 'preact';
-import { useLayoutEffect } from 'preact/hooks';
 import './toast.css';
 
 const KINDS = {
@@ -29,15 +28,6 @@ let hideTimer: ReturnType<typeof setTimeout> | undefined;
 let host: HTMLElement | undefined;
 
 function Toast() {
-  const text = shown.value?.message;
-  useLayoutEffect(() => {
-    if (!text || !host) return;
-    const element = host;
-    const place = import('./toast-place.ts').then(({ keepClearOfDialog }) => keepClearOfDialog(element));
-    // Offline it may be missing, and the toast stays in its usual place.
-    const settled = place.catch(() => undefined);
-    return () => void settled.then((leave) => leave?.());
-  }, [text]);
   if (!shown.value) return null;
   const { message, kind, action } = shown.value;
   const { icon: Icon, tone } = KINDS[kind];

@@ -67,7 +67,9 @@ function overTotalLimit({ name, size }: File, total: number): string {
   );
 }
 
-async function attach({ fields: { attachments }, fail, clearFail }: Writing, files: File[]): Promise<void> {
+/** Answers those that were taken. */
+async function attach({ fields: { attachments }, fail, clearFail }: Writing, files: File[]): Promise<File[]> {
+  const taken: File[] = [];
   clearFail();
   let overLimit = '';
   for (const file of files) {
@@ -86,10 +88,15 @@ async function attach({ fields: { attachments }, fail, clearFail }: Writing, fil
     }
     const address = await readDataUrl(file);
     const described = { filename: file.name, contentType: file.type || UNKNOWN_TYPE, size: file.size };
-    if (address) attachments.value = [...attachments.value, { ...described, data: address.split(',')[1] ?? '' }];
-    else fail(fileReadFailed(file));
+    if (address) {
+      attachments.value = [...attachments.value, { ...described, data: address.split(',')[1] ?? '' }];
+      taken.push(file);
+    } else {
+      fail(fileReadFailed(file));
+    }
   }
   if (overLimit) void openSheet((close) => <LimitSheet message={overLimit} close={close} />);
+  return taken;
 }
 
 export function AttachButton({ writing }: { writing: Writing }) {
@@ -100,21 +107,27 @@ export function AttachButton({ writing }: { writing: Writing }) {
   );
 }
 
-/** One after the other. Those that cannot be attached stay named in the notice. */
+/** Those that cannot be attached stay named in the notice. */
 async function attachLeftOut(writing: Writing): Promise<void> {
-  const { leftOut, attachments } = writing.fields;
-  while (leftOut.value) {
-    const { letter, files } = leftOut.value;
-    const [next, ...others] = files;
-    if (!next) break;
-    const blob = await fetchAttachment(letter, next.index).catch(() => undefined);
-    const name = next.filename;
-    if (!blob) return writing.fail(lang(`${name} could not be attached.`, `${name} imeshindwa kuambatishwa.`));
-    const count = attachments.value.length;
-    await attach(writing, [new File([blob], name, { type: next.contentType })]);
-    if (attachments.value.length === count) return;
-    leftOut.value = others.length > 0 ? { letter, files: others } : undefined;
-  }
+  const { leftOut } = writing.fields;
+  if (!leftOut.value) return;
+  const { letter, files } = leftOut.value;
+  const read = await Promise.all(
+    files.map(async (file) => {
+      const blob = await fetchAttachment(letter, file.index).catch(() => undefined);
+      return { ...file, copy: blob && new File([blob], file.filename, { type: file.contentType }) };
+    }),
+  );
+  // Dismissed meanwhile, they are not wanted.
+  if (!leftOut.value) return;
+  const taken = await attach(
+    writing,
+    read.flatMap(({ copy }) => copy ?? []),
+  );
+  const missing = read.filter(({ copy }) => !copy || !taken.includes(copy));
+  leftOut.value = missing.length > 0 ? { letter, files: missing } : undefined;
+  const unread = missing.flatMap(({ filename, copy }) => (copy ? [] : filename)).join(', ');
+  if (unread) writing.fail(lang(`Could not attach: ${unread}`, `Imeshindwa kuambatisha: ${unread}`));
 }
 
 /** A forwarded letter goes without its files unless they are asked for. */

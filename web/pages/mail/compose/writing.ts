@@ -57,7 +57,7 @@ export function startWriting(first: ComposeDraft) {
   }
 
   /** The letter cannot leave while a file is on its way into it. */
-  async function whileReading(work: Promise<void>) {
+  async function whileReading(work: Promise<unknown>) {
     readings.value += 1;
     await work.finally(() => (readings.value -= 1));
   }

@@ -4,7 +4,7 @@ import { formatDateTime } from '#core/time/dates.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
-import { sendingLine, sendingQuestion } from '#features/sms-compose/campaign-dialog.tsx';
+import { sendingLine } from '#features/sms-compose/campaign-dialog.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -17,18 +17,19 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { statusBadge } from '../frame/status-badge.ts';
 import { openCampaignEditor } from './campaign-editor.tsx';
-import { type Campaign, campaignName, deliveryRate, smsCampaigns } from './campaigns.ts';
+import { audienceName, type Campaign, campaignName, deliveryRate, smsCampaigns } from './campaigns.ts';
 import '#features/message-preview.css';
 
 async function execute(campaign: Campaign): Promise<boolean> {
-  await Promise.all([audienceGroups.load(), notificationSettings.load()]);
-  const { groupKeys = [], body = '' } = campaign;
-  const early = lang('Execute this scheduled campaign immediately?', 'Tuma kampeni hii iliyoratibiwa sasa hivi?');
+  const [groups] = await Promise.all([audienceGroups.load(), notificationSettings.load()]);
+  const { groupKeys = [], body } = campaign;
+  const question =
+    campaign.status === 'scheduled'
+      ? lang('Execute this scheduled campaign immediately?', 'Tuma kampeni hii iliyoratibiwa sasa hivi?')
+      : lang('Execute this campaign now?', 'Tuma kampeni hii sasa?');
+  const unknown = lang('The SMS credits it needs are not known.', 'Salio la SMS linalohitajika halijulikani.');
   return runRequest({
-    confirm:
-      campaign.status === 'scheduled'
-        ? `${early}\n\n${sendingLine(groupKeys, body)}`
-        : sendingQuestion(groupKeys, body),
+    confirm: `${question}\n\n${groups.ok && body ? sendingLine(groupKeys, body) : unknown}`,
     request: () => messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', { params: campaign }),
     success: lang('Campaign execution started', 'Utumaji wa kampeni umeanza'),
     failure: failedWith(),
@@ -72,9 +73,6 @@ function Buttons({ campaign, close }: { campaign: Campaign; close: () => void })
 
 function Summary({ campaign }: { campaign: Campaign }) {
   const { label, tone } = statusBadge(campaign.status);
-  const groupNames = campaign.groupKeys?.map(
-    (key) => audienceGroups.data?.find((group) => group.key === key)?.label ?? key,
-  );
   return (
     <Stack>
       {campaign.failureReason && <Notice tone="danger">{campaign.failureReason}</Notice>}
@@ -88,11 +86,7 @@ function Summary({ campaign }: { campaign: Campaign }) {
             label: lang('Scheduled for', 'Imeratibiwa'),
             value: formatDateTime(campaign.scheduledFor),
           },
-          {
-            label: lang('Audience', 'Walengwa'),
-            value: groupNames?.join(', ') || campaign.audienceSegment,
-            wide: true,
-          },
+          { label: lang('Audience', 'Walengwa'), value: audienceName(campaign), wide: true },
           { label: lang('Recipients', 'Wapokeaji'), value: formatNumber(campaign.estimatedRecipients ?? 0) },
           {
             label: lang('Delivered', 'Zimefika'),

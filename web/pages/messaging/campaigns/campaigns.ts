@@ -9,7 +9,12 @@ import { messagingData } from '#features/messaging-data.ts';
 
 export type Campaign = SmsCampaign & { campaignId: string };
 
+const GROUP_KEY = /^([\w-]+:\S+|customers)$/;
+const keysIn = (segment = '') => segment.split(', ').filter((piece) => GROUP_KEY.test(piece));
+
+/** A campaign may be listed without its group keys, which its segment then names. */
 const withId = (campaign: SmsCampaign): Campaign => ({
+  groupKeys: keysIn(campaign.audienceSegment),
   ...campaign,
   campaignId: campaign.campaignId ?? campaign.id ?? campaign._id ?? '',
 });
@@ -25,8 +30,12 @@ export const smsCampaigns = follow(
   '/bulk-sms/campaigns',
 );
 
-export const campaignName = ({ name, groupKeys = [], audienceSegment }: Campaign) =>
-  name || groupLabels(groupKeys) || (groupKeys.length === 0 && audienceSegment) || lang('Campaign', 'Kampeni');
+/** The names of its groups, or the segment of a campaign that was written without any. */
+export const audienceName = ({ groupKeys, audienceSegment = '' }: Campaign) =>
+  groupLabels(groupKeys) || (keysIn(audienceSegment).length > 0 ? '' : audienceSegment);
+
+export const campaignName = (campaign: Campaign) =>
+  campaign.name || audienceName(campaign) || lang('Campaign', 'Kampeni');
 
 /** Sent before its time, a campaign shows the day it went out. */
 export function campaignDate({ status, executedAt, scheduledFor = '', createdAt }: Campaign): string | undefined {
