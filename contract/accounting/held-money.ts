@@ -144,6 +144,10 @@ export interface HeldMoney<Document> {
 export const withheldOn = ({ payments = [] }: Partial<Pick<AccountingDocument, 'payments'>>) =>
   sumBy(payments, (payment) => toAmount(payment.withholdingTaxAmount) + toAmount(payment.vatWithheldAmount));
 
+/** The part of it that the document itself states, whatever has been paid. */
+export const taxKeptOn = ({ payments = [] }: Partial<Pick<AccountingDocument, 'payments'>>) =>
+  withheldOn({ payments: payments.filter(({ isKeptBack }) => isKeptBack) });
+
 /** Whether what counts as paid is such tax alone. */
 export const isOnlyWithheld = (document: Pick<AccountingDocument, 'paidAmount' | 'payments'>) =>
   document.paidAmount > 0 && roundMoney(document.paidAmount - withheldOn(document)) <= 0;

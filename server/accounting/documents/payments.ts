@@ -126,7 +126,7 @@ export function paymentFromHeld(
   return { ...payment, advanceId, exchangeRate: holder.exchangeRate };
 }
 
-/** Enters tax that the customer will keep back, so that the balance is what they pay. */
+/** Enters tax that the customer will keep back, so that the balance is what they pay. Less than 0 takes it out again. */
 export function keepTaxBack(
   context: TenantContext,
   invoice: AccountingDocument,

@@ -1,7 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentInput, LineInput } from '#contract/accounting/document.ts';
-import { heldMoney, WITHHELD_ACCOUNTS } from '#contract/accounting/held-money.ts';
-import { ledgerSource } from '#contract/accounting/payment-source.ts';
+import { taxKeptOn } from '#contract/accounting/held-money.ts';
 import { dueDateFor, termsDays, termsText } from '#contract/accounting/payment-terms.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
@@ -11,7 +10,7 @@ import { awaitsDecision, type Claim } from '#contract/teamwork/project-money.ts'
 import { type Project, projectName } from '#contract/teamwork/project.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
-import { keepTaxBack, refundHeld } from '#server/accounting/documents/payments.ts';
+import { keepTaxBack } from '#server/accounting/documents/payments.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
@@ -132,13 +131,10 @@ function creditRest(context: TenantContext, invoice: AccountingDocument): void {
   });
 }
 
-/** The tax was kept back from a payment that never came, so the client has none of it to their credit. */
-function dropWithheldTax(context: TenantContext, invoice: AccountingDocument): void {
-  if (cashOn(invoice) > 0) return;
-  const credits = documents.list(context, { linkedDocumentId: invoice.invoiceId });
-  for (const { holder, asTax } of heldMoney([invoice, ...credits])) {
-    if (asTax > 0) refundHeld(context, holder, { source: ledgerSource(WITHHELD_ACCOUNTS.sales), amount: asTax });
-  }
+/** Keeping the tax back was to be part of a payment in full. Without one, the client has none of it to their credit. */
+function dropKeptTax(context: TenantContext, invoice: AccountingDocument, { certificateNo }: Claim): void {
+  const kept = taxKeptOn(invoice);
+  if (kept > 0 && invoice.paidAmount < invoice.totalAmount) keepTaxBack(context, invoice, -kept, certificateNo);
 }
 
 /** The claim awaits a decision again, and its retention goes the way of its invoice. */
@@ -152,7 +148,7 @@ function reopen(context: TenantContext, claim: Claim, invoice: AccountingDocumen
     formerInvoiceId: invoice.invoiceId,
   });
   const isCredited = isInForce(invoice);
-  if (isCredited) dropWithheldTax(context, invoice);
+  if (isCredited) dropKeptTax(context, invoice, claim);
   if (!retention || !stands(retention)) return;
   if (isCredited || cashOn(retention) > 0 || retention.creditedAmount > 0) creditRest(context, retention);
   else updateDocument(context, retention, { status: 'voided' });
@@ -161,6 +157,7 @@ function reopen(context: TenantContext, claim: Claim, invoice: AccountingDocumen
 /** An invoice that comes back brings its certificate back with it, unless the claim has been decided anew. */
 function certifyAgain(context: TenantContext, claim: Claim, invoice: AccountingDocument): void {
   const { invoiceId, referenceNumber: invoiceReference } = invoice;
+  const { certificateNo, whtAmount = 0 } = claim;
   if (!awaitsDecision(claim) || claim.formerInvoiceId !== invoiceId) {
     refuse(409, 'certificate_decided', [
       `Payment certificate ${claim.certificateNo} no longer stands behind ${invoiceReference}. Certify the claim in Teamwork to invoice it again.`,
@@ -175,6 +172,10 @@ function certifyAgain(context: TenantContext, claim: Claim, invoice: AccountingD
     invoiceReference,
     formerInvoiceId: undefined,
   });
+  const wasKept = invoice.payments.some(({ isKeptBack }) => isKeptBack);
+  if (wasKept && taxKeptOn(invoice) === 0) keepTaxBack(context, invoice, whtAmount, certificateNo);
+  // Without one, the invoice itself includes the retention.
+  if (!claim.retentionInvoiceId) return;
   const retention = documents.find(context, claim.retentionInvoiceId);
   if (retention?.status === 'voided') updateDocument(context, retention, { status: 'sent' });
   else if (!retention || !stands(retention))

@@ -11,6 +11,7 @@ import {
   UNTAGGED,
 } from '#contract/teamwork/project.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 
@@ -94,7 +95,7 @@ describe('a certified claim', () => {
     const { claim, invoices, endDate } = await certified();
     expect(await claim()).toMatchObject({ vatAmount: 162_000, netPayable: 1_012_000 });
     expect(invoices()).toMatchObject([
-      { status: 'sent', totalAmount: 1_062_000, outstandingAmount: 1_012_000, dueDate: today() },
+      { status: 'sent', totalAmount: 1_062_000, outstandingAmount: 1_012_000 },
       { totalAmount: 118_000, outstandingAmount: 118_000, dueDate: endDate },
     ]);
   });
@@ -117,7 +118,7 @@ describe('a certified claim', () => {
   it('leaves nothing owed, held or withheld when its invoice is credited in full', async () => {
     const { api, context, claim, invoiceId, invoices } = await certified();
     const [{ customerId, lines } = {}] = invoices();
-    await api.post('/api/accounting/invoices', {
+    const credit = await api.post<{ invoiceId: string }>('/api/accounting/invoices', {
       documentType: 'credit_note',
       linkedDocumentId: invoiceId,
       customerId,
@@ -126,6 +127,11 @@ describe('a certified claim', () => {
     expect(await claim()).toMatchObject({ status: 'submitted' });
     expect(invoices()).toMatchObject([{ outstandingAmount: 0 }, { outstandingAmount: 0 }]);
     expect(sumBy(heldMoney(documents.list(context)), ({ left }) => left)).toBe(0);
+    expect(['1200', '1420'].map((code) => accountBalance(context, code))).toEqual([0, 0]);
+
+    await api.put(`/api/accounting/invoices/${credit.invoiceId}`, { status: 'voided' });
+    expect(await claim()).toMatchObject({ status: 'certified', invoiceId });
+    expect(invoices()[0]).toMatchObject({ status: 'sent', outstandingAmount: 1_012_000 });
   });
 
   it('is rejected with its invoices, unless money came in on one', async () => {

@@ -36,18 +36,15 @@ function toggle(picked: Signal<string[]>, id: string): void {
 
 function PersonRow({ person, picked }: { person: ChatMember; picked: Signal<string[]> }) {
   const isUnreachable = lacksSignIn(person);
+  const missingEmail = isUnreachable && lang('No e-mail in HR', 'Hana barua pepe kwenye HR');
   return (
     <label class="chat-person">
       <MemberAvatar id={person.id} size="small" />
       <span class="chat-person-text">
         {person.name}
-        <small>{[person.role, person.email].filter(Boolean).join(' • ')}</small>
+        <small>{[person.role, person.email || missingEmail].filter(Boolean).join(' • ')}</small>
       </span>
-      {isUnreachable && (
-        <Badge>
-          {person.email ? lang('No sign-in', 'Hana akaunti') : lang('No e-mail in HR', 'Hana barua pepe kwenye HR')}
-        </Badge>
-      )}
+      {isUnreachable && person.email && <Badge>{lang('No sign-in', 'Hana akaunti')}</Badge>}
       <input
         type="checkbox"
         disabled={isUnreachable}

@@ -1,7 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { isOnlyWithheld } from '#contract/accounting/held-money.ts';
-import { inShillings, sumBy } from '#contract/money.ts';
+import { taxKeptOn } from '#contract/accounting/held-money.ts';
+import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
@@ -17,12 +17,13 @@ import { createDocument, fetchDocument } from './document-requests.ts';
 const isTillSale = ({ sourceModule = '', referenceNumber }: AccountingDocument) =>
   /^pos\b/i.test(sourceModule) || /^pos-/i.test(referenceNumber);
 
-/** Tax that was withheld before anything was paid is nobody's money. */
-function isPaid(document: AccountingDocument): boolean {
-  const { status, paidAmount, documentType } = document;
-  const isMoney = paidAmount > 0 && !isOnlyWithheld(document);
-  return status !== 'voided' && isMoney && ['invoice', 'bill', 'expense'].includes(documentType);
-}
+/** Tax that an invoice states itself is nobody's money. */
+const paidOn = (document: AccountingDocument) => roundMoney(document.paidAmount - taxKeptOn(document));
+
+const isPaid = (document: AccountingDocument) =>
+  document.status !== 'voided' &&
+  paidOn(document) > 0 &&
+  ['invoice', 'bill', 'expense'].includes(document.documentType);
 
 /** An expense takes its own payment along. Money on an invoice or a bill was somebody's, and must be accounted for. */
 export const holdsMoney = (document: AccountingDocument) =>
@@ -34,11 +35,8 @@ function paidSum(documents: readonly AccountingDocument[]): string {
   const [first] = paid;
   const isOneCurrency = paid.every(({ currencyCode }) => currencyCode === first?.currencyCode);
   return isOneCurrency
-    ? formatMoney(
-        sumBy(paid, ({ paidAmount }) => paidAmount),
-        first?.currencyCode,
-      )
-    : formatMoney(sumBy(paid, (document) => inShillings(document.paidAmount, document)));
+    ? formatMoney(sumBy(paid, paidOn), first?.currencyCode)
+    : formatMoney(sumBy(paid, (document) => inShillings(paidOn(document), document)));
 }
 
 /** Follows the question before documents are voided or deleted. Empty when nothing was paid on them. */

@@ -99,11 +99,13 @@ function approvalFailure(failure: Failure): string {
     : failureText(failure, refusedAs(lang('Could not approve', 'Imeshindwa kuidhinisha')));
 }
 
-export function decideVariation(variationId: string, decision: 'approve' | 'reject') {
+export function decideVariation(variationId: string, decision: 'approve' | 'reject', effect?: string) {
   const params = { variationId };
   if (decision !== 'approve') {
-    return openRejection(lang('Reject this variation', 'Kataa badiliko hili'), (body) =>
-      companyData.call('POST /teamwork/variations/:variationId/reject', { params, body }),
+    return openRejection(
+      lang('Reject this variation', 'Kataa badiliko hili'),
+      (body) => companyData.call('POST /teamwork/variations/:variationId/reject', { params, body }),
+      effect,
     );
   }
   return runRequest({
@@ -116,6 +118,11 @@ export function decideVariation(variationId: string, decision: 'approve' | 'reje
 function decisionsOn(variation: Variation) {
   if (variation.status === 'rejected' || !may('approveVariation')) return [];
   const isAboveLimit = exceedsLimit(variation.value, approvalLimit.value);
+  const sum = money(variation.value);
+  const effect = lang(
+    `It was approved. ${sum} TZS no longer counts towards the project’s changes.`,
+    `Liliidhinishwa. TZS ${sum} haitahesabiwa tena kwenye mabadiliko ya mradi.`,
+  );
   return [
     awaitsDecision(variation) && {
       label: WORDS.approve(),
@@ -126,7 +133,7 @@ function decisionsOn(variation: Variation) {
     {
       label: WORDS.reject(),
       danger: true,
-      run: () => decideVariation(variation.variationId, 'reject'),
+      run: () => decideVariation(variation.variationId, 'reject', awaitsDecision(variation) ? undefined : effect),
     },
   ];
 }
