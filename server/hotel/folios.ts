@@ -52,7 +52,8 @@ export function openFolio(context: TenantContext, stay: StoredReservation, roomN
 export function upToDate<Folio extends StoredFolio>(context: TenantContext, folio: Folio, until = today()): Folio {
   const stay = folio.status === 'open' ? reservations.find(context, folio.reservationId) : undefined;
   const charged = new Set(folio.lines.map(({ night }) => night));
-  const added = stay ? nightsStayedOn(stay, until).filter((night) => !charged.has(night)) : [];
+  // Before the day of arrival was kept, the desk charged such nights by hand.
+  const added = stay?.arrivedOn ? nightsStayedOn(stay, until).filter((night) => !charged.has(night)) : [];
   if (!stay || added.length === 0) return folio;
   const lines = added.map((night) => ({ ...nightLine(context, stay, night), lineId: `night-${night}` }));
   return { ...folio, lines: [...folio.lines, ...lines] };

@@ -30,13 +30,24 @@ export const smsAudiences = vocabulary({
 
 export const bodyOf = ({ bodyEn = '', bodySw = '' }: Wording) => lang(bodyEn || bodySw, bodySw || bodyEn);
 
+/** Longer ones may not fit into a request's address. */
+const LONGEST_PREVIEWED = 1000;
+
 /** The question names the people and the credits. A server that does not count credits leaves them to an estimate. */
 export async function confirmSend(params: { eventId: string }, job: NewSmsJob): Promise<boolean> {
   const { audience, committeeId, committeeRole, guestGroup, addedWindow, guestId } = job;
   const text = job.locale === 'en' ? job.bodyEn : job.bodySw;
   const preview = await eventData.call('GET /solvane/events/:eventId/sms/audience-preview', {
     params,
-    query: { audience, committeeId, committeeRole, guestGroup, addedWindow, guestId, text },
+    query: {
+      audience,
+      committeeId,
+      committeeRole,
+      guestGroup,
+      addedWindow,
+      guestId,
+      ...(text.length <= LONGEST_PREVIEWED && { text }),
+    },
   });
   const { count = 0, credits = count * smsMeter(text).parts } = preview.ok ? preview.data : {};
   const question = lang('Send this SMS now?', 'Tuma SMS hii sasa?');
