@@ -60,6 +60,12 @@ function useOffer(offer: { rows: ItemRow[] } | undefined, fields: Fields<ItemsVa
 
 const inInventory = (name: string) => inventory.data?.find((item) => nameKey(item.name) === nameKey(name));
 
+/** Nothing is one while the inventory is not known. */
+function isExpense({ name }: ItemRow): boolean {
+  const item = inInventory(name);
+  return Boolean(inventory.data) && !(item && holdsStock(item));
+}
+
 /** The row follows a name that is changed on the way. */
 async function addToInventory(row: ItemRow, rows: Field<ItemRow[]>): Promise<void> {
   const { openUnifiedAddItemModal } = await import('#features/add-item/add-item-dialog.tsx');
@@ -72,22 +78,35 @@ async function addToInventory(row: ItemRow, rows: Field<ItemRow[]>): Promise<voi
   });
 }
 
-/** Nothing for an item that goes into stock, or while the inventory is not known. */
 function ExpenseMark({ row, rows }: { row: ItemRow; rows: Field<ItemRow[]> }) {
-  const item = inInventory(row.name);
-  if (!inventory.data || (item && holdsStock(item))) return null;
+  if (!isExpense(row)) return null;
   return (
     <Row>
       <Text tone="warning" size="small">
         {lang('An expense, not stock', 'Matumizi, si stoki')}
       </Text>
-      {!item && (
+      {!inInventory(row.name) && (
         <Button size="small" variant="link" onClick={() => addToInventory(row, rows)}>
           {lang('Add to Inventory', 'Ongeza kwenye Stoki')}
         </Button>
       )}
     </Row>
   );
+}
+
+function PastedExpenses({ lines }: { lines: string }) {
+  const names = parsePastedItems(lines)
+    .filter(isExpense)
+    .map(({ name }) => name)
+    .join(', ');
+  return names ? (
+    <Text tone="warning" size="small">
+      {lang(
+        `An expense, not stock: ${names}. Choose "Rows" to add them to Inventory.`,
+        `Matumizi, si stoki: ${names}. Chagua "Mistari" ili kuviongeza kwenye Stoki.`,
+      )}
+    </Text>
+  ) : null;
 }
 
 interface ItemsEditorProps {
@@ -158,6 +177,7 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
         />
       )}
       {!isRows && <TextAreaField {...look} field={fields.lines} rows={5} placeholder={examples().lines} />}
+      {!isRows && items.hasCosts && <PastedExpenses lines={fields.lines.value} />}
     </>
   );
 }

@@ -1,15 +1,15 @@
 import { useComputed } from '@preact/signals';
 import { Trash2 } from 'lucide-preact';
-import { useState } from 'preact/hooks';
+import { useEffect, useState } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import { nameKey, plainNumber } from '#contract/manufacturing/action.ts';
 import { soldRow } from '#contract/manufacturing/trade-lines.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { pause } from '#core/time/pause.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
-import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { ItemPicture } from '#features/menu-catalogue/item-picture.tsx';
 import { IconButton } from '#ui/actions/button.tsx';
@@ -43,14 +43,21 @@ const MOST_CARDS = 60;
 const SEARCHED_FROM = 12;
 const POSTED_MS = 900;
 
-const sales = actionsOf('sale-record');
+/** Newest first. */
+const latestSales = companyData.list('GET /manufacturing/actions', 'actions?', {
+  query: { type: 'sale-record', limit: 200 },
+});
+
+/** What the usual VAT of a product rests on. */
+const loadRates = async () => chargesVat() && Promise.all([inventory.load(), latestSales.load()]);
 
 async function addToCart({ name, price, cost }: CostedProduct): Promise<void> {
   const question = lang('Enter unit price for ', 'Ingiza bei ya kipimo kimoja cha ') + name;
   const unitPrice = price || (plainNumber(await vxPrompt(question, '')) ?? 0);
   if (unitPrice <= 0) return;
-  if (chargesVat()) await Promise.all([inventory.load(), sales.load()]);
-  const vat = usualVat(name, sales.data ?? [], (details) => soldRow(details).name, STANDARD_VAT_PCT);
+  await loadRates();
+  const sales = latestSales.data?.toReversed() ?? [];
+  const vat = usualVat(name, sales, (details) => soldRow(details).name, STANDARD_VAT_PCT);
   cart.value = withOneMore(cart.value, { name, unitPrice, costPrice: cost, ...(chargesVat() && { vat }) });
 }
 
@@ -156,6 +163,7 @@ function CartLines({ disabled }: { disabled: boolean }) {
 
 function CounterSale({ close }: { close: () => void }) {
   useFresh(costedProducts, 30_000);
+  useEffect(() => void loadRates(), []);
   const hasGoods = useComputed(() => cart.value.some(({ qty }) => qty > 0));
   const form = useForm({
     initial: { customer: '', method: 'Cash', date: today() },
