@@ -1,6 +1,8 @@
+import { press } from '#e2e/harness/controls.ts';
 import { downloadFrom } from '#e2e/harness/downloads.ts';
+import { choose } from '#e2e/harness/fields.ts';
 import { settled } from '#e2e/harness/settled.ts';
-import { expect, test } from '#e2e/harness/test.ts';
+import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
 import { keepSampleBooks } from '#server/reporting/sample-books.ts';
 
@@ -85,4 +87,31 @@ test('the demo needs no session, and its links lead nowhere', async ({ page }) =
   await page.getByRole('link', { name: 'View all' }).click();
   await expect(page.getByRole('status')).toContainText('Demo mode — sign up free');
   await expect(page).toHaveURL(/\/demo\/$/);
+});
+
+test('a new company is led to its first item and its first sale, and then no longer', async ({
+  page,
+  company: _company,
+}) => {
+  await page.goto('/dashboard/');
+  await press(page, 'New item');
+  const item = page.getByRole('dialog', { name: 'New Item' });
+  await item.getByLabel('Name').fill('Sukari');
+  await item.getByLabel('Selling Price').fill('3000');
+  await press(item, 'Save');
+  await expect(item).toBeHidden();
+
+  await page.setViewportSize(PHONE);
+  await page.goto('/dashboard/');
+  await press(page.getByRole('region', { name: 'Home' }), 'New sales receipt');
+  const sale = page.getByRole('dialog', { name: 'New Sales Receipt' });
+  await choose(sale.getByLabel('Item', { exact: true }), 'Sukari');
+  await choose(sale.getByLabel('Deposit To'), 'Cash');
+  await press(sale, 'Save Receipt');
+  await expect(sale).toBeHidden();
+
+  await page.goto('/dashboard/');
+  await expect(page.getByText('Company Wealth').first()).toBeVisible();
+  await settled(page);
+  await expect(page.getByText('Record your first sale to see your figures here.')).toHaveCount(0);
 });

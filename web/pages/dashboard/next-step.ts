@@ -3,6 +3,7 @@ import { moduleLink } from '#core/page-navigation.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { seesWholeCompany } from '#core/session/whole-company.ts';
 import { hasModule } from '#features/financial-data/module-lists.ts';
 import { leaveFor } from '#shell/links/leaving.ts';
 import { dataOf } from '#ui/feedback/loaded.tsx';
@@ -19,7 +20,8 @@ const hasItems = createResource(async (): Promise<Result<boolean>> => {
 /** What a company that has sold nothing does first. */
 export function nextStep(): NextStep | undefined {
   const sales = dataOf(dashboardSources().invoices);
-  if (sales?.length !== 0 || !hasModule('accounting') || hasItems.data === undefined) return undefined;
+  if (sales?.length !== 0 || !seesWholeCompany() || !hasModule('accounting')) return undefined;
+  if (hasItems.data === undefined) return undefined;
   return hasItems.data
     ? {
         text: lang(

@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
+import { seesWholeCompany } from '#core/session/whole-company.ts';
 import { employees } from '#features/hr/people.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
 import type { NextStep } from '#ui/feedback/next-step.tsx';
@@ -7,7 +8,7 @@ import { keyFigures } from './key-figures.ts';
 
 /** Payroll and leave are about employees. */
 export function nextStep(): NextStep | undefined {
-  if (employees.data?.length !== 0) return undefined;
+  if (employees.data?.length !== 0 || !seesWholeCompany()) return undefined;
   return {
     text: lang(
       'Add your first employee to run payroll and record leave.',

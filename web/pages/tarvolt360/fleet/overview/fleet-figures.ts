@@ -5,7 +5,7 @@ import { formatNumber } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
 import type { NextStep } from '#ui/feedback/next-step.tsx';
 import { openForm } from '../../register/openers.ts';
-import { fromRecords, mayKeep, rowsOf } from '../../register/records.ts';
+import { currentLocationId, fromRecords, mayKeep, rowsOf } from '../../register/records.ts';
 
 const counts = fromRecords(['vehicle', 'maintenance', 'work_order', 'vehicle_defect'], () => {
   const own = rowsOf('vehicle').filter(({ ownershipType }) => ownershipType !== 'third_party');
@@ -53,7 +53,7 @@ export function fleetKpis() {
 /** Trips, fuel and care are recorded on vehicles. */
 export function nextStep(): NextStep | undefined {
   const { data } = counts;
-  if (!data || data.own + data.external > 0 || !mayKeep('vehicle')) return undefined;
+  if (!data || data.own + data.external > 0 || currentLocationId.value || !mayKeep('vehicle')) return undefined;
   return {
     text: lang(
       'Add your first vehicle to record its trips, fuel and maintenance.',
