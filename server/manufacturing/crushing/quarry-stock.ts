@@ -101,6 +101,7 @@ function weighedLoads(context: TenantContext) {
 type Load = ReturnType<typeof weighedLoads>[number];
 
 /** Where the search for a mixture of loads gives up, since each load can double the weights that they make up. */
+const MOST_MIXED = 200;
 const MOST_WEIGHTS = 20_000;
 
 const kilograms = (tonnes: number) => Math.round(tonnes * 1000);
@@ -117,7 +118,7 @@ function loadsWeighing(tonnes: number, loads: readonly Load[]): Load[] {
     if (inARow === wanted) return latestFirst.slice(0, index + 1);
   }
   const madeUp = new Map<number, Load[]>([[0, []]]);
-  for (const load of latestFirst) {
+  for (const load of latestFirst.slice(0, MOST_MIXED)) {
     const before = [...madeUp];
     for (const [weight, chosen] of before) {
       const together = weight + kilograms(load.tonnes);
