@@ -18,7 +18,7 @@ test("each of the dashboard's quick actions opens its form", async ({ page, comp
   await page.setViewportSize(PHONE);
   for (const record of ['Invoice', 'Expense', 'Customer', 'Item']) {
     await page.goto('/dashboard/');
-    await page.getByRole('main').getByRole('button', { name: record }).click();
+    await page.getByRole('main').getByRole('button', { name: record, exact: true }).click();
     await expect(page.getByRole('dialog', { name: `New ${record}` })).toBeVisible();
   }
 });

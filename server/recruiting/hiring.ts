@@ -41,11 +41,17 @@ export function settleTerms(context: TenantContext, { employeeId }: Candidate, o
   employees.update(context, employee.employeeId, { baseSalary, hiredAt: offer.startDate || employee.hiredAt });
 }
 
-/** The last hire fills the job, which takes it off the careers site. */
+/** The last hire fills the job, which takes it off the careers site. Taking that hire back opens it again. */
 function countHires(context: TenantContext, requisitionId: string): void {
+  const { hiredCount: before = 0 } = requisitions.get(context, requisitionId);
   const hiredCount = candidates.count(context, { requisitionId, stage: 'hired' });
   const job = requisitions.update(context, requisitionId, { hiredCount });
-  if (job.status !== 'open' || hiredCount < job.openings) return;
+  if (hiredCount < job.openings) {
+    if (job.status === 'filled' && before >= job.openings)
+      requisitions.update(context, requisitionId, { status: 'open' });
+    return;
+  }
+  if (job.status !== 'open') return;
   requisitions.update(context, requisitionId, { status: 'filled' });
   noteActivity(context, job, 'job_filled', ['All openings filled', 'Nafasi zote zimejazwa']);
 }

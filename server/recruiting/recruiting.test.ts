@@ -87,6 +87,8 @@ test('an accepted offer makes one employee, however often the candidate is hired
   expect(await staff()).toMatchObject([{ jobTitle: 'Accountant', baseSalary: 900_000 }]);
   expect(await api.get(`${HR}/requisitions`)).toMatchObject({ requisitions: [{ hiredCount: 1, status: 'filled' }] });
   expect(await board()).toEqual([]);
+  await api.post(`${HR}/candidates/${candidateId}/stage`, { stage: 'rejected' });
+  expect(await board()).toMatchObject([{ title: 'Accountant' }]);
 });
 
 test('whoever is hired before they accept gets the pay and the start of the offer with it', async () => {
