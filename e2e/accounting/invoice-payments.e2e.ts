@@ -22,7 +22,7 @@ test('an invoice is paid in two parts, and its payments go to the Trash and back
   await expect(dialog).toContainText(/Only TSh 221,470 is left to pay\..*Choose the account the money went into\./);
   await dialog.getByLabel('Amount').fill('2,5');
   await record.click();
-  await expect(dialog).toContainText('Enter a valid amount.');
+  await expect(dialog).toContainText('with a point before decimals: 2.5');
   await dialog.getByLabel('Amount').fill('100000');
   await choose(dialog.getByLabel('Deposit To'), 'Bank Account');
   await dialog.getByLabel('The customer withheld tax').check();

@@ -26,12 +26,18 @@ export function useParsedControl<Value>(props: FieldProps & TypingProps & Bindin
   const textOf = (value: Value) => typedFor(value) ?? notation.format(value);
   const isUnreadable = (text: string) => text.trim() !== '' && notation.parse(text) === undefined;
 
-  const control = useControl(props, {
-    isEmpty: (value) => !textOf(value).trim(),
-    problem: (value) => (isUnreadable(textOf(value)) ? notation.unreadableMessage : notation.problem(value)),
-    showProblem: draft.value?.finished,
-    textOf: notation.format,
-  });
+  // Whatever the form says of the value, it was not what was typed.
+  const isMisread = draft.value?.finished && isUnreadable(textOf(props.field ? props.field.value : props.value));
+  const error = props.error || (!props.disabled && isMisread && notation.unreadableMessage);
+  const control = useControl(
+    { ...props, error },
+    {
+      isEmpty: (value) => !textOf(value).trim(),
+      problem: (value) => (isUnreadable(textOf(value)) ? notation.unreadableMessage : notation.problem(value)),
+      showProblem: draft.value?.finished,
+      textOf: notation.format,
+    },
+  );
 
   function take(text: string, finished: boolean) {
     const ready = finished || (notation.isComplete?.(text) ?? true);
