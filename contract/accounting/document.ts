@@ -153,6 +153,8 @@ export interface DocumentLine extends LineInput {
 export interface DocumentPayment {
   /** The advance or credit that it was taken from. */
   advanceId?: string;
+  /** What of it had been withheld as tax when the credit's money was received, and so never came in cash. */
+  taxAmount?: number;
   paymentId: string;
   amount: number;
   withholdingTaxAmount: number;

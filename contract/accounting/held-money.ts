@@ -165,18 +165,36 @@ const isAsTax = ({ accountCode, paymentMethod = '', lines }: Refund) =>
     (code) => code === WITHHELD_ACCOUNTS.sales || code === WITHHELD_ACCOUNTS.purchases,
   );
 
+type Paid = InCurrency & Pick<AccountingDocument, 'payments'>;
+
+/** Withheld tax with which these credits have paid other documents. */
+function taxUsed(to: InCurrency, credits: readonly { invoiceId: string }[], drawers: readonly Paid[]): number {
+  return sumBy(drawers, (drawer) => {
+    const own = drawer.payments.filter(({ advanceId }) => credits.some(({ invoiceId }) => invoiceId === advanceId));
+    return restatedFor(
+      to,
+      sumBy(own, ({ taxAmount }) => toAmount(taxAmount)),
+      drawer,
+    );
+  });
+}
+
 /**
  * Tax that was withheld from a payment never came in cash, so it does not go back in cash either: it comes off the tax
- * that was withheld, or pays another invoice. In the credited document's currency, from all refunds of its credits.
+ * that was withheld, or pays another invoice. In the credited document's currency, from all refunds of its credits and
+ * all that was paid from them.
  */
 export function refundable(
   credited: InCurrency & Partial<Pick<AccountingDocument, 'payments' | 'paidAmount'>>,
   refunds: readonly (Refund & InCurrency & { totalAmount: number })[],
+  credits: readonly { invoiceId: string }[] = [],
+  drawers: readonly Paid[] = [],
 ): { inCash: number; asTax: number } {
   const { payments = [], paidAmount } = credited;
-  const withheld = withheldOn({ payments });
+  const fromCredits = sumBy(payments, ({ taxAmount }) => toAmount(taxAmount));
+  const withheld = withheldOn({ payments }) + fromCredits - taxUsed(credited, credits, drawers);
   // A server need not list the payments.
-  const cash = payments.length > 0 ? sumBy(payments, ({ amount }) => amount) : toAmount(paidAmount);
+  const cash = payments.length > 0 ? sumBy(payments, ({ amount }) => amount) - fromCredits : toAmount(paidAmount);
   const given = (asTax: boolean) =>
     sumBy(refunds, (refund) => (isAsTax(refund) === asTax ? restatedFor(credited, refund.totalAmount, refund) : 0));
   return { inCash: roundMoney(cash - given(false)), asTax: roundMoney(withheld - given(true)) };
@@ -233,7 +251,7 @@ export function heldMoney<Document extends AccountingDocument>(documents: readon
     ...[...byCredited].flatMap(([id, own]) => {
       const credited = own[0]?.invoiceId === id ? undefined : byId.get(id);
       const given = own.flatMap(({ invoiceId }) => refunds.get(invoiceId) ?? []);
-      const most = credited && refundable(credited, given);
+      const most = credited && refundable(credited, given, own, drawers);
       return heldByCredits(own, credited).map(([credit, held]) => moneyOn(credit, held, credited, most));
     }),
   ];

@@ -301,6 +301,29 @@ describe('money held for a customer', () => {
     expect(balances()).toEqual({});
   });
 
+  it('keeps apart the tax that was withheld, also once a credit has paid another invoice', async () => {
+    const { api, create, pay } = await openBooks();
+    const first = await create({});
+    await pay(first, 950, { withholdingTaxAmount: 50 });
+    const credit = await create({ documentType: 'credit_note', linkedDocumentId: first.invoiceId });
+    const second = await create({});
+    await api.post(`${INVOICES}/${second.invoiceId}/pay`, useOfHeld(credit, { amount: 1000 }));
+    const later = await create({ documentType: 'credit_note', linkedDocumentId: second.invoiceId });
+    const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(INVOICES);
+    expect(
+      heldMoney(invoices)
+        .map(({ left, inCash, asTax }) => [left, inCash, asTax])
+        .toSorted(),
+    ).toEqual([
+      [0, 0, 0],
+      [1000, 950, 50],
+    ]);
+    await expect(create(refundOfHeld(later, 'cash', { amount: 1000 }))).rejects.toMatchObject({
+      error: 'withheld_not_cash',
+    });
+    await create(refundOfHeld(later, 'cash', { amount: 950 }));
+  });
+
   it('comes back from a supplier the other way round', async () => {
     const { create, balances } = await openBooks();
     const credit = await create({ documentType: 'vendor_credit', lines: [line(300)] });

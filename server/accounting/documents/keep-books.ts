@@ -74,21 +74,42 @@ function requireHeld(context: TenantContext, document: AccountingDocument, paid:
   ]);
 }
 
+/** What credits the same document as this credit, and all that was paid or refunded from those. */
+function creditsBeside(context: TenantContext, holder: AccountingDocument | undefined) {
+  const credited = documents.find(context, holder?.linkedDocumentId);
+  const creditType = credited && CREDITED_BY[credited.documentType];
+  if (!credited || holder?.documentType !== creditType) return undefined;
+  const credits = linkedTo(context, credited, creditType);
+  const drawnBy = new Set(credits.flatMap((credit) => credit.drawnBy ?? []));
+  return {
+    credited,
+    credits,
+    drawers: [...drawnBy].flatMap((id) => documents.find(context, id) ?? []).filter(isInForce),
+    refunds: credits.flatMap((credit) => linkedTo(context, credit, 'expense')),
+  };
+}
+
+/** What a credit still holds of the tax that was withheld. It is used first, so that the cash can be given back. */
+export function taxHeldBy(context: TenantContext, holder: AccountingDocument): number {
+  const beside = creditsBeside(context, holder);
+  if (!beside) return 0;
+  const { credited, refunds, credits, drawers } = beside;
+  return Math.max(restatedFor(holder, refundable(credited, refunds, credits, drawers).asTax, credited), 0);
+}
+
 /** Tax that was withheld from the payments never came in cash, and cannot be given back in cash. */
 function requireCash(context: TenantContext, before: Before, refund: AccountingDocument): void {
   const given = (document: Before) =>
     document && [isInForce(document), document.totalAmount, document.paymentMethod, document.accountCode];
   if (!isRefund(refund) || !isInForce(refund) || isDeepStrictEqual(given(before), given(refund))) return;
   const holder = documents.find(context, refund.linkedDocumentId);
-  const credited = documents.find(context, holder?.linkedDocumentId);
-  const creditType = credited && CREDITED_BY[credited.documentType];
-  if (!holder || !credited || holder.documentType !== creditType) return;
-  const others = linkedTo(context, credited, creditType)
-    .flatMap((note) => linkedTo(context, note, 'expense'))
-    .filter(({ invoiceId }) => invoiceId !== refund.invoiceId);
+  const beside = creditsBeside(context, holder);
+  if (!holder || !beside) return;
+  const { credited, credits, drawers } = beside;
+  const others = beside.refunds.filter(({ invoiceId }) => invoiceId !== refund.invoiceId);
   // Without such tax, too much is more than is held at all, and refused as that.
   if (refundable(credited, []).asTax === 0) return;
-  const { inCash, asTax } = refundable(credited, [...others, refund]);
+  const { inCash, asTax } = refundable(credited, [...others, refund], credits, drawers);
   const cent = restatedFor(credited, refund.currencyCode === credited.currencyCode ? 0 : 0.01, refund);
   if (Math.min(inCash, asTax) + cent >= 0) return;
   refuse(409, 'withheld_not_cash', [

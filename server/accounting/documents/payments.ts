@@ -23,6 +23,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { cashAccountFor, clearedBy } from './document-postings.ts';
 import { documents } from './document-store.ts';
+import { taxHeldBy } from './keep-books.ts';
 import { newPayment } from './new-payment.ts';
 import { createDocument, storeDocument, trashDocument } from './save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from './vat-included.ts';
@@ -93,6 +94,12 @@ function addPayments(
   return storeDocument(context, document, paid, 'paid');
 }
 
+function takenFrom(context: TenantContext, holder: AccountingDocument, payment: DocumentPayment): DocumentPayment {
+  const taxAmount = roundMoney(Math.min(payment.amount, taxHeldBy(context, holder)));
+  const { invoiceId: advanceId, exchangeRate } = holder;
+  return { ...payment, advanceId, exchangeRate, ...(taxAmount > 0 && { taxAmount }) };
+}
+
 export function payDocument(
   context: TenantContext,
   document: AccountingDocument,
@@ -107,8 +114,7 @@ export function payDocument(
       `${holder.referenceNumber} ina ${holder.currencyCode}.`,
     ]);
   }
-  const { invoiceId: advanceId, exchangeRate } = holder;
-  return addPayments(context, document, [{ ...payment, advanceId, exchangeRate }]);
+  return addPayments(context, document, [takenFrom(context, holder, payment)]);
 }
 
 /** A payment that takes what a certain advance or credit holds for the same customer. */
@@ -122,8 +128,11 @@ export function paymentFromHeld(
   const paymentMethod = ledgerSource(holdingAccount(holder.documentType) ?? '');
   holderNamed(context, document, { ...input, paymentMethod, paymentReference: holder.referenceNumber });
   documents.update(context, advanceId, { drawnBy: [...new Set([...(holder.drawnBy ?? []), document.invoiceId])] });
-  const payment = newPayment(document, { ...input, paymentMethod, paymentReference: holder.referenceNumber });
-  return { ...payment, advanceId, exchangeRate: holder.exchangeRate };
+  return takenFrom(
+    context,
+    holder,
+    newPayment(document, { ...input, paymentMethod, paymentReference: holder.referenceNumber }),
+  );
 }
 
 /** Enters tax that the customer will keep back, so that the balance is what they pay. Less than 0 takes it out again. */

@@ -182,7 +182,8 @@ async function withHeld(holder: AccountingDocument, act: (money: Held, books: He
 
 /** What can be done with the money that an advance, a credit note or a supplier credit holds. */
 export function heldActions(holder: AccountingDocument, leave?: () => void): Action[] {
-  if (!isInForce(holder) || holder.isConfidential) return [];
+  const isUsedUp = holder.paidAmount >= holder.totalAmount;
+  if (!isInForce(holder) || holder.isConfidential || isUsedUp) return [];
   const isSale = sideOf(holder) === 'sales';
   return [
     {
