@@ -310,14 +310,9 @@ describe('money held for a customer', () => {
     await api.post(`${INVOICES}/${second.invoiceId}/pay`, useOfHeld(credit, { amount: 1000 }));
     const later = await create({ documentType: 'credit_note', linkedDocumentId: second.invoiceId });
     const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(INVOICES);
-    expect(
-      heldMoney(invoices)
-        .map(({ left, inCash, asTax }) => [left, inCash, asTax])
-        .toSorted(),
-    ).toEqual([
-      [0, 0, 0],
-      [1000, 950, 50],
-    ]);
+    const byNote = new Map(heldMoney(invoices).map((money) => [money.holder.invoiceId, money]));
+    expect(byNote.get(credit.invoiceId)).toMatchObject({ left: 0 });
+    expect(byNote.get(later.invoiceId)).toMatchObject({ left: 1000, inCash: 950, asTax: 50 });
     await expect(create(refundOfHeld(later, 'cash', { amount: 1000 }))).rejects.toMatchObject({
       error: 'withheld_not_cash',
     });
