@@ -215,7 +215,11 @@ function CampaignDialog({
       }
     >
       {!options.editing && <FormDraft form={form} name="sms-campaign" />}
-      <TextField field={fields.audience} label={lang('Campaign name', 'Jina la kampeni')} />
+      <TextField
+        field={fields.audience}
+        label={lang('Campaign name', 'Jina la kampeni')}
+        placeholder={groupLabels(groupKeys)}
+      />
       <TextField
         field={fields.senderId}
         label={lang('Sender ID', 'Jina la mtumaji')}
@@ -243,6 +247,8 @@ function CampaignDialog({
 }
 
 /** Writes an SMS campaign, and sends it or keeps it as a draft. Resolves with nothing when cancelled. */
-export function openSmsCampaignDialog(options: CampaignDialogOptions): Promise<CampaignOutcome | undefined> {
+export async function openSmsCampaignDialog(options: CampaignDialogOptions): Promise<CampaignOutcome | undefined> {
+  // Whether a campaign bears a name of its own is told by those of its groups.
+  if (options.editing) await audienceGroups.load();
   return openDialog<CampaignOutcome>((close) => <CampaignDialog options={options} close={close} />);
 }

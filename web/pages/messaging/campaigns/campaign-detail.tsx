@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
@@ -104,6 +105,7 @@ function Summary({ campaign }: { campaign: Campaign }) {
 }
 
 function CampaignDetail({ campaignId, close }: { campaignId: string; close: () => void }) {
+  useFresh(audienceGroups);
   const campaign = smsCampaigns.data?.find((listed) => listed.campaignId === campaignId);
   return (
     <Dialog
