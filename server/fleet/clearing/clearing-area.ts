@@ -27,7 +27,7 @@ import { recordsOf } from '../fleet-store.ts';
 import { withHeldAmount } from '../held-amounts.ts';
 import { changeRecord, createRecord, defineRegister } from '../register.ts';
 import { checkEntry, convertQuotation, debitClient, priceCharge } from './client-account.ts';
-import { holdPayment } from './client-money.ts';
+import { claimDocuments, holdPayment } from './client-money.ts';
 import { trackerRoutes } from './tracker.ts';
 
 const permission = fleetRoles.right('clearing.manage');
@@ -79,8 +79,10 @@ export const clearingArea = defineArea({
       number: ['jobNumber', 'CF-'],
       final: ['completed', 'cancelled'],
       prepare: (_context, job) => ({ documentChecklist: job.documentChecklist ?? standardChecklist() }),
-      saved(context, { clearingJobId, clientName }, before) {
+      saved(context, job, before) {
+        const { clearingJobId, clientName, clientId } = job;
         const ledger = recordsOf('client_ledger_entry');
+        if (before && before.clientId !== clientId) claimDocuments(context, job);
         if (!before || before.clientName === clientName) return;
         for (const { ledgerEntryId } of ledger.list(context, { clearingJobId }))
           ledger.update(context, ledgerEntryId, { clientName });

@@ -131,6 +131,15 @@ it('holds a payment that comes before the invoice, and the client account follow
     lines: [{ description: 'Discount', quantity: 1, unitPrice: 100_000, taxRate: 0 }],
   });
   expect(balance()).toBe(-100_000);
+
+  const { customerId: clientId } = await api.post<{ customerId: string }>('/api/accounting/customers', {
+    displayName: 'Mwanza Tiles',
+  });
+  await post('clearing-jobs/update', { clearingJobId, clientId });
+  expect([invoiceId, advance.invoiceId].map((id) => documents.get(context, id).customerId)).toEqual([
+    clientId,
+    clientId,
+  ]);
 });
 
 it('debits the client with the amount that was agreed for a whole job, once it is invoiced', async () => {

@@ -9,7 +9,7 @@ import { updateDocument } from '#server/accounting/documents/save-document.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { recordsOf } from '../fleet-store.ts';
+import { moduleLinks, recordsOf } from '../fleet-store.ts';
 
 type Entry = RecordOf<'client_ledger_entry'>;
 
@@ -65,4 +65,21 @@ export function useHeldPayments(context: TenantContext, clearingJobId: string, i
     .flatMap(({ advanceId }) => documents.find(context, advanceId) ?? [])
     .filter((advance) => isInForce(advance) && advance.outstandingAmount > 0);
   if (held.length > 0 && invoice.outstandingAmount > 0) payFromAdvances(context, invoice, held);
+}
+
+/** What was raised in a name alone becomes the customer's, once the job tells who its client is. */
+export function claimDocuments(context: TenantContext, { clearingJobId, clientId }: RecordOf<'clearing_job'>): void {
+  const customerId = customers.find(context, clientId)?.customerId;
+  if (!customerId) return;
+  const chargeIds = recordsOf('clearing_charge')
+    .list(context, { clearingJobId })
+    .map(({ chargeId }) => chargeId);
+  const raised = [clearingJobId, ...chargeIds].flatMap((recordId) =>
+    moduleLinks.list(context, { recordId, targetModule: 'accounting', targetType: 'invoice' }),
+  );
+  const held = ledger.list(context, { clearingJobId }).map(({ advanceId }) => advanceId);
+  for (const documentId of [...raised.map(({ targetId }) => targetId), ...held]) {
+    const document = documents.find(context, documentId);
+    if (document && !document.customerId) documents.update(context, document.invoiceId, { customerId });
+  }
 }

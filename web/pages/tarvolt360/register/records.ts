@@ -16,6 +16,7 @@ import { createModuleData } from '#core/requests/module-data.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import { can, followRoles } from '#core/session/rights.ts';
+import { activeMode } from '#shell/current-page.ts';
 
 export const fleetData = createModuleData({ changes: { '/tarvolt360/mode-settings': [] } });
 
@@ -45,6 +46,8 @@ function createShelf(type: RecordType, queryOf = scoped): Shelf {
   const none: Result<unknown[]> = { ok: true, status: 200, data: [] };
   async function read(): Promise<Result<unknown[]>> {
     const isOpen = () => untracked(() => readsType(type));
+    const isOfThisMode = RECORD_TYPES[type].mode === activeMode.peek()?.id;
+    if (!isOfThisMode && !OPEN_TO_ALL_MODES.has(type)) await access.load();
     if (!isOpen()) return none;
     const rows = pickRows(await fleetData.call(`GET ${path}`, { query: queryOf() }), `${key}?`);
     if (rows.ok || rows.status !== 403) return rows;
