@@ -8,9 +8,9 @@ import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { FleetMode } from './frame/fleet-mode.ts';
 import { ModeBar } from './frame/mode-bar.tsx';
-import { MODE_LOOKS, MODES, primaryMode, settingsCategories } from './frame/modes.ts';
+import { currentMode, MODE_LOOKS, MODES, primaryMode, settingsCategories } from './frame/modes.ts';
 import { openForm, openRecord } from './register/openers.ts';
-import { may, mayEnter, mayKeep, readsMode } from './register/records.ts';
+import { followMode, may, mayEnter, mayKeep, readsMode } from './register/records.ts';
 
 function formActions({ creates }: FleetMode): Record<string, PageAction> {
   const entries = creates
@@ -55,6 +55,8 @@ function pageModeOf(mode: FleetMode): PageMode {
 
 /** Where a first visit begins: a rental agent's in car rental. */
 const ownMode = () => (MODES.find(({ id }) => may(`${id}.manage`)) ?? MODES.find(({ id }) => readsMode(id)))?.id;
+
+followMode(() => currentMode().id);
 
 startModulePage({
   module: 'tarvolt360',

@@ -16,7 +16,6 @@ import { createModuleData } from '#core/requests/module-data.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import { can, followRoles } from '#core/session/rights.ts';
-import { activeMode } from '#shell/current-page.ts';
 
 export const fleetData = createModuleData({ changes: { '/tarvolt360/mode-settings': [] } });
 
@@ -33,6 +32,13 @@ export function scoped(): { locationId: string | undefined } {
   return { locationId: currentLocationId.peek() || undefined };
 }
 
+let modeInView = (): Mode | undefined => undefined;
+
+/** Lets the open mode read its own records at once. Those of the others wait until the member's role is known. */
+export function followMode(read: () => Mode): void {
+  modeInView = read;
+}
+
 interface Shelf {
   list: Resource<unknown[]>;
   byId: ReadonlySignal<Map<string, unknown>>;
@@ -46,7 +52,7 @@ function createShelf(type: RecordType, queryOf = scoped): Shelf {
   const none: Result<unknown[]> = { ok: true, status: 200, data: [] };
   async function read(): Promise<Result<unknown[]>> {
     const isOpen = () => untracked(() => readsType(type));
-    const isOfThisMode = RECORD_TYPES[type].mode === activeMode.peek()?.id;
+    const isOfThisMode = RECORD_TYPES[type].mode === untracked(modeInView);
     if (!isOfThisMode && !OPEN_TO_ALL_MODES.has(type)) await access.load();
     if (!isOpen()) return none;
     const rows = pickRows(await fleetData.call(`GET ${path}`, { query: queryOf() }), `${key}?`);

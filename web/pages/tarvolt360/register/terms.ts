@@ -196,7 +196,7 @@ export const SWAHILI_TERMS = new Map(
     held: 'Imeshikiliwa',
     captured: 'Imechukuliwa',
     refunded: 'Imerejeshwa',
-    forfeited: 'Imetaifishwa',
+    forfeited: 'Haitarudishwa',
     waived: 'Imesamehewa',
     assessed: 'Imekadiriwa',
     charged: 'Imetozwa',

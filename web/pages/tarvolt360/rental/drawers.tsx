@@ -45,6 +45,17 @@ async function payDeposit(rentalDepositId: string): Promise<void> {
   toast(`${lang('Deposit payment', 'Malipo ya amana:')} ${label(gatewayStatus).toLowerCase()}.`, 'info');
 }
 
+/** What an earlier use left is held again, and pays the invoices that have come since. */
+async function useDeposit(deposit: RecordOf<'rental_deposit'>): Promise<void> {
+  const [recordType, recordId] = ['rental_deposit', deposit.rentalDepositId] as const;
+  if (deposit.status === 'captured') {
+    const body = { recordType, recordId, status: 'held' };
+    const held = await fleetData.call('POST /tarvolt360/records/transition', { body });
+    if (!held.ok) return toast(failureText(held), 'error');
+  }
+  await transitionRecord(recordType, { ...deposit, status: 'held' }, 'captured');
+}
+
 function verifyKyc(kycDocumentId: string) {
   return runRequest({
     request: () => fleetData.call('POST /tarvolt360/rental-kyc/verify', { query: scoped(), body: { kycDocumentId } }),
@@ -117,10 +128,10 @@ export const drawers: Drawers = {
         { label: lang('Deposit held', 'Amana iliyoshikiliwa'), value: formatMoney(heldDepositsAmount([deposit])) },
       ],
       actions: [
-        deposit.status === 'held' &&
+        (deposit.status === 'held' || (deposit.status === 'captured' && heldDepositsAmount([deposit]) > 0)) &&
           mayKeep('rental_deposit') && {
             label: lang('Use on the booking’s invoices', 'Tumia kwenye ankara za ukodishaji'),
-            run: () => transitionRecord('rental_deposit', deposit, 'captured'),
+            run: () => useDeposit(deposit),
           },
         (deposit.status === 'requested' || deposit.status === 'initiated') &&
           mayKeep('rental_deposit') && {
