@@ -93,7 +93,7 @@ function deliver(
   const about = matter ? ` (${matter.matterNo}, ${matter.title})` : '';
   const results = messageClient(context, clientOf(context, date) ?? {}, channels, {
     matterId: date.matterId,
-    subject: `Reminder: ${date.what}`,
+    subject: inBoth([`Reminder: ${date.what}`, `Kikumbusho: ${date.what}`]),
     text: inBoth([
       `Reminder from ${companyOf(context).displayName}: ${date.what} on ${spokenTime(date.at)}${about}.`,
       `Kikumbusho kutoka ${companyOf(context).displayName}: ${date.what}, ${spokenTime(date.at)}${about}.`,
