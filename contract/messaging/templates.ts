@@ -45,10 +45,11 @@ export const SAMPLE_VALUES = {
   verificationUrl: 'https://verify.example.com/9981',
 };
 
-export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
+export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; category: string })[] = [
   {
     key: 'otp_verification',
     name: 'Verification code',
+    swahiliName: 'Msimbo wa uthibitisho',
     category: 'Authentication',
     channels: ['sms'],
     bodyTemplate: 'Your {{companyName}} code is {{otpCode}}. It expires in {{expiryMinutes}} minutes. Do not share it.',
@@ -56,6 +57,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
   {
     key: 'invoice_sent',
     name: 'Invoice sent',
+    swahiliName: 'Ankara imetumwa',
     category: 'Sales',
     channels: ['sms', 'whatsapp', 'email'],
     bodyTemplate:
@@ -64,6 +66,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
   {
     key: 'payment_reminder',
     name: 'Payment reminder',
+    swahiliName: 'Kumbusho la malipo',
     category: 'Sales',
     channels: ['sms', 'whatsapp', 'email'],
     bodyTemplate:
@@ -72,6 +75,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
   {
     key: 'payment_received',
     name: 'Payment received',
+    swahiliName: 'Malipo yamepokelewa',
     category: 'Sales',
     channels: ['sms', 'whatsapp'],
     bodyTemplate: 'Thank you, {{customerName}}. {{companyName}} has received {{amount}} for invoice {{invoiceNumber}}.',
@@ -79,6 +83,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
   {
     key: 'order_confirmation',
     name: 'Order confirmation',
+    swahiliName: 'Uthibitisho wa oda',
     category: 'Orders',
     channels: ['sms', 'whatsapp', 'email'],
     bodyTemplate: 'Dear {{customerName}}, order {{orderNumber}} is confirmed and will arrive by {{deliveryDate}}.',
@@ -86,6 +91,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
   {
     key: 'order_dispatched',
     name: 'Order on its way',
+    swahiliName: 'Oda iko njiani',
     category: 'Orders',
     channels: ['sms', 'whatsapp'],
     bodyTemplate: 'Order {{orderNumber}} from {{companyName}} is on its way. Follow it at {{trackingLink}}',
@@ -93,6 +99,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
   {
     key: 'fiscal_receipt',
     name: 'TRA fiscal receipt',
+    swahiliName: 'Risiti ya TRA',
     category: 'TRA',
     channels: ['sms', 'email'],
     bodyTemplate: 'Receipt {{receiptNumber}} for {{amount}} from {{companyName}}. Verify it at {{verificationUrl}}',
@@ -100,6 +107,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
   {
     key: 'task_assigned',
     name: 'Task assigned',
+    swahiliName: 'Kazi imepangwa',
     category: 'HR',
     channels: ['sms', 'whatsapp'],
     bodyTemplate: '{{employee_name}}, {{assigner_name}} has given you a task: {{task_title}}. Due: {{due_date}}.',
@@ -107,6 +115,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
   {
     key: 'special_offer',
     name: 'Special offer',
+    swahiliName: 'Ofa maalum',
     category: 'CRM',
     channels: ['sms', 'whatsapp', 'email'],
     bodyTemplate:
@@ -115,6 +124,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
   {
     key: 'appointment_reminder',
     name: 'Appointment reminder',
+    swahiliName: 'Kumbusho la miadi',
     category: 'General',
     channels: ['sms', 'whatsapp'],
     bodyTemplate:

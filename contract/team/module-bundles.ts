@@ -3,7 +3,7 @@ import type { ModuleKey } from '#contract/company/module-keys.ts';
 
 /** Apps that share one entry of the sidebar, and so are granted together. */
 const BUNDLES: { label: string; swahiliLabel: string; keys: ModuleKey[] }[] = [
-  { label: 'Bulk SMS & CRM', swahiliLabel: 'SMS za Wingi na CRM', keys: ['crm', 'messaging'] },
+  { label: 'Bulk SMS & CRM', swahiliLabel: 'SMS kwa Wingi na CRM', keys: ['crm', 'messaging'] },
   { label: 'Tools', swahiliLabel: 'Zana', keys: ['reporting', 'ai'] },
 ];
 

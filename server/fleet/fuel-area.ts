@@ -106,7 +106,15 @@ function priceOf({ litres, costPerLitre, totalCost }: FieldsOf<'fuel_log'>): num
 
 /** Fuel from a tank was paid for when the tank was filled. */
 function bookFuel(context: TenantContext, log: RecordOf<'fuel_log'>, before: RecordOf<'fuel_log'> | undefined) {
-  const { fuelLogId, vehicleId, litres, totalCost = 0, fuelDate, fuelStation = 'Fuel station', tankTxnId } = log;
+  const {
+    fuelLogId,
+    vehicleId,
+    litres,
+    totalCost = 0,
+    fuelDate,
+    fuelStation = inBoth(['Fuel station', 'Kituo cha mafuta']),
+    tankTxnId,
+  } = log;
   if (tankTxnId) {
     const issued = recordsOf('fuel_tank_txn').find(context, tankTxnId);
     if (isCancelling(log, before) && issued && isCounted(issued))

@@ -48,7 +48,8 @@ defineActionRules(TYPE.cost, {
   },
 });
 
-const fuelSupplier = (details: Details) => detailText(details, 'Supplier / note') || 'Fuel supplier';
+const fuelSupplier = (details: Details) =>
+  detailText(details, 'Supplier / note') || inBoth(['Fuel supplier', 'Muuzaji wa mafuta']);
 
 function withdrawOrder(context: MemberContext, { details }: ActionRecord): void {
   const order = purchaseOrders.find(context, detailText(details, '_orderId'));
@@ -63,7 +64,7 @@ function orderFor(action: ActionRecord | undefined) {
   const supplierName = fuelSupplier(details);
   const litres = detailNumber(details, 'Litres');
   return {
-    supplierId: supplierName,
+    supplierId: detailText(details, 'Supplier / note') || 'Fuel supplier',
     supplierName,
     orderDate: dayOf(action),
     notes: inBoth([

@@ -63,7 +63,7 @@ export const appCatalogue: readonly App[] = [
     opensWith: 'teamwork',
   }),
   app('filing_pro', 'Dezero Vev', 'Dezero Vev', 'Workspace', { shortLabel: () => lang('Filings', 'Nyaraka') }),
-  app('messaging', 'Bulk SMS & CRM', 'SMS za Wingi na CRM', 'Sales & Marketing', {
+  app('messaging', 'Bulk SMS & CRM', 'SMS kwa Wingi na CRM', 'Sales & Marketing', {
     otherHalf: { appKey: 'crm', href: '/crm/' },
     shortLabel: () => 'SMS & CRM',
   }),

@@ -30,7 +30,7 @@ import { SearchBox } from '#ui/screen/search-box.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { NotificationWording } from '#widgets/notification-wording/notification-wording.tsx';
 import { openNewTemplateModal, openSendNotificationModal } from '../frame/openers.ts';
-import { openTemplateDetail, sendTestTemplate } from './template-dialog.tsx';
+import { openTemplateDetail, sendTestTemplate, templateName } from './template-dialog.tsx';
 import { notificationTemplates, templateKey } from './templates.ts';
 import './catalogue.css';
 
@@ -62,7 +62,7 @@ async function copyTemplateBody({ body }: NotificationTemplate): Promise<void> {
 }
 
 function TemplateCard({ template }: { template: NotificationTemplate }) {
-  const { name, id, body, channels = [], variables = [] } = template;
+  const { body, channels = [], variables = [] } = template;
   const footer = (
     <Row gap="tight">
       <Button size="small" onClick={() => void openTemplateDetail(template)}>
@@ -85,7 +85,7 @@ function TemplateCard({ template }: { template: NotificationTemplate }) {
     </Row>
   );
   return (
-    <Card title={name || id} footer={footer}>
+    <Card title={templateName(template)} footer={footer}>
       <Stack gap="small">
         <p class="template-body">
           {body
@@ -111,7 +111,9 @@ function Catalogue({ templates }: { templates: NotificationTemplate[] }) {
   const chosen = useSignal('all');
   const search = useSignal('');
   const text = search.value.trim().toLowerCase();
-  const found = templates.filter(({ name, id, body }) => [name, id, body].join('\n').toLowerCase().includes(text));
+  const found = templates.filter((template) =>
+    [templateName(template), template.id, template.body].join('\n').toLowerCase().includes(text),
+  );
   const byCategory = Map.groupBy(found, ({ category }) => category || 'General');
   const shown = categories.values.filter(
     (category) => byCategory.has(category) && ['all', category].includes(chosen.value),

@@ -11,7 +11,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { channelNames } from './template-dialog.tsx';
+import { channelNames, templateName } from './template-dialog.tsx';
 import { notificationTemplates, templateKey } from './templates.ts';
 
 interface Values {
@@ -57,7 +57,7 @@ function NotificationFields(form: FormState<Values>) {
             label={lang('Template', 'Kiolezo')}
             options={templates.map((template) => ({
               value: templateKey(template),
-              label: template.name || template.id,
+              label: templateName(template),
             }))}
           />
         )}

@@ -33,6 +33,12 @@ export const channelNames = vocabulary({
   email: ['Email', 'Barua pepe'],
 });
 
+/** A built-in template that still has its own name is shown in the reader's language. */
+export function templateName({ name, id }: NotificationTemplate): string {
+  const builtIn = DEFAULT_TEMPLATES.find((preset) => preset.name === name);
+  return builtIn ? lang(builtIn.name, builtIn.swahiliName) : name || id;
+}
+
 const CHIP_COLOURS = [...[1, 2, 3, 4, 5, 6, 7, 8].map((series) => `--series-${series}`), '--neutral', '--text'];
 
 export async function sendTestTemplate(key: string): Promise<void> {
@@ -90,7 +96,7 @@ function TemplateDialog({ template, close }: { template: NotificationTemplate | 
   return (
     <FormDialog
       form={form}
-      title={template ? template.name || key : lang('New template', 'Kiolezo kipya')}
+      title={template ? templateName(template) : lang('New template', 'Kiolezo kipya')}
       submitLabel={lang('Save Template', 'Hifadhi Kiolezo')}
       busyLabel={lang('Saving...', 'Inahifadhi...')}
       footer={

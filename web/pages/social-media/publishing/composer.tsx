@@ -156,7 +156,7 @@ function Editor() {
           <TextField
             id="sm-compose-hashtags"
             field={draft.hashtags}
-            label={lang('Hashtags', 'Alama za reli')}
+            label={lang('Hashtags', 'Hashtag')}
             placeholder="#ujenzi #ofa"
           />
           <TextField

@@ -8,7 +8,7 @@ import { approvalOf, deliveryStates, headOf, passTypes } from '../frame/terms.ts
 import type { Log } from '../overview/kpis.ts';
 import { asTyped, measured, register } from './report-tables.ts';
 
-const invoiceColumn = () => asTyped('Invoice ref', 'Invoice');
+const invoiceColumn = () => asTyped('Invoice ref', WORDS.invoice());
 
 const loadColumns = () => [
   asTyped('Vehicle'),
