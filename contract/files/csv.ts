@@ -58,27 +58,39 @@ function readQuoted(text: string, start: number): { content: string; end: number
   return { content: text.slice(start, close).replaceAll('""', '"'), end: close + 1 };
 }
 
+export interface SheetRow<Cell> {
+  /** As a spreadsheet counts it: from 1, with the blank rows. */
+  row: number;
+  cells: Cell[];
+}
+
 /**
  * Splits CSV text into rows, without the blank ones. A quote opens a quoted section only at the
  * start of a cell, so `Pipe 3" steel` is ordinary text.
  */
-export function parseCsv(source: string, delimiter?: string): string[][] {
+export function numberedCsv(source: string, delimiter?: string): SheetRow<string>[] {
   const text = source.replace(/^\uFEFF/, '').replace(/\r\n?/g, '\n');
   const separator = delimiter ?? detectDelimiter(text);
-  const rows: string[][] = [];
-  let row: string[] = [];
+  const rows: SheetRow<string>[] = [];
+  let cells: string[] = [];
+  let row = 1;
   let position = 0;
 
   while (position <= text.length) {
     const quoted = text[position] === '"' ? readQuoted(text, position + 1) : { content: '', end: position };
     let end = quoted.end;
     while (end < text.length && text[end] !== separator && text[end] !== '\n') end += 1;
-    row.push(unguardFormula(quoted.content + text.slice(quoted.end, end)));
+    cells.push(unguardFormula(quoted.content + text.slice(quoted.end, end)));
     if (text[end] !== separator) {
-      if (row.some((cell) => cell.trim())) rows.push(row);
-      row = [];
+      if (cells.some((cell) => cell.trim())) rows.push({ row, cells });
+      cells = [];
+      row += 1;
     }
     position = end + 1;
   }
   return rows;
+}
+
+export function parseCsv(source: string, delimiter?: string): string[][] {
+  return numberedCsv(source, delimiter).map(({ cells }) => cells);
 }

@@ -52,8 +52,10 @@ test('a Swahili file is imported without its bad row, then counted', async ({ pa
   await page.goto('/inventory/?action=openImportItemsModal');
   const dialog = page.getByRole('dialog');
   await dialog.locator('input[type=file]').setInputFiles(fileOf('bidhaa.csv', file));
-  await expect(dialog.getByRole('alert')).toContainText('Row 3: ExpiryDate is not a real date');
+  await expect(dialog.getByRole('alert')).toContainText('Row 3: Expiry (31/02/2099) is not a real date');
   await dialog.getByRole('button', { name: 'Import', exact: true }).click();
+  await expect(dialog).toContainText('2 new products • 1 row with problems');
+  await dialog.getByRole('button', { name: 'Done' }).click();
   await expect(page.getByRole('group', { name: 'Stock value' })).toContainText('TSh 32,000');
 
   await page.goto('/inventory/?tab=stocktake&action=openStockTake');

@@ -36,9 +36,9 @@ test('a quoted price of 15,000 is imported whole, and two numbers in a cell not 
       fileOf('items.csv', 'Name,Selling_Price,Qty\r\n"Nails, 4 inch","15,000",12.7\r\n,5,1\r\nRope,2 x 500,1\r\n'),
     );
   await expect(page.getByText('Showing first 3 of 3 rows')).toBeVisible();
-  await expect(page.getByText('Row 4 — 2 x 500 holds two numbers')).toBeVisible();
+  await expect(page.getByText('Row 4 — Selling_Price (2 x 500) cannot be read as a number')).toBeVisible();
   await page.getByRole('button', { name: 'Import', exact: true }).click();
-  await expect(page.locator('#imp-result')).toHaveText('Imported 1 record, 2 skipped.');
+  await expect(page.locator('#imp-result')).toContainText('Imported 1 record, 2 skipped.');
   expect(await company.api.get('/api/inventory/items')).toMatchObject({
     items: [{ name: 'Nails, 4 inch', sellingPrice: 15_000, unitOfMeasure: 'pcs' }],
   });

@@ -1,3 +1,4 @@
+import { utils, write } from '@e965/xlsx';
 import { expect, test } from 'vitest';
 import { readTable } from './read-table.ts';
 import { readWorkbook, writeWorkbook } from './workbook.ts';
@@ -7,16 +8,31 @@ test.each([
   ['Excel on Windows', Uint8Array.from('Jina\nNg\x92ombe wa Caf\xE9', (letter) => letter.charCodeAt(0))],
 ])('a CSV from %s keeps its accents and apostrophes', async (_source, bytes) => {
   const table = await readTable(new File([bytes], 'wateja.csv'));
-  expect(table).toMatchObject({ ok: true, data: [['Jina'], ['Ng’ombe wa Café']] });
+  expect(table).toMatchObject({ ok: true, data: [{ cells: ['Jina'] }, { cells: ['Ng’ombe wa Café'] }] });
 });
 
 test('a workbook of ours comes back as it was written', async () => {
   const rows = [['Name'], ['Tom &amp; Jerry'], ['Nuts & <bolts>']];
   const table = await readTable(new File([await writeWorkbook([{ name: 'Items', rows }])], 'items.xlsx'));
-  expect(table).toMatchObject({ ok: true, data: rows });
+  expect(table).toMatchObject({ ok: true, data: rows.map((cells, index) => ({ row: index + 1, cells })) });
+});
+
+test('rows are counted as the spreadsheet counts them, and a failed formula is no empty cell', async () => {
+  const table = [['Name', 'Price'], [], ['Chai', { t: 'e', v: 42 }]];
+  const sheet = utils.sheet_add_aoa(utils.aoa_to_sheet([]), table, { origin: 'A3' });
+  const workbook = write(utils.book_new(sheet), { type: 'array', bookType: 'xlsx' });
+  const rows = [
+    { row: 3, cells: ['Name', 'Price'] },
+    { row: 5, cells: ['Chai', '#N/A'] },
+  ];
+  expect(await readWorkbook(workbook)).toEqual(rows);
+  expect(await readTable(new File(['\n\n"Name",Price\n,\nChai,#N/A'], 'items.csv'))).toMatchObject({ data: rows });
 });
 
 test('a day of a report is stored as a date', async () => {
   const file = await writeWorkbook([{ name: 'Loans', rows: [['Maturity'], ['2026-03-05']], realDates: true }]);
-  expect(await readWorkbook(await file.arrayBuffer())).toEqual([['Maturity'], [new Date('2026-03-05')]]);
+  expect(await readWorkbook(await file.arrayBuffer())).toMatchObject([
+    { cells: ['Maturity'] },
+    { cells: [new Date('2026-03-05')] },
+  ]);
 });

@@ -1,8 +1,8 @@
-import { parseCsv } from '#contract/files/csv.ts';
+import { numberedCsv } from '#contract/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { fail, succeed, type Result } from '#core/requests/request.ts';
 import { MEGABYTE } from './file-size.ts';
-import { loadSpreadsheetLibrary, readWorkbook, type SheetCell } from './workbook.ts';
+import { loadSpreadsheetLibrary, readWorkbook, type TableRow } from './workbook.ts';
 
 const MOST_IMPORT_ROWS = 20_000;
 const MOST_MEGABYTES = 20;
@@ -10,7 +10,7 @@ const MOST_MEGABYTES = 20;
 /** A zip archive, a compound file, or the markup that some systems export as .xls. */
 const WORKBOOK_START = /^(PK|\xD0\xCF|(\xEF\xBB\xBF)?\s*<)/;
 
-type Table = SheetCell[][];
+type Table = TableRow[];
 
 const unreadableFile = () => fail(lang('Could not read that file.', 'Imeshindwa kusoma faili hilo.'));
 
@@ -37,7 +37,7 @@ function isBinary(text: string): boolean {
 function textTable(bytes: ArrayBuffer): Result<Table> {
   const text = decodeText(bytes);
   if (isBinary(text)) return unreadableFile();
-  const rows = parseCsv(text);
+  const rows = numberedCsv(text);
   return rows.length > 0 ? succeed(rows) : fail(lang('That file is empty.', 'Faili hilo ni tupu.'));
 }
 

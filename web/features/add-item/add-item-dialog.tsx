@@ -18,7 +18,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { CategoryField, rememberCategory, UnitField, VendorField, WarehouseField } from './choice-fields.tsx';
 import { BarcodeField, SkuField } from './code-fields.tsx';
-import { quickTaxes } from './item-taxes.ts';
+import { quickTaxes, taxHint } from './item-taxes.ts';
 import { blankItem, type ItemValues, saveItem } from './item-values.ts';
 
 interface AddItemOptions {
@@ -52,6 +52,7 @@ function ItemFields({ fields }: { fields: Fields<ItemValues> }) {
         label={WORDS.tax()}
         placeholder={lang('Select tax', 'Chagua kodi')}
         options={quickTaxes()}
+        hint={taxHint(fields.taxCode.value)}
       />
       <MoneyField
         field={fields.sellingPrice}

@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { tenant } from '#core/session/session-store.ts';
 
 /**
  * The tax codes that inventory stores with an item, and their rates.
@@ -16,6 +17,13 @@ export function itemTaxes() {
     { value: 'none', label: lang('No Tax (0%)', 'Bila Kodi (0%)'), rate: 0 },
   ];
 }
+
+/** The tax that new items start with: a company with a VRN charges VAT unless it says otherwise. */
+export const startingTax = () => (tenant.value?.vrn ? 'vat-18' : 'zero-rated');
+
+/** The price that is entered is the one before tax. */
+export const taxHint = (code: string) =>
+  code === 'vat-18' && lang('VAT is added to the price entered.', 'VAT huongezwa juu ya bei iliyowekwa.');
 
 const QUICK_CODES = ['none', 'vat-18', 'wht-5', 'wht-10', 'excise', 'stamp'];
 

@@ -1,9 +1,10 @@
 import type { Item } from '#contract/inventory/item.ts';
 import type { Result } from '#core/requests/request.ts';
 import { getActiveWarehouseId } from '#core/session/active-location.ts';
+import { tenant } from '#core/session/session-store.ts';
 import { createItem } from './create-item.ts';
 import { vexlaGenSku } from './item-codes.ts';
-import { taxRateOf } from './item-taxes.ts';
+import { startingTax, taxRateOf } from './item-taxes.ts';
 
 export interface ItemValues {
   name: string;
@@ -35,7 +36,8 @@ export function blankItem(name: string, currencyCode: string): ItemValues {
     barcode: '',
     category: '',
     unitOfMeasure: 'pcs',
-    taxCode: '',
+    // Without a VRN the quick form leaves the choice open.
+    taxCode: tenant.value?.vrn ? startingTax() : '',
     vendorId: '',
     vendorName: '',
     warehouseId: getActiveWarehouseId(),

@@ -25,7 +25,13 @@ import { parseFile } from '../data-import/parse-file.ts';
 import { TemplateButtons } from '../data-import/template-buttons.tsx';
 import { contactTemplate } from './contact-templates.ts';
 import { PeoplePreview } from './people-preview.tsx';
-import { rowsToContacts, type ImportedPerson, type ReadPeople, type RecordType } from './rows-to-contacts.ts';
+import {
+  PEOPLE_HEADINGS,
+  rowsToContacts,
+  type ImportedPerson,
+  type ReadPeople,
+  type RecordType,
+} from './rows-to-contacts.ts';
 
 interface ContactImportOptions {
   title: string;
@@ -52,7 +58,7 @@ const peopleIn = (parsed: Result<ParsedFile> | undefined, type: RecordType) =>
 
 async function readPeopleFile(file: File): Promise<Result<ParsedFile>> {
   const isSupported = isWorkbookName(file.name) || /\.(csv|txt)$/i.test(file.name) || file.type === 'text/csv';
-  if (isSupported) return parseFile(file, ['Leads', 'Contacts']);
+  if (isSupported) return parseFile(file, PEOPLE_HEADINGS, ['Leads', 'Contacts']);
   return fail(lang('Unsupported file type. Use .csv or .xlsx.', 'Aina ya faili haikubaliki. Tumia .csv au .xlsx.'));
 }
 

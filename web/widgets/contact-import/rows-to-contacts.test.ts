@@ -23,7 +23,8 @@ const ADDRESS_BOOK = {
     ],
     ['', '', 'Meru Works', '', '', '', ''],
     ['Juma'.repeat(75), '', '', '', '0754000222', '', ''],
-  ],
+    ['Neema', '', '', '', '7.54E+08', '', ''],
+  ].map((cells, index) => ({ row: index + 2, cells })),
 };
 
 test('a contact row gives one contact for each distinct number, and an unreachable company none', () => {
@@ -36,6 +37,7 @@ test('a contact row gives one contact for each distinct number, and an unreachab
     issues: [
       { row: 3, message: 'Name is empty' },
       { row: 4, message: 'A text is too long' },
+      { row: 5, message: 'The phone number 7.54E+08 cannot be read' },
     ],
   });
 });

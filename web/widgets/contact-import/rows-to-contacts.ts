@@ -3,9 +3,10 @@ import { LEAD_STATUSES, type LeadStatus } from '#contract/crm/lead.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import type { ImportIssue } from '../data-import/build-records.ts';
-import { toText } from '../data-import/cell-values.ts';
+import { toPhone, toText } from '../data-import/cell-values.ts';
 import { normalizeHeader } from '../data-import/guess-mapping.ts';
 import type { ParsedFile } from '../data-import/import-spec.ts';
+import type { NeededHeadings } from '../data-import/parse-file.ts';
 
 export type RecordType = 'contact' | 'lead';
 
@@ -38,6 +39,15 @@ const HEADERS = {
   stage: /^(stage|status|hatua)$/,
 };
 
+/** One of these columns must be there, since nobody is imported without a name. */
+export const PEOPLE_HEADINGS: NeededHeadings = {
+  isNeeded(heading) {
+    const form = normalizeHeader(heading);
+    return [HEADERS.fullName, HEADERS.firstName, HEADERS.lastName, HEADERS.companyName].some((rule) => rule.test(form));
+  },
+  understood: ['Name', 'Full Name', 'First Name', 'Company', 'Jina', 'Kampuni'],
+};
+
 const LONGEST_NAME = 254;
 const LONGEST_NOTE = 4000;
 
@@ -62,8 +72,7 @@ export function rowsToContacts({ headers, rows }: Omit<ParsedFile, 'name'>, type
   );
   const read: ReadPeople = { people: [], issues: [] };
 
-  for (const [index, cells] of rows.entries()) {
-    const row = index + 2;
+  for (const { row, cells } of rows) {
     const all = (pattern: RegExp) =>
       (positions.get(pattern) ?? []).flatMap((position) => toText(cells[position]) ?? []);
     const first = (pattern: RegExp) => all(pattern)[0];
@@ -74,7 +83,14 @@ export function rowsToContacts({ headers, rows }: Omit<ParsedFile, 'name'>, type
       lastName: first(HEADERS.lastName),
     };
     const companyName = first(HEADERS.companyName);
-    const phones = [...new Set(splitValues(all(HEADERS.phones)).map(normalizePhone))].filter(Boolean);
+    const typed = splitValues(all(HEADERS.phones));
+    const unread = typed.filter((phone) => toPhone(phone) === undefined).join(', ');
+    if (unread) {
+      const message = lang(`The phone number ${unread} cannot be read`, `Namba ya simu ${unread} haisomeki`);
+      read.issues.push({ row, message });
+      continue;
+    }
+    const phones = [...new Set(typed.map((phone) => normalizePhone(toPhone(phone))))].filter(Boolean);
     const emailAddress = splitValues(all(HEADERS.emails)).find((address) => address.includes('@'));
     const ownName = first(HEADERS.fullName) ?? Object.values(parts).filter(Boolean).join(' ');
     const companyWillDo = type === 'lead' || phones.length > 0 || emailAddress;

@@ -1,9 +1,9 @@
 import { lang } from '#core/language.ts';
-import { holdsTwoNumbers, toDate, toNumber, toText } from './cell-values.ts';
+import { holdsTwoNumbers, toDate, toMoney, toNumber, toText } from './cell-values.ts';
 import type { ImportLine, ImportRecord, ImportShape, Mapping, ParsedFile } from './import-spec.ts';
 
 export interface ImportIssue {
-  /** As the person sees it, the header being row 1; or a document's number. */
+  /** As the spreadsheet counts it; or a document's number. */
   row: number | string;
   message: string;
 }
@@ -16,9 +16,10 @@ export interface BuiltRecords {
 interface ReadRow {
   row: number;
   values: ImportLine;
+  isRefused: boolean;
 }
 
-const READERS = { text: toText, number: toNumber, date: toDate };
+const READERS = { text: toText, number: toNumber, money: toMoney, date: toDate };
 
 const list = (cells: string[], problem: string) => cells.length > 0 && cells.join(', ') + problem;
 
@@ -54,6 +55,17 @@ function groupIntoDocuments(
 
   const built: BuiltRecords = { records: [], issues: [] };
   for (const members of documentsAmong(rows, groupBy, issuer)) {
+    const refused = members.filter(({ isRefused }) => isRefused).map(({ row }) => row);
+    if (refused.length > 0) {
+      // Without one of its lines, a document would come in with a wrong total.
+      const others = members.length - refused.length;
+      const message = lang(
+        `left out as a whole, because of row ${refused.join(', ')}`,
+        `imeachwa yote, kwa sababu ya mstari ${refused.join(', ')}`,
+      );
+      if (others > 0) built.issues.push({ row: members[0]?.values[groupBy]?.toString() ?? '', message });
+      continue;
+    }
     const lines = members.map(({ values }) => part(values, true)).filter((line) => Object.keys(line).length > 0);
     if (lines.length > 0) {
       built.records.push({ ...part(members[0]?.values ?? {}, false), lines });
@@ -76,35 +88,40 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     read: READERS[column.type ?? 'text'],
     position: file.headers.findIndex((header) => header === mapping[column.key]),
   }));
-  const usable: ReadRow[] = [];
+  const rows: ReadRow[] = [];
   const issues: ImportIssue[] = [];
 
-  for (const [index, cells] of file.rows.entries()) {
+  for (const { row, cells } of file.rows) {
     const values: ImportLine = {};
     const missing: string[] = [];
     const doubled: string[] = [];
     const unread: string[] = [];
-    for (const { key, label, required, type, read, position } of columns) {
+    const refused: string[] = [];
+    for (const { key, label, required, refusal, read, position } of columns) {
       const cell = position < 0 ? undefined : cells[position];
       const value = read(cell);
       const text = toText(cell) ?? '';
-      if (value !== undefined) values[key] = value;
-      else if (type === 'number' && holdsTwoNumbers(cell)) doubled.push(`${label} (${text})`);
-      // Left out, a 31/02/2026 would become today. A "TBC" says that nothing is known yet.
-      else if (text && (required || /\d/.test(text))) unread.push(`${label} (${text})`);
+      if (value !== undefined) {
+        values[key] = value;
+        refused.push(refusal?.(value) ?? '');
+      } else if (read !== toDate && holdsTwoNumbers(cell)) doubled.push(`${label} (${text})`);
+      // Left out, a quantity of "ten" would become 1, and 31/02/2026 today.
+      else if (text) unread.push(`${label} (${text})`);
       else if (required) missing.push(label);
     }
     const messages = [
       list(missing, lang(' is empty', ' haijajazwa')),
       list(doubled, lang(' holds two numbers', ' ina namba mbili')),
       list(unread, lang(' cannot be read', ' haisomeki')),
-    ].filter((message) => message !== false);
-    const row = index + 2;
-    if (messages.length === 0) usable.push({ row, values });
-    else issues.push({ row, message: messages.join('; ') });
+      ...refused,
+    ].filter(Boolean);
+    rows.push({ row, values, isRefused: messages.length > 0 });
+    if (messages.length > 0) issues.push({ row, message: messages.join('; ') });
   }
 
-  if (!shape.groupBy) return { records: usable.map(({ values }) => values), issues };
-  const documents = groupIntoDocuments(usable, shape);
+  if (!shape.groupBy) {
+    return { records: rows.filter(({ isRefused }) => !isRefused).map(({ values }) => values), issues };
+  }
+  const documents = groupIntoDocuments(rows, shape);
   return { records: documents.records, issues: [...issues, ...documents.issues] };
 }

@@ -8,9 +8,34 @@ const SERIAL_OF_1970 = 25_569;
 /** Day serials are fractions, so midnight can come back as 23:59 of the day before. */
 const SERIAL_ROUNDING_MS = 2 * MINUTE_MS;
 
+/** Of any country, with its code. */
+const MOST_PHONE_DIGITS = 15;
+
 const EXPONENT = /^-?\d+(\.\d+)?e[+-]?\d{1,2}$/i;
 /** Blanks and apostrophes separate thousands too: 1 234 567. */
 const THOUSANDS_GAP = /(?<=\d)[\s'’](?=\d{3}(?!\d))/gu;
+
+/** Digits of another script are digits too: ٢٠ is 20. */
+const OTHER_DIGITS = /[\u0660-\u0669\u06F0-\u06F9]/g;
+
+/** What stands beside one of them is not the value: they multiply it, or name another currency than the shilling. */
+const CHANGING_WORDS = new Set(
+  (
+    'k m mn mio mil mill mln million millions b bn billion billions thousand thousands hundred hundreds lakh lac ' +
+    'elfu laki mia milioni bilioni nusu robo half quarter gross dozen dozens doz dz dzn dazeni dazani darzeni ' +
+    'usd dollar dollars dola eur euro euros gbp pound pounds kes ksh kshs ugx ush rwf bif zar aed cny inr'
+  ).split(' '),
+);
+
+function withPlainDigits(text: string): string {
+  return text.replace(OTHER_DIGITS, (digit) => String((digit.codePointAt(0) ?? 0) % 16));
+}
+
+/** "150k", "laki 3", "2½", "$118" and "#DIV/0!" hold digits that are not the value. */
+function isChangedByWords(text: string): boolean {
+  const words = text.toLowerCase().match(/\p{L}+/gu) ?? [];
+  return /[\p{No}\p{Sc}]|^#\p{L}/u.test(text) || words.some((word) => CHANGING_WORDS.has(word));
+}
 
 /** The digits with their points, commas and minus. */
 function figureOf(text: string): string {
@@ -32,10 +57,11 @@ function withDecimalPoint(figure: string): string {
 /** "(500)" is -500 and "Tsh. 5,000/=" is 5000. What cannot be read has no value: never 0, never a guess. */
 export function toNumber(cell: Cell): number | undefined {
   if (typeof cell === 'number') return Number.isFinite(cell) ? cell : undefined;
-  if (typeof cell !== 'string' || holdsTwoNumbers(cell)) return undefined;
+  if (typeof cell !== 'string') return undefined;
 
-  const text = cell.trim().replace('−', '-');
+  const text = withPlainDigits(cell.trim().replace('−', '-'));
   if (EXPONENT.test(text)) return Number(text);
+  if (holdsTwoNumbers(text) || isChangedByWords(text)) return undefined;
   const figure = figureOf(text);
   // 1.234,56 separates thousands by another rule than ours.
   if (!/\d/.test(figure) || /\..*,/.test(figure)) return undefined;
@@ -43,6 +69,12 @@ export function toNumber(cell: Cell): number | undefined {
   const value = Number(withDecimalPoint(figure));
   if (!Number.isFinite(value)) return undefined;
   return /^\(.*\)$/.test(text) ? -Math.abs(value) : value;
+}
+
+/** As `toNumber`, but "12.500" may be twelve and a half or, by another rule, 12,500 shillings. */
+export function toMoney(cell: Cell): number | undefined {
+  const isDoubtful = typeof cell === 'string' && /(?<![\d.,])[1-9]\d{0,2}\.\d{3}(?![\d.,])/.test(withPlainDigits(cell));
+  return isDoubtful ? undefined : toNumber(cell);
 }
 
 function realDay(year: number, month: number, day: number): string | undefined {
@@ -61,12 +93,21 @@ function fullYear(year: string): number {
   return Number(year) + (Number(year) > 60 ? 1900 : 2000);
 }
 
-/** "5 Mar 2024" and the like. The general reader also makes dates of "Item 5" and "31 Feb 2024", which we refuse. */
+/**
+ * "5 Mar 2024" and the like. The general reader also makes dates of "Item 5" and "31 Feb 2024", and takes the day of
+ * "1-Jul" and the month of "1/7" for a year: we refuse them.
+ */
 function dayInWords(text: string): string | undefined {
   const moment = new Date(text);
-  const numbers = text.match(/\d+/g)?.map(Number) ?? [];
-  const isAsWritten =
-    numbers.includes(moment.getDate()) && numbers.some((number) => number % 100 === moment.getFullYear() % 100);
+  const numbers = text.replace(/\d+:.*$/, '').match(/\d+/g) ?? [];
+  const others = numbers.toSpliced(
+    numbers.findIndex((number) => Number(number) === moment.getDate()),
+    1,
+  );
+  const isYear = (number: string) =>
+    Number(number) === moment.getFullYear() ||
+    (/\p{L}/u.test(text) && number.length === 2 && Number(number) === moment.getFullYear() % 100);
+  const isAsWritten = others.length < numbers.length && others.some(isYear);
   return isAsWritten ? realDay(moment.getFullYear(), moment.getMonth() + 1, moment.getDate()) : undefined;
 }
 
@@ -85,4 +126,19 @@ export function toDate(cell: Cell): string | undefined {
 
 export function toText(cell: Cell): string | undefined {
   return cell instanceof Date ? toDate(cell) : String(cell ?? '').trim() || undefined;
+}
+
+/**
+ * A phone number as it was typed. What a spreadsheet made of it is undone where nothing is lost: "754000116.0" and
+ * "7.54000116E+08" are whole, while "7.54E+08" and two numbers in one have no value. A text without digits is no number.
+ */
+export function toPhone(typed: string): string | undefined {
+  const text = withPlainDigits(typed.trim()).replace(/^(\+?\d{7,})\.0+$/, '$1');
+  if (/\de\+?\d+$/i.test(text)) {
+    const [, first = '', others = '', exponent] = /^(\d)[.,](\d+)e\+?(\d+)$/i.exec(text) ?? [];
+    return others.length === Number(exponent) ? first + others : undefined;
+  }
+  const { length } = text.replaceAll(/\D/g, '');
+  if (length === 0) return '';
+  return length > MOST_PHONE_DIGITS ? undefined : text;
 }

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { buildRecords } from './build-records.ts';
-import { toDate, toNumber } from './cell-values.ts';
+import { toDate, toMoney, toNumber, toPhone } from './cell-values.ts';
 import { guessMapping } from './guess-mapping.ts';
 import type { ImportShape } from './import-spec.ts';
 
@@ -22,11 +22,37 @@ test.each([
   ['1.2.3', undefined],
   ['n/a', undefined],
   ['-', undefined],
+  ['TSh 5,000/=', 5000],
+  ['50 kg', 50],
+  ['٢٠', 20],
+  ['150k', undefined],
+  ['2.5M', undefined],
+  ['laki 3', undefined],
+  ['5 dozen', undefined],
+  ['2½', undefined],
+  ['$118', undefined],
+  ['KSh 500', undefined],
 ])('the amount %s is %s', (cell, value) => {
   expect(toNumber(cell)).toBe(value);
 });
 
 test.each([
+  ['12.500', undefined],
+  ['TSh 1.500/=', undefined],
+  ['12.50', 12.5],
+  ['12,500', 12_500],
+  [12.5, 12.5],
+])('the price %s is %s', (cell, value) => {
+  expect(toMoney(cell)).toBe(value);
+});
+
+test.each([
+  ['1-Jul', undefined],
+  ['1/7', undefined],
+  ['1/7 10:15', undefined],
+  ['1 Jul 10:01', undefined],
+  ['1-Jul-26', '2026-07-01'],
+  ['2024/06/01', '2024-06-01'],
   ['03/04/2024', '2024-04-03'],
   ['03/04/2024 10:15', '2024-04-03'],
   ['5.6.61', '1961-06-05'],
@@ -41,6 +67,18 @@ test.each([
   ['Item 5', undefined],
 ])('the date %s is %s', (cell, day) => {
   expect(toDate(cell)).toBe(day);
+});
+
+test.each([
+  ['0754 000 116', '0754 000 116'],
+  ['754000116.0', '754000116'],
+  ['7.54000116E+08', '754000116'],
+  ['٠٧٥٤٠٠٠١١٦', '0754000116'],
+  ['7.54E+08', undefined],
+  ['0754000116 0713000222', undefined],
+  ['hana', ''],
+])('the phone number %s is %s', (cell, phone) => {
+  expect(toPhone(cell)).toBe(phone);
 });
 
 describe('guessMapping', () => {
@@ -61,7 +99,7 @@ describe('guessMapping', () => {
   });
 });
 
-test('rows that share a number become one document, and the rest stand alone or are skipped', () => {
+test('rows that share a number become one document, which a refused row refuses as a whole', () => {
   const shape: ImportShape = {
     groupBy: 'number',
     lineColumns: ['amount'],
@@ -70,19 +108,22 @@ test('rows that share a number become one document, and the rest stand alone or 
       { key: 'customer', label: 'Customer', required: true },
       { key: 'amount', label: 'Amount', type: 'number' },
       { key: 'day', label: 'Date', type: 'date' },
+      { key: 'currency', label: 'Currency', refusal: (currency) => (currency === 'TZS' ? undefined : 'No TZS') },
     ],
   };
-  const headers = ['Number', 'Customer', 'Amount', 'Date'];
+  const headers = ['Number', 'Customer', 'Amount', 'Date', 'Currency'];
   const rows = [
     '4,Asha,10',
     '4,Ignored,0',
     ',Juma,5',
     ',Juma,6',
-    '4,,7',
-    '4,Asha,2 x 50kg',
-    '5,Asha,8,31/02/2026',
-    'INV-2,Neema,TBC',
-  ].map((row) => row.split(','));
+    '5,Asha,7',
+    '5,Asha,2 x 50kg',
+    '6,Asha,8,31/02/2026',
+    '7,Neema,ten',
+    '8,Neema,9,,USD',
+    'INV-2,Neema',
+  ].map((row, index) => ({ row: index + 2, cells: row.split(',') }));
 
   expect(buildRecords(shape, { headers, rows }, guessMapping(shape.columns, headers))).toEqual({
     records: [
@@ -91,9 +132,11 @@ test('rows that share a number become one document, and the rest stand alone or 
       { customer: 'Juma', lines: [{ amount: 6 }] },
     ],
     issues: [
-      { row: 6, message: 'Customer is empty' },
       { row: 7, message: 'Amount (2 x 50kg) holds two numbers' },
       { row: 8, message: 'Date (31/02/2026) cannot be read' },
+      { row: 9, message: 'Amount (ten) cannot be read' },
+      { row: 10, message: 'No TZS' },
+      { row: '5', message: 'left out as a whole, because of row 7' },
       { row: 'INV-2', message: 'no usable line (needs a description and an amount)' },
     ],
   });
@@ -119,7 +162,7 @@ test('two suppliers may both have a bill 1001, and a line without a supplier bel
     '1002,,1',
     '1002,Tanga Cement,2',
     '1002,Azania Steel,3',
-  ].map((row) => row.split(','));
+  ].map((row, index) => ({ row: index + 2, cells: row.split(',') }));
   expect(buildRecords(shape, { headers, rows }, guessMapping(shape.columns, headers)).records).toEqual([
     { number: '1001', supplier: 'Tanga Cement', lines: [{ amount: 10 }, { amount: 7 }] },
     { number: '1001', supplier: 'Azania Steel', lines: [{ amount: 20 }, { amount: 5 }] },

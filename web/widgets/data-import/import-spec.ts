@@ -1,4 +1,4 @@
-import type { SheetCell } from '#core/files/workbook.ts';
+import type { TableRow } from '#core/files/workbook.ts';
 import type { Result } from '#core/requests/request.ts';
 
 export interface ImportColumn {
@@ -6,8 +6,10 @@ export interface ImportColumn {
   key: string;
   label: string;
   required?: boolean;
-  /** `text` unless said. A date becomes YYYY-MM-DD. */
-  type?: 'text' | 'number' | 'date';
+  /** `text` unless said. A date becomes YYYY-MM-DD. In a column of `money`, "12.500" is refused as doubtful. */
+  type?: 'text' | 'number' | 'money' | 'date';
+  /** Why a value that was read cannot be imported. */
+  refusal?: (value: string | number) => string | undefined;
   /** Other spellings of the header, such as `emailaddress` or `jina`. */
   aliases?: readonly string[];
   hint?: string;
@@ -25,7 +27,7 @@ export type Mapping = Record<string, string | null>;
 export interface ParsedFile {
   name: string;
   headers: string[];
-  rows: SheetCell[][];
+  rows: TableRow[];
 }
 
 export interface ImportShape {
@@ -35,6 +37,8 @@ export interface ImportShape {
   /** The column that tells whose number it is: two suppliers may both have a bill 1001. */
   issuer?: string;
   lineColumns?: readonly string[];
+  /** What each record comes to, for the preview. */
+  amountOf?: (record: ImportRecord) => number;
 }
 
 export interface ImportDescription extends ImportShape {

@@ -13,7 +13,7 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
 import { buildRecords, type BuiltRecords } from './build-records.ts';
-import { guessMapping } from './guess-mapping.ts';
+import { guessMapping, headsRequired } from './guess-mapping.ts';
 import { ImportFileZone } from './import-file-zone.tsx';
 import type { ImportRecord, ImportSpec, Mapping, ParsedFile } from './import-spec.ts';
 import { MapStep } from './map-step.tsx';
@@ -59,7 +59,7 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
   async function read(chosen: File) {
     failure.value = '';
     work.value = { label: lang(`Reading ${chosen.name}…`, `Inasoma ${chosen.name}…`) };
-    const parsed = await parseFile(chosen);
+    const parsed = await parseFile(chosen, { isNeeded: (heading) => headsRequired(spec.columns, heading) });
     work.value = undefined;
     if (parsed.ok) {
       mapping.value = guessMapping(spec.columns, parsed.data.headers);

@@ -1,7 +1,8 @@
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import type { Column } from '#ui/table/columns.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { amountColumn, type Column } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { BuiltRecords } from './build-records.ts';
 import type { ImportColumn, ImportRecord, ImportShape, Mapping } from './import-spec.ts';
@@ -19,7 +20,7 @@ function previewColumn(key: string, header: string, type: ImportColumn['type']):
   return {
     header,
     nowrap: true,
-    align: type === 'number' ? 'end' : 'start',
+    align: type === 'number' || type === 'money' ? 'end' : 'start',
     cell({ [key]: value }) {
       if (value === undefined) return <span class="vdt-unmapped muted">—</span>;
       if (type === 'date' && typeof value === 'string') return formatDayFirst(value);
@@ -29,11 +30,12 @@ function previewColumn(key: string, header: string, type: ImportColumn['type']):
 }
 
 export function PreviewStep({ shape, mapping, rowCount, records, issues }: PreviewStepProps) {
-  const { groupBy, lineColumns = [] } = shape;
+  const { groupBy, lineColumns = [], amountOf } = shape;
   const columns = shape.columns
     .filter(({ key }) => mapping[key] !== null && !(groupBy && lineColumns.includes(key)))
     .map(({ key, label, type }) => previewColumn(key, label, type));
   if (groupBy) columns.push(previewColumn('lines', lang('Lines', 'Vipengele'), 'number'));
+  if (amountOf) columns.push(amountColumn(WORDS.amount(), amountOf));
   const count = records.length;
 
   return (

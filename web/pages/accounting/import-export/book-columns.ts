@@ -71,6 +71,17 @@ export const partyColumns = (noun: string): ImportColumn[] => [
   ),
 ];
 
+function foreignCurrency(currency: string | number): string | undefined {
+  const isShilling = /^(tzs|t?z?shs?|(tanzanian?)?(shilingi|shillings?)(tanzania|yatanzania|zatanzania)?)$/i.test(
+    String(currency).replaceAll(/[^a-z]/gi, ''),
+  );
+  if (isShilling) return undefined;
+  return lang(
+    `Currency is ${currency}: only amounts in shillings can be imported`,
+    `Sarafu ni ${currency}: kiasi cha shilingi tu kinaweza kuingizwa`,
+  );
+}
+
 export const LINE_COLUMNS = ['description', 'quantity', 'unitPrice', 'taxRate'];
 
 export const documentColumns = (partyLabel: string): ImportColumn[] => [
@@ -113,7 +124,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'Unit Price',
     'price rate amount bei',
     lang('For one, in shillings, before tax.', 'Ya kimoja, kwa shilingi, kabla ya kodi.'),
-    { type: 'number', required: true },
+    { type: 'money', required: true },
   ),
   column(
     'taxRate',
@@ -127,12 +138,22 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'Discount',
     'punguzo',
     lang('Off the whole document, on its first row.', 'La hati nzima, kwenye mstari wake wa kwanza.'),
-    { type: 'number' },
+    { type: 'money' },
   ),
   column(
     'projectId',
     'Project',
     'projectid mradi',
     lang('The id of its project, if it has one.', 'Kitambulisho cha mradi wake, kama upo.'),
+  ),
+  column(
+    'currency',
+    'Currency',
+    'sarafu',
+    lang(
+      'TZS, or blank. Amounts in another currency are refused.',
+      'TZS, au wazi. Kiasi cha sarafu nyingine hukataliwa.',
+    ),
+    { refusal: foreignCurrency },
   ),
 ];

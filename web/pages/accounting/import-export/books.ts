@@ -1,6 +1,8 @@
 import type { BookImport } from '#contract/accounting/book-import.ts';
+import { documentTotals, toFraction } from '#contract/accounting/document-totals.ts';
+import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import type { ImportDescription } from '#widgets/data-import/import-spec.ts';
+import type { ImportDescription, ImportRecord } from '#widgets/data-import/import-spec.ts';
 import { documentColumns, LINE_COLUMNS, partyColumns } from './book-columns.ts';
 
 const BOOKS = {
@@ -40,6 +42,18 @@ const SAMPLE_HEAD = {
   taxRate: 18,
 };
 
+/** As the books will have it: less its discount, with tax. */
+function amountOf({ lines, discountAmount }: ImportRecord): number {
+  const priced = (Array.isArray(lines) ? lines : []).map(({ quantity = 1, unitPrice = 0, taxRate = 0 }) => ({
+    quantity: Number(quantity),
+    unitPrice: Number(unitPrice),
+    taxRate: Number(taxRate) >= 1 ? toFraction(Number(taxRate)) : Number(taxRate),
+  }));
+  const { subtotalAmount, totalAmount } = documentTotals(priced);
+  const paidShare = subtotalAmount > 0 ? 1 - Number(discountAmount ?? 0) / subtotalAmount : 1;
+  return roundMoney(totalAmount * paidShare);
+}
+
 export function bookOf(key: BookKey): Book {
   const book = BOOKS[key];
   const named = {
@@ -69,6 +83,7 @@ export function bookOf(key: BookKey): Book {
     groupBy: 'sourceReference',
     issuer: book.party === 'Supplier' ? 'partyName' : undefined,
     lineColumns: LINE_COLUMNS,
+    amountOf,
     sampleRows: [
       { ...SAMPLE_HEAD, description: 'Cement 50 kg', quantity: 20, unitPrice: 18_500 },
       { ...SAMPLE_HEAD, description: 'Delivery', quantity: 1, unitPrice: 40_000 },

@@ -11,7 +11,6 @@ export type ExportedParty = PartyInput & Partial<Customer & Vendor> & { customer
 /** The columns after the importable ones are only for reading: an import ignores them. */
 const DOCUMENT_REFERENCES = {
   _status: 'Status',
-  _currency: 'Currency',
   _lineTotal: 'Line Total',
   _documentSubtotal: 'Document Subtotal',
   _documentTax: 'Document Tax',
@@ -50,7 +49,7 @@ function documentRows(document: AccountingDocument & { discountAmount?: number }
     dueDate: day(document.dueDate),
     projectId: document.projectId,
     _status: document.status,
-    _currency: document.currencyCode,
+    currency: document.currencyCode,
     _fiscalReceipt: document.fiscalReceiptNumber,
     _notes: document.notes,
     _created: day(document.createdAt),

@@ -6,6 +6,7 @@ import { fail, failureText } from '#core/requests/request.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
+import type { ImportRecord } from '#widgets/data-import/import-spec.ts';
 import { openImportWizard } from '#widgets/data-import/import-wizard.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { customers } from '../customers/customer-book.ts';
@@ -41,10 +42,13 @@ function report(result: ImportResult): void {
   else toast(describeResult(result), result.failed ? 'error' : 'success');
 }
 
-function sendRecords(key: BookKey, records: unknown[]) {
+function sendRecords(key: BookKey, records: ImportRecord[]) {
   const { documentType } = bookOf(key);
-  if (documentType)
-    return accountingData.call('POST /accounting/imports/documents', { body: { documentType, records } });
+  if (documentType) {
+    // The currency has been checked, and documents are imported in shillings only.
+    const documents = records.map(({ currency: _currency, ...record }) => record);
+    return accountingData.call('POST /accounting/imports/documents', { body: { documentType, records: documents } });
+  }
   return key === 'customers'
     ? accountingData.call('POST /accounting/imports/customers', { body: { records } })
     : accountingData.call('POST /accounting/imports/vendors', { body: { records } });

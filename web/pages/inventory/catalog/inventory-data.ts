@@ -12,10 +12,10 @@ import { createResource } from '#core/requests/resource.ts';
 import { getActiveWarehouseId } from '#core/session/active-location.ts';
 import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { distinctCategories } from '#features/add-item/item-categories.ts';
 import { EVERY_BRANCH, inBranch, startingBranchId } from '#features/branch-select.tsx';
 import { readItemPage } from '#features/item-catalogue/read-items.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { distinctCategories } from './categories.ts';
 import { mergeCatalog, type Catalog } from './stock-item.ts';
 
 /** A write to an item or its stock outdates all that the page shows of either. */

@@ -4,12 +4,21 @@ import type { ImportOutcome } from '#contract/inventory/item.ts';
 import { counted } from '#contract/wording.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
-import { isWorkbookName, readTable } from '#core/files/read-table.ts';
+import { isWorkbookName } from '#core/files/read-table.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { itemTaxes, startingTax, taxHint, taxRateOf } from '#features/add-item/item-taxes.ts';
+import { outcomeText, problemLines, serverProblem } from '#features/item-import/import-report.ts';
+import { IMPORT_COLUMNS, ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
+import {
+  type ImportItem,
+  type ParsedImport,
+  type RowProblem,
+  rowsToItems,
+} from '#features/item-import/rows-to-items.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -20,12 +29,11 @@ import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { parseFile } from '#widgets/data-import/parse-file.ts';
 import { inventoryData } from '../catalog/inventory-data.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { locationOptions, startingLocation, stockLocations } from '../locations/stock-locations.ts';
-import { IMPORT_COLUMNS } from './import-columns.ts';
-import { outcomeText, problemLines, serverProblem } from './import-report.ts';
-import { type ImportItem, type ParsedImport, type RowProblem, rowsToItems } from './import-rows.ts';
+import { placeNamed } from './place-named.ts';
 
 /** A workbook, or the bare headers as CSV when the workbook library cannot be loaded. */
 function downloadTemplate(locations: readonly StockLocation[]) {
@@ -40,11 +48,13 @@ function downloadTemplate(locations: readonly StockLocation[]) {
 
 const NOTHING_IMPORTED: ImportOutcome = { imported: 0, stockedExisting: 0, failed: 0, errors: [] };
 
-async function parseFile(file: File, locations: StockLocation[] | undefined): Promise<Result<ParsedImport>> {
+async function readItems(file: File, locations: StockLocation[] | undefined): Promise<Result<ParsedImport>> {
   if (!isWorkbookName(file.name) && !/\.csv$/i.test(file.name) && file.type !== 'text/csv') {
     return fail(lang('Unsupported file type. Use .csv or .xlsx.', 'Aina ya faili haikubaliki. Tumia .csv au .xlsx.'));
   }
-  return mapResult(await readTable(file, ['Items']), (rows) => rowsToItems(rows, locations));
+  return mapResult(await parseFile(file, ITEM_HEADINGS, ['Items']), (table) =>
+    rowsToItems(table, (text) => placeNamed(text, locations)),
+  );
 }
 
 function sendFailureText(failure: Failure): string {
@@ -93,6 +103,7 @@ function Preview({ items, locations }: { items: ImportItem[]; locations: StockLo
 function ImportWindow({ locations, close }: { locations: StockLocation[] | undefined; close: () => void }) {
   const places = locations ?? [];
   const destination = useSignal(places.length > 1 ? (startingLocation(places)?.id ?? '') : '');
+  const tax = useSignal(startingTax());
   const file = useSignal<File | undefined>(undefined);
   const parsed = useSignal<ParsedImport | undefined>(undefined);
   const outcome = useSignal<ImportOutcome | undefined>(undefined);
@@ -101,11 +112,14 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
   const items = (parsed.value?.items ?? []).map((item) => ({
     ...item,
     warehouseId: item.warehouseId ?? (destination.value || undefined),
+    taxCode: tax.value,
+    taxRate: taxRateOf(tax.value),
   }));
+  const unread = parsed.value?.errors ?? [];
 
   async function choose(chosen: File) {
     [file.value, parsed.value, outcome.value, failure.value] = [chosen, undefined, undefined, ''];
-    const result = await parseFile(chosen, locations);
+    const result = await readItems(chosen, locations);
     if (file.value !== chosen) return;
     if (result.ok) parsed.value = result.data;
     else failure.value = failureText(result, lang('Failed to read file.', 'Imeshindwa kusoma faili.'));
@@ -120,7 +134,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
     if (!result.ok) return void (failure.value = sendFailureText(result));
     const report = { ...NOTHING_IMPORTED, ...result.data };
     outcome.value = report;
-    if (report.failed > 0) return;
+    if (report.failed + unread.length > 0 || report.imported + report.stockedExisting === 0) return;
     toast(outcomeText(report));
     close();
   }
@@ -166,12 +180,21 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
           field={destination}
         />
       )}
+      {!outcome.value && (
+        <SelectField
+          id="impTaxSelect"
+          label={lang('Tax on the new items', 'Kodi ya bidhaa mpya')}
+          hint={taxHint(tax.value)}
+          options={itemTaxes()}
+          field={tax}
+        />
+      )}
       {isSending.value && (
         <Notice>{lang(`Sending ${counted(items.length, 'item')}…`, `Inatuma bidhaa ${items.length}…`)}</Notice>
       )}
       {failure.value && <Notice tone="danger">{failure.value}</Notice>}
-      {outcome.value && <Notice tone="warning">{outcomeText(outcome.value)}</Notice>}
-      <Problems problems={[...(parsed.value?.errors ?? []), ...(outcome.value?.errors.map(serverProblem) ?? [])]} />
+      {outcome.value && <Notice tone="warning">{outcomeText(outcome.value, unread.length)}</Notice>}
+      <Problems problems={[...unread, ...(outcome.value?.errors.map(serverProblem) ?? [])]} />
       {items.length > 0 && !outcome.value && <Preview items={items} locations={places} />}
     </Dialog>
   );

@@ -1,9 +1,9 @@
 import { isServiceItem } from '#contract/inventory/item-kind.ts';
 import type { NewItem, Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
+import { sanitizeItemCategory } from '#features/add-item/item-categories.ts';
 import { vexlaGenSku } from '#features/add-item/item-codes.ts';
-import { taxRateOf } from '#features/add-item/item-taxes.ts';
-import { sanitizeItemCategory } from '../catalog/categories.ts';
+import { startingTax, taxRateOf } from '#features/add-item/item-taxes.ts';
 
 export interface ItemDraft {
   itemType: 'goods' | 'service';
@@ -27,6 +27,11 @@ export interface ItemDraft {
   warehouseId: string;
 }
 
+function taxOf({ itemId, taxRate }: Partial<Item>): string {
+  if (taxRate) return '';
+  return itemId ? 'zero-rated' : startingTax();
+}
+
 export function draftOf(item: Partial<Item>, warehouseId = ''): ItemDraft {
   return {
     itemType: item.itemId && isServiceItem(item) ? 'service' : 'goods',
@@ -40,7 +45,7 @@ export function draftOf(item: Partial<Item>, warehouseId = ''): ItemDraft {
     currencyCode: item.currencyCode ?? BASE_CURRENCY,
     sellingPrice: item.sellingPrice ?? 0,
     standardCost: item.standardCost ?? 0,
-    taxCode: item.taxCode ?? (item.taxRate ? '' : 'zero-rated'),
+    taxCode: item.taxCode ?? taxOf(item),
     reorderLevel: item.reorderLevel ?? 0,
     tracksExpiry: item.tracksExpiry ?? false,
     expiryDate: item.expiryDate ?? '',

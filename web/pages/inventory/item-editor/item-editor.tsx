@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatRate } from '#core/money.ts';
 import { createItem } from '#features/add-item/create-item.ts';
 import { vexlaGenSku } from '#features/add-item/item-codes.ts';
-import { itemTaxes } from '#features/add-item/item-taxes.ts';
+import { itemTaxes, taxHint } from '#features/add-item/item-taxes.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { ItemPicturesField } from '#features/item-pictures/item-pictures-field.tsx';
 import { Button } from '#ui/actions/button.tsx';
@@ -138,6 +138,7 @@ function PriceFields({
         label={WORDS.tax()}
         placeholder={formatRate(storedRate)}
         options={itemTaxes().map((tax) => ({ ...tax, aside: formatRate(tax.rate) }))}
+        hint={taxHint(fields.taxCode.value)}
         field={fields.taxCode}
       />
     </FieldSet>

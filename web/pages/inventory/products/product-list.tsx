@@ -5,6 +5,7 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, sectionQuery } from '#core/page-navigation.ts';
+import { sanitizeItemCategory } from '#features/add-item/item-categories.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -16,7 +17,6 @@ import { statusFilter, type ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { BranchFilter, hasPlaceChoice } from '../catalog/branch-filter.tsx';
-import { sanitizeItemCategory } from '../catalog/categories.ts';
 import {
   catalog,
   catalogSettings,

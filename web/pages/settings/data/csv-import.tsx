@@ -1,12 +1,12 @@
 import { useSignal } from '@preact/signals';
 import { Download } from 'lucide-preact';
-import type { ImportCounts } from '#contract/crm/contact.ts';
 import { counted } from '#contract/wording.ts';
-import { readTable } from '#core/files/read-table.ts';
 import { saveFile } from '#core/files/save-file.ts';
+import type { TableRow } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { fail, mapResult, type Result } from '#core/requests/request.ts';
+import { fail, failureText, type Result } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
+import { itemTaxes, startingTax, taxHint } from '#features/add-item/item-taxes.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
@@ -15,57 +15,67 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { FileField } from '#ui/form/files/file-field.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { toText } from '#widgets/data-import/cell-values.ts';
+import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
+import { parseFile } from '#widgets/data-import/parse-file.ts';
 import { SkippedRows } from '#widgets/data-import/skipped-rows.tsx';
-import { CSV_TEMPLATES, type ImportKind, planImport } from './csv-records.ts';
+import { CSV_TEMPLATES, type ImportKind, type ImportReport, NEEDED_HEADINGS, planImport } from './csv-records.ts';
 
 const PREVIEW_ROWS = 5;
 
-async function readRows(file: File | undefined): Promise<Result<string[][]>> {
-  if (!file) return fail(lang('Please select a CSV file.', 'Tafadhali chagua faili la CSV.'));
-  const noRows = fail(
-    lang(
-      'CSV must have a header row and at least one data row.',
-      'CSV lazima iwe na mstari wa vichwa na angalau mstari mmoja wa data.',
-    ),
-  );
-  if (file.size === 0) return noRows;
-  const table = mapResult(await readTable(file), (rows) => rows.map((row) => row.map((cell) => toText(cell) ?? '')));
-  return table.ok && table.data.length < 2 ? noRows : table;
+async function readFile(file: File | undefined, kind: ImportKind): Promise<Result<ParsedFile>> {
+  return file
+    ? parseFile(file, NEEDED_HEADINGS[kind])
+    : fail(lang('Please select a CSV file.', 'Tafadhali chagua faili la CSV.'));
 }
 
 function Preview({ file, kind }: { file: File; kind: ImportKind }) {
-  const table = useResource(() => readRows(file), [file]).data ?? [];
-  const [header, ...rows] = table;
-  if (!header) return null;
+  const table = useResource(() => readFile(file, kind), [file, kind]).state.value;
+  if (table.status === 'loading') return null;
+  if (table.status === 'failed') return <Notice tone="danger">{failureText(table.failure)}</Notice>;
+  const { headers, rows } = table.data;
   const shown = rows.slice(0, PREVIEW_ROWS);
   return (
     <Stack id="imp-preview" gap="small">
-      <Table<string[]> rows={shown} columns={header.map((name, index) => textColumn(name, (row) => row[index]))} />
+      <Table<TableRow>
+        rows={shown}
+        columns={headers.map((name, index) => textColumn(name, ({ cells }) => toText(cells[index])))}
+      />
       <Text tone="neutral" size="small">
         {lang(
           `Showing first ${shown.length} of ${counted(rows.length, 'row')}`,
           `Inaonyesha mistari ${shown.length} ya kwanza kati ya ${rows.length}`,
         )}
       </Text>
-      <SkippedRows issues={planImport(kind, table).issues} />
+      <SkippedRows issues={planImport(kind, table.data, '').issues} />
     </Stack>
   );
 }
 
-function resultText({ imported = 0, skipped, failed }: Partial<ImportCounts>): string {
-  const left = skipped || failed;
-  return left
+function resultText({ imported, skipped }: ImportReport): string {
+  if (imported === 0) return lang('Nothing was imported.', 'Hakuna kilichoingizwa.');
+  return skipped
     ? lang(
-        `Imported ${counted(imported, 'record')}, ${left} skipped.`,
-        `Kumbukumbu ${imported} zimeingizwa, ${left} zimerukwa.`,
+        `Imported ${counted(imported, 'record')}, ${skipped} skipped.`,
+        `Kumbukumbu ${imported} zimeingizwa, ${skipped} zimerukwa.`,
       )
     : lang(`Imported ${counted(imported, 'record')}.`, `Kumbukumbu ${imported} zimeingizwa.`);
+}
+
+function Outcome({ report }: { report: ImportReport }) {
+  return (
+    <Notice id="imp-result" tone={report.skipped > 0 ? 'warning' : 'success'} title={resultText(report)}>
+      {report.reasons.map((reason) => (
+        <div>{reason}</div>
+      ))}
+    </Notice>
+  );
 }
 
 async function downloadCsvTemplates(): Promise<void> {
@@ -78,32 +88,23 @@ async function downloadCsvTemplates(): Promise<void> {
 }
 
 export function View() {
-  const counts = useSignal<Partial<ImportCounts>>();
-  const form = useForm<{ kind: ImportKind; files: File[] }, Partial<ImportCounts>>({
-    initial: { kind: 'contacts', files: [] },
-    async submit({ kind, files }) {
-      counts.value = undefined;
-      const table = await readRows(files[0]);
-      if (!table.ok) return table;
-      const { issues, send } = planImport(kind, table.data);
-      if (issues.length === table.data.length - 1)
-        return fail(lang('No row of this file can be imported.', 'Hakuna mstari wa faili hili unaoweza kuingizwa.'));
-      return mapResult(await send(), ({ skipped, failed, ...counted }) => ({
-        ...counted,
-        skipped: (skipped || failed || 0) + issues.length,
-      }));
+  const outcome = useSignal<ImportReport>();
+  const form = useForm<{ kind: ImportKind; taxCode: string; files: File[] }, ImportReport>({
+    initial: { kind: 'contacts', taxCode: startingTax(), files: [] },
+    async submit({ kind, taxCode, files }) {
+      outcome.value = undefined;
+      const file = await readFile(files[0], kind);
+      if (!file.ok) return file;
+      const { count, send } = planImport(kind, file.data, taxCode);
+      return count > 0
+        ? send()
+        : lang('No row of this file can be imported.', 'Hakuna mstari wa faili hili unaoweza kuingizwa.');
     },
     failure: lang('Import failed.', 'Uingizaji umeshindwa.'),
-    onSaved(reply, { kind }) {
-      const { imported = 0 } = reply;
-      counts.value = reply;
-      form.reset({ kind, files: [] });
-      toast(
-        lang(
-          `Import complete: ${counted(imported, 'record')} imported.`,
-          `Uingizaji umekamilika: kumbukumbu ${imported} zimeingizwa.`,
-        ),
-      );
+    onSaved(report, { kind, taxCode }) {
+      outcome.value = report;
+      form.reset({ kind, taxCode, files: [] });
+      toast(resultText(report), report.imported > 0 ? 'success' : 'warning');
     },
   });
   const [file] = form.values.files;
@@ -141,6 +142,14 @@ export function View() {
               },
             ]}
           />
+          {form.values.kind === 'inventory' && (
+            <SelectField
+              label={lang('Tax on the new items', 'Kodi ya bidhaa mpya')}
+              hint={taxHint(form.values.taxCode)}
+              options={itemTaxes()}
+              field={form.fields.taxCode}
+            />
+          )}
           <FileField
             id="imp-file"
             accept=".csv,text/csv"
@@ -148,11 +157,7 @@ export function View() {
             label={lang('CSV file', 'Faili la CSV')}
           />
           {file && <Preview file={file} kind={form.values.kind} />}
-          {counts.value && (
-            <Notice id="imp-result" tone="success">
-              {resultText(counts.value)}
-            </Notice>
-          )}
+          {outcome.value && <Outcome report={outcome.value} />}
         </Form>
       </Card>
     </Screen>

@@ -1,69 +1,96 @@
-import type { ImportCounts } from '#contract/crm/contact.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/requests/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { taxRateOf } from '#features/add-item/item-taxes.ts';
+import { problemLines, serverProblem } from '#features/item-import/import-report.ts';
+import { ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
+import { RowFault, rowsToItems } from '#features/item-import/rows-to-items.ts';
+import { PEOPLE_HEADINGS, rowsToContacts } from '#widgets/contact-import/rows-to-contacts.ts';
 import type { ImportIssue } from '#widgets/data-import/build-records.ts';
-import { holdsTwoNumbers, toNumber } from '#widgets/data-import/cell-values.ts';
+import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
 
 export type ImportKind = 'contacts' | 'inventory';
 
-/** Gives the first of the named columns that is filled in. */
-type CellReader = (...columns: string[]) => string;
+export const NEEDED_HEADINGS = { contacts: PEOPLE_HEADINGS, inventory: ITEM_HEADINGS };
 
-const contactOf = (cell: CellReader) => ({
-  fullName: cell('fullname', 'full_name', 'name'),
-  phoneNumber: cell('phone', 'phonenumber', 'phone_number'),
-  emailAddress: cell('email', 'emailaddress', 'email_address'),
-  companyName: cell('company', 'companyname', 'company_name'),
-});
-
-const PRICE = ['price', 'sellingprice', 'selling_price'];
-const COST = ['cost', 'standardcost', 'cost_price'];
-const QUANTITY = ['quantity', 'qty', 'stock'];
-
-const itemOf = (cell: CellReader) => ({
-  name: cell('name', 'item', 'itemname'),
-  sku: cell('sku'),
-  sellingPrice: toNumber(cell(...PRICE)) ?? 0,
-  standardCost: toNumber(cell(...COST)) ?? 0,
-  quantity: Math.trunc(toNumber(cell(...QUANTITY)) ?? 0),
-  unitOfMeasure: cell('unit', 'uom') || 'pcs',
-});
-
-function doubledFigures(cell: CellReader): string {
-  return [PRICE, COST, QUANTITY]
-    .map((columns) => cell(...columns))
-    .filter(holdsTwoNumbers)
-    .join(', ');
+export interface ImportReport {
+  imported: number;
+  skipped: number;
+  /** Why rows were skipped, a line for each reason. */
+  reasons: string[];
 }
 
 interface ImportPlan {
+  /** How many records will be sent. */
+  count: number;
   issues: ImportIssue[];
   /** Imports the other rows into the module that owns their kind of record. */
-  send: () => Promise<Result<Partial<ImportCounts>>>;
+  send: () => Promise<Result<ImportReport>>;
 }
 
-/** What becomes of a table, header first. */
-export function planImport(kind: ImportKind, [header = [], ...rows]: string[][]): ImportPlan {
-  const names = header.map((name) => name.trim().toLowerCase());
-  const readers = rows.map(
-    (row): CellReader =>
-      (...columns) =>
-        columns.map((column) => row[names.indexOf(column)]?.trim()).find(Boolean) ?? '',
+function placeUnknown(text: string): never {
+  throw new RowFault(
+    lang(
+      `Location (${text}) can only be chosen in Inventory → Import`,
+      `Eneo (${text}) huchaguliwa kwenye Stoki → Ingiza tu`,
+    ),
   );
-  const issues: ImportIssue[] = [];
-  if (kind === 'contacts') {
-    const body = { source: 'csv_import', contacts: readers.map(contactOf) };
-    return { issues, send: () => companyData.call('POST /crm/contacts/import', { body }) };
-  }
+}
 
-  const usable = readers.filter((cell, index) => {
-    const doubled = doubledFigures(cell);
-    if (doubled) issues.push({ row: index + 2, message: doubled + lang(' holds two numbers', ' ina namba mbili') });
-    return !doubled;
-  });
-  const body = { items: usable.map(itemOf) };
-  return { issues, send: () => companyData.call('POST /inventory/items/bulk', { body }) };
+const problemsOf = (issues: ImportIssue[]) =>
+  issues.map(({ row, message }) => ({ row: Number(row), problem: message }));
+
+function planContacts(file: ParsedFile): ImportPlan {
+  const { people, issues } = rowsToContacts(file, 'contact');
+  const body = { source: 'csv_import', contacts: people.map(({ person }) => person) };
+  return {
+    count: people.length,
+    issues,
+    send: async () =>
+      mapResult(
+        await companyData.call('POST /crm/contacts/import', { body }),
+        ({ imported, skipped, failed }): ImportReport => {
+          const left = skipped || failed || 0;
+          const known = lang(
+            `${counted(left, 'contact')} already in your address book`,
+            `Anwani ${left} zipo tayari kwenye kitabu chako`,
+          );
+          return {
+            imported,
+            skipped: left + issues.length,
+            reasons: [...problemLines(problemsOf(issues)), ...(left > 0 ? [known] : [])],
+          };
+        },
+      ),
+  };
+}
+
+function planItems(file: ParsedFile, taxCode: string): ImportPlan {
+  const { items, errors } = rowsToItems(file, placeUnknown);
+  const issues = errors.map(({ row, problem }) => ({ row, message: problem }));
+  const taxed = items.map((item) => ({ ...item, taxCode, taxRate: taxRateOf(taxCode) }));
+  return {
+    count: items.length,
+    issues,
+    send: async () =>
+      mapResult(
+        await companyData.call('POST /inventory/items/bulk', {
+          body: { items: taxed, createdByUserId: actingUserId() },
+        }),
+        ({ imported = 0, stockedExisting = 0, failed = 0, errors: refused = [] }): ImportReport => ({
+          imported: imported + stockedExisting,
+          skipped: failed + issues.length,
+          reasons: problemLines([...errors, ...refused.map(serverProblem)]),
+        }),
+      ),
+  };
+}
+
+/** What becomes of a file. New items get the given tax. */
+export function planImport(kind: ImportKind, file: ParsedFile, taxCode: string): ImportPlan {
+  return kind === 'contacts' ? planContacts(file) : planItems(file, taxCode);
 }
 
 export const CSV_TEMPLATES = {

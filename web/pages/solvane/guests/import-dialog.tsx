@@ -2,9 +2,10 @@ import { Download } from 'lucide-preact';
 import { groupKeyOf, type ImportFailure, type ImportResult } from '#contract/solvane/guest.ts';
 import { IMPORT_HEADERS, importSample } from '#contract/solvane/import-sample.ts';
 import { dotted } from '#core/dotted.ts';
+import { noHeadingsText } from '#core/files/find-headings.ts';
 import { readTable } from '#core/files/read-table.ts';
 import { lang, language } from '#core/language.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, mapResult, succeed } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -108,20 +109,25 @@ export const showImport = withWorkspace(({ event, params }) =>
     async submit({ files: [file] }) {
       const table = file && (await readTable(file));
       if (!table?.ok) return table;
-      const rows = importRowsOf(table.data);
-      if (!rows)
-        return lang(
-          'The first row must name the columns, as in the sample.',
-          'Mstari wa kwanza uwe na majina ya safu, kama kwenye sampuli.',
-        );
-      const keyed = rows.map(({ guestGroup, ...row }) => ({
-        ...row,
+      const read = importRowsOf(table.data);
+      if (!read) return noHeadingsText(table.data, IMPORT_HEADERS[language.value].slice(0, 1));
+      const { guests, errors } = read;
+      if (guests.length + errors.length === 0) return lang('That file names no guests.', 'Faili hilo halina waalikwa.');
+      if (guests.length === 0) return succeed({ errors });
+      const keyed = guests.map(({ guest: { guestGroup, ...guest } }) => ({
+        ...guest,
         guestGroup: guestGroup && (groupKeyOf(event.settings, guestGroup) ?? guestGroup),
       }));
-      return eventData.call('POST /solvane/events/:eventId/guests/import', {
+      const result = await eventData.call('POST /solvane/events/:eventId/guests/import', {
         params,
         body: signed({ rows: keyed, locale: language.value }),
       });
+      // The server counts what it was sent, below one row of headings.
+      const inFile = (failure: ImportFailure) => ({ ...failure, row: guests[failure.row - 2]?.row ?? failure.row });
+      return mapResult(result, (reply) => ({
+        ...reply,
+        errors: [...errors, ...(reply.errors ?? []).map(inFile)].toSorted((one, other) => one.row - other.row),
+      }));
     },
     onSaved: (result) => void openDialog(() => <ImportOutcome {...result} />),
     body: ({ fields }) => (

@@ -14,8 +14,21 @@ test.each([
 ])('an imported pledge of %j is %j', (cell, pledgeAmountTzs) => {
   expect(
     importRowsOf([
-      ['Jina', 'Ahadi'],
-      ['Asha', cell],
+      { row: 1, cells: ['Jina', 'Ahadi'] },
+      { row: 2, cells: ['Asha', cell] },
     ]),
-  ).toMatchObject([{ pledgeAmountTzs }]);
+  ).toMatchObject({ guests: [{ guest: { pledgeAmountTzs } }] });
+});
+
+test('a spoiled phone number is reported with its row, and a title above the headings is passed over', () => {
+  const cells = [
+    ['Majina ya harusi ya Asha', '2027'],
+    ['Jina', 'Simu'],
+    ['Juma', '754000116.0'],
+    ['Neema', '7.54E+08'],
+  ];
+  expect(importRowsOf(cells.map((texts, index) => ({ row: index + 3, cells: texts })))).toMatchObject({
+    guests: [{ row: 5, guest: { fullName: 'Juma', phone: '754000116' } }],
+    errors: [{ row: 6, raw: { fullName: 'Neema', phone: '7.54E+08' } }],
+  });
 });

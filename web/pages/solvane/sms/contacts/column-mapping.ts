@@ -1,5 +1,11 @@
+import { formatDayFirst, today } from '#contract/calendar-day.ts';
+import type { SheetRow } from '#contract/files/csv.ts';
 import type { ImportedContact } from '#contract/solvane/bulk.ts';
+import { belowHeadings } from '#core/files/find-headings.ts';
+import type { SheetCell, TableRow } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
+import type { ImportIssue } from '#widgets/data-import/build-records.ts';
+import { toDate, toPhone } from '#widgets/data-import/cell-values.ts';
 import { extractNumbers } from '../compose/message-rules.ts';
 
 export type Target =
@@ -16,8 +22,16 @@ export type Target =
 
 export interface ParsedImport {
   headers: string[];
-  rows: string[][];
+  rows: SheetRow<string>[];
   map: Target[];
+}
+
+export interface ReadContacts {
+  contacts: ImportedContact[];
+  /** Rows left out. */
+  issues: ImportIssue[];
+  /** Rows that come in without a birthday that cannot be read. */
+  notes: ImportIssue[];
 }
 
 const HEADER_RULES: [RegExp, Target][] = [
@@ -44,14 +58,27 @@ function guessByValue(cell: string, place: number): Target {
   return place === 0 ? 'name' : 'field';
 }
 
-export function mapTable([firstRow = [], ...later]: string[][]): ParsedImport {
-  const cells = firstRow.map((cell) => cell.trim());
-  const hasHeader =
-    cells.some((cell) => guessColumn(cell) !== 'field') && !cells.some((cell) => /^\+?\d[\d -]{7,}$/.test(cell));
+const isNumber = (cell: string) => /^\+?\d[\d -]{7,}$/.test(cell.trim());
+
+/** As a person writes it: a date cell day first, also where it becomes part of a message. */
+function textOf(cell: SheetCell): string {
+  return cell instanceof Date ? formatDayFirst(toDate(cell)) : String(cell);
+}
+
+export function mapTable(table: readonly TableRow[]): ParsedImport {
+  const rows = table.map(({ row, cells }) => ({ row, cells: cells.map(textOf) }));
+  const titled = belowHeadings(
+    rows,
+    (cells) => cells.some((cell) => guessColumn(cell) === 'phone') && !cells.some(isNumber),
+  );
+  const start = titled ? rows.length - titled.rows.length - 1 : 0;
+  const [firstRow, ...later] = rows.slice(start);
+  const cells = firstRow?.cells.map((cell) => cell.trim()) ?? [];
+  const hasHeader = cells.some((cell) => guessColumn(cell) !== 'field') && !cells.some(isNumber);
   const guesses = hasHeader ? cells.map(guessColumn) : cells.map(guessByValue);
   return {
     headers: hasHeader ? cells : cells.map((_, place) => `${lang('Column', 'Safu')} ${place + 1}`),
-    rows: hasHeader ? later : [firstRow, ...later],
+    rows: hasHeader || !firstRow ? later : [firstRow, ...later],
     map: guesses.map((target, place) => (target === 'name' && guesses.indexOf('name') < place ? 'field' : target)),
   };
 }
@@ -62,21 +89,43 @@ const listed = (cells: string[], separator: RegExp) =>
     .map((part) => part.trim())
     .filter(Boolean);
 
-export function mappedContacts({ headers, rows, map }: ParsedImport): ImportedContact[] {
-  return rows.map((row) => {
+/** A day, or MM-DD where the year is not known; nothing for what is no past day. */
+function birthdayIn(text: string): string | undefined {
+  if (/^\d\d-\d\d$/.test(text)) return toDate(`2000-${text}`)?.slice(5);
+  const day = toDate(text);
+  return day && day <= today() ? day : undefined;
+}
+
+export function mappedContacts({ headers, rows, map }: ParsedImport): ReadContacts {
+  const read: ReadContacts = { contacts: [], issues: [], notes: [] };
+  for (const { row, cells } of rows) {
     const cellsOf = (target: Target) =>
-      row.filter((cell, place) => map[place] === target && cell.trim()).map((cell) => cell.trim());
-    return {
+      cells.filter((cell, place) => map[place] === target && cell.trim()).map((cell) => cell.trim());
+    const typed = listed(cellsOf('phone'), /[,;/]|:::/);
+    const unread = typed.filter((phone) => toPhone(phone) === undefined).join(', ');
+    if (unread) {
+      const message = lang(`The phone number ${unread} cannot be read`, `Namba ya simu ${unread} haisomeki`);
+      read.issues.push({ row, message });
+      continue;
+    }
+    const [typedBirthday] = cellsOf('birthday');
+    const birthday = typedBirthday && birthdayIn(typedBirthday);
+    if (typedBirthday && !birthday) read.notes.push({ row, message: typedBirthday });
+    read.contacts.push({
       name: cellsOf('name')[0] ?? [...cellsOf('first'), ...cellsOf('middle'), ...cellsOf('last')].join(' '),
-      phones: listed(cellsOf('phone'), /[,;/]|:::/),
+      phones: typed.flatMap((phone) => toPhone(phone) || []),
       email: cellsOf('email')[0],
-      birthday: cellsOf('birthday')[0],
+      birthday: birthday || undefined,
       groups: listed(cellsOf('groups'), /[,;]|:::/),
       fields: Object.fromEntries(
-        headers.flatMap((header, place) => (map[place] === 'field' && row[place] ? [[header, row[place]]] : [])),
+        headers.flatMap((header, place) => {
+          const cell = cells[place];
+          return map[place] === 'field' && cell ? [[header, cell]] : [];
+        }),
       ),
-    };
-  });
+    });
+  }
+  return read;
 }
 
 /** Each line holds a name and its numbers, in any order. A number from abroad stays whole, for the server to judge. */

@@ -3,21 +3,31 @@ import { GROUP_NAME_LENGTH } from '#contract/solvane/bulk.ts';
 import { counted } from '#contract/wording.ts';
 import { readTable } from '#core/files/read-table.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { SkippedRows } from '#widgets/data-import/skipped-rows.tsx';
 import { bulkData, groupOptions, signed } from '../bulk-data.ts';
 import { BULK_WORDS, refusals } from '../words.ts';
-import { mappedContacts, mapTable, type ParsedImport, pastedContacts, type Target } from './column-mapping.ts';
+import {
+  mappedContacts,
+  mapTable,
+  type ParsedImport,
+  pastedContacts,
+  type ReadContacts,
+  type Target,
+} from './column-mapping.ts';
 import { withNewGroup } from './contact-dialog.tsx';
 import { everyoneInGroup, tellImport } from './google-import.tsx';
 
 const NEW_GROUP = '+';
+const MOST_BIRTHDAYS_LISTED = 10;
 
 const targets = vocabulary<Target>({
   name: ['Name', 'Jina'],
@@ -32,6 +42,24 @@ const targets = vocabulary<Target>({
   skip: ['Skip', 'Ruka'],
 });
 
+function Doubts({ issues, notes }: ReadContacts) {
+  const birthdays = notes.slice(0, MOST_BIRTHDAYS_LISTED).map(({ row, message }) => `${message} (${row})`);
+  if (notes.length > birthdays.length) birthdays.push('…');
+  return (
+    <div class="is-wide">
+      <SkippedRows issues={issues} />
+      {notes.length > 0 && (
+        <Notice tone="warning">
+          {lang(
+            `Imported without a birthday, since it cannot be read (with its row): ${birthdays.join(', ')}`,
+            `Wataingia bila siku ya kuzaliwa, kwa kuwa haisomeki (na mstari wake): ${birthdays.join(', ')}`,
+          )}
+        </Notice>
+      )}
+    </div>
+  );
+}
+
 function FileColumns({ field }: { field: Field<ParsedImport | null> }) {
   const [files, problem] = [useSignal<File[]>([]), useSignal('')];
   const parsed = field.value;
@@ -41,7 +69,7 @@ function FileColumns({ field }: { field: Field<ParsedImport | null> }) {
     const table = file && (await readTable(file));
     if (files.value !== chosen) return;
     problem.value = table && !table.ok ? failureText(table) : '';
-    field.value = table?.ok ? mapTable(table.data.map((row) => row.map((cell) => String(cell ?? '')))) : null;
+    field.value = table?.ok ? mapTable(table.data) : null;
   }
 
   return (
@@ -66,12 +94,13 @@ function FileColumns({ field }: { field: Field<ParsedImport | null> }) {
         <SelectField
           key={place}
           label={parsed.headers[place] || `#${place + 1}`}
-          hint={parsed.rows[0]?.[place]?.slice(0, 24)}
+          hint={parsed.rows[0]?.cells[place]?.slice(0, 24)}
           options={targets.options()}
           value={target}
           onChange={(chosen) => (field.value = { ...parsed, map: parsed.map.with(place, chosen) })}
         />
       ))}
+      {parsed && <Doubts {...mappedContacts(parsed)} />}
     </>
   );
 }
@@ -79,7 +108,7 @@ function FileColumns({ field }: { field: Field<ParsedImport | null> }) {
 type ImportValues = Record<'pasted' | 'groupId' | 'newName', string> & { parsed: ParsedImport | null };
 
 const peopleOf = ({ parsed, pasted }: ImportValues) => [
-  ...(parsed ? mappedContacts(parsed) : []),
+  ...(parsed ? mappedContacts(parsed).contacts : []),
   ...pastedContacts(pasted),
 ];
 
@@ -99,8 +128,17 @@ export function openImport(): void {
       lang('Choose a Phone column, or paste some numbers.', 'Chagua safu ya Simu, au bandika namba.'),
     submit(values) {
       const isNew = values.groupId === NEW_GROUP;
-      return withNewGroup(isNew ? values.newName : '', values.groupId && !isNew ? [values.groupId] : [], (groupIds) =>
-        bulkData.call('POST /solvane/bulk/contacts/import', { body: signed({ contacts: peopleOf(values), groupIds }) }),
+      const unread = values.parsed ? mappedContacts(values.parsed).issues.length : 0;
+      return withNewGroup(
+        isNew ? values.newName : '',
+        values.groupId && !isNew ? [values.groupId] : [],
+        async (groupIds) =>
+          mapResult(
+            await bulkData.call('POST /solvane/bulk/contacts/import', {
+              body: signed({ contacts: peopleOf(values), groupIds }),
+            }),
+            (tally) => ({ ...tally, skipped: (tally.skipped ?? 0) + unread }),
+          ),
       );
     },
     failure: refusals(),

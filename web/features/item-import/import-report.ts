@@ -1,7 +1,7 @@
 import type { ImportOutcome, ImportRowError } from '#contract/inventory/item.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import type { RowProblem } from './import-rows.ts';
+import type { RowProblem } from './rows-to-items.ts';
 
 const MOST_GROUPS = 8;
 const MOST_ROW_NUMBERS = 5;
@@ -15,8 +15,8 @@ function problemText(error: string): string {
   }
   if (error === 'opening_quantity_negative') {
     return lang(
-      'saved without stock — OpeningStock is below zero',
-      'imehifadhiwa bila stoki — OpeningStock iko chini ya sifuri',
+      'saved without stock — the opening stock is below zero',
+      'imehifadhiwa bila stoki — stoki ya kuanzia iko chini ya sifuri',
     );
   }
   return error.replace(/^Row \d+(?: \(?".*?"\)?)?: /, '') || lang('unknown error', 'hitilafu isiyojulikana');
@@ -47,7 +47,9 @@ export function problemLines(problems: readonly RowProblem[]): string[] {
     : lines;
 }
 
-export function outcomeText({ imported, stockedExisting, failed }: ImportOutcome): string {
+/** Counts the rows that were never sent too. */
+export function outcomeText({ imported, stockedExisting, failed }: ImportOutcome, unread = 0): string {
+  const problems = failed + unread;
   const ending = (count: number) => (count > 1 ? 's' : '');
   const parts = [
     imported > 0 && lang(`${imported} new product${ending(imported)}`, `Bidhaa mpya ${imported}`),
@@ -56,7 +58,8 @@ export function outcomeText({ imported, stockedExisting, failed }: ImportOutcome
         `${stockedExisting} existing product${ending(stockedExisting)} given opening stock`,
         `Bidhaa ${stockedExisting} zilizopo zimepewa stoki ya kuanzia`,
       ),
-    failed > 0 && lang(`${failed} row${ending(failed)} with problems`, `Mistari ${failed} yenye matatizo`),
+    problems > 0 && lang(`${problems} row${ending(problems)} with problems`, `Mistari ${problems} yenye matatizo`),
   ];
-  return parts.filter(Boolean).join(' • ') || lang('Nothing imported', 'Hakuna kilichoingizwa');
+  const nothing = imported + stockedExisting === 0 && lang('Nothing imported', 'Hakuna kilichoingizwa');
+  return [nothing, ...parts].filter(Boolean).join(' • ');
 }

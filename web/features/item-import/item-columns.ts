@@ -1,3 +1,5 @@
+import type { NeededHeadings } from '#widgets/data-import/parse-file.ts';
+
 interface ImportColumn {
   /** The template's header. It stays in English, as the file's format. */
   label: string;
@@ -10,7 +12,8 @@ export const IMPORT_COLUMNS = {
   name: {
     label: 'Name',
     hint: 'Product name (required)',
-    headers: 'name itemname item productname product description desc title jina jinalabidhaa bidhaa',
+    headers:
+      'name itemname item productname product description desc title itemdescription productdescription particulars jina jinalabidhaa bidhaa maelezoyabidhaa',
   },
   sku: {
     label: 'SKU',
@@ -36,7 +39,7 @@ export const IMPORT_COLUMNS = {
     label: 'SellingPrice',
     hint: 'Number, no currency symbol',
     headers:
-      'sellingprice price salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza bei beiyamauzo',
+      'sellingprice price pricetzs pricetsh salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza bei beiyamauzo',
   },
   standardCost: {
     label: 'CostPrice',
@@ -78,14 +81,15 @@ export const IMPORT_COLUMNS = {
 
 export type ImportKey = keyof typeof IMPORT_COLUMNS;
 
-/** The first header from the left that the column accepts; -1 when there is none. */
-export function columnIndex(headerRow: readonly unknown[], key: ImportKey): number {
-  const accepted = IMPORT_COLUMNS[key].headers.split(' ');
-  return headerRow.findIndex((header) =>
-    accepted.includes(
-      String(header)
-        .toLowerCase()
-        .replaceAll(/[^a-z0-9]/g, ''),
-    ),
-  );
+export function isHeadingOf(key: ImportKey, heading: unknown): boolean {
+  const form = String(heading)
+    .toLowerCase()
+    .replaceAll(/[^a-z0-9]/g, '');
+  return IMPORT_COLUMNS[key].headers.split(' ').includes(form);
 }
+
+/** Which headings a file of items must have one of. */
+export const ITEM_HEADINGS: NeededHeadings = {
+  isNeeded: (heading) => isHeadingOf('name', heading),
+  understood: ['Name', 'Item', 'Product', 'Description', 'Item Description', 'Jina', 'Bidhaa'],
+};

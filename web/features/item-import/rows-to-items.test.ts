@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest';
+import { failureText } from '#core/requests/request.ts';
+import { parseFile } from '#widgets/data-import/parse-file.ts';
+import { ITEM_HEADINGS } from './item-columns.ts';
+import { parseImportExpiry, rowsToItems } from './rows-to-items.ts';
+
+it.each([
+  ['2027-06-30', '2027-06-30'],
+  ['30.06/2027', '2027-06-30'],
+  ['2027-6-3T00:00', '2027-06-03'],
+  ['', ''],
+  ['25000', null],
+  ['06/31/2027', null],
+  ['31/02/2027', null],
+  ['2027/06/30', null],
+])('reads the expiry cell "%s" as %s', (cell, day) => {
+  expect(parseImportExpiry(cell)).toBe(day);
+});
+
+async function read(text: string) {
+  const file = await parseFile(new File([text], 'bidhaa.csv'), ITEM_HEADINGS);
+  return file.ok ? rowsToItems(file.data, (place) => place) : failureText(file);
+}
+
+it('reads the rows by their Swahili headers, and a bad one does not stop the rest', async () => {
+  const file =
+    'Jina;Bei;Idadi;Tarehe ya kuisha\nMaziwa;TSh 1,500/=;0,125;30/06/2099\n;5;1;\nChumvi;bure;1;\nSukari;1.234,56;1;';
+  expect(await read(file)).toMatchObject({
+    items: [
+      { row: 2, name: 'Maziwa', sellingPrice: 1500, quantity: 0.125, tracksExpiry: true, expiryDate: '2099-06-30' },
+    ],
+    errors: [
+      { row: 3, problem: 'Name is required' },
+      { row: 4, problem: 'Bei (bure) cannot be read as a number' },
+      { row: 5, problem: 'Bei (1.234,56) cannot be read as a number' },
+    ],
+  });
+});
+
+it('finds the headings below titles, and counts rows as the spreadsheet does', async () => {
+  const file =
+    'Bidhaa\nStock of Mwanza,,2026\nItem Description,Price,Qty\nCement,"17,500/=",4\n\nNails,150k,1\nRope,12.500,1\nTape,500,ten\nGlue,500,-3';
+  expect(await read(file)).toMatchObject({
+    items: [{ row: 4, name: 'Cement', sellingPrice: 17_500, quantity: 4 }],
+    errors: [
+      { row: 6, problem: 'Price (150k) cannot be read as a number' },
+      { row: 7, problem: 'Price (12.500) cannot be read as a number' },
+      { row: 8, problem: 'Qty (ten) cannot be read as a number' },
+      { row: 9, problem: 'Qty (-3) is below zero' },
+    ],
+  });
+});
+
+it.each([
+  ['Stock 2026\nGoods,Price\nCement,5', /Found: Goods, Price\. One column must be headed: Name, Item/],
+  ['Name,Price', /no data/],
+])('says why the file %j holds nothing to import', async (file, error) => {
+  expect(await read(file)).toMatch(error);
+});

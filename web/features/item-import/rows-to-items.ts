@@ -1,0 +1,119 @@
+import { dayFromParts } from '#contract/calendar-day.ts';
+import type { NewItem } from '#contract/inventory/item.ts';
+import type { SheetCell } from '#core/files/workbook.ts';
+import { lang } from '#core/language.ts';
+import { toDate, toMoney, toNumber } from '#widgets/data-import/cell-values.ts';
+import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
+import { sanitizeItemCategory } from '../add-item/item-categories.ts';
+import { type ImportKey, isHeadingOf } from './item-columns.ts';
+
+export interface ImportItem extends NewItem {
+  /** Its row in the sheet, which the server gives back with a problem. */
+  row: number;
+}
+
+export interface RowProblem {
+  row: number;
+  problem: string;
+}
+
+export interface ParsedImport {
+  items: ImportItem[];
+  errors: RowProblem[];
+}
+
+/** Ends the reading of one row. */
+export class RowFault extends Error {}
+
+/** Empty for a blank cell, null for no date. A bare number is a misplaced price, never a serial day. */
+export function parseImportExpiry(text: string): string | null {
+  if (!text) return '';
+  const yearFirst = /^(\d{4})-(\d{1,2})-(\d{1,2})(?:[T ].*)?$/.exec(text)?.slice(1);
+  const dayFirst = /^(\d{1,2})[/.-](\d{1,2})[/.-](\d{4})$/.exec(text)?.slice(1).toReversed();
+  const [year = 0, month = 0, day = 0] = (yearFirst ?? dayFirst ?? []).map(Number);
+  return dayFromParts(year, month, day);
+}
+
+interface ItemRow {
+  /** The cell under a column's heading. */
+  cell: (key: ImportKey) => SheetCell;
+  /** The column's heading, as the file has it. */
+  heading: (key: ImportKey) => string;
+}
+
+/** The id of the shop or warehouse that a cell names; a `RowFault` when there is none. */
+export type PlaceFinder = (text: string) => string;
+
+const textOf = (cell: SheetCell) => (cell instanceof Date ? (toDate(cell) ?? String(cell)) : String(cell).trim());
+
+/** A blank cell counts as 0. */
+function numberIn({ cell, heading }: ItemRow, key: ImportKey, read: typeof toNumber): number {
+  const text = textOf(cell(key));
+  const number = text ? read(cell(key)) : 0;
+  const column = heading(key);
+  if (number === undefined)
+    throw new RowFault(
+      lang(`${column} (${text}) cannot be read as a number`, `${column} (${text}) haisomeki kama namba`),
+    );
+  if (number < 0)
+    throw new RowFault(lang(`${column} (${text}) is below zero`, `${column} (${text}) iko chini ya sifuri`));
+  return number;
+}
+
+function expiryIn({ cell, heading }: ItemRow): string {
+  const text = textOf(cell('expiryDate'));
+  const day = parseImportExpiry(text);
+  if (day !== null) return day;
+  const column = heading('expiryDate');
+  throw new RowFault(
+    lang(
+      `${column} (${text}) is not a real date — write YYYY-MM-DD or DD/MM/YYYY`,
+      `${column} (${text}) si tarehe halisi — andika YYYY-MM-DD au DD/MM/YYYY`,
+    ),
+  );
+}
+
+function itemFrom(row: ItemRow, findPlace: PlaceFinder): NewItem {
+  const text = (key: ImportKey) => textOf(row.cell(key));
+  if (!text('name')) throw new RowFault(lang('Name is required', 'Jina linahitajika'));
+  const isService = /^(service|huduma|non)/i.test(text('itemType') || text('trackingMode'));
+  const expiryDate = expiryIn(row);
+  return {
+    name: text('name'),
+    sku: text('sku'),
+    category: sanitizeItemCategory(text('category')),
+    itemType: isService ? 'service' : 'goods',
+    trackingMode: isService ? 'service' : 'stocked',
+    unitOfMeasure: text('unitOfMeasure') || 'pcs',
+    sellingPrice: numberIn(row, 'sellingPrice', toMoney),
+    standardCost: numberIn(row, 'standardCost', toMoney),
+    quantity: numberIn(row, 'quantity', toNumber),
+    reorderLevel: numberIn(row, 'reorderLevel', toNumber),
+    barcode: text('barcode'),
+    brand: text('brand'),
+    warehouseId: text('warehouseId') ? findPlace(text('warehouseId')) : undefined,
+    ...(expiryDate && { tracksExpiry: true, expiryDate }),
+  };
+}
+
+/** Each row below the headings becomes one item or one problem. */
+export function rowsToItems({ headers, rows }: Omit<ParsedFile, 'name'>, findPlace: PlaceFinder): ParsedImport {
+  const places = new Map<ImportKey, number>();
+  const placeOf = (key: ImportKey) => {
+    const place = places.get(key) ?? headers.findIndex((header) => isHeadingOf(key, header));
+    places.set(key, place);
+    return place;
+  };
+  const parsed: ParsedImport = { items: [], errors: [] };
+  for (const { row, cells } of rows) {
+    const cell = (key: ImportKey) => cells[placeOf(key)] ?? '';
+    const heading = (key: ImportKey) => headers[placeOf(key)] ?? key;
+    try {
+      parsed.items.push({ row, ...itemFrom({ cell, heading }, findPlace) });
+    } catch (fault) {
+      if (!(fault instanceof RowFault)) throw fault;
+      parsed.errors.push({ row, problem: fault.message });
+    }
+  }
+  return parsed;
+}
