@@ -266,6 +266,10 @@ describe('money held for a customer', () => {
       await expect(use(other)).rejects.toMatchObject({ error: 'held_for_another' });
     for (const own of [juma, { customerName: 'juma' }, { customerName: UNKNOWN_PAYER[0] }]) await use(own);
     expect(await api.get(at(invoice))).toMatchObject({ paidAmount: 300 });
+
+    const bill = await create({ documentType: 'bill', ...juma });
+    const payment = useOfHeld(await deposit(juma), { amount: 100 });
+    await expect(api.post(at(bill, '/pay'), payment)).rejects.toMatchObject({ error: 'advance_not_available' });
   });
 
   it('is told in the currency of the credit, whatever its invoice is in', async () => {

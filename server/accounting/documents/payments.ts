@@ -44,6 +44,13 @@ export function holderNamed(
 ): AccountingDocument | undefined {
   const type = holderOn(cashAccountFor(paymentMethod));
   if (!type) return undefined;
+  const isPurchase = document.documentType !== 'invoice';
+  if (isPurchase !== (type === 'vendor_credit')) {
+    refuse(409, 'advance_not_available', [
+      "A customer's money pays only invoices, and a supplier's credit only bills and expenses.",
+      'Pesa za mteja hulipa ankara tu, na krediti ya msambazaji hulipa bili na matumizi tu.',
+    ]);
+  }
   const named = documents
     .list(context, { referenceNumber: paymentReference?.trim() ?? '' })
     .filter((holder) => holder.documentType === type && isInForce(holder));

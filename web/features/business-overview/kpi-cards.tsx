@@ -26,14 +26,16 @@ function receivedFigures(receipts: Receipt[]): Figures {
   };
 }
 
+/** Names the year: these are the calendar's months, whenever the company's own year begins. */
 function profitFigures({ netProfit, revenue, totalExpenses }: FinancialKpis): Figures {
+  const year = today().slice(0, 4);
   return {
     value: <Text tone={gainTone(netProfit)}>{fmtTsh(netProfit)}</Text>,
     hint: formatMoney(netProfit),
     caption: (
       <>
         {lang('Revenue ', 'Mapato ') + fmtTsh(revenue)} |{' '}
-        <Text figure>{lang('Expenses ', 'Matumizi ') + fmtTsh(totalExpenses)}</Text>
+        <Text figure>{lang('Expenses ', 'Matumizi ') + fmtTsh(totalExpenses)}</Text> {lang('in', 'mwaka')} {year}
       </>
     ),
   };
