@@ -129,7 +129,6 @@ test('a visitor answers, pays and downloads a document', async ({ page, company:
   await expect(toastOf(page)).toContainText('Template saved');
 
   await page.goto(`/attorneys/public/?tenantId=${context.tenantId}`);
-  await press(page, 'Buy');
   const typed = {
     'Party name': 'Zuhura',
     Details: 'Plot 9',
@@ -137,9 +136,13 @@ test('a visitor answers, pays and downloads a document', async ({ page, company:
     Email: 'juma@example.com',
     'Mobile number': '0712345678',
   };
-  for (const [label, text] of Object.entries(typed)) await page.getByLabel(label).fill(text);
-  await page.getByRole('checkbox').check();
-  await press(page, 'Prepare my document');
+  async function order() {
+    await press(page, 'Buy');
+    for (const [label, text] of Object.entries(typed)) await page.getByLabel(label).fill(text);
+    await page.getByRole('checkbox').check();
+    await press(page, 'Prepare my document');
+  }
+  await order();
   await page.getByRole('button', { name: /^Pay now/ }).click();
   await press(page, 'Pay');
   expect(await downloadedText(page, () => page.getByRole('link', { name: 'Download PDF' }).click())).toContain(
@@ -154,6 +157,13 @@ test('a visitor answers, pays and downloads a document', async ({ page, company:
   await expect(page.getByText('Your paid document is ready to download.')).toBeVisible();
   await page.goBack();
   await expect(page.getByRole('link', { name: 'Download PDF' })).toBeVisible();
+
+  await press(page, 'All documents');
+  await order();
+  await press(page, 'All documents');
+  await page.reload();
+  await expect(page.getByText('Your document is prepared and awaits payment.')).toBeVisible();
+  await expect(page.getByText('Your paid document is ready to download.')).toBeVisible();
 });
 
 test('a failed Publish leaves the site a draft, and a post and a role are saved', async ({

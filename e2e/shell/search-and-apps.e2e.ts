@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { expect, test, WEB_DIR } from '#e2e/harness/test.ts';
 
 const isBuilt = (module: string) => existsSync(path.join(WEB_DIR, module, 'index.html'));
@@ -48,6 +49,18 @@ test('a customer is found from another page, and a list that fails is not passed
   await expect(page.getByText('Some records could not be searched.')).toBeVisible();
   await page.getByRole('option', { name: 'Tanga Cement Depot' }).click();
   await expect(page).toHaveURL(/\/accounting\/\?tab=customers/);
+});
+
+test('a record whose number was typed opens, though Enter came before the lists had answered', async ({
+  page,
+  company,
+}) => {
+  const sale = { customerName: 'Neema Laizer', totalAmount: 90_000, status: 'sent' };
+  const { referenceNumber } = await company.api.post<AccountingDocument>('/api/accounting/invoices', sale);
+  await page.goto('/kit/frame/');
+  await search(page, referenceNumber);
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('heading', { name: `Invoice ${referenceNumber}` })).toBeVisible();
 });
 
 test('the starred app is where the next sign-in lands', async ({ page, company: _company }) => {

@@ -69,7 +69,7 @@ export const claimRoutes = [
     const waiting = { eventId: event.id, kind, phone, claimedAmountTzs, status: 'pending' } as const;
     // A form that is sent twice is one claim. A family may report several payments of one sum from one phone.
     const isSame = (claim: Claim) =>
-      (['claimantName', 'reference', 'notes'] as const).every(
+      (['claimantName', 'method', 'reference', 'notes'] as const).every(
         (field) => (claim[field] ?? '') === (services.body[field] ?? ''),
       );
     if (claims.list(context, waiting).some(isSame)) return { ok: true };

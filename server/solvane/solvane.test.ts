@@ -81,12 +81,12 @@ test('a claim counts once, and a trashed event closes its links, sends nothing a
   const { event, path, ...wedding } = await planWedding(company);
   const link = `/api/solvane/public/${event.publicToken}`;
   const claim = { kind: 'payment', claimantName: 'Neema', phone: '0713440912', claimedAmountTzs: 20_000 };
-  const others = [{ claimantName: 'Mama Neema' }, { notes: 'Ya pili' }];
+  const others = [{ claimantName: 'Mama Neema' }, { notes: 'Ya pili' }, { method: 'cash' }];
   for (const change of [{}, {}, ...others]) await visitor.post(`${link}/claims`, { ...claim, ...change });
   expect(await wedding.guests()).toEqual([]);
 
   const { claims } = await api.get<{ claims: Claim[] }>(`${path}/claims`);
-  expect(claims).toHaveLength(3);
+  expect(claims).toHaveLength(4);
   const approve = () => api.post(`${path}/claims/${claims.at(-1)?.id}/review`, { decision: 'approved' });
   expect(await approve()).toEqual({ notice: { sent: true } });
   await expect(approve()).rejects.toMatchObject({ status: 409 });

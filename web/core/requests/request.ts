@@ -1,6 +1,6 @@
 import { untracked } from '@preact/signals';
 import { inWords } from '#contract/wording.ts';
-import { lang } from '../language.ts';
+import { lang, language } from '../language.ts';
 import { isKept, noteIfKept } from '../offline/kept-replies.ts';
 import { fetchOnce, isWithinSave } from '../saves/save.ts';
 import { whileSaving } from '../saves/underway.ts';
@@ -205,7 +205,8 @@ async function send(method: Method, path: string, options: RequestOptions): Prom
   const { signal, cache, keepalive } = options;
   // A caller that names a branch means that branch, whichever shop is chosen.
   const shop = options.headers?.['X-Active-Branch'] === undefined ? untracked(() => shopHeaders(path)) : {};
-  const init = { method, body, headers: { ...type, ...shop, ...options.headers }, signal, cache, keepalive };
+  const headers = { 'Accept-Language': language.peek(), ...type, ...shop, ...options.headers };
+  const init = { method, body, headers, signal, cache, keepalive };
   // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
   const response = await fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
   // A copy that the device kept is no answer to who asks past all of them.

@@ -118,6 +118,7 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
   const text = useSignal(initialQuery);
   // By what it is: more rows may come in above it.
   const highlight = useSignal<string>();
+  const isEntered = useSignal(false);
   const query = text.value.trim().toLowerCase();
   const records = useRecordHits(query);
   const isDone = records?.isWaiting === false;
@@ -131,10 +132,21 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
   const active = Math.max(keys.indexOf(highlight.value ?? ''), 0);
   const label = lang('Search pages, actions and records', 'Tafuta kurasa, vitendo na rekodi');
 
+  // Whoever knows a record's number presses Enter before the lists have answered. It opens as soon as it is found.
+  const isFound = Boolean(rows[0] && isNameOf(rows[0].label, query));
+  const mayStillBeFound = !isDone && !isFound && !highlight.value && (rows.length === 0 || /\d/.test(query));
+  useEffect(() => {
+    if (!isEntered.value) return;
+    if (isFound) close(rows[0]);
+    else if (isDone) isEntered.value = false;
+  });
+
   function handleKey(event: KeyboardEvent) {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-    if (rows.length === 0 || event.isComposing || (!step && event.key !== 'Enter')) return;
+    if (event.isComposing || (!step && event.key !== 'Enter')) return;
     event.preventDefault();
+    isEntered.value = !step && mayStillBeFound;
+    if (rows.length === 0 || isEntered.value) return;
     if (step) highlight.value = keys[(active + step + rows.length) % rows.length];
     else close(rows[active]);
   }
@@ -142,6 +154,7 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
   function type(typed: string) {
     text.value = typed;
     highlight.value = undefined;
+    isEntered.value = false;
   }
 
   function result(row: SearchRow) {

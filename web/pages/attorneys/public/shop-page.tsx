@@ -1,5 +1,5 @@
 import { MessageCircle, ShoppingCart } from 'lucide-preact';
-import { type DocTemplate, normalizePhoneDigits, type PublicJob } from '#contract/attorneys/shop/shop.ts';
+import { type DocTemplate, normalizePhoneDigits } from '#contract/attorneys/shop/shop.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { LazyView } from '#shell/portal/lazy-view.tsx';
@@ -13,6 +13,7 @@ import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { docTemplateDescription, docTemplateTitle } from '../shop/template-words.ts';
 import {
   chosenSlug,
+  type Order,
   ordered,
   purchase,
   returnToOrdered,
@@ -53,12 +54,14 @@ function Offer({ template }: { template: DocTemplate }) {
   );
 }
 
-function OrderedDocument({ job }: { job: PublicJob }) {
+function OrderedDocument({ order, template }: { order: Order; template: DocTemplate | undefined }) {
+  const { job } = order;
   return (
     <Notice
+      title={template && docTemplateTitle(template)}
       tone={job.unlocked ? 'success' : 'info'}
       actions={
-        <Button size="small" onClick={returnToOrdered}>
+        <Button size="small" onClick={() => returnToOrdered(order)}>
           {lang('Open my document', 'Fungua waraka wangu')}
         </Button>
       }
@@ -70,6 +73,9 @@ function OrderedDocument({ job }: { job: PublicJob }) {
   );
 }
 
+/** All that is paid for. Of the rest, the latest alone: it may be one that was given up. */
+const isWithinReach = ({ job }: Order, place: number) => job.unlocked || place === 0;
+
 function Content({ templates }: Shop) {
   if (purchase.value || templates.some((template) => slugOf(template) === chosenSlug.value))
     return <LazyView load={loadDocumentPage} />;
@@ -77,7 +83,13 @@ function Content({ templates }: Shop) {
     return <EmptyState>{lang('No documents are on sale yet.', 'Bado hakuna nyaraka zinazouzwa.')}</EmptyState>;
   return (
     <Stack>
-      {ordered.value && <OrderedDocument {...ordered.value} />}
+      {ordered.value.filter(isWithinReach).map((order) => (
+        <OrderedDocument
+          key={order.job.jobId}
+          order={order}
+          template={templates.find((template) => slugOf(template) === order.slug)}
+        />
+      ))}
       <Grid columns={3}>
         {templates.map((template) => (
           <Offer key={template.templateId} template={template} />

@@ -20,8 +20,14 @@ const linked = (key: string) => new URLSearchParams(location.search).get(key) ??
 export const chosenSlug = signal(linked('doc').toLowerCase());
 export const purchase = signal<{ job: PublicJob; email: string }>();
 
-/** The document last ordered in this tab, which its buyer may have left for the catalogue. */
-export const ordered = signal<{ job: PublicJob; email: string; slug: string }>();
+export interface Order {
+  job: PublicJob;
+  email: string;
+  slug: string;
+}
+
+/** What was ordered in this tab, the latest first. Its buyer may have left it for the catalogue. */
+export const ordered = signal<Order[]>([]);
 const ORDERED_KEY = 'diyOrdered';
 
 /** A link with `buy=1` goes on to checkout once its request is found. */
@@ -54,17 +60,19 @@ export function selectTemplate(template?: DocTemplate): void {
   scrollTo(0, 0);
 }
 
+const keptOrders = (): { jobId: string; slug: string }[] => [JSON.parse(readForTab(ORDERED_KEY) ?? '[]')].flat();
+
 export function keepPurchase(job: PublicJob, email: string): void {
+  const slug = chosenSlug.value;
   purchase.value = { job, email };
-  ordered.value = { job, email, slug: chosenSlug.value };
-  writeForTab(ORDERED_KEY, JSON.stringify({ jobId: job.jobId, slug: chosenSlug.value }));
+  ordered.value = [{ job, email, slug }, ...ordered.value.filter((other) => other.job.jobId !== job.jobId)];
+  const others = keptOrders().filter(({ jobId }) => jobId !== job.jobId);
+  writeForTab(ORDERED_KEY, JSON.stringify([{ jobId: job.jobId, slug }, ...others]));
   writeForTab(`diyJobEmail:${job.jobId}`, email);
   keepInAddress({ job: job.jobId, buy: '' });
 }
 
-export function returnToOrdered(): void {
-  if (!ordered.value) return;
-  const { job, email, slug } = ordered.value;
+export function returnToOrdered({ job, email, slug }: Order): void {
   chosenSlug.value = slug;
   keepInAddress({ doc: slug });
   keepPurchase(job, email);
@@ -72,25 +80,28 @@ export function returnToOrdered(): void {
 }
 
 /** A failure is silent: the visitor still has the catalogue. */
-async function refetchJob(tenantId: string): Promise<void> {
-  const last: { jobId?: string; slug?: string } = JSON.parse(readForTab(ORDERED_KEY) ?? '{}');
-  const jobId = linked('job') || last.jobId;
-  const email = linked('email') || readForTab(`diyJobEmail:${jobId}`);
-  if (!jobId || !email) return;
-  const found = await shopApi.call('GET /attorneys/public/doc-jobs/:jobId', {
-    params: { jobId },
-    query: { tenantId, email },
-  });
-  if (!found.ok) return;
-  if (linked('job')) keepPurchase(found.data, email);
-  else ordered.value = { job: found.data, email, slug: last.slug ?? '' };
+async function refetchJobs(tenantId: string): Promise<void> {
+  const asked = linked('job');
+  const others = keptOrders().filter(({ jobId }) => jobId !== asked);
+  const wanted = asked ? [{ jobId: asked, slug: chosenSlug.value }, ...others] : others;
+  const found = await Promise.all(
+    wanted.map(async ({ jobId, slug }): Promise<Order[]> => {
+      const email = (jobId === asked && linked('email')) || readForTab(`diyJobEmail:${jobId}`);
+      if (!email) return [];
+      const query = { tenantId, email };
+      const job = await shopApi.call('GET /attorneys/public/doc-jobs/:jobId', { params: { jobId }, query });
+      return job.ok ? [{ job: job.data, email, slug }] : [];
+    }),
+  );
+  ordered.value = found.flat();
+  const [latest] = ordered.value;
+  if (latest && latest.job.jobId === asked) keepPurchase(latest.job, latest.email);
 }
 
 export function followHistory(): void {
   addEventListener('popstate', () => {
     chosenSlug.value = linked('doc').toLowerCase();
-    const { job, email } = ordered.value ?? {};
-    purchase.value = job && email && job.jobId === linked('job') ? { job, email } : undefined;
+    purchase.value = ordered.value.find(({ job }) => job.jobId === linked('job'));
   });
 }
 
@@ -109,6 +120,6 @@ async function findShop(): Promise<Result<Shop>> {
 
 export const shop = createResource(async () => {
   const found = await findShop();
-  if (found.ok) await refetchJob(found.data.tenantId);
+  if (found.ok) await refetchJobs(found.data.tenantId);
   return found;
 });
