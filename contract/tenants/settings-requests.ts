@@ -22,7 +22,10 @@ declare module '#contract/requests.ts' {
 
     /** `updatedAt` is compared only for equality. */
     'GET /tenants/blob/:key': { reply: { data?: unknown; updatedAt?: string | null } };
-    /** Production: `X-Record-Version` counts here too, as for a record. A key that no module owns is for administrators. */
+    /**
+     * Production: `X-Record-Version` counts here too, as for a record; it is `none` where the page has read that nothing
+     * is stored. A key that no module owns is for administrators.
+     */
     'PUT /tenants/blob/:key': { body: { data: object }; reply: { updatedAt?: string } };
   }
 }

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { rolesSettingKey } from '#contract/hotel/roles.ts';
-import { agree, openTab, press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { agree, openTab, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -203,6 +203,12 @@ test('a role is assigned, a new one cannot take the key of another, and only an 
   expect(readSettings(company.context)[rolesSettingKey(company.context.tenantId)]).toContain(
     `"${clerk.member.userId}":{"roleKey":"night_desk"`,
   );
+
+  await rowAction(rowOf(page, 'Neema Lyimo'), 'Edit');
+  await assignHotelRoles(company, [[clerk, 'housekeeping']]);
+  await topDialog(page).getByLabel('Email').fill('neema@example.test');
+  await press(topDialog(page), 'Update');
+  await expect(rowOf(page, 'neema@example.test')).toContainText('Housekeeping');
 
   const manager = company.addMember({ fullName: 'Grace Mollel', moduleAccess: ['hotel'] });
   await assignHotelRoles(company, [

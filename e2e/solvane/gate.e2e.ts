@@ -125,6 +125,14 @@ test("the hall's own sign-in page in place of the server does not stop the gate"
   // The way to admit one guest must not stay open beside the next one's number.
   await page.getByLabel('Card number, name or phone').fill('1234');
   await expect(verdictOf(page)).toBeHidden();
+
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Account' }).click();
+  await press(page, 'Sign Out');
+  await expect(page.getByRole('alertdialog')).toContainText('1 change could not be sent');
+  await press(page, 'Stay');
+
+  await press(page, 'Open the gate');
   await page.unroute('**/cards/*');
   await page.evaluate(() => dispatchEvent(new Event('online')));
   await expect(page.locator('#hgNet')).toHaveText('Online');

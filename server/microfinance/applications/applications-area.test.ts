@@ -129,7 +129,7 @@ test('new terms undo an approval and are logged; a paid-out application keeps it
   });
 });
 
-test('a consent code is good once, and five wrong tries spend it', async () => {
+test('a consent code is good once, five wrong tries spend it, and only five are sent in ten minutes', async () => {
   const company = await testCompany();
   const { api, context } = company;
   const { applicationId } = await appraisedApplication(company);
@@ -146,6 +146,9 @@ test('a consent code is good once, and five wrong tries spend it', async () => {
   const code = await sendCode();
   expect(await verify(code)).toMatchObject({ status: 'confirmed', consentMethod: 'otp' });
   await expect(verify(code)).rejects.toMatchObject({ error: 'otp_expired' });
+
+  for (let sent = 0; sent < 5; sent += 1) await sendCode();
+  await expect(sendCode()).rejects.toMatchObject({ status: 429 });
 });
 
 test('added files join those of the collateral, which another branch does not see', async () => {

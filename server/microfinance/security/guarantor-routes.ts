@@ -7,6 +7,7 @@ import { GUARANTOR_STATUSES } from '#contract/microfinance/applications/applicat
 import type { Guarantor } from '#contract/microfinance/applications/application.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import { newCode } from '#server/auth/challenges.ts';
+import { forgetTries, spendTry } from '#server/auth/tries.ts';
 import { sendSmsCode } from '#server/messaging/text-messages.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -72,8 +73,12 @@ function recordConsent(context: Context, consentMethod: Guarantor['consentMethod
   return changeRecord(context, guarantors, guarantorOf(context).guarantorId, changes, { action: 'consented' });
 }
 
+const askedOf = (guarantorId: string) => `consent:${guarantorId}`;
+
 function sendCode(context: Context) {
   const { guarantorId, applicationId, phoneNumber: sentTo } = guarantorOf(context);
+  // Each new code allows five more guesses, and costs an SMS.
+  spendTry(context, askedOf(guarantorId));
   const { clientName, requestedAmount } = applications.get(context, applicationId);
   const code = newCode();
   for (const { codeId } of codes.list(context, { guarantorId })) codes.remove(context, codeId);
@@ -103,6 +108,7 @@ function verifyCode(context: Context, typed: string) {
     });
   }
   codes.remove(context, sent.codeId);
+  forgetTries(context, askedOf(guarantorId));
   return recordConsent(context, 'otp');
 }
 

@@ -4,11 +4,11 @@ import { definedCollections } from '../store/collection.ts';
 
 /**
  * Refuses a write that was worked out from an older state than the stored one. Its `x-record-version` holds the
- * `updatedAt` that the page has read.
+ * `updatedAt` that the page has read, or `none` where nothing was stored.
  */
 export function requireVersion(request: Request, stored: readonly (string | null | undefined)[]): void {
   const read = request.headers.get('x-record-version');
-  if (!read || stored.length === 0 || stored.includes(read)) return;
+  if (!read || stored.length === 0 || stored.some((version) => (version || 'none') === read)) return;
   refuse(409, 'outdated', [
     'Somebody else has changed this meanwhile. Open it again to see what it says now.',
     'Mtu mwingine amebadilisha hii wakati huo huo. Ifungue tena uone inavyosema sasa.',

@@ -4,6 +4,7 @@ import { mapResult } from '../requests/request.ts';
 import { serverData } from '../requests/server-data.ts';
 import { actingUserId, noteBeforeSessionEnds, tenantId } from '../session/session-store.ts';
 import { OLDER_MARK_PREFIX, VexlaBlobSync } from '../storage/blob-sync.ts';
+import { readStoredJson, storedKeys } from '../storage/storage.ts';
 import { companyCopy, tenantText } from '../storage/tenant-storage.ts';
 import { CHANGES_PREFIX, unsentChanges } from '../storage/unsent-changes.ts';
 import { pause } from '../time/pause.ts';
@@ -33,12 +34,17 @@ function otherSync(document: string) {
   return VexlaBlobSync<unknown>(document, { loadLocal, applyRemote() {} });
 }
 
+/** What follows `prefix` in the keys under which the signed-in person's work in this company is kept. */
+function ownKeys(prefix: string): string[] {
+  const end = `:${actingUserId()}:${tenantId()}`;
+  return storedKeys()
+    .filter((key) => key.startsWith(prefix) && key.endsWith(end))
+    .map((key) => key.slice(prefix.length, -end.length));
+}
+
 /** How many changes each of the company's documents waits with, on whichever page they were made. */
 function changedDocuments(): Map<string, number> {
-  const end = `:${actingUserId()}:${tenantId()}`;
-  const noted = Object.keys(localStorage)
-    .filter((key) => key.startsWith(CHANGES_PREFIX) && key.endsWith(end))
-    .map((key) => key.slice(CHANGES_PREFIX.length, -end.length));
+  const noted = ownKeys(CHANGES_PREFIX);
   // Older releases told only that there are some.
   const marked = ['fm-blob', 'mfg-locations'].filter((document) =>
     tenantText(`${OLDER_MARK_PREFIX}${document}:`).read(),
@@ -48,6 +54,13 @@ function changedDocuments(): Map<string, number> {
     return [document, changes + (marked.includes(document) ? 1 : 0)] as const;
   });
   return new Map(counts.filter(([, changes]) => changes > 0));
+}
+
+/** People let in at an event's gate without a network. They leave from the events' own pages. */
+function waitingAdmissions(): number {
+  const prefix = 'solvane.gate.queue:';
+  const end = `:${actingUserId()}:${tenantId()}`;
+  return sumBy(ownKeys(prefix), (eventId) => readStoredJson<unknown[]>(prefix + eventId + end)?.length ?? 0);
 }
 
 /** What was changed is on record, so it can be sent without the page that shows it. */
@@ -63,7 +76,8 @@ async function sendDocument(document: string): Promise<void> {
 export async function countWaitingChanges(): Promise<number> {
   noteBeforeSessionEnds();
   const queued = await listWrites(currentAuthor());
-  return queued.length + sumBy([...changedDocuments().values()], (changes) => changes);
+  const inDocuments = sumBy([...changedDocuments().values()], (changes) => changes);
+  return queued.length + inDocuments + waitingAdmissions();
 }
 
 /** Sends them, and answers how many are left. */

@@ -60,9 +60,9 @@ function writeTenantBlob(key: string, value: unknown, options: WriteOptions = {}
   return blobs.call('PUT /tenants/blob/:key', { params: { key }, body: { data: wrap(value) }, ...options });
 }
 
-/** The server then refuses what was worked out from an older state. */
+/** The server then refuses what was worked out from an older state, also from one in which nothing was stored. */
 function versionRead({ updatedAt }: TenantBlob<unknown>): Record<string, string> {
-  return updatedAt ? { 'X-Record-Version': updatedAt } : {};
+  return { 'X-Record-Version': updatedAt || 'none' };
 }
 
 const OUTDATED: Failure = { ok: false, status: 409, data: { error: 'outdated' } };

@@ -12,12 +12,12 @@ export function passwordScore(password: string): number {
 }
 
 export function strengthOf(score: number) {
-  if (score <= 1) return { level: 'weak', label: lang('Weak', 'Nywila dhaifu') };
+  if (score <= 1) return { level: 'weak', label: lang('Weak', 'Nenosiri dhaifu') };
   if (score === 2) return { level: 'medium', label: lang('Fair', 'Wastani') };
   return { level: 'strong', label: score === 3 ? lang('Good', 'Nzuri') : lang('Strong!', 'Nzuri sana!') };
 }
 
 export function passwordProblem(password: string): string | undefined {
   if (password.length >= SHORTEST_PASSWORD) return undefined;
-  return lang('Use a password of at least 8 characters.', 'Tumia nywila yenye angalau herufi 8.');
+  return lang('Use a password of at least 8 characters.', 'Tumia nenosiri lenye angalau herufi 8.');
 }

@@ -19,7 +19,7 @@ export const labels = () => ({
   fullName: lang('Your full name', 'Jina lako kamili'),
   email: lang('Email address', 'Barua pepe'),
   phone: lang('Mobile number', 'Namba ya simu'),
-  password: lang('Password', 'Nywila'),
+  password: lang('Password', 'Nenosiri'),
   businessName: lang('Registered business name', 'Jina la biashara lililosajiliwa'),
   tin: lang('TRA TIN', 'TIN ya TRA'),
   address: lang('Business address', 'Anwani ya biashara'),

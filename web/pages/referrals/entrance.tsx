@@ -14,7 +14,7 @@ import { BRAND, PROFILE_KEY, referralData, session } from './referrer-session.ts
 const signIn = word('Sign in', 'Ingia');
 const signUp = word('Create account', 'Fungua akaunti');
 const passwordLook = () => ({
-  label: lang('Password', 'Nywila'),
+  label: lang('Password', 'Nenosiri'),
   toggleLabels: { show: lang('Show password', 'Onyesha nenosiri'), hide: lang('Hide password', 'Ficha nenosiri') },
 });
 const plainEmail = (typed: string) => typed.trim().toLowerCase();
@@ -39,7 +39,7 @@ function SignIn() {
     submit: ({ email, password }) =>
       referralData.call('POST /referrals/auth/login', { body: { email: plainEmail(email), password } }),
     failure: worded(lang('Login failed. Please try again.', 'Imeshindikana kuingia. Jaribu tena.'), {
-      invalid_credentials: lang('Invalid email or password.', 'Barua pepe au nywila si sahihi.'),
+      invalid_credentials: lang('Invalid email or password.', 'Barua pepe au nenosiri si sahihi.'),
     }),
     onSaved: enter,
   });
@@ -68,7 +68,7 @@ function SignUp() {
       }),
     failure: worded(lang('Could not create account.', 'Imeshindikana. Jaribu tena.'), {
       email_taken: lang('That email is already registered.', 'Barua pepe hii imeshatumika.'),
-      weak_password: lang('Password is too weak (8+ characters).', 'Nywila ni dhaifu — herufi 8 au zaidi.'),
+      weak_password: lang('Password is too weak (8+ characters).', 'Nenosiri ni dhaifu — herufi 8 au zaidi.'),
       invalid_email: lang('Invalid email address.', 'Barua pepe si sahihi.'),
       invalid_name: lang('Please enter your full name.', 'Tafadhali andika jina kamili.'),
     }),

@@ -42,6 +42,17 @@ const readRoles = async () =>
     return Object.values(roles);
   });
 
+const readAssignments = async () =>
+  mapResult(await tenantSettings.reload(), (settings) => {
+    const { assignments } = readRolesStore(settings[rolesSettingKey(tenantId())]);
+    return Object.entries(assignments).map(([userId, held]) => ({ ...held, userId }));
+  });
+
+function assignmentValues(held?: RoleAssignment & { userId: string }) {
+  const { userId = '', roleKey = '', displayName = '', email = '' } = held ?? {};
+  return { userId, roleKey, displayName, email };
+}
+
 function roleValues(role?: HotelRole) {
   const { name = '', hotelOnly = true, desc = '', tabs = [] } = role ?? {};
   return { name, scope: hotelOnly ? 'yes' : 'no', desc, tabs };
@@ -137,7 +148,8 @@ export function openAssignmentEditor(held?: RoleAssignment & { userId: string })
       ? lang('Edit assignment', 'Hariri jukumu la mtumiaji')
       : lang('Assign user to hotel role', 'Mpe mtumiaji jukumu la hoteli'),
     submitLabel: held ? lang('Update', 'Sasisha') : lang('Assign', 'Mpe jukumu'),
-    initial: held ?? { userId: '', roleKey: '', displayName: '', email: '' },
+    initial: assignmentValues(held),
+    record: editedRecord(readAssignments, 'userId', held, assignmentValues),
     description: held?.displayName,
     submit: ({ userId, roleKey, displayName, email }) =>
       changeRoles((store) => {
