@@ -57,7 +57,7 @@ startModulePage({
           rail: [
             { action: 'openTaskModal', label: () => lang('Task', 'Kazi') },
             { action: 'openProjectModal', label: () => lang('Project', 'Mradi') },
-            { action: 'openNewChat', label: () => lang('Chat', 'Mazungumzo') },
+            { action: 'openNewChat', label: () => lang('Chat', 'Gumzo') },
           ],
           tiles: ['mytasks', 'board', 'list', 'table', 'calendar', 'timeline', 'time', 'chat', 'travfd', 'reports'],
         },

@@ -1,9 +1,9 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
-import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { roleName } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { type ChatMember, members, selfUserId } from '../chat-state.ts';
 
@@ -26,7 +26,7 @@ function fromTeamMember(member: Listed<TeamMember>): ChatMember {
   return {
     id: `u-${member.userId || member.id || member.email}`,
     name: member.name || member.fullName || member.email || unnamedTeammate(),
-    role: inWords(member.role ?? '') || member.title || '',
+    role: roleName(member.role ?? '') || member.title || '',
     email: member.email?.toLowerCase() ?? '',
     presence: 'offline',
     source: 'auth',

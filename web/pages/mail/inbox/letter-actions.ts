@@ -50,8 +50,8 @@ export async function markMessagesRead(rowUids: number[], isRead: boolean): Prom
   changeFlagsLocally(place, uids, (flags) => patchFlags(flags, patch));
   setNotice(
     isRead
-      ? lang('Marked as read.', 'Imewekwa kama iliyosomwa.')
-      : lang('Marked as unread.', 'Imewekwa kama isiyosomwa.'),
+      ? lang('Marked as read.', 'Imewekwa kuwa imesomwa.')
+      : lang('Marked as unread.', 'Imewekwa kuwa haijasomwa.'),
   );
   return true;
 }

@@ -30,8 +30,8 @@ const spamLook = () =>
 
 const readLook = (isUnread: boolean) =>
   isUnread
-    ? { icon: MailOpen, label: lang('Mark as read', 'Weka kama iliyosomwa') }
-    : { icon: Mail, label: lang('Mark as unread', 'Weka kama isiyosomwa') };
+    ? { icon: MailOpen, label: lang('Mark as read', 'Weka kuwa imesomwa') }
+    : { icon: Mail, label: lang('Mark as unread', 'Weka kuwa haijasomwa') };
 
 interface LetterButtonsProps {
   uids: number[];

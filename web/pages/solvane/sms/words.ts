@@ -26,7 +26,7 @@ export const BULK_WORDS = {
 };
 
 export const contactsCount = (count = 0) =>
-  `${formatNumber(count)} ${lang(count === 1 ? 'contact' : 'contacts', 'anwani')}`;
+  lang(`${formatNumber(count)} ${count === 1 ? 'contact' : 'contacts'}`, `anwani ${formatNumber(count)}`);
 
 export const contactName = ({ name, phone }: Pick<BulkContact, 'name' | 'phone'>) => name || formatPhone(phone) || '—';
 

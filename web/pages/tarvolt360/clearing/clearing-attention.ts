@@ -66,7 +66,8 @@ function complianceRenewalItems(): RecordLine[] {
   const permits = rowsOf('cargo_permit').flatMap(
     ({ cargoPermitId, status, authority = '', permitType = '', ...permit }): RecordLine[] => {
       const isAwaited = status === 'required' || status === 'applied';
-      const due = isAwaited ? label(status) : expiryWords(permit.expiresAt, WARNING_DAYS, left);
+      const awaited = status === 'applied' ? lang('Applied', 'kimeombwa') : lang('Required', 'kinahitajika');
+      const due = isAwaited ? awaited : expiryWords(permit.expiresAt, WARNING_DAYS, left);
       const job = isAwaited ? bracketed(jobNumber(permit.clearingJobId)) : '';
       return due
         ? [

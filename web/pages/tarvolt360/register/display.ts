@@ -48,6 +48,13 @@ export function reminderTitle({ title, eventName = 'reminder' }: Reminder): stri
   return lang(english, toBuyer?.title[1] ?? SWAHILI_TERMS.get(eventName) ?? english);
 }
 
+/** A document's reminder begins with its stored type. */
+export function reminderBody({ body = '', eventName }: Reminder): string {
+  if (eventName !== 'document_expiry') return body;
+  const [type, ...facts] = body.split(' · ');
+  return [label(type?.replaceAll(' ', '_')), ...facts].join(' · ');
+}
+
 const ENCODED = /^[A-Za-z\d+/=\r\n\t]{81,}$/;
 const EMBEDDED_FILE = /data:(image|application)\//i;
 

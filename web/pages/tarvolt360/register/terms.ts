@@ -269,6 +269,8 @@ export const SWAHILI_TERMS = new Map(
     accounting: 'Uhasibu',
     payments: 'Malipo',
     inventory: 'Stoki',
+    teamwork: 'Kazi za Timu',
+    procurement: 'Manunuzi',
     invoice: 'Ankara',
     expense: 'Matumizi',
     payment: 'Malipo',

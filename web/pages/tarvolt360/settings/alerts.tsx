@@ -8,7 +8,7 @@ import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { LinkTable } from '../drawer/record-tabs.tsx';
 import { currentMode } from '../frame/modes.ts';
-import { label, reminderTitle } from '../register/display.ts';
+import { label, reminderBody, reminderTitle } from '../register/display.ts';
 import { fleetData, moduleLinks } from '../register/records.ts';
 
 const LINKED_MODULES = [
@@ -27,7 +27,7 @@ function ReminderItem(reminder: Reminder) {
   return (
     <Item
       title={reminderTitle(reminder)}
-      detail={body}
+      detail={reminderBody(reminder)}
       trailing={<Badge tone={isGrave ? 'danger' : 'neutral'}>{label(channel)}</Badge>}
     />
   );
@@ -60,7 +60,7 @@ export function Alerts() {
             <>
               <Facts
                 facts={LINKED_MODULES.map((modules) => ({
-                  label: modules.length > 1 ? 'CRM + Bulk SMS' : label(modules[0]),
+                  label: modules.length > 1 ? lang('CRM + Bulk SMS', 'CRM + SMS kwa Wingi') : label(modules[0]),
                   value: String(links.filter(({ targetModule }) => modules.includes(targetModule)).length),
                 }))}
               />

@@ -29,7 +29,7 @@ function invoiceActions(invoice: AccountingDocument): OptionalItems<Action> {
   const state = fiscalState(invoice);
   if (state === 'submitted') {
     return [
-      { label: lang('View receipt', 'Tazama risiti'), run: () => openInvoiceReceipt(invoice, 'view') },
+      { label: lang('View receipt', 'Angalia risiti'), run: () => openInvoiceReceipt(invoice, 'view') },
       { label: lang('Download receipt', 'Pakua risiti'), run: () => openInvoiceReceipt(invoice, 'save') },
     ];
   }

@@ -25,7 +25,7 @@ function receiptActions(row: ReceiptRow) {
     record && { label: WORDS.view(), run: () => void openReceiptDetail(row, record) },
     record && isOpen && { label: lang('Reconcile', 'Linganisha'), run: () => reconcileReceipt(record) },
     task && isOpen && { label: lang('Add receipt', 'Ongeza risiti'), run: () => void openReceiptCaptureModal(task) },
-    withFile && { label: lang('View PDF', 'Tazama PDF'), run: () => openTaskReceipt(withFile, 'view') },
+    withFile && { label: lang('View PDF', 'Angalia PDF'), run: () => openTaskReceipt(withFile, 'view') },
     withFile && { label: lang('Download PDF', 'Pakua PDF'), run: () => openTaskReceipt(withFile, 'save') },
   ];
 }

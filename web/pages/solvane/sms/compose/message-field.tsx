@@ -29,7 +29,7 @@ export function MessageField(props: MessageFieldProps) {
   const box = useRef<HTMLTextAreaElement>(null);
   const { enc, chars, parts, per } = segments(props.value);
   const counter = dotted(
-    `${chars} ${lang('characters', 'herufi')}`,
+    lang(`${chars} characters`, `herufi ${chars}`),
     `${parts} SMS${parts > 0 ? ` / ${lang('recipient', 'mpokeaji')}` : ''}`,
     enc,
     parts > 1 && lang('per part ', 'kila sehemu herufi ') + per,

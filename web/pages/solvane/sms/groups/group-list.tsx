@@ -124,7 +124,10 @@ export function View() {
           <Grid columns={3}>
             <Card
               title={BULK_WORDS.allContacts()}
-              description={`${formatNumber(activeContacts)} ${lang('active', 'hai')} · ${formatNumber(ungrouped)} ${lang('in no group', 'bila kundi')}`}
+              description={lang(
+                `${formatNumber(activeContacts)} active · ${formatNumber(ungrouped)} in no group`,
+                `Hai ${formatNumber(activeContacts)} · bila kundi ${formatNumber(ungrouped)}`,
+              )}
             >
               <Row>
                 <ActionButtons

@@ -28,13 +28,16 @@ function Report({ totals, days, campaigns }: BulkReport) {
           label={sent}
           tone="success"
           value={formatNumber(totals.sent)}
-          caption={`${formatNumber(totals.recipients)} ${lang('recipients', 'wapokeaji')}`}
+          caption={lang(
+            `${formatNumber(totals.recipients)} recipients`,
+            `wapokeaji ${formatNumber(totals.recipients)}`,
+          )}
         />
         <KpiCard
           label={failed}
           tone="danger"
           value={formatNumber(totals.failed)}
-          caption={`${formatNumber(totals.skipped)} ${lang('skipped', 'zimerukwa')}`}
+          caption={lang(`${formatNumber(totals.skipped)} skipped`, `zilizorukwa ${formatNumber(totals.skipped)}`)}
         />
         <KpiCard
           label={lang('Credits used', 'Salio lililotumika')}

@@ -81,7 +81,7 @@ function TemplateCard({ wording: { name, body }, actions }: { wording: Wording; 
   return (
     <Card
       title={name}
-      description={`${chars} ${lang('characters', 'herufi')} · ${parts} SMS`}
+      description={`${lang(`${chars} characters`, `herufi ${chars}`)} · ${parts} SMS`}
       footer={
         <Row>
           <ActionButtons actions={actions} inline={2} />

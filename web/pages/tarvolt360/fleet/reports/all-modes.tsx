@@ -132,7 +132,7 @@ function Figures() {
           {
             label: lang('Pending tasks', 'Kazi zinazosubiri'),
             value: linkCount('teamwork', 'pending', 'requested'),
-            caption: 'Teamwork',
+            caption: label('teamwork'),
           },
           {
             label: lang('Monthly revenue', 'Mapato ya mwezi'),
