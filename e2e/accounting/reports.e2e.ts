@@ -59,8 +59,8 @@ test('a cashier gets neither reports nor exports', async ({ page, server, signIn
   await signInAs(server.createCompany().addMember({ roles: ['cashier'] }));
   await page.goto(`${INVOICE_LIST}&report=pnl`);
   await expect(page.getByText('Reports need an admin or CPA / Accountant role.')).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Import' })).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Export' })).toBeHidden();
+  await expect(page.getByRole('button', { name: 'New Invoice' })).toBeVisible();
+  for (const name of ['Import', 'Export']) await expect(page.getByRole('button', { name })).toBeHidden();
   await expect(page.getByText('Reports Center')).toBeHidden();
 });
 
