@@ -65,7 +65,7 @@ export const THINGS: Partial<Record<string, Words>> = {
   customs_milestone: ['customs step', 'hatua ya forodha'],
   damage_record: ['damage record', 'uharibifu'],
   debt_payment: ['a debt payment:', 'malipo ya deni:'],
-  delivery_note: ['delivery note', 'hati ya kufikisha'],
+  delivery_note: ['delivery note', 'hati ya uwasilishaji'],
   department: ['department', 'idara'],
   document: ['document', 'hati'],
   driver: ['driver', 'dereva'],

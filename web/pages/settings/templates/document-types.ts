@@ -64,7 +64,7 @@ export const TPL_DOC_TYPES: Record<TemplateType, DocumentSample> = {
   },
   'delivery-note': {
     label: 'Delivery Note',
-    swahiliLabel: 'Hati ya Kufikisha',
+    swahiliLabel: 'Hati ya Uwasilishaji',
     reference: 'DN-2026-0033',
     lastMetaRow: { label: 'Ref', value: 'INV-2026-0042' },
     footerNote: 'Please confirm quantities and note any discrepancies on delivery.',

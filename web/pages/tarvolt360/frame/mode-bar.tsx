@@ -58,7 +58,7 @@ function LocationSwitch() {
       <FilterSelect<string>
         label={label('location')}
         value={currentLocationId.value}
-        options={[{ value: '', label: lang('All offices / locations', 'Ofisi / maeneo yote') }, ...places]}
+        options={[{ value: '', label: lang('All offices / locations', 'Maeneo yote') }, ...places]}
         onChange={chooseLocation}
       />
       {mayKeep('location') && (

@@ -19,7 +19,7 @@ export function RetryAlert() {
   return (
     <Notice tone="warning" actions={retry}>
       <span id="retryAlertBody">
-        <strong>{lang(counted(count, 'fiscal receipt'), `Risiti ${count} za kodi`)}</strong>
+        <strong>{lang(counted(count, 'fiscal receipt'), `Risiti ${count} ${count === 1 ? 'ya' : 'za'} kodi`)}</strong>
         {count === 1
           ? lang(' failed to sync with TRA and is queued for retry.', ' haikufika TRA na inasubiri kujaribiwa tena.')
           : lang(
