@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { announcements } from './notifications-area.ts';
 
@@ -7,8 +8,11 @@ export const announcementsDemo = defineDemo({
   fill({ context }) {
     announcements.insert(context, {
       level: 'info',
-      title: 'Karibu Vexla Business',
-      body: 'This is a demo company. Try anything: its messages go to the local outbox, not to real people.',
+      title: inBoth(['Welcome to Vexla Business', 'Karibu Vexla Business']),
+      body: inBoth([
+        'This is a demo company. Try anything: its messages go to the local outbox, not to real people.',
+        'Hii ni kampuni ya majaribio. Jaribu chochote: jumbe zake hubaki hapa, haziwafikii watu halisi.',
+      ]),
     });
   },
 });

@@ -1,6 +1,7 @@
 import type { ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import type { InstalmentContract, Position, ScheduleLine } from '#contract/accounting/instalment-sale.ts';
 import { today } from '#contract/calendar-day.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -100,7 +101,7 @@ export async function statementPage(
           [both('Salio', 'Balance'), money(position?.balance), 'strong'],
           !!(position?.arrearsAmount || position?.daysPastDue) && [
             both('Kilichochelewa', 'Overdue'),
-            `${money(position.arrearsAmount)} · ${position.daysPastDue ?? 0} days`,
+            `${money(position.arrearsAmount)} · siku ${position.daysPastDue ?? 0} / ${counted(position.daysPastDue ?? 0, 'day')}`,
           ],
           !!position?.penaltyOutstanding && [both('Ada za kuchelewa', 'Late fees'), money(position.penaltyOutstanding)],
           position?.nextDueDate && [
