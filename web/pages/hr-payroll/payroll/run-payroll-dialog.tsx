@@ -6,13 +6,15 @@ import {
   type PayAdjustments,
   type StatutoryDefaults,
 } from '#contract/hr-payroll/pay-rules.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { formatMonth } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { employees } from '#features/hr/people.ts';
+import { employees, isActive } from '#features/hr/people.ts';
+import { employeeStatuses } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -81,6 +83,7 @@ function RunPayrollFields({ form, paidStaff, startOf, rates }: RunPayrollFieldsP
   const adjustmentColumn = (header: string, name: keyof PayAdjustments): Column<PaidEmployee> => ({
     header,
     width: '150px',
+    phone: 'double',
     cell: ({ employeeId, employeeNumber, fullName }) => (
       <MoneyField
         aria-label={`${header}: ${fullName} ${employeeNumber}`}
@@ -117,7 +120,9 @@ function RunPayrollFields({ form, paidStaff, startOf, rates }: RunPayrollFieldsP
         columns={[
           textColumn(WORDS.employee(), (employee) => employee.fullName, {
             strong: true,
-            detail: (employee) => employee.employeeNumber,
+            // Whoever left early is still paid in the month of a Contract End that was never corrected.
+            detail: (employee) =>
+              dotted(employee.employeeNumber, !isActive(employee) && employeeStatuses.label(employee.status)),
           }),
           amountColumn(lang('Base Salary', 'Mshahara wa Msingi'), (employee) => employee.baseSalary, {
             detail: ({ daysPaid, daysOfMonth }) =>
