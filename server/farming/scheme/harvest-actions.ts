@@ -39,9 +39,10 @@ function returnInput(context: MemberContext, details: Details) {
       .filter(({ recoveries }) => recoveries.some(({ inputId }) => inputId === id))
       .map((settlement) => settlement.id)
       .join(', ');
+    const deducted = `TZS ${recovered.toLocaleString('en-US')}`;
     refuse(409, 'input_recovered', [
-      `${settled} has already deducted ${recovered} for ${id}. Void it first, or return less.`,
-      `${settled} imeshakata ${recovered} kwa ajili ya ${id}. Ibatilishe kwanza, au rudisha kidogo.`,
+      `${settled} has already deducted ${deducted} for ${id}. Void it first, or return less.`,
+      `${settled} imeshakata ${deducted} kwa ajili ya ${id}. Ibatilishe kwanza, au rudisha kidogo.`,
     ]);
   }
   const source = { type: 'farming_input', id };

@@ -93,6 +93,9 @@ export const lineTypes = vocabulary({
   room: ['Room', 'Chumba'],
 });
 
+/** Who pays a share of a line, where no name was typed. */
+export const payers = vocabulary({ Guest: ['Guest', 'Mgeni'], Company: ['Company', 'Kampuni'] });
+
 export const taskTypes = vocabulary({
   cleaning: ['Cleaning', 'Usafi'],
   'deep-clean': ['Deep clean', 'Usafi wa kina'],

@@ -1,6 +1,8 @@
 import type { Subject } from '#contract/farming/labour/labour-records.ts';
 import { serverWorkerId } from '#contract/farming/manage/worker-links.ts';
+import { dotted } from '#core/dotted.ts';
 import { joined } from '#core/requests/joined.ts';
+import { plainText } from '../scheme/farmer-rules.ts';
 import { manageData, wholeList } from '../store/farm-requests.ts';
 import { farmBlob } from '../store/farm-store.ts';
 import { serverWorkers, workerGroups } from '../store/farm-view.ts';
@@ -32,13 +34,22 @@ export const workers = joined([serverWorkers], () => {
   );
 });
 
+/** A namesake's number stands beside the name. */
 const names = joined([serverWorkers, workerGroups], () => {
-  const ofWorkers = (serverWorkers.data ?? []).map(({ workerId, fullName }) => [workerId, fullName] as const);
+  const alike = Map.groupBy(serverWorkers.data ?? [], ({ fullName }) => plainText(fullName));
+  const ofWorkers = [...alike.values()].flatMap((namesakes) =>
+    namesakes.map(({ workerId, fullName, workerNumber }) => {
+      const shown = namesakes.length > 1 ? dotted(fullName, workerNumber) : fullName;
+      return [workerId, shown] as const;
+    }),
+  );
   const ofGroups = (workerGroups.data ?? []).map(({ groupId, groupName }) => [groupId, groupName] as const);
   return new Map([...ofWorkers, ...ofGroups]);
 });
 
-export function subjectName(record: Subject & { workerName?: string; groupName?: string }): string {
+export function subjectName(
+  record: Subject & { workerName?: string; groupName?: string; subjectName?: string },
+): string {
   const id = record.workerId || record.groupId || '';
-  return names.data?.get(id) || record.workerName || record.groupName || id || '—';
+  return names.data?.get(id) || record.workerName || record.groupName || record.subjectName || id || '—';
 }

@@ -16,7 +16,7 @@ import { phoneOf } from '../guests/guest-phone.ts';
 import { logActivity, reportHandOff } from '../hand-offs.ts';
 import { hotelData } from '../hotel-data.ts';
 import { closeFolio, paymentsCreateInvoice, reopenFolio } from '../hotel-writes.ts';
-import { failedElsewhere, folioStatuses, HOTEL_WORDS, lineTypes, paymentMethods, roomName } from '../terms.ts';
+import { failedElsewhere, folioStatuses, HOTEL_WORDS, lineTypes, payers, paymentMethods, roomName } from '../terms.ts';
 import { SumFacts } from './folio-columns.tsx';
 import { addCharge, editLine, splitLine } from './line-forms.tsx';
 import { askForPayment, refundMoney } from './payment-form.tsx';
@@ -104,7 +104,7 @@ function reopen(folio: Folio) {
 function lineDetail({ lineType, allocations = [] }: FolioLine): string {
   return dotted(
     lineTypes.label(lineType),
-    ...allocations.map(({ payerLabel, amount }) => `${payerLabel} ${formatMoney(amount)}`),
+    ...allocations.map(({ payerLabel, amount }) => `${payers.label(payerLabel)} ${formatMoney(amount)}`),
   );
 }
 

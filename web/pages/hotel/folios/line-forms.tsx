@@ -12,7 +12,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { hotelData } from '../hotel-data.ts';
 import { addFolioLine, splitFolioLine, updateFolioLine } from '../hotel-writes.ts';
-import { failedWithReason, HOTEL_WORDS, lineTypes } from '../terms.ts';
+import { failedWithReason, HOTEL_WORDS, lineTypes, payers } from '../terms.ts';
 
 const lineChecks =
   (noQuantity: string, belowZero: string) =>
@@ -97,9 +97,17 @@ export function splitLine({ folioId }: Folio, line: FolioLine) {
     body: ({ fields }) => (
       <>
         <MoneyField label={lang("Guest's share", 'Sehemu ya mgeni')} field={fields.guestShare} />
-        <TextField label={lang('First payer', 'Mlipaji wa kwanza')} field={fields.guestLabel} placeholder="Guest" />
+        <TextField
+          label={lang('First payer', 'Mlipaji wa kwanza')}
+          field={fields.guestLabel}
+          placeholder={payers.label('Guest')}
+        />
         <MoneyField label={lang("Company's share", 'Sehemu ya kampuni')} field={fields.companyShare} />
-        <TextField label={lang('Second payer', 'Mlipaji wa pili')} field={fields.companyLabel} placeholder="Company" />
+        <TextField
+          label={lang('Second payer', 'Mlipaji wa pili')}
+          field={fields.companyLabel}
+          placeholder={payers.label('Company')}
+        />
       </>
     ),
   });

@@ -17,6 +17,7 @@ import { printEntity } from '../../dashboards/open-dashboard.ts';
 import { FARM_WORDS } from '../../manage/terms.ts';
 import { may } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';
+import { subjectName } from '../labour-data.ts';
 import { FAILED, LABOUR_WORDS, postingStatuses, quantityIn, spanText } from '../labour-terms.ts';
 import { EntryList } from '../work-log/entry-list.tsx';
 
@@ -140,7 +141,7 @@ function SettlementDrawer({ settlementId }: { settlementId: string }) {
       missing={lang('Not found', 'Haikupatikana')}
       source={partOf(detail, ({ settlement }) => settlement)}
       describe={(settlement) => ({
-        name: settlement.subjectName || kind,
+        name: subjectName(settlement),
         description: dotted(
           settlement.settlementNumber,
           spanText(settlement.periodStartDate, settlement.periodEndDate),

@@ -11,7 +11,7 @@ import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { addAction } from '../../manage/actions.ts';
 import { may } from '../../oversight/rights.ts';
-import { weeklySettlements } from '../labour-data.ts';
+import { subjectName, weeklySettlements } from '../labour-data.ts';
 import { LABOUR_WORDS, postingStatuses, spanText } from '../labour-terms.ts';
 import { openWeeklyRun } from '../open.ts';
 import { cancelStep, nextStep, openSettlement } from './settlement-drawer.tsx';
@@ -60,10 +60,10 @@ export function View() {
       <RecordList<WeeklySettlement>
         source={weeklySettlements}
         rowKey={({ settlementId }) => settlementId}
-        searchText={({ subjectName, settlementNumber }) => [subjectName, settlementNumber]}
+        searchText={(row) => [subjectName(row), row.settlementNumber]}
         filters={[statusFilter(postingStatuses.options().filter(({ value }) => value !== 'posted'))]}
         columns={[
-          textColumn(LABOUR_WORDS.subject(), (row) => row.subjectName, {
+          textColumn<WeeklySettlement>(LABOUR_WORDS.subject(), subjectName, {
             strong: true,
             detail: (row) => row.settlementNumber,
           }),
