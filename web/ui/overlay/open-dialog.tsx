@@ -27,6 +27,14 @@ export interface DialogHandle<Outcome> extends DialogControls {
 
 const DialogContext = createContext<(DialogControls & { guards: Set<CloseGuard> }) | null>(null);
 
+/** The second click of a double click was meant for the dialog that the first has closed, not for what lies beneath. */
+function ignoreSecondClick(event: MouseEvent) {
+  if (event.detail > 1) {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  }
+}
+
 /** Like `openDialog`, for an opener that must itself close, hide or show the dialog later. */
 export function mountDialog<Outcome = void>(
   draw: DrawDialog<Outcome>,
@@ -66,6 +74,7 @@ export function mountDialog<Outcome = void>(
     if (isClosed) return;
     isClosed = true;
     hide();
+    addEventListener('click', ignoreSecondClick, { capture: true, once: true });
     // The content may close itself while it is being drawn, so it is taken down just after.
     queueMicrotask(() => {
       render(null, element);
