@@ -143,7 +143,12 @@ export const inputKind: RecordKind<InputIssue> = {
   idOf: data.idOfInput,
   title: inputTypeOf,
   subtitle: (input) => data.farmerShown(input) || lang('Farmer not set', 'Mkulima hajatajwa'),
-  badge: (input) => ({ label: input.acknowledgment || detail(input, 'Acknowledgment') || lang('Issued', 'Imetolewa') }),
+  badge: (input) => ({
+    label:
+      input.quantity === 0
+        ? lang('Returned', 'Imerudishwa')
+        : input.acknowledgment || detail(input, 'Acknowledgment') || lang('Issued', 'Imetolewa'),
+  }),
   columns: () => [
     numberColumn(WORDS.quantity(), issuedQuantity),
     amountColumn(lang('Value', 'Thamani'), issuedValue),
