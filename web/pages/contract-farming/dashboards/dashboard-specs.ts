@@ -115,11 +115,13 @@ function place(
   acres: string,
   sections: ListSection[],
 ): DashboardSpec {
+  // A farm without a size of its own is as large as its plots.
+  const size = `e.${acres} || total(plotsOf(e.id), 'sizeAcres')`;
   return {
     entityType,
     list,
     titleExpr: 'e.name',
-    subtitleExpr: `(e.location ? e.location + ' · ' : '') + say('Acres: ', 'Ekari: ') + figure(e.${acres})`,
+    subtitleExpr: `(e.location ? e.location + ' · ' : '') + say('Acres: ', 'Ekari: ') + figure(${size})`,
     kpis: [
       { label: ['Invested', 'Imewekezwa'], valueExpr: 'fmtTsh(ledger(e.id).invested)', color: 'danger' },
       { label: ['Sales', 'Mauzo'], valueExpr: 'fmtTsh(ledger(e.id).revenue)', color: 'success' },
