@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
-import { RECORD_TYPES, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
+import { RECORD_TYPES, type RecordOf, type RecordType, STATUS_FLOW } from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
+import { statusInSwahili } from '#server/platform/status-words.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
 import { recordsOf, reminders } from './fleet-store.ts';
@@ -422,4 +423,11 @@ test('settings merge, and a document reminds once as it nears its end and once a
   await add('compliance_document', { vehicleId, expiresAt: addDays(today(), 20) });
   for (const days of [0, 11, 12, 21, 22]) company.runDueWork(`${addDays(today(), days)}T09:00+03:00`);
   expect(reminders.list(context).map(({ title }) => title)).toEqual(['Document expiring', 'Document expired']);
+});
+
+test('every status that may be chosen has Swahili words for refusals and the activity', () => {
+  const untold = Object.values(STATUS_FLOW)
+    .flat()
+    .filter((status) => statusInSwahili(status) === status.replaceAll('_', ' '));
+  expect(untold).toEqual([]);
 });

@@ -75,12 +75,15 @@ export function applyPayment(context: TenantContext, payment: Payment): void {
       payments.update(context, receipt.paymentId, splitReceipt(termsOf(agreement), posted.slice(0, index), receipt));
   }
   syncReceipts(context, agreement);
-  const isDrawn = payments.get(context, paymentId).accountingSync?.status === 'posted';
-  if (payment.fromAgreementId && status === 'posted' && !isDrawn)
+  const drawn = payments.get(context, paymentId).accountingSync;
+  if (payment.fromAgreementId && status === 'posted' && drawn?.status !== 'posted') {
+    // What Accounting says names the sum that is held.
+    const reason = drawn?.error ?? '';
     refuse(409, 'more_than_held', [
-      'The cancelled contract holds less than this for the buyer, or it was somebody else’s.',
-      'Mkataba ulioghairiwa una pesa pungufu ya hizi kwa mnunuzi huyu, au ulikuwa wa mtu mwingine.',
+      `The cancelled contract holds less than this for the buyer, or it was somebody else’s. ${reason}`.trim(),
+      `Mkataba ulioghairiwa una pesa pungufu ya hizi kwa mnunuzi huyu, au ulikuwa wa mtu mwingine. ${reason}`.trim(),
     ]);
+  }
   logActivity(
     context,
     { recordType: 'sales_agreement', recordId: agreementId },

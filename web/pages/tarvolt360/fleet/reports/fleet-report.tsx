@@ -118,6 +118,10 @@ function scopeLine(): string {
   );
 }
 
+/** Nothing where no kilometre was driven. */
+const costPerKm = (figures: object): number | undefined =>
+  numberIn(figures, 'costPerKm') || (numberIn(figures, 'distanceKm') > 0 ? 0 : undefined);
+
 function Summary({ summary = {} }: FleetReport) {
   const money = (key: string) => (key in summary ? formatMoney(numberIn(summary, key)) : undefined);
   return (
@@ -128,7 +132,7 @@ function Summary({ summary = {} }: FleetReport) {
         { label: lang('Profit', 'Faida'), value: money('profit'), tone: 'highlight' },
         {
           label: lang('Cost / km', 'Gharama / km'),
-          value: money('costPerKm'),
+          value: costPerKm(summary) === undefined ? undefined : money('costPerKm'),
           caption: `${formatNumber(numberIn(summary, 'distanceKm'))} km`,
         },
       ]}
@@ -167,7 +171,7 @@ function Performance({
           tone: (row) => numberIn(row, 'profit') < 0 && 'danger',
         }),
         numberColumn(lang('Litres', 'Lita'), figure('fuelLitres'), { total: true }),
-        amountColumn(lang('Cost / km', 'Gharama / km'), figure('costPerKm')),
+        amountColumn(lang('Cost / km', 'Gharama / km'), costPerKm),
       ]}
     />
   );
