@@ -29,8 +29,11 @@ export const fleetTanks = follow(
 );
 
 /** What the tanks hold, where there are any; else what the plant's own records leave. */
-export const fuelHeld = (fuel: Records) =>
-  fleetTanks.data?.length ? sumBy(fleetTanks.data, ({ balanceLitres }) => balanceLitres) : reservoirLitres(fuel);
+export function fuelHeld(fuel: Records): number | undefined {
+  // Until the tanks have answered, the records alone could tell of a shortage that there is not.
+  if (fleetTanks.state.value.status === 'loading') return undefined;
+  return fleetTanks.data?.length ? sumBy(fleetTanks.data, ({ balanceLitres }) => balanceLitres) : reservoirLitres(fuel);
+}
 
 /** Nothing is written to a fleet that has not answered for both its drivers and its vehicles. */
 export async function isFleetLive(): Promise<boolean> {

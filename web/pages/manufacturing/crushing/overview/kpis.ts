@@ -71,6 +71,7 @@ function underway(log: Log) {
 
 function reservoir(log: Log) {
   const [litres, floor] = [fuelHeld(log(TYPE.fuel)), settings().fuelReservoirMinLitres ?? 0];
+  if (litres === undefined) return {};
   const isLow = floor > 0 && litres < floor;
   return { value: litresText(litres), sub: isLow ? lang('Below its floor', 'Chini ya kiwango') : undefined };
 }

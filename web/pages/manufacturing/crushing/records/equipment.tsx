@@ -28,9 +28,8 @@ const fuelRecords = actionsOf(TYPE.fuel);
 function ReservoirBalance() {
   useFresh(fleetTanks, 30_000);
   const records = fuelRecords.data;
-  // Until the tanks have answered, the records alone could tell of a shortage that there is not.
-  if (!records || fleetTanks.state.value.status === 'loading') return null;
-  const litres = fuelHeld(records);
+  const litres = records && fuelHeld(records);
+  if (litres === undefined) return null;
   const floor = settings().fuelReservoirMinLitres ?? 0;
   const isLow = floor > 0 && litres < floor;
   const shown = crushingFmt(floor);
