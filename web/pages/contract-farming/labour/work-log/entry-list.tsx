@@ -24,7 +24,7 @@ function scopeText(entry: WorkLogEntry): string {
 
 function entryColumns(): Column<WorkLogEntry>[] {
   return [
-    textColumn(LABOUR_WORDS.subject(), subjectName, { strong: true, detail: scopeText }),
+    textColumn<WorkLogEntry>(LABOUR_WORDS.subject(), subjectName, { strong: true, detail: scopeText }),
     dateColumn(WORDS.date(), dayOfEntry),
     textColumn(LABOUR_WORDS.job(), (entry) => entry.pieceRateJobName, {
       detail: ({ unitQty, unit }) => quantityIn(unitQty, unit),
