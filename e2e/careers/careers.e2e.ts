@@ -135,7 +135,7 @@ test("a script of the site's host lists the jobs with their pay, and hears of a 
   const { api, tenantId } = server.createCompany();
   await publishJob(api, { title: 'Auditor', salaryMax: 800_000 });
   await page.goto('/careers/');
-  await page.waitForFunction('globalThis.VexlaCareers');
+  await page.waitForFunction(() => 'VexlaCareers' in globalThis);
   expect(
     await page.evaluate(
       `VexlaCareers.listJobs({ tenant: '${tenantId}' }).then((jobs) => jobs.map(VexlaCareers.fmtSalary))`,
