@@ -38,6 +38,7 @@ declare module '#contract/requests.ts' {
       body: OfTenant & { itemIds: string[]; category: string };
       reply: { updated?: number; failed?: number };
     };
+    /** Production: the `taxCode` and `taxRate` of a row are those of the item that it makes. A known item keeps its own. */
     'POST /inventory/items/bulk': {
       body: OfTenant & Made & { items: (NewItem & { row?: number })[] };
       reply: Partial<ImportOutcome>;

@@ -99,3 +99,15 @@ for (const [format, name] of [
     expect(await storedInvoices(company)).toMatchObject([{ referenceNumber, totalAmount: 35_400, lines }]);
   });
 }
+
+test('an invoice in dollars is not imported as one in shillings', async ({ page, company }) => {
+  await addDocument(company, { currencyCode: 'USD', exchangeRate: 2500 });
+  await page.goto(INVOICE_LIST);
+  const file = fileOf('invoices.csv', await exported(page, 'Download everything as CSV'));
+  await page.getByRole('button', { name: 'Import' }).click();
+  const wizard = page.getByRole('dialog');
+  await wizard.locator('#vdtFile').setInputFiles(file);
+  await wizard.getByRole('button', { name: 'Preview' }).click();
+  await expect(wizard).toContainText('Row 2 — Currency is USD: only amounts in shillings can be imported');
+  await expect(wizard.getByRole('button', { name: /^Import/ })).toBeDisabled();
+});

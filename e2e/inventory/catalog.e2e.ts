@@ -1,7 +1,9 @@
+import type { Item } from '#contract/inventory/item.ts';
 import { rowOf } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { companies } from '#server/platform/company/members.ts';
 import { addItem, runRowAction } from './inventory-page.ts';
 
 const PICTURE = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==', 'base64');
@@ -154,4 +156,30 @@ test('a failed list is shown as a failure, not as nothing owed or no vendors', a
   await page.goto('/inventory/?report=supplier-credit');
   await expect(page.getByRole('alert')).toContainText('Could not');
   await expect(page.getByText('Vendors owed')).toBeHidden();
+});
+
+test('new items of a company with a VRN start with VAT, typed or imported', async ({ page, company, signInAs }) => {
+  companies.update(company.context, company.context.tenantId, { vrn: '40-031245-K' });
+  await signInAs(company);
+  await page.goto('/inventory/?action=add-product');
+  const editor = page.getByRole('dialog', { name: 'New Item' });
+  await expect(editor).toContainText('VAT is added to the price entered.');
+  await editor.getByLabel('Name').fill('Kiti');
+  await editor.getByRole('button', { name: 'Save' }).click();
+  await expect(editor).toBeHidden();
+
+  await page.goto('/inventory/?action=openImportItemsModal');
+  const dialog = page.getByRole('dialog');
+  const file =
+    'Duka la Asha\nOrodha ya bidhaa,,2026\nItem Description,Price,Qty\n\nMeza,"17,500/=",2\nKabati,150k,1\nKitanda,90000,ten';
+  await dialog.locator('input[type=file]').setInputFiles(fileOf('bidhaa.csv', file));
+  await expect(dialog.getByRole('alert')).toContainText('Row 6: Price (150k) cannot be read as a number');
+  await expect(dialog.getByRole('alert')).toContainText('Row 7: Qty (ten) cannot be read as a number');
+  await dialog.getByRole('button', { name: 'Import', exact: true }).click();
+  await expect(dialog).toContainText('1 new product • 2 rows with problems');
+  const { items } = await company.api.get<{ items: Item[] }>('/api/inventory/items');
+  expect(items.map(({ name, taxCode, taxRate }) => [name, taxCode, taxRate]).toSorted()).toEqual([
+    ['Kiti', 'vat-18', 0.18],
+    ['Meza', 'vat-18', 0.18],
+  ]);
 });

@@ -1,8 +1,10 @@
+import { utils, write } from '@e965/xlsx';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
+import { contacts } from '#server/solvane/bulk/bulk-records.ts';
 import { SANDBOX_FAILING_NUMBER } from '#server/solvane/sms/sms-link.ts';
 import { planCardHolders } from '#server/solvane/testing/card-holders.ts';
 
@@ -90,6 +92,20 @@ test('a file is imported by its columns, a failed SMS is sent again, and a delet
   await expect(rowOf(page, 'Baraka')).toContainText('Failed');
   await press(topDialog(page), 'Resend to failed');
   await expect(topDialog(page)).toContainText('0/1');
+});
+
+test('date cells of a workbook are stored as a birthday, and read as a day in a message', async ({ page, company }) => {
+  const rows = [
+    ['Jina', 'Simu', 'Birthday', 'Mwisho'],
+    ['Asha', 754_000_001, new Date('1990-06-30'), new Date('2027-01-15')],
+  ];
+  const workbook = write(utils.book_new(utils.aoa_to_sheet(rows, { UTC: true })), { type: 'buffer', bookType: 'xlsx' });
+  await page.goto('/solvane/sms/?action=import');
+  await topDialog(page).locator('[type=file]').setInputFiles(fileOf('wateja.xlsx', workbook));
+  await expect(topDialog(page)).toContainText('File columns (1 row)');
+  await press(topDialog(page), 'Import');
+  await expect(rowOf(page, 'Asha')).toBeVisible();
+  expect(contacts.list(company.context)).toMatchObject([{ birthday: '1990-06-30', fields: { mwisho: '15/01/2027' } }]);
 });
 
 test('an SMS whose reply was lost goes out once', async ({ page, company }) => {

@@ -1,6 +1,7 @@
 import { useMemo } from 'preact/hooks';
 import type { ImportCounts } from '#contract/crm/contact.ts';
 import { countSmsChannels, formatPhone, isInternationalPhone, normalizePhone } from '#contract/phone-number.ts';
+import { counted } from '#contract/wording.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { isWorkbookName } from '#core/files/read-table.ts';
 import { lang } from '#core/language.ts';
@@ -123,15 +124,23 @@ function ContactImportSheet({
     failure: lang('The import failed.', 'Uingizaji umeshindwa.'),
     onSaved(counts, { type: sentType, reading: sent }) {
       const unread = peopleIn(sent?.parsed, sentType)?.issues.length ?? 0;
-      const skipped = (counts.skipped ?? counts.failed ?? 0) + unread;
+      const known = counts.skipped ?? counts.failed ?? 0;
       close();
-      toast(
-        lang(
-          `${counts.imported} imported, ${skipped} skipped.`,
-          `${counts.imported} zimeingizwa, ${skipped} zimerukwa.`,
-        ),
-        counts.imported > 0 ? 'success' : 'warning',
-      );
+      if (counts.imported > 0)
+        toast(
+          lang(
+            `${counts.imported} imported, ${known + unread} skipped.`,
+            `${counts.imported} zimeingizwa, ${known + unread} zimerukwa.`,
+          ),
+        );
+      else
+        toast(
+          lang(
+            `Nothing imported: ${known} already there, ${counted(unread, 'row')} that cannot be read.`,
+            `Hakuna kilichoingizwa: ${known} zipo tayari, mistari ${unread} haisomeki.`,
+          ),
+          'warning',
+        );
       options.onDone?.(counts, sentType);
     },
   });

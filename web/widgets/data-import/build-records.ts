@@ -1,5 +1,6 @@
+import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { holdsTwoNumbers, toDate, toMoney, toNumber, toText } from './cell-values.ts';
+import { holdsTwoNumbers, toDate, toMoney, toNumber, toPhone, toText } from './cell-values.ts';
 import type { ImportLine, ImportRecord, ImportShape, Mapping, ParsedFile } from './import-spec.ts';
 
 export interface ImportIssue {
@@ -19,7 +20,15 @@ interface ReadRow {
   isRefused: boolean;
 }
 
-const READERS = { text: toText, number: toNumber, money: toMoney, date: toDate };
+/** Several numbers may stand in one cell, as in a contact's. */
+function toPhones(cell: SheetCell | undefined): string | undefined {
+  const text = toText(cell);
+  if (text === undefined) return undefined;
+  const phones = text.split(/([,;/])/).map((part) => (/^[,;/]$/.test(part) ? part : toPhone(part)));
+  return phones.includes(undefined) ? undefined : phones.join('');
+}
+
+const READERS = { text: toText, phone: toPhones, number: toNumber, money: toMoney, date: toDate };
 
 const list = (cells: string[], problem: string) => cells.length > 0 && cells.join(', ') + problem;
 

@@ -7,7 +7,7 @@ export interface ImportColumn {
   label: string;
   required?: boolean;
   /** `text` unless said. A date becomes YYYY-MM-DD. In a column of `money`, "12.500" is refused as doubtful. */
-  type?: 'text' | 'number' | 'money' | 'date';
+  type?: 'text' | 'phone' | 'number' | 'money' | 'date';
   /** Why a value that was read cannot be imported. */
   refusal?: (value: string | number) => string | undefined;
   /** Other spellings of the header, such as `emailaddress` or `jina`. */

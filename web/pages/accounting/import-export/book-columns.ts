@@ -39,6 +39,7 @@ export const partyColumns = (noun: string): ImportColumn[] => [
     'Phone',
     'mobile telephone tel simu',
     lang('Any format — 0754…, +255…, 255… are all understood.', 'Muundo wowote — 0754…, +255…, 255… yote yanaeleweka.'),
+    { type: 'phone' },
   ),
   column(
     'tin',

@@ -38,8 +38,18 @@ function report(result: ImportResult): void {
   const reasons = (result.errors ?? [])
     .slice(0, MOST_ERRORS_LISTED)
     .map(({ record, message }) => `${record}: ${message}`);
-  if (reasons.length > 0) void vxAlert(`${describeResult(result)}\n\n${reasons.join('\n')}`);
-  else toast(describeResult(result), result.failed ? 'error' : 'success');
+  if (reasons.length > 0) return void vxAlert(`${describeResult(result)}\n\n${reasons.join('\n')}`);
+  const { created, enriched = [], matched = [] } = result;
+  const isNothing = (Array.isArray(created) ? created.length : created) === 0 && enriched.length === 0;
+  if (isNothing && matched.length > 0)
+    return toast(
+      lang(
+        `Nothing new: ${matched.length} already in your books.`,
+        `Hakuna kipya: ${matched.length} zipo tayari kwenye vitabu vyako.`,
+      ),
+      'warning',
+    );
+  toast(describeResult(result), result.failed ? 'error' : 'success');
 }
 
 function sendRecords(key: BookKey, records: ImportRecord[]) {

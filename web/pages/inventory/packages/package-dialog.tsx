@@ -1,8 +1,9 @@
 import type { Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { formatMoney } from '#core/money.ts';
+import { formatMoney, formatRate } from '#core/money.ts';
 import { createItem } from '#features/add-item/create-item.ts';
+import { itemTaxes, startingTax, taxHint, taxRateOf } from '#features/add-item/item-taxes.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
@@ -11,6 +12,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { catalog, codeLabel, updateItem } from '../catalog/inventory-data.ts';
 import { itemForEditing, readItem } from '../catalog/item-for-editing.ts';
@@ -60,6 +62,7 @@ const valuesOf = (stored?: Item) => ({
   sku: stored?.sku ?? '',
   sellingPrice: stored?.sellingPrice ?? 0,
   currencyCode: stored?.currencyCode ?? BASE_CURRENCY,
+  taxCode: stored ? (stored.taxCode ?? '') : startingTax(),
   description: stored?.description ?? '',
   packageComponents: stored?.packageComponents?.map(({ itemId, quantity }) => ({ itemId, quantity })) ?? [newRow()],
 });
@@ -87,6 +90,9 @@ export async function openPackageModal(listed?: Item) {
     submit(values) {
       const body = {
         ...values,
+        // A package that was saved without a tax keeps none until one is chosen.
+        taxCode: values.taxCode || undefined,
+        taxRate: taxRateOf(values.taxCode),
         name: values.name.trim(),
         sku: values.sku.trim(),
         description: values.description.trim(),
@@ -117,6 +123,13 @@ export async function openPackageModal(listed?: Item) {
           field={fields.sellingPrice}
         />
         <CurrencyField label={WORDS.currency()} field={fields.currencyCode} />
+        <SelectField
+          label={WORDS.tax()}
+          placeholder={formatRate(stored?.taxRate)}
+          hint={taxHint(fields.taxCode.value)}
+          options={itemTaxes()}
+          field={fields.taxCode}
+        />
         <TextAreaField id="pkg_desc" label={WORDS.description()} rows={2} field={fields.description} />
         <Components field={fields.packageComponents} />
       </>

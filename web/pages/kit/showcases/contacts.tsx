@@ -24,7 +24,7 @@ function importWithWizard() {
     columns: [
       { key: 'fullName', label: 'Name', required: true, aliases: ['jina'], hint: 'The person or the business' },
       { key: 'emailAddress', label: 'Email', hint: 'Where documents are sent' },
-      { key: 'phoneNumber', label: 'Phone', aliases: ['simu'] },
+      { key: 'phoneNumber', label: 'Phone', type: 'phone', aliases: ['simu'] },
       { key: 'notes', label: 'First met', type: 'date', hint: 'Day first: 31/01/2026' },
     ],
     sampleRows: [{ fullName: 'Asha Mwinyi', phoneNumber: '+255712345678', notes: '31/01/2026' }],
