@@ -45,7 +45,7 @@ test('the wizard guesses the columns, skips a nameless row and survives a failed
   await choose(dialog.getByLabel('Name'), 'Jina');
   await button('Preview').click();
   await expect(dialog).toContainText('1 row will be skipped.');
-  await expect(dialog).toContainText('Row 3 — Name is empty');
+  await expect(dialog).toContainText('Row 3 — Jina is empty');
 
   await page.route('**/api/crm/contacts/import', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await button('Import 2 contacts').click();

@@ -39,7 +39,7 @@ it('reads the rows by their Swahili headers, and a bad one does not stop the res
 
 it('finds the headings below titles, and counts rows as the spreadsheet does', async () => {
   const file =
-    'Bidhaa\nStock of Mwanza,,2026\nItem Description,Price,Qty\nCement,"17,500/=",4\n\nNails,150k,1\nRope,12.500,1\nTape,500,ten\nGlue,500,-3';
+    'Bidhaa\nStock of Mwanza,,2026\nItem Description,Price,Qty,EAN\nCement,"17,500/=",4\n\nNails,150k,1\nRope,12.500,1\nTape,500,ten\nGlue,500,-3\nSoap,500,1,6.29E+12';
   expect(await read(file)).toMatchObject({
     items: [{ row: 4, name: 'Cement', sellingPrice: 17_500, quantity: 4 }],
     errors: [
@@ -47,6 +47,7 @@ it('finds the headings below titles, and counts rows as the spreadsheet does', a
       { row: 7, problem: 'Price (12.500) cannot be read as a number' },
       { row: 8, problem: 'Qty (ten) cannot be read as a number' },
       { row: 9, problem: 'Qty (-3) is below zero' },
+      { row: 10, problem: expect.stringContaining('EAN (6.29E+12) was cut short') },
     ],
   });
 });

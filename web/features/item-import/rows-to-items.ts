@@ -2,7 +2,7 @@ import { dayFromParts } from '#contract/calendar-day.ts';
 import type { NewItem } from '#contract/inventory/item.ts';
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { toDate, toMoney, toNumber } from '#widgets/data-import/cell-values.ts';
+import { hasLostDigits, toDate, toMoney, toNumber } from '#widgets/data-import/cell-values.ts';
 import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
 import { sanitizeItemCategory } from '../add-item/item-categories.ts';
 import { type ImportKey, isHeadingOf } from './item-columns.ts';
@@ -76,6 +76,16 @@ function expiryIn({ cell, heading }: ItemRow): string {
 function itemFrom(row: ItemRow, findPlace: PlaceFinder): NewItem {
   const text = (key: ImportKey) => textOf(row.cell(key));
   if (!text('name')) throw new RowFault(lang('Name is required', 'Jina linahitajika'));
+  for (const key of ['sku', 'barcode'] as const) {
+    const [column, code] = [row.heading(key), text(key)];
+    if (hasLostDigits(code))
+      throw new RowFault(
+        lang(
+          `${column} (${code}) was cut short by the spreadsheet — write it as text`,
+          `${column} (${code}) ilifupishwa na lahajedwali — iandike kama maandishi`,
+        ),
+      );
+  }
   const isService = /^(service|huduma|non)/i.test(text('itemType') || text('trackingMode'));
   const expiryDate = expiryIn(row);
   return {

@@ -1,6 +1,6 @@
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { holdsTwoNumbers, toDate, toMoney, toNumber, toPhone, toText } from './cell-values.ts';
+import { hasLostDigits, holdsTwoNumbers, toDate, toMoney, toNumber, toPhone, toText } from './cell-values.ts';
 import type { ImportLine, ImportRecord, ImportShape, Mapping, ParsedFile } from './import-spec.ts';
 
 export interface ImportIssue {
@@ -28,7 +28,15 @@ function toPhones(cell: SheetCell | undefined): string | undefined {
   return phones.includes(undefined) ? undefined : phones.join('');
 }
 
-const READERS = { text: toText, phone: toPhones, number: toNumber, money: toMoney, date: toDate };
+const toWholeText = (cell: SheetCell | undefined) => (hasLostDigits(cell) ? undefined : toText(cell));
+
+const READERS = { text: toWholeText, phone: toPhones, number: toNumber, money: toMoney, date: toDate };
+
+/** A document's number comes after the rows. */
+const byRow = (one: ImportIssue, other: ImportIssue) =>
+  Number(typeof one.row === 'string') - Number(typeof other.row === 'string') ||
+  Number(one.row) - Number(other.row) ||
+  0;
 
 const list = (cells: string[], problem: string) => cells.length > 0 && cells.join(', ') + problem;
 
@@ -67,12 +75,12 @@ function groupIntoDocuments(
     const refused = members.filter(({ isRefused }) => isRefused).map(({ row }) => row);
     if (refused.length > 0) {
       // Without one of its lines, a document would come in with a wrong total.
-      const others = members.length - refused.length;
+      const others = members.filter(({ isRefused }) => !isRefused);
       const message = lang(
-        `left out as a whole, because of row ${refused.join(', ')}`,
-        `imeachwa yote, kwa sababu ya mstari ${refused.join(', ')}`,
+        `is of the same document as row ${refused[0]}, which is refused`,
+        `upo kwenye hati moja na mstari ${refused[0]}, uliokataliwa`,
       );
-      if (others > 0) built.issues.push({ row: members[0]?.values[groupBy]?.toString() ?? '', message });
+      built.issues.push(...others.map(({ row }) => ({ row, message })));
       continue;
     }
     const lines = members.map(({ values }) => part(values, true)).filter((line) => Object.keys(line).length > 0);
@@ -96,6 +104,8 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     ...column,
     read: READERS[column.type ?? 'text'],
     position: file.headers.findIndex((header) => header === mapping[column.key]),
+    /** The column as the file calls it. */
+    name: mapping[column.key] ?? column.label,
   }));
   const rows: ReadRow[] = [];
   const issues: ImportIssue[] = [];
@@ -106,17 +116,17 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     const doubled: string[] = [];
     const unread: string[] = [];
     const refused: string[] = [];
-    for (const { key, label, required, refusal, read, position } of columns) {
+    for (const { key, name, required, refusal, read, position } of columns) {
       const cell = position < 0 ? undefined : cells[position];
       const value = read(cell);
       const text = toText(cell) ?? '';
       if (value !== undefined) {
         values[key] = value;
         refused.push(refusal?.(value) ?? '');
-      } else if (read !== toDate && holdsTwoNumbers(cell)) doubled.push(`${label} (${text})`);
+      } else if (read !== toDate && holdsTwoNumbers(cell)) doubled.push(`${name} (${text})`);
       // Left out, a quantity of "ten" would become 1, and 31/02/2026 today.
-      else if (text) unread.push(`${label} (${text})`);
-      else if (required) missing.push(label);
+      else if (text) unread.push(`${name} (${text})`);
+      else if (required) missing.push(name);
     }
     const messages = [
       list(missing, lang(' is empty', ' haijajazwa')),
@@ -132,5 +142,5 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     return { records: rows.filter(({ isRefused }) => !isRefused).map(({ values }) => values), issues };
   }
   const documents = groupIntoDocuments(rows, shape);
-  return { records: documents.records, issues: [...issues, ...documents.issues] };
+  return { records: documents.records, issues: [...issues, ...documents.issues].toSorted(byRow) };
 }

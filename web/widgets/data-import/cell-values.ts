@@ -128,6 +128,11 @@ export function toText(cell: Cell): string | undefined {
   return cell instanceof Date ? toDate(cell) : String(cell ?? '').trim() || undefined;
 }
 
+/** "6.29E+12": a spreadsheet has cut the digits of a barcode, a TIN or a phone number off. */
+export function hasLostDigits(cell: Cell): boolean {
+  return typeof cell === 'string' && /^\s*\d([.,]\d+)?e\+\d+\s*$/i.test(cell);
+}
+
 /**
  * A phone number as it was typed. What a spreadsheet made of it is undone where nothing is lost: "754000116.0" and
  * "7.54000116E+08" are whole, while "7.54E+08" and two numbers in one have no value. A text without digits is no number.

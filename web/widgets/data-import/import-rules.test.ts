@@ -132,11 +132,11 @@ test('rows that share a number become one document, which a refused row refuses 
       { customer: 'Juma', lines: [{ amount: 6 }] },
     ],
     issues: [
+      { row: 6, message: 'is of the same document as row 7, which is refused' },
       { row: 7, message: 'Amount (2 x 50kg) holds two numbers' },
       { row: 8, message: 'Date (31/02/2026) cannot be read' },
       { row: 9, message: 'Amount (ten) cannot be read' },
       { row: 10, message: 'No TZS' },
-      { row: '5', message: 'left out as a whole, because of row 7' },
       { row: 'INV-2', message: 'no usable line (needs a description and an amount)' },
     ],
   });
