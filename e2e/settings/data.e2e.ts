@@ -30,11 +30,11 @@ test('a server backup is followed until it can be downloaded', async ({ page, co
 test('a quoted price of 15,000 is imported whole, and two numbers in a cell not at all', async ({ page, company }) => {
   await page.goto('/settings/?tab=import');
   await page.getByLabel('Inventory items').check();
-  await page
-    .locator('#imp-file')
-    .setInputFiles(
-      fileOf('items.csv', 'Name,Selling_Price,Qty\r\n"Nails, 4 inch","15,000",12.7\r\n,5,1\r\nRope,2 x 500,1\r\n'),
-    );
+  const file = fileOf(
+    'items.csv',
+    'Name,Selling_Price,Qty\r\n"Nails, 4 inch","15,000",12.7\r\n,5,1\r\nRope,2 x 500,1\r\n',
+  );
+  await page.locator('#imp-file').setInputFiles(file);
   await expect(page.getByText('Showing first 3 of 3 rows')).toBeVisible();
   await expect(page.getByText('Row 4 — Selling_Price (2 x 500) cannot be read as a number')).toBeVisible();
   await page.getByRole('button', { name: 'Import', exact: true }).click();
@@ -42,6 +42,11 @@ test('a quoted price of 15,000 is imported whole, and two numbers in a cell not 
   expect(await company.api.get('/api/inventory/items')).toMatchObject({
     items: [{ name: 'Nails, 4 inch', sellingPrice: 15_000, unitOfMeasure: 'pcs' }],
   });
+
+  await page.locator('#imp-file').setInputFiles(file);
+  await page.getByRole('button', { name: 'Import', exact: true }).click();
+  await expect(page.locator('#imp-result')).toContainText('Nothing was imported.');
+  await expect(page.locator('#imp-result')).toContainText('Row 2: this product already exists');
 });
 
 test('a delivery zone is added and deleted', async ({ page, company: _company }) => {

@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { tenant } from '#core/session/session-store.ts';
+import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 
 /**
  * The tax codes that inventory stores with an item, and their rates.
@@ -19,7 +20,10 @@ export function itemTaxes() {
 }
 
 /** The tax that new items start with: a company with a VRN charges VAT unless it says otherwise. */
-export const startingTax = () => (tenant.value?.vrn ? 'vat-18' : 'zero-rated');
+export function startingTax(withoutVrn = 'zero-rated'): string {
+  const vrn = tenant.value?.vrn || settingText(tenantSettings.data, 'vrn');
+  return vrn ? 'vat-18' : withoutVrn;
+}
 
 /** The price that is entered is the one before tax. */
 export const taxHint = (code: string) =>

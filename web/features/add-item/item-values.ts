@@ -1,7 +1,6 @@
 import type { Item } from '#contract/inventory/item.ts';
 import type { Result } from '#core/requests/request.ts';
 import { getActiveWarehouseId } from '#core/session/active-location.ts';
-import { tenant } from '#core/session/session-store.ts';
 import { createItem } from './create-item.ts';
 import { vexlaGenSku } from './item-codes.ts';
 import { startingTax, taxRateOf } from './item-taxes.ts';
@@ -37,7 +36,7 @@ export function blankItem(name: string, currencyCode: string): ItemValues {
     category: '',
     unitOfMeasure: 'pcs',
     // Without a VRN the quick form leaves the choice open.
-    taxCode: tenant.value?.vrn ? startingTax() : '',
+    taxCode: startingTax(''),
     vendorId: '',
     vendorName: '',
     warehouseId: getActiveWarehouseId(),

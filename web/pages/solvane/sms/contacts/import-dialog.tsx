@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { useMemo } from 'preact/hooks';
 import { GROUP_NAME_LENGTH } from '#contract/solvane/bulk.ts';
 import { counted } from '#contract/wording.ts';
 import { readTable } from '#core/files/read-table.ts';
@@ -63,6 +64,7 @@ function Doubts({ issues, notes }: ReadContacts) {
 function FileColumns({ field }: { field: Field<ParsedImport | null> }) {
   const [files, problem] = [useSignal<File[]>([]), useSignal('')];
   const parsed = field.value;
+  const read = useMemo(() => parsed && mappedContacts(parsed), [parsed]);
 
   async function choose(chosen: File[]) {
     const [file] = (files.value = chosen);
@@ -100,7 +102,7 @@ function FileColumns({ field }: { field: Field<ParsedImport | null> }) {
           onChange={(chosen) => (field.value = { ...parsed, map: parsed.map.with(place, chosen) })}
         />
       ))}
-      {parsed && <Doubts {...mappedContacts(parsed)} />}
+      {read && <Doubts {...read} />}
     </>
   );
 }
