@@ -24,7 +24,7 @@ async function read(text: string) {
 
 it('reads the rows by their Swahili headers, and a bad one does not stop the rest', async () => {
   const file =
-    'Jina;Bei;Idadi;Tarehe ya kuisha\nMaziwa;TSh 1,500/=;0,125;30/06/2099\n;5;1;\nChumvi;bure;1;\nSukari;1.234,56;1;';
+    'Jina;Bei;Idadi;Tarehe ya kuisha;Gharama\nMaziwa;TSh 1,500/=;0,125;30/06/2099; - \n;5;1;\nChumvi;bure;1;\nSukari;1.234,56;1;';
   expect(await read(file)).toMatchObject({
     items: [
       { row: 2, name: 'Maziwa', sellingPrice: 1500, quantity: 0.125, tracksExpiry: true, expiryDate: '2099-06-30' },

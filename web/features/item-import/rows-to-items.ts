@@ -2,7 +2,7 @@ import { dayFromParts } from '#contract/calendar-day.ts';
 import type { NewItem } from '#contract/inventory/item.ts';
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { hasLostDigits, toDate, toMoney, toNumber } from '#widgets/data-import/cell-values.ts';
+import { hasLostDigits, saysNothing, toDate, toMoney, toNumber } from '#widgets/data-import/cell-values.ts';
 import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
 import { sanitizeItemCategory } from '../add-item/item-categories.ts';
 import { type ImportKey, isHeadingOf } from './item-columns.ts';
@@ -46,10 +46,11 @@ export type PlaceFinder = (text: string) => string;
 
 const textOf = (cell: SheetCell) => (cell instanceof Date ? (toDate(cell) ?? String(cell)) : String(cell).trim());
 
-/** A blank cell counts as 0. */
+/** A blank cell counts as 0, and so does a dash, but for a price. */
 function numberIn({ cell, heading }: ItemRow, key: ImportKey, read: typeof toNumber): number {
   const text = textOf(cell(key));
-  const number = text ? read(cell(key)) : 0;
+  const isNothing = !text || (key !== 'sellingPrice' && saysNothing(text));
+  const number = isNothing ? 0 : read(cell(key));
   const column = heading(key);
   if (number === undefined)
     throw new RowFault(

@@ -1,6 +1,15 @@
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { hasLostDigits, holdsTwoNumbers, toDate, toMoney, toNumber, toPhone, toText } from './cell-values.ts';
+import {
+  hasLostDigits,
+  holdsTwoNumbers,
+  saysNothing,
+  toDate,
+  toMoney,
+  toNumber,
+  toPhone,
+  toText,
+} from './cell-values.ts';
 import type { ImportLine, ImportRecord, ImportShape, Mapping, ParsedFile } from './import-spec.ts';
 
 export interface ImportIssue {
@@ -116,10 +125,11 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     const doubled: string[] = [];
     const unread: string[] = [];
     const refused: string[] = [];
-    for (const { key, name, required, refusal, read, position } of columns) {
+    for (const { key, name, required, hasDefault, refusal, read, position } of columns) {
       const cell = position < 0 ? undefined : cells[position];
       const value = read(cell);
-      const text = toText(cell) ?? '';
+      const typed = toText(cell) ?? '';
+      const text = saysNothing(typed) && !required && !hasDefault ? '' : typed;
       if (value !== undefined) {
         values[key] = value;
         refused.push(refusal?.(value) ?? '');

@@ -128,6 +128,11 @@ export function toText(cell: Cell): string | undefined {
   return cell instanceof Date ? toDate(cell) : String(cell ?? '').trim() || undefined;
 }
 
+/** What people write for nothing. A spreadsheet shows 0 as a dash, and saves it so in a CSV file. */
+export function saysNothing(text: string): boolean {
+  return /^([-–—]+|n\/?a|nil|none|hakuna)$/i.test(text.trim());
+}
+
 /** "6.29E+12": a spreadsheet has cut the digits of a barcode, a TIN or a phone number off. */
 export function hasLostDigits(cell: Cell): boolean {
   return typeof cell === 'string' && /^\s*\d([.,]\d+)?e\+\d+\s*$/i.test(cell);

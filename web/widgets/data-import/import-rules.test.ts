@@ -108,20 +108,22 @@ test('rows that share a number become one document, which a refused row refuses 
       { key: 'customer', label: 'Customer', required: true },
       { key: 'amount', label: 'Amount', type: 'number' },
       { key: 'day', label: 'Date', type: 'date' },
+      { key: 'quantity', label: 'Qty', type: 'number', hasDefault: true },
       { key: 'currency', label: 'Currency', refusal: (currency) => (currency === 'TZS' ? undefined : 'No TZS') },
     ],
   };
-  const headers = ['Number', 'Customer', 'Amount', 'Date', 'Currency'];
+  const headers = ['Number', 'Customer', 'Amount', 'Date', 'Currency', 'Qty'];
   const rows = [
     '4,Asha,10',
     '4,Ignored,0',
-    ',Juma,5',
+    ',Juma,5,n/a',
     ',Juma,6',
     '5,Asha,7',
     '5,Asha,2 x 50kg',
     '6,Asha,8,31/02/2026',
     '7,Neema,ten',
     '8,Neema,9,,USD',
+    '9,Neema,9,,,-',
     'INV-2,Neema',
   ].map((row, index) => ({ row: index + 2, cells: row.split(',') }));
 
@@ -137,6 +139,7 @@ test('rows that share a number become one document, which a refused row refuses 
       { row: 8, message: 'Date (31/02/2026) cannot be read' },
       { row: 9, message: 'Amount (ten) cannot be read' },
       { row: 10, message: 'No TZS' },
+      { row: 11, message: 'Qty (-) cannot be read' },
       { row: 'INV-2', message: 'no usable line (needs a description and an amount)' },
     ],
   });

@@ -8,6 +8,8 @@ export interface ImportColumn {
   required?: boolean;
   /** `text` unless said. A date becomes YYYY-MM-DD. In a column of `money`, "12.500" is refused as doubtful. */
   type?: 'text' | 'phone' | 'number' | 'money' | 'date';
+  /** An empty cell stands for a value, such as 1 or today. A dash or "n/a" is then refused, rather than taken for it. */
+  hasDefault?: boolean;
   /** Why a value that was read cannot be imported. */
   refusal?: (value: string | number) => string | undefined;
   /** Other spellings of the header, such as `emailaddress` or `jina`. */

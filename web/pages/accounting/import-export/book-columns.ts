@@ -103,7 +103,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'Date',
     'issuedate invoicedate tarehe',
     lang('Day first, as 31/01/2026. Blank is today.', 'Siku kwanza, kama 31/01/2026. Ikiachwa wazi ni leo.'),
-    { type: 'date' },
+    { type: 'date', hasDefault: true },
   ),
   column(
     'dueDate',
@@ -119,7 +119,10 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     lang('What the line is for.', 'Mstari unahusu nini.'),
     { required: true },
   ),
-  column('quantity', 'Quantity', 'qty units idadi', lang('Blank is 1.', 'Ikiachwa wazi ni 1.'), { type: 'number' }),
+  column('quantity', 'Quantity', 'qty units idadi', lang('Blank is 1.', 'Ikiachwa wazi ni 1.'), {
+    type: 'number',
+    hasDefault: true,
+  }),
   column(
     'unitPrice',
     'Unit Price',
