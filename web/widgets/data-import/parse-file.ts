@@ -1,5 +1,6 @@
 import { belowHeadings, belowRow, noHeadingsText } from '#core/files/find-headings.ts';
 import { readTable } from '#core/files/read-table.ts';
+import type { TableRow } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { fail, succeed, type Result } from '#core/requests/request.ts';
 import { toText } from './cell-values.ts';
@@ -11,16 +12,14 @@ export interface NeededHeadings {
   understood?: readonly string[];
 }
 
-export async function parseFile(
-  file: File,
+export function parseTable(
+  name: string,
+  table: readonly TableRow[],
   { isNeeded, understood }: NeededHeadings,
-  preferredSheets?: readonly string[],
-): Promise<Result<ParsedFile>> {
-  const table = await readTable(file, preferredSheets);
-  if (!table.ok) return table;
-  const headed = belowHeadings(table.data, (cells) => cells.some(isNeeded));
-  if (!headed && understood) return fail(noHeadingsText(table.data, understood));
-  const { headings, rows } = headed ?? belowRow(table.data, 0);
+): Result<ParsedFile> {
+  const headed = belowHeadings(table, (cells) => cells.some(isNeeded));
+  if (!headed && understood) return fail(noHeadingsText(table, understood));
+  const { headings, rows } = headed ?? belowRow(table, 0);
   if (rows.length === 0) {
     return fail(
       lang('That file has a header row but no data.', 'Faili hilo lina vichwa vya safu lakini halina taarifa.'),
@@ -28,5 +27,14 @@ export async function parseFile(
   }
   // Columns are chosen by their headers, so one without a header needs a name of its own.
   const headers = headings.map((cell, index) => toText(cell) ?? lang(`(column ${index + 1})`, `(safu ${index + 1})`));
-  return succeed({ name: file.name, headers, rows });
+  return succeed({ name, headers, rows });
+}
+
+export async function parseFile(
+  file: File,
+  needed: NeededHeadings,
+  preferredSheets?: readonly string[],
+): Promise<Result<ParsedFile>> {
+  const table = await readTable(file, preferredSheets);
+  return table.ok ? parseTable(file.name, table.data, needed) : table;
 }

@@ -1,10 +1,11 @@
 import { useSignal } from '@preact/signals';
 import { Download } from 'lucide-preact';
 import { counted } from '#contract/wording.ts';
+import { readTable } from '#core/files/read-table.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import type { TableRow } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { fail, failureText, type Result } from '#core/requests/request.ts';
+import { fail, failureText, type Result, succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { itemTaxes, startingTax, taxHint } from '#features/add-item/item-taxes.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -23,16 +24,24 @@ import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { toText } from '#widgets/data-import/cell-values.ts';
 import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
-import { parseFile } from '#widgets/data-import/parse-file.ts';
+import { parseTable } from '#widgets/data-import/parse-file.ts';
 import { SkippedRows } from '#widgets/data-import/skipped-rows.tsx';
 import { CSV_TEMPLATES, type ImportKind, type ImportReport, NEEDED_HEADINGS, planImport } from './csv-records.ts';
 
 const PREVIEW_ROWS = 5;
 
 async function readFile(file: File | undefined, kind: ImportKind): Promise<Result<ParsedFile>> {
-  return file
-    ? parseFile(file, NEEDED_HEADINGS[kind])
-    : fail(lang('Please select a CSV file.', 'Tafadhali chagua faili la CSV.'));
+  if (!file) return fail(lang('Please select a CSV file.', 'Tafadhali chagua faili la CSV.'));
+  const table = file.size > 0 ? await readTable(file) : succeed([]);
+  if (!table.ok) return table;
+  return table.data.length > 1
+    ? parseTable(file.name, table.data, NEEDED_HEADINGS[kind])
+    : fail(
+        lang(
+          'CSV must have a header row and at least one data row.',
+          'CSV lazima iwe na mstari wa vichwa na angalau mstari mmoja wa data.',
+        ),
+      );
 }
 
 function Preview({ file, kind }: { file: File; kind: ImportKind }) {
@@ -70,7 +79,7 @@ function resultText({ imported, skipped }: ImportReport): string {
 
 function Outcome({ report }: { report: ImportReport }) {
   return (
-    <Notice id="imp-result" tone={report.skipped > 0 ? 'warning' : 'success'} title={resultText(report)}>
+    <Notice id="imp-result" tone={report.imported > 0 ? 'success' : 'warning'} title={resultText(report)}>
       {report.reasons.map((reason) => (
         <div>{reason}</div>
       ))}
@@ -104,7 +113,13 @@ export function View() {
     onSaved(report, { kind, taxCode }) {
       outcome.value = report;
       form.reset({ kind, taxCode, files: [] });
-      toast(resultText(report), report.imported > 0 ? 'success' : 'warning');
+      if (report.imported === 0) return toast(resultText(report), 'warning');
+      toast(
+        lang(
+          `Import complete: ${counted(report.imported, 'record')} imported.`,
+          `Uingizaji umekamilika: kumbukumbu ${report.imported} zimeingizwa.`,
+        ),
+      );
     },
   });
   const [file] = form.values.files;
