@@ -37,6 +37,7 @@ export function PreviewStep({ shape, mapping, rowCount, records, issues }: Previ
   if (groupBy) columns.push(previewColumn('lines', lang('Lines', 'Vipengele'), 'number'));
   if (amountOf) columns.push(amountColumn(WORDS.amount(), amountOf));
   const count = records.length;
+  const usedRows = rowCount - issues.length;
 
   return (
     <>
@@ -61,8 +62,8 @@ export function PreviewStep({ shape, mapping, rowCount, records, issues }: Previ
       {groupBy && count > 0 && (
         <p class="muted">
           {lang(
-            `${counted(rowCount, 'row')} became ${counted(count, 'document')} — rows sharing a number are grouped into one.`,
-            `Mistari ${rowCount} imekuwa hati ${count} — mistari yenye namba moja imeunganishwa.`,
+            `${counted(usedRows, 'row')} became ${counted(count, 'document')} — rows sharing a number are grouped into one.`,
+            `Mistari ${usedRows} imekuwa hati ${count} — mistari yenye namba moja imeunganishwa.`,
           )}
         </p>
       )}
