@@ -178,7 +178,11 @@ test('new items of a company with a VRN start with VAT, typed or imported', asyn
   await dialog.getByRole('button', { name: 'Import', exact: true }).click();
   await expect(dialog).toContainText('1 new product • 2 rows with problems');
   const { items } = await company.api.get<{ items: Item[] }>('/api/inventory/items');
-  expect(items.map(({ name, taxCode, taxRate }) => [name, taxCode, taxRate]).toSorted()).toEqual([
+  expect(
+    items
+      .toSorted((one, other) => one.name.localeCompare(other.name))
+      .map(({ name, taxCode, taxRate }) => [name, taxCode, taxRate]),
+  ).toEqual([
     ['Kiti', 'vat-18', 0.18],
     ['Meza', 'vat-18', 0.18],
   ]);
