@@ -46,9 +46,12 @@ test('all of 50,000 rows can be reached while few are drawn', async ({ page }) =
 
 test('a paged source is asked for each page, filter and search, and a miss keeps the controls', async ({ page }) => {
   await page.getByLabel('Let the server page the rows').check();
+  await page.getByRole('row', { name: 'INV-2 ' }).getByRole('checkbox').check();
   await page.getByRole('button', { name: '5', exact: true }).click();
   await expect(page.getByText('Showing 41–45 of 45')).toBeVisible();
-  await expect(page.getByText('INV-45')).toBeVisible();
+  await page.getByRole('row', { name: 'INV-45 ' }).getByRole('checkbox').check();
+  await page.getByRole('button', { name: 'Remind' }).click();
+  await expect(page.getByText('Reminded INV-2, INV-45.')).toBeVisible();
 
   await page.getByLabel('Status', { exact: true }).selectOption('Paid');
   await expect(page.getByText('Showing 1–10 of 15')).toBeVisible();

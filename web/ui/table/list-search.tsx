@@ -12,6 +12,11 @@ interface ListSearchProps {
 
 export function ListSearch({ asksServer, query, onQuery, ...box }: ListSearchProps) {
   const [typed, setTyped] = useState(query);
+  // A list may turn out to be too long to be searched here while somebody is typing.
+  const searchHere = (text: string) => {
+    setTyped(text);
+    onQuery(text);
+  };
   if (asksServer) return <SearchBox {...box} sparesForm value={typed} onInput={setTyped} onSearch={onQuery} />;
-  return <SearchBox {...box} sparesForm value={query} onInput={onQuery} />;
+  return <SearchBox {...box} sparesForm value={query} onInput={searchHere} />;
 }

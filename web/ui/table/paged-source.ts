@@ -13,12 +13,22 @@ export interface PageRequest {
   filters: Record<string, string | undefined>;
   /** `key` is the column's `sortKey`. */
   sort?: { key: string; direction: SortDirection };
+  /** The days of the list's `period`. A search looks at every date. */
+  period?: { start: string; end: string };
+}
+
+/** What a list's period leaves out. */
+export interface OutsidePeriod {
+  count: number;
+  /** What of it is still owed, in shillings. */
+  unpaid?: number;
 }
 
 export interface RowPage<Row> {
   rows: readonly Row[];
   /** Of all pages. Where the server does not tell, a full page is taken to have a next one. */
   total?: number;
+  outside?: OutsidePeriod;
 }
 
 export interface PagedSource<Row, Page extends RowPage<Row> = RowPage<Row>> extends Pick<

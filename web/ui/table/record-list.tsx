@@ -15,20 +15,22 @@ import { useScreenOffer } from '../screen/screen-context.ts';
 import { narrowsInPage } from './list-filters.ts';
 import { ListSearch } from './list-search.tsx';
 import { ListToolbar } from './list-toolbar.tsx';
+import type { LongList } from './long-list.ts';
 import type { PagedSource } from './paged-source.ts';
 import { Pager } from './pager.tsx';
 import { Table, type TableOptions } from './table.tsx';
 import { useListRows, type ListOptions } from './use-list-rows.ts';
 import { useListView } from './use-list-view.ts';
 import { usePagedRows } from './use-paged-rows.ts';
+import { useTickedRows } from './use-ticked-rows.ts';
 import '../display/card.css';
 import './record-list.css';
 
 export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row> {
   /** Its pager also leads to the first and the last page. */
   hasFullPager?: boolean;
-  /** A resource of rows (see also `partOf`), the rows themselves, or `createPagedSource`. */
-  source: Loadable<readonly Row[]> | readonly Row[] | PagedSource<Row>;
+  /** A resource of rows (see also `partOf`), the rows themselves, `createLongList`, or `createPagedSource`. */
+  source: RowsInHand<Row> | PagedSource<Row> | LongList<Row>;
   /**
    * The first of a long list's rows, which come sooner. They stand in while the rest is on its way, wherever they fill
    * the page in view. Not for lists with totals or tick boxes, which need every row.
@@ -61,9 +63,11 @@ export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row
   paged?: boolean;
 }
 
+type RowsInHand<Row> = Loadable<readonly Row[]> | readonly Row[];
+
 const NO_ROWS: readonly never[] = [];
 
-function stateOf<Row>(source: RecordListProps<Row>['source']): ResourceState<readonly Row[]> {
+function stateOf<Row>(source: RowsInHand<Row> | PagedSource<Row>): ResourceState<readonly Row[]> {
   if (!('state' in source)) return { status: 'loaded', data: source };
   if (!('show' in source)) return source.state.value;
   const state = source.state.value;
@@ -78,16 +82,24 @@ function NoMatch({ text }: { text?: string }) {
 
 /** The list of a screen: loading, failure, search, filters, sorting, paging, selection, totals, and cards on phones. */
 export function RecordList<Row>(props: RecordListProps<Row>) {
-  const { source, rowKey, search, controls, actions, bulkActions, empty, emptyAction, paged = true } = props;
+  const { rowKey, search, controls, actions, bulkActions, empty, emptyAction, paged = true } = props;
   const { mainAction, PageFilter } = useScreenOffer();
+  const longList = 'newest' in props.source ? props.source : undefined;
+  const source = 'newest' in props.source ? props.source.current : props.source;
   const pagedSource = 'show' in source ? source : undefined;
   const state = stateOf(source);
-  const firstRows = state.status === 'loading' ? dataOf(props.firstRows) : undefined;
+  const firstRows = state.status === 'loading' ? (longList?.newest ?? dataOf(props.firstRows)) : undefined;
   const rows = state.status === 'loaded' ? state.data : (firstRows ?? NO_ROWS);
-  const columns = useMemo(() => present(props.columns), [props.columns]);
+  const isPaged = Boolean(pagedSource);
+  const columns = useMemo(() => {
+    const all = present(props.columns);
+    // One page's sum is no total.
+    return isPaged ? all.map((column) => ({ ...column, footer: undefined })) : all;
+  }, [props.columns, isPaged]);
   const view = useListView(paged ? props : { ...props, pageSize: 0 });
-  const rowsInHand = useListRows(pagedSource ? NO_ROWS : rows, columns, view, props);
-  const list = usePagedRows(pagedSource, columns, view) ?? rowsInHand;
+  const rowsInHand = useListRows(pagedSource && !firstRows ? NO_ROWS : rows, columns, view, props);
+  const pageInView = usePagedRows(pagedSource, columns, view, props.period);
+  const list = (!firstRows && pageInView) || rowsInHand;
   const fillsPage = list.page === view.page && list.shown.length === view.pageSize;
   // A sort would bring up rows that are still to come.
   const isCounting = firstRows !== undefined && fillsPage && !view.sort;
@@ -95,7 +107,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
   const ownSelection = useSignal<ReadonlySet<string>>(new Set());
   const selection = props.selection ?? (bulkActions && ownSelection);
   const tickedKeys = selection?.value;
-  const ticked = tickedKeys?.size ? rows.filter((row) => tickedKeys.has(rowKey(row))) : [];
+  const ticked = useTickedRows(rows, tickedKeys, rowKey, pagedSource);
 
   function untick(some?: readonly Row[]) {
     if (!selection) return;
@@ -114,10 +126,13 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
     view.filters.some((filter) => filter.choice && filter.all && !narrowsInPage(filter)) ||
     Boolean(
       pagedSource &&
-      (view.query || pagedSource.answered.search || Object.keys(pagedSource.answered.filters).length > 0),
+      (view.query ||
+        pagedSource.answered.search ||
+        Object.keys(pagedSource.answered.filters).length > 0 ||
+        (pagedSource.answered.period && !list.outside)),
     );
-  const hasNoRecords = state.status === 'loaded' && rows.length === 0 && !isNarrowedByServer;
-  const hidden = state.status === 'loaded' && list.outside?.length ? list.outside : undefined;
+  const hidden = state.status === 'loaded' && list.outside?.count ? list.outside : undefined;
+  const hasNoRecords = state.status === 'loaded' && rows.length === 0 && !hidden && !isNarrowedByServer;
   const isNarrowed =
     Boolean(hidden || view.query || props.noMatch || props.filterKey) || view.filters.some(({ choice }) => choice);
   const offersSearch = search !== false && (!hasNoRecords || view.query !== '');
@@ -143,7 +158,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
             <ListSearch
               id={props.searchId}
               placeholder={search}
-              asksServer={Boolean(pagedSource)}
+              asksServer={isPaged}
               query={view.query}
               onQuery={searchFor}
             />
@@ -179,6 +194,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
           inTurn
           cards
           {...props}
+          columns={columns}
           rows={list.shown}
           allRows={list.matching}
           firstIndex={list.start}
@@ -195,7 +211,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
           total={list.total}
           isCounting={isCounting}
           isOpenEnded={list.isOpenEnded}
-          isLimited={Boolean(pagedSource)}
+          isLimited={isPaged}
           isFull={props.hasFullPager}
           page={list.page}
           pageSize={view.pageSize}

@@ -1,10 +1,12 @@
 import { computed } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useMemo, useRef } from 'preact/hooks';
+import { sumBy } from '#contract/money.ts';
 import { forEachInSlices } from '#core/in-slices.ts';
 import type { CellValue, Column } from './columns.tsx';
 import { narrowsInPage, passesFilter } from './list-filters.ts';
 import { narrowingSearch, pageWindow, sortRows } from './list-rules.ts';
+import type { OutsidePeriod } from './paged-source.ts';
 import { searchableQuery, searchableText } from './search-text.ts';
 import type { ListView, ViewOptions } from './use-list-view.ts';
 
@@ -14,9 +16,13 @@ const LONG_LIST_ROWS = 1000;
 /** Narrows a list by date until something is searched for, which is then looked for at every date. */
 export interface ListPeriod<Row> {
   name: () => string;
+  /** None for all time. */
+  days: () => { start: string; end: string } | undefined;
   holds: (row: Row) => boolean;
+  /** In shillings. */
+  unpaid?: (row: Row) => number;
   /** Says under the list what the period leaves out. */
-  hidden: (rows: readonly Row[]) => ComponentChildren;
+  hidden: (outside: OutsidePeriod) => ComponentChildren;
 }
 
 export interface ListOptions<Row> extends ViewOptions<Row> {
@@ -40,8 +46,7 @@ export interface ListRows<Row> {
   start: number;
   page: number;
   total: number;
-  /** What the period leaves out. */
-  outside?: readonly Row[];
+  outside?: OutsidePeriod;
   /** More rows may follow those that `total` counts. */
   isOpenEnded?: boolean;
 }
@@ -99,10 +104,11 @@ export function useListRows<Row>(
   const isSearching = query.trim() !== '';
   const searched = useMemo(() => (isSearching ? search(wanted) : inPeriod), [search, wanted, isSearching, inPeriod]);
   const outside = useMemo(() => {
-    if (isSearching || inPeriod.length === sorted.length) return [];
+    if (isSearching || inPeriod.length === sorted.length) return undefined;
     const shown = new Set(inPeriod);
-    return sorted.filter((row) => !shown.has(row));
-  }, [sorted, inPeriod, isSearching]);
+    const left = sorted.filter((row) => !shown.has(row));
+    return { count: left.length, unpaid: sumBy(left, period?.unpaid ?? (() => 0)) };
+  }, [sorted, inPeriod, isSearching, period]);
   const matching = options.found ?? searched;
 
   const { page, start, end } = pageWindow(matching.length, view.page, view.pageSize);

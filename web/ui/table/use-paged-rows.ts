@@ -1,10 +1,10 @@
 import { useEffect, useLayoutEffect } from 'preact/hooks';
 import type { Column } from './columns.tsx';
 import type { PagedSource, PageRequest } from './paged-source.ts';
-import type { ListRows } from './use-list-rows.ts';
+import type { ListPeriod, ListRows } from './use-list-rows.ts';
 import type { ListView } from './use-list-view.ts';
 
-function requestFor<Row>(view: ListView<Row>, columns: Column<Row>[]): PageRequest {
+function requestFor<Row>(view: ListView<Row>, columns: Column<Row>[], period?: ListPeriod<Row>): PageRequest {
   const { page, sort } = view;
   const limit = view.pageSize || 100;
   const key = sort && columns[sort.column]?.sortKey;
@@ -16,6 +16,7 @@ function requestFor<Row>(view: ListView<Row>, columns: Column<Row>[]): PageReque
     search: view.query.trim(),
     filters: Object.fromEntries(chosen),
     sort: key ? { key, direction: sort.direction } : undefined,
+    period: view.query.trim() ? undefined : period?.days(),
   };
 }
 
@@ -24,8 +25,9 @@ export function usePagedRows<Row>(
   source: PagedSource<Row> | undefined,
   columns: Column<Row>[],
   view: ListView<Row>,
+  period: ListPeriod<Row> | undefined,
 ): ListRows<Row> | undefined {
-  useLayoutEffect(() => source?.show(requestFor(view, columns)));
+  useLayoutEffect(() => source?.show(requestFor(view, columns, period)));
 
   // The last row of the last page may have been deleted.
   const isPastEnd = view.page > 1 && source?.answered.page === view.page && source.data?.rows.length === 0;
@@ -34,8 +36,9 @@ export function usePagedRows<Row>(
   }, [isPastEnd]);
 
   if (!source) return undefined;
-  const { rows = [], total } = source.data ?? {};
+  const { rows = [], total, outside } = source.data ?? {};
   const { offset, limit, page } = source.answered;
   const isOpenEnded = total === undefined && rows.length >= limit;
-  return { shown: rows, matching: rows, start: offset, page, total: total ?? offset + rows.length, isOpenEnded };
+  const known = total ?? offset + rows.length;
+  return { shown: rows, matching: rows, start: offset, page, total: known, isOpenEnded, outside };
 }

@@ -1,12 +1,12 @@
 import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { inShillings, sumBy } from '#contract/money.ts';
+import { inShillings } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { formatMoney } from '#core/money.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { initialPeriod } from '#ui/period/period-options.ts';
 import type { ListPeriod } from '#ui/table/use-list-rows.ts';
-import { isInTimeframe, timeframe, timeframeName } from './timeframe.ts';
+import { activeRange, isInTimeframe, timeframe, timeframeName } from './timeframe.ts';
 
 /**
  * Narrows a list to the page's timeframe, and says under it what that leaves out. A search looks at every date. With
@@ -14,17 +14,21 @@ import { isInTimeframe, timeframe, timeframeName } from './timeframe.ts';
  */
 export function listPeriod<Row>(
   dayOf: (row: Row) => string | undefined,
-  unpaid: (row: Row) => number = () => 0,
+  unpaid?: (row: Row) => number,
 ): ListPeriod<Row> {
   return {
     name: timeframeName,
+    days: () => activeRange.value,
+    unpaid,
     holds: (row) => isInTimeframe(dayOf(row)),
-    hidden(rows) {
-      const sum = sumBy(rows, unpaid);
+    hidden({ count, unpaid: sum = 0 }) {
       const owed = sum > 0 ? lang(`, ${formatMoney(sum)} unpaid`, `, ${formatMoney(sum)} hazijalipwa`) : '';
       return (
         <>
-          {lang(`${rows.length} more outside ${timeframeName()}`, `Nyingine ${rows.length} nje ya ${timeframeName()}`)}
+          {lang(
+            `${formatNumber(count)} more outside ${timeframeName()}`,
+            `Nyingine ${formatNumber(count)} nje ya ${timeframeName()}`,
+          )}
           {owed}.{' '}
           <Button variant="link" onClick={() => (timeframe.value = initialPeriod(''))}>
             {lang('Show all', 'Onyesha zote')}

@@ -111,6 +111,9 @@ function InvoicesByPage() {
       rowKey={(invoice) => invoice.reference}
       filters={[{ ...statusFilter, name: 'status' }]}
       pageSize={10}
+      bulkActions={(ticked, untick) => [
+        { label: 'Remind', run: () => (toast(`Reminded ${ticked.map((one) => one.reference).join(', ')}.`), untick()) },
+      ]}
     />
   );
 }
