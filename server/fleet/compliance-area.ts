@@ -1,6 +1,5 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
-import { complianceInput, incidentInput } from '#contract/fleet/fleet-records.ts';
 import { EXPIRY_WARNING_DAYS, expiryStatus, SERVICE_WARNING_KM, serviceMileage } from '#contract/fleet/fleet-rules.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -76,12 +75,11 @@ export const complianceArea = defineArea({
   dueWork: [remindOfDocuments, remindOfServices],
   routes: [
     defineRegister('compliance_document', {
-      input: complianceInput,
       prepare: (context, { expiresAt }, before) =>
         before && before.expiresAt === expiresAt
           ? {}
           : { status: expiryStatus(expiresAt, documentWarningDays(context)) },
     }),
-    defineRegister('fleet_incident', { input: incidentInput, status: 'reported', final: ['cancelled'] }),
+    defineRegister('fleet_incident', { status: 'reported', final: ['cancelled'] }),
   ],
 });

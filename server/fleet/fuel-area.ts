@@ -2,13 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { requiredName } from '#contract/field-shapes.ts';
-import {
-  fuelAnomalyInput,
-  fuelLogInput,
-  fuelTankInput,
-  tankIssueInput,
-  tankPurchaseInput,
-} from '#contract/fleet/fleet-records.ts';
+import { tankIssueInput, tankPurchaseInput } from '#contract/fleet/fleet-records.ts';
 import { isCancelling, isCounted, TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import type { FieldsOf, RecordOf } from '#contract/fleet/record-types.ts';
 import { roundMoney } from '#contract/money.ts';
@@ -159,7 +153,6 @@ export const fuelArea = defineArea({
   modules: ['tarvolt360'],
   routes: [
     defineRegister('fuel_tank', {
-      input: fuelTankInput,
       status: 'active',
       number: ['tankNumber', 'TNK-'],
       prepare: (_context, { balanceLitres = 0 }) => ({ balanceLitres }),
@@ -175,7 +168,6 @@ export const fuelArea = defineArea({
       return issue(context, readInput(context, tankIssueInput, context.body));
     }),
     defineRegister('fuel_log', {
-      input: fuelLogInput,
       final: ['cancelled'],
       listed: withTankCost,
       prepare(_context, log, before) {
@@ -189,6 +181,6 @@ export const fuelArea = defineArea({
       },
       saved: bookFuel,
     }),
-    defineRegister('fuel_anomaly', { input: fuelAnomalyInput, status: 'open' }),
+    defineRegister('fuel_anomaly', { status: 'open' }),
   ],
 });

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
+import { RECORD_INPUTS } from '#contract/fleet/record-inputs.ts';
 import {
   billableAmount,
   type FieldsOf,
@@ -30,10 +31,8 @@ import { logActivity, recordsOf } from './fleet-store.ts';
 
 type FormSchema = v.GenericSchema & { entries: v.ObjectEntries };
 
-interface Rules<Row, Schema = FormSchema> {
-  /** What a form may send. Empty texts and nulls are dropped first, and an edit is checked as merged with the record. */
-  input?: Schema;
-  /** Routes that are not served, or are written by hand. Without `input` there is only the list. */
+interface Rules<Row> {
+  /** Routes that are not served, or are written by hand. A type without a form has only the list. */
   omit?: readonly ('create' | 'update')[];
   /** The first status, unless the form sends one. */
   status?: string;
@@ -170,7 +169,7 @@ export function moveRecord(context: MemberContext, type: RecordType, id: string,
     : audited(context, type, 'updated', changeRecord(context, type, id, { status }));
 }
 
-/** Validates what a form sent, and that the records it names exist. */
+/** Validates what a form sent, less its empty texts and nulls, and that the records it names exist. */
 export function readInput<Output>(
   context: MemberContext,
   schema: v.GenericSchema<unknown, Output>,
@@ -221,22 +220,24 @@ function updateFromForm(context: MemberContext, type: RecordType, schema: FormSc
 }
 
 /** Those that the form's entry sends as another type than the schema admits. Which are required is the schema's affair. */
-type Misfits<Type extends RecordType, Schema extends v.GenericSchema> = UnfitFields<
-  SentRecord<Type>,
-  Partial<v.InferInput<Schema>>
->;
+type Misfits<Type extends RecordType> = Type extends keyof typeof RECORD_INPUTS
+  ? UnfitFields<SentRecord<Type>, Partial<v.InferInput<(typeof RECORD_INPUTS)[Type]>>>
+  : never;
 
 type Checked<Misfit> = [Misfit] extends [never] ? Route[] : { misfits: Misfit };
 
+const inputs: Partial<Record<RecordType, FormSchema>> = RECORD_INPUTS;
+
 /** Gives a type its rules, and answers its routes, held to the tables of `contract/`: the list, a create and `/update`. */
-export function defineRegister<Type extends RecordType, Schema extends FormSchema>(
+export function defineRegister<Type extends RecordType>(
   type: Type,
-  rules: Rules<RecordOf<Type>, Schema>,
-): Checked<Misfits<Type, Schema>>;
+  rules: Rules<RecordOf<Type>>,
+): Checked<Misfits<Type>>;
 export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): object {
   rulesByType.set(type, rules);
   const { path, list } = RECORD_TYPES[type];
-  const { input, omit = [] } = rules;
+  const { omit = [] } = rules;
+  const input = inputs[type];
   const access = SHARED_WITH_PLANTS.has(type) ? { modules: ['tarvolt360', 'manufacturing'] as const } : {};
   // A plant adds to the shared registers, and corrects its vehicles alone.
   const changing = type === 'vehicle' ? access : {};

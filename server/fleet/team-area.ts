@@ -1,7 +1,6 @@
 import * as v from 'valibot';
 import { isAdminRole } from '#contract/company/role-modules.ts';
 import { optionalLongText, requiredName, shortText } from '#contract/field-shapes.ts';
-import { assignmentInput, locationInput } from '#contract/fleet/fleet-records.ts';
 import { type FleetRole, fleetRoles, MOST_CUSTOM_ROLES, ROLE_KEY } from '#contract/fleet/fleet-roles.ts';
 import { MODE_API, MODE_ORDER, type RecordOf } from '#contract/fleet/record-types.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -80,9 +79,8 @@ const managingAccess = fleetRoles.right('access.manage');
 export const fleetTeamArea = defineArea({
   modules: ['tarvolt360'],
   routes: [
-    defineRegister('location', { input: locationInput, status: 'active' }),
+    defineRegister('location', { status: 'active' }),
     defineRegister('role_assignment', {
-      input: assignmentInput,
       status: 'active',
       omit: ['update'],
       prepare: (context, assignment, before) => (before ? undefined : checkAssignment(context, assignment)),

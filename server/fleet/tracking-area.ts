@@ -1,5 +1,5 @@
 import { now } from '#contract/clock.ts';
-import { diagnosticInput, geofenceInput, positionInput } from '#contract/fleet/fleet-records.ts';
+import { positionInput } from '#contract/fleet/fleet-records.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { issueToken, revokeToken, tokenGrants } from '#server/platform/company/tokens.ts';
@@ -29,9 +29,8 @@ function renewDeviceKey(context: MemberContext): string {
 export const trackingArea = defineArea({
   modules: ['tarvolt360'],
   routes: [
-    defineRegister('geofence', { input: geofenceInput, status: 'active' }),
+    defineRegister('geofence', { status: 'active' }),
     defineRegister('vehicle_diagnostic', {
-      input: diagnosticInput,
       status: 'active',
       prepare: (_context, { recordedAt }) => ({ recordedAt: asInstant(recordedAt) }),
     }),

@@ -3,14 +3,6 @@ import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { requiredName } from '#contract/field-shapes.ts';
-import {
-  driverEventInput,
-  driverFloatInput,
-  driverLogInput,
-  podInput,
-  scorecardInput,
-  tripInput,
-} from '#contract/fleet/fleet-records.ts';
 import { tripExpense } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { planRoute } from '#server/outside/route-planner.ts';
@@ -69,7 +61,6 @@ export const tripsArea = defineArea({
   modules: ['tarvolt360'],
   routes: [
     defineRegister('trip', {
-      input: tripInput,
       status: 'draft',
       number: ['tripNumber', 'TRP-'],
       final: ['cancelled'],
@@ -99,20 +90,18 @@ export const tripsArea = defineArea({
       return { ...route, sandboxNote };
     }),
     defineRegister('proof_of_delivery', {
-      input: podInput,
       status: 'captured',
       prepare: (_context, { deliveredAt = now().toISOString() }) => ({ deliveredAt }),
       saved: (context, { tripId, deliveredAt }) => void changeRecord(context, 'trip', tripId, { deliveredAt }),
     }),
     defineRegister('driver_float', {
-      input: driverFloatInput,
       status: 'requested',
       final: ['cancelled'],
       prepare: checkDriverCash,
       saved: bookDriverCash,
     }),
-    defineRegister('driver_log', { input: driverLogInput, status: 'open' }),
-    defineRegister('driver_event', { input: driverEventInput }),
-    defineRegister('driver_scorecard', { input: scorecardInput, status: 'active' }),
+    defineRegister('driver_log', { status: 'open' }),
+    defineRegister('driver_event', {}),
+    defineRegister('driver_scorecard', { status: 'active' }),
   ],
 });

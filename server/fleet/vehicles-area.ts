@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { requiredName } from '#contract/field-shapes.ts';
-import { driverInput, vehicleInput } from '#contract/fleet/fleet-records.ts';
+import { driverInput } from '#contract/fleet/fleet-records.ts';
 import { ALL_RECORD_TYPES, type RecordOf } from '#contract/fleet/record-types.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -64,7 +64,6 @@ export const vehiclesArea = defineArea({
   modules: ['tarvolt360'],
   routes: [
     defineRegister('vehicle', {
-      input: vehicleInput,
       status: 'available',
       prepare(context, { vehicleId, plateNumber, ownershipType = 'own' }) {
         const holder = vehicleWithPlate(context, plateNumber);
@@ -90,7 +89,6 @@ export const vehiclesArea = defineArea({
       return { ok: true };
     }),
     defineRegister('driver', {
-      input: driverInput,
       status: 'active',
       omit: ['create'],
       prepare(context, driver) {

@@ -1,14 +1,5 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
-import {
-  defectInput,
-  inspectionInput,
-  maintenanceInput,
-  partsUsageInput,
-  scheduleInput,
-  tyreInput,
-  workOrderInput,
-} from '#contract/fleet/fleet-records.ts';
 import { hasStatus, isCancelling, isCounted } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
@@ -184,7 +175,6 @@ export const workshopArea = defineArea({
   modules: ['tarvolt360'],
   routes: [
     defineRegister('maintenance', {
-      input: maintenanceInput,
       status: 'requested',
       final: ['cancelled'],
       prepare: (_context, { maintenanceDate = today() }) => ({ maintenanceDate }),
@@ -199,7 +189,6 @@ export const workshopArea = defineArea({
       },
     }),
     defineRegister('work_order', {
-      input: workOrderInput,
       status: 'open',
       number: ['workOrderNumber', 'WO-'],
       final: ['cancelled'],
@@ -218,7 +207,6 @@ export const workshopArea = defineArea({
       saved: afterWorkOrder,
     }),
     defineRegister('maintenance_schedule', {
-      input: scheduleInput,
       status: 'active',
       prepare: (context, { vehicleId, intervalDays, intervalKm, lastServiceDate = today(), lastServiceMileage }) => ({
         lastServiceDate,
@@ -227,22 +215,19 @@ export const workshopArea = defineArea({
       }),
     }),
     defineRegister('inspection_check', {
-      input: inspectionInput,
       prepare: (_context, { inspectedAt = today(), checklist = [] }) => ({
         inspectedAt,
         status: checklist.every(({ passed }) => passed) ? 'passed' : 'failed',
       }),
       saved: raiseDefects,
     }),
-    defineRegister('vehicle_defect', { input: defectInput, status: 'open', saved: refreshVehicleStatus }),
+    defineRegister('vehicle_defect', { status: 'open', saved: refreshVehicleStatus }),
     defineRegister('parts_usage', {
-      input: partsUsageInput,
       final: ['cancelled'],
       prepare: takeParts,
       saved: afterParts,
     }),
     defineRegister('tyre_record', {
-      input: tyreInput,
       status: 'in_service',
       final: ['cancelled'],
       prepare: (_context, _tyre, before) => requireStanding(before),

@@ -3,20 +3,6 @@ import { now } from '#contract/clock.ts';
 import { requiredText } from '#contract/field-shapes.ts';
 import { quotedTotal } from '#contract/fleet/clearing/charge-rules.ts';
 import { standardChecklist } from '#contract/fleet/clearing/checklist.ts';
-import {
-  bondInput,
-  chargeInput,
-  credentialInput,
-  declarationInput,
-  hsLineInput,
-  jobInput,
-  ledgerInput,
-  milestoneInput,
-  packageInput,
-  permitInput,
-  quotationInput,
-  rateCardInput,
-} from '#contract/fleet/clearing/clearing-inputs.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import { askPort, askTancis } from '#server/outside/trade-sandbox.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -74,7 +60,6 @@ export const clearingArea = defineArea({
   modules: ['tarvolt360'],
   routes: [
     defineRegister('clearing_job', {
-      input: jobInput,
       status: 'new_job',
       number: ['jobNumber', 'CF-'],
       final: ['completed', 'cancelled'],
@@ -88,46 +73,41 @@ export const clearingArea = defineArea({
           ledger.update(context, ledgerEntryId, { clientName });
       },
     }),
-    defineRegister('clearing_package', { input: packageInput, status: 'expected', number: ['packageNumber', 'PKG-'] }),
-    defineRegister('clearing_rate_card', { input: rateCardInput, status: 'active' }),
+    defineRegister('clearing_package', { status: 'expected', number: ['packageNumber', 'PKG-'] }),
+    defineRegister('clearing_rate_card', { status: 'active' }),
     defineRegister('clearing_quotation', {
-      input: quotationInput,
       status: 'draft',
       number: ['quotationNumber', 'CQ-'],
       final: ['converted'],
       prepare: (_context, quotation) => ({ totalAmount: quotedTotal(quotation.lines) }),
     }),
     defineRegister('clearing_charge', {
-      input: chargeInput,
       status: 'approved',
       prepare: (_context, charge) => priceCharge(charge),
       saved: debitClient,
     }),
     defineRegister('client_ledger_entry', {
-      input: ledgerInput,
       status: 'posted',
       prepare: checkEntry,
       saved: holdPayment,
       listed: withHeldAmount,
     }),
     defineRegister('customs_declaration', {
-      input: declarationInput,
       number: ['declarationNumber', 'DEC-'],
       prepare: (_context, { dutyAmount = 0, vatAmount = 0, exciseAmount = 0, assessmentStatus = 'draft' }) => ({
         assessmentStatus,
         totalTaxesAmount: dutyAmount + vatAmount + exciseAmount,
       }),
     }),
-    defineRegister('customs_hs_line', { input: hsLineInput }),
+    defineRegister('customs_hs_line', {}),
     defineRegister('customs_milestone', {
-      input: milestoneInput,
       status: 'pending',
       prepare: (_context, { status, completedAt }) =>
         status === 'completed' ? { completedAt: completedAt ?? now().toISOString() } : {},
     }),
-    defineRegister('cargo_permit', { input: permitInput, status: 'required' }),
-    defineRegister('customs_bond', { input: bondInput, status: 'active' }),
-    defineRegister('broker_credential', { input: credentialInput, status: 'valid' }),
+    defineRegister('cargo_permit', { status: 'required' }),
+    defineRegister('customs_bond', { status: 'active' }),
+    defineRegister('broker_credential', { status: 'valid' }),
 
     serve('POST /tarvolt360/clearing-quotations/:quotationId/convert', { permission }, (context) => ({
       clearingJob: convertQuotation(context, getRecord(context, 'clearing_quotation', context.params.quotationId)),

@@ -3,19 +3,6 @@ import { now } from '#contract/clock.ts';
 import { requiredText } from '#contract/field-shapes.ts';
 import { headAmount } from '#contract/fleet/clearing/charge-rules.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
-import {
-  bookingInput,
-  claimInput,
-  contractInput,
-  damageInput,
-  damageMapInput,
-  depositInput,
-  extraInput,
-  handoverInput,
-  kycInput,
-  ratePlanInput,
-  returnInput,
-} from '#contract/fleet/rental/rental-inputs.ts';
 import { checkIdentity, readDocumentNumber } from '#server/outside/trade-sandbox.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -45,16 +32,14 @@ export const rentalArea = defineArea({
   dueWork: [remindOfBookings],
   routes: [
     defineRegister('rental_booking', {
-      input: bookingInput,
       status: 'draft',
       number: ['bookingNumber', 'BK-'],
       final: ['completed', 'cancelled'],
       prepare: checkBooking,
       saved: followHire,
     }),
-    defineRegister('rental_rate_plan', { input: ratePlanInput, status: 'active' }),
+    defineRegister('rental_rate_plan', { status: 'active' }),
     defineRegister('rental_kyc_document', {
-      input: kycInput,
       prepare(context, document, before) {
         // A check holds only for the document, and the person, that was checked.
         const customerName = document.customerName ?? bookings.find(context, document.bookingId)?.customerName;
@@ -68,7 +53,6 @@ export const rentalArea = defineArea({
       },
     }),
     defineRegister('rental_contract', {
-      input: contractInput,
       status: 'draft',
       number: ['contractNumber', 'RC-'],
       final: ['void'],
@@ -78,7 +62,6 @@ export const rentalArea = defineArea({
       },
     }),
     defineRegister('rental_deposit', {
-      input: depositInput,
       status: 'requested',
       final: ['released', 'refunded'],
       prepare: checkDeposit,
@@ -86,22 +69,18 @@ export const rentalArea = defineArea({
       listed: withHeldAmount,
     }),
     defineRegister('rental_extra', {
-      input: extraInput,
       status: 'confirmed',
       prepare: (_context, extra) => (extra.unitAmount === undefined ? {} : { totalAmount: headAmount(extra) }),
     }),
     defineRegister('rental_damage_map', {
-      input: damageMapInput,
       prepare: (context, map) => ({ ...vehicleOfBooking(context, map), completedAt: map.completedAt ?? thisMoment() }),
     }),
     defineRegister('handover_check', {
-      input: handoverInput,
       prepare: vehicleOfBooking,
       saved: (context, check, before) =>
         before ? requireUnchanged(check, before, ['bookingId']) : handOver(context, check),
     }),
     defineRegister('return_check', {
-      input: returnInput,
       prepare: (context, check) => ({
         ...vehicleOfBooking(context, check),
         returnedAt: check.returnedAt ?? thisMoment(),
@@ -109,8 +88,8 @@ export const rentalArea = defineArea({
       saved: (context, check, before) =>
         before ? requireUnchanged(check, before, ['bookingId']) : takeBack(context, check),
     }),
-    defineRegister('damage_record', { input: damageInput, status: 'reported', prepare: vehicleOfBooking }),
-    defineRegister('insurance_claim', { input: claimInput, status: 'open', prepare: vehicleOfBooking }),
+    defineRegister('damage_record', { status: 'reported', prepare: vehicleOfBooking }),
+    defineRegister('insurance_claim', { status: 'open', prepare: vehicleOfBooking }),
 
     serve(
       'POST /tarvolt360/rental-deposits/payment-request',

@@ -3,13 +3,8 @@ import { now } from '#contract/clock.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import {
   agreementInput,
-  paymentInput,
-  planInput,
-  repossessionInput,
   rescheduleInput,
   reversalInput,
-  saleInput,
-  salesVehicleInput,
   saleTermsInput,
   signingInput,
   transferInput,
@@ -52,7 +47,6 @@ export const vehicleSalesArea = defineArea({
   dueWork: [sendDueMessages],
   routes: [
     defineRegister('sales_vehicle', {
-      input: salesVehicleInput,
       status: 'in_stock',
       number: ['stockNumber', 'STK-'],
       final: ['reserved', 'sold_contract', 'sold_cash', 'settled', 'transferred'],
@@ -67,12 +61,10 @@ export const vehicleSalesArea = defineArea({
       },
     }),
     defineRegister('installment_plan', {
-      input: planInput,
       status: 'active',
       prepare: (_context, plan) => ({ installmentCount: requireTerms({ frequency: 'monthly', ...plan }) }),
     }),
     defineRegister('sales_agreement', {
-      input: saleInput,
       status: 'draft',
       number: ['agreementNumber', 'VS-'],
       moreStatuses: ['cancelled'],
@@ -88,7 +80,6 @@ export const vehicleSalesArea = defineArea({
       listed: withPositions,
     }),
     defineRegister('sales_payment', {
-      input: paymentInput,
       number: ['receiptNumber', 'VSR-'],
       prepare: (context, payment, before) =>
         before
@@ -99,7 +90,6 @@ export const vehicleSalesArea = defineArea({
       },
     }),
     defineRegister('repossession', {
-      input: repossessionInput,
       status: 'notice_issued',
       number: ['repossessionNumber', 'REP-'],
       final: ['redeemed', 'resold', 'written_off', 'cancelled'],

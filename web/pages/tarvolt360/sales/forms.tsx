@@ -135,11 +135,13 @@ export const forms: Forms = {
   salesCash: () => openSale(true),
   salesPayment(payment) {
     const disabled = Boolean(textIn(payment, 'paymentId'));
+    // What else a receipt may say follows from what its money paid.
+    const offered = paymentTypes.options().filter(({ value }) => disabled || /^(installment|settlement)$/.test(value));
     return {
       title: TRADE.receivePayment(),
       fields: [
         agreementPicker(takesPayments, disabled, takeProposed(payment)),
-        choice('paymentType', WORDS.type(), paymentTypes.options(), { disabled }),
+        choice('paymentType', WORDS.type(), offered, { disabled }),
         disabled ? money('amount', WORDS.amount(), { disabled }) : amountReceived(),
         day('paidAt', WORDS.date(), { required: true, initial: today(), disabled }),
         choice('method', WORDS.method(), methods.options(), { disabled }),
