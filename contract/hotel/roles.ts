@@ -43,6 +43,8 @@ export interface RolesStore {
   roles: Record<string, HotelRole>;
   /** By user id. */
   assignments: Record<string, RoleAssignment>;
+  /** Those that existed when the roles were stored: whichever of them a role lacks was taken from it. */
+  sections: string[];
 }
 
 export const ROLES_STORE_PREFIX = 'vexla-hotel-roles:';
@@ -85,6 +87,36 @@ const HOTEL_BUILTIN_ROLES = [
   ),
 ];
 
+/** Those of every store without `sections`. One that is new since belongs only into `HOTEL_TABS` and the roles above. */
+const FIRST_SECTIONS = [
+  'overview',
+  'stays',
+  'rooms',
+  'folios',
+  'housekeeping',
+  'maintenance',
+  'food-menu',
+  'drinks',
+  'shop-items',
+  'guests',
+  'complaints',
+  'room-types',
+  'rate-plans',
+  'analytics',
+  'ai-cpa',
+  'shifts',
+  'audit-log',
+  'roles',
+];
+
+/** A built-in role gains each section that is newer than the store, where the table above gives it to that role. */
+function withNewSections(role: HotelRole, known: readonly string[]): HotelRole {
+  const given = HOTEL_BUILTIN_ROLES.find(({ key }) => role.builtin && key === role.key)?.tabs ?? [];
+  const added = given.filter((tab) => !known.includes(tab) && !role.tabs.includes(tab));
+  if (!added.length) return role;
+  return { ...role, tabs: HOTEL_TABS.filter((tab) => role.tabs.includes(tab) || added.includes(tab)) };
+}
+
 const fieldsOf = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? Object.fromEntries(Object.entries(value)) : {};
 
@@ -124,12 +156,16 @@ function parsed(text: unknown): unknown {
 /** Whatever cannot be read counts as empty. A missing built-in role is added, and an edited one is kept. */
 export function readRolesStore(text: unknown): RolesStore {
   const stored = fieldsOf(parsed(text));
-  const roles = Object.entries(fieldsOf(stored.roles)).map(([key, role]) => readRole(key, role));
+  const known = Array.isArray(stored.sections) ? stored.sections.map(textOf) : FIRST_SECTIONS;
+  const roles = Object.entries(fieldsOf(stored.roles)).map(([key, role]) =>
+    withNewSections(readRole(key, role), known),
+  );
   const missing = HOTEL_BUILTIN_ROLES.filter(({ key }) => !roles.some((role) => role.key === key));
   const assigned = Object.entries(fieldsOf(stored.assignments));
   return {
     roles: Object.fromEntries([...roles, ...missing].map((role) => [role.key, role])),
     assignments: Object.fromEntries(assigned.map(([userId, assignment]) => [userId, readAssignment(assignment)])),
+    sections: [...HOTEL_TABS],
   };
 }
 

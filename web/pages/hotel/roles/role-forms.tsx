@@ -126,9 +126,10 @@ export async function deleteRole({ key, name }: HotelRole): Promise<void> {
       danger: true,
     },
     request: () =>
-      changeRoles(({ roles, assignments }) => ({
-        roles: without(roles, (role) => role.key === key),
-        assignments: without(assignments, ({ roleKey }) => roleKey === key),
+      changeRoles((store) => ({
+        ...store,
+        roles: without(store.roles, (role) => role.key === key),
+        assignments: without(store.assignments, ({ roleKey }) => roleKey === key),
       })),
     success: lang('Role deleted', 'Jukumu limefutwa'),
   });
