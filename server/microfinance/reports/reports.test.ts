@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
 import { addDays, addMonths, today } from '#contract/calendar-day.ts';
+import type { BotReturn } from '#contract/microfinance/reports/bot-return.ts';
 import { type GeneratedReport, REPORT_TYPES } from '#contract/microfinance/reports/generated-report.ts';
+import { noteInSwahili, reportTextInSwahili } from '#contract/microfinance/reports/report-words.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { portfolioOf } from '../portfolio/figures.ts';
 import { twoLoans } from '../testing/two-loans.ts';
@@ -45,6 +47,45 @@ it('generates each kind of report with its notes', async () => {
     '0% of active borrowers are women in the selected period.',
     'Latest month-end PAR30 is 60%.',
   ]);
+});
+
+/** What a page would have to put into Swahili: titles, headings, labels and the words in cells. */
+function textsOf({ title = '', presentation: { charts = [], tables = [] } = {} }: Partial<GeneratedReport>) {
+  const ofCharts = charts.flatMap(({ title: heading, slices = [], labels = [], series = [] }) => [
+    heading,
+    ...labels,
+    ...[...slices, ...series].map((part) => ('label' in part ? part.label : part.name)),
+  ]);
+  const ofTables = tables.flatMap(({ title: heading, columns = [], rows = [] }) => [
+    heading,
+    ...columns.map(({ label }) => label),
+    ...rows.flatMap((row) => columns.map(({ key, format }) => (format === 'text' ? row[key] : ''))),
+  ]);
+  return [title, ...ofCharts, ...ofTables].filter((text) => typeof text === 'string');
+}
+
+it('has Swahili for every text of every report', async () => {
+  const company = await testCompany();
+  const { api } = company;
+  const { loanId } = (await twoLoans(company)).paying;
+  for (const method of ['mobile_money', 'bank_transfer', 'cheque'])
+    await api.post('/api/mf/payments', { loanId, paymentDate: today(), method, amount: 1000 });
+
+  const particulars = { institutionName: 'Pesa', licenseNumber: '1', physicalAddress: 'Sokoni', hqRegion: 'Pwani' };
+  const numbers = { branchCount: 1, totalStaffCount: 2, loanOfficerCount: 1, openingGrossLoanPortfolio: 0 };
+  const costs = { personnelCosts: 1, otherOperatingExpenses: 1, loanLossProvisionExpense: 1 };
+  const period = addMonths(today(), -1).slice(0, 7);
+  const made = { ...particulars, ...numbers, ...costs, period, hqDistrict: 'Kibaha' };
+  const { returnId } = await api.post<BotReturn>('/api/mf/bot-returns/generate', made);
+  const reports = [await api.get<Partial<GeneratedReport>>(`/api/mf/bot-returns/${returnId}`)];
+  for (const reportType of REPORT_TYPES)
+    reports.push(await api.post<GeneratedReport>('/api/mf/reports/generate', { reportType, ...lastMonth }));
+
+  const isName = (text: string) =>
+    /^(Amina Hassan|Pesa|Sokoni|Kibaha, Pwani|Pwani|Biashara|Asha .*|LN-.*|PAR\d+|[\d+-]*)$/.test(text);
+  const english = reports.flatMap(textsOf).filter((text) => !isName(text) && !reportTextInSwahili(text));
+  const notes = reports.flatMap(({ presentation }) => presentation?.narrative ?? []);
+  expect([...new Set(english), ...notes.filter((note) => !noteInSwahili(note))]).toEqual([]);
 });
 
 it.each([
