@@ -28,6 +28,7 @@ type Notes = RecordRequests<{
   list: 'notes';
   query: { status?: string };
   body: { text: string; status?: string; branchId?: string };
+  trash: true;
 }>;
 
 declare module '#contract/requests.ts' {

@@ -24,8 +24,11 @@ export interface CommonOptions<Row> {
   sort?: (first: Stored<Row>, second: Stored<Row>) => number;
   /** Operations to leave out, because they are not offered or are written by hand. */
   omit?: readonly Operation[];
-  /** Deleting moves to the trash, and adds `GET path/trash`, `POST path/:id/restore` and `DELETE path/:id/purge`. */
-  trash?: boolean;
+  /**
+   * Deleting moves to the trash, and adds `GET path/trash`, `POST path/:id/restore` and `DELETE path/:id/purge`, unless
+   * the trash is `served apart`.
+   */
+  trash?: true | 'served apart';
   /** Only administrators may write. */
   adminWrites?: boolean;
   /** What each operation needs. `write` also serves creating, deleting and actions, where they name nothing. */
@@ -168,7 +171,7 @@ export function collectionRoutes<Row extends object, Id extends keyof Row & stri
     ...offered('create', route(`POST ${path}`, writing(permissions.create), create)),
     ...offered('update', route(`PUT ${path}/:id`, write, update), route(`PATCH ${path}/:id`, write, update)),
     ...offered('delete', route(`DELETE ${path}/:id`, deleting, remove)),
-    ...(options.trash ? trashRoutes : []),
+    ...(options.trash === true ? trashRoutes : []),
     ...actionRoutes,
   ];
 }

@@ -47,7 +47,7 @@ export const customersArea = defineArea({
       serveCollection(customers, {
         path: '/accounting/customers',
         listKey: 'customers',
-        trash: true,
+        trash: 'served apart',
         sort: (first, second) => first.displayName.localeCompare(second.displayName),
         body: partyInput,
         prepare(context, input, previous) {
