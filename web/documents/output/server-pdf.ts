@@ -1,5 +1,5 @@
 import type { Counterparty, DocumentData } from '#contract/documents/document-data.ts';
-import { apiDocumentType, documentLabel } from '#contract/documents/document-type.ts';
+import { apiDocumentType, normalizeDocType } from '#contract/documents/document-type.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { tenantId as sessionTenantId } from '#core/session/session-store.ts';
@@ -9,6 +9,21 @@ import { normalizeModelCurrencyCode } from './model-currency.ts';
 
 const customers = companyData.list('GET /accounting/customers', 'customers?');
 const vendors = companyData.list('GET /accounting/vendors', 'vendors?');
+
+/** The print forms of which a server is known to make a PDF. */
+const MADE_BY_SERVER = new Set([
+  'invoice',
+  'quotation',
+  'receipt',
+  'credit-note',
+  'delivery-note',
+  'packing-slip',
+  'purchase-order',
+  'order-request',
+  'goods-received-note',
+  'lead-profile',
+  'stock-report',
+]);
 
 /** An e-mail address, a phone number or a tax number. */
 const CONTACT_LINE = /@|^[+\d][\d\s()./-]{5,}$|^(?:TIN|VRN|ZRA)\b/i;
@@ -40,7 +55,7 @@ async function enrichCounterparty(model: DocumentData): Promise<Counterparty | u
 
 /** Has the server render the document. Rejects with the reason when it cannot. */
 export async function generateServerPdfDocument(model: DocumentData): Promise<{ path: string; fileName: string }> {
-  if (!documentLabel(model.documentType)) throw new Error('unsupported_server_pdf');
+  if (!MADE_BY_SERVER.has(normalizeDocType(model.documentType))) throw new Error('unsupported_server_pdf');
   const tenantId = model.tenantId || sessionTenantId();
   if (!tenantId) throw new Error('tenant_required');
 
