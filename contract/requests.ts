@@ -73,6 +73,14 @@ export interface PageQuery {
 export interface PageFacts {
   total?: number;
   offset?: number;
+  outside?: OutsidePeriod;
+}
+
+/** What the period of a list leaves out. */
+export interface OutsidePeriod {
+  count: number;
+  /** What of it is still owed, in shillings. */
+  unpaid?: number;
 }
 
 /** For a list that may also be the reply itself. */

@@ -1,10 +1,23 @@
 import type { FarmDocument } from '../farming/manage/farm-documents.ts';
 import type { PerBranch, ListedOrBare, OfTenant, PageFacts, PageQuery } from '../requests.ts';
-import type { DocumentInput, DocumentStatus, DocumentType, PaymentInput, PaymentTrashEntry } from './document.ts';
+import type {
+  AccountingDocument,
+  DocumentInput,
+  DocumentStatus,
+  DocumentType,
+  PaymentInput,
+  PaymentTrashEntry,
+} from './document.ts';
 import type { ServedDocument } from './served-document.ts';
 
 /** The `status` of every document that is not voided. */
 export const LISTED_BUT_VOIDED = 'not_voided';
+
+/** What a list can be sorted by, beside its usual order with the latest first. */
+export type DocumentOrder = keyof Pick<
+  AccountingDocument,
+  'referenceNumber' | 'customerName' | 'issueDate' | 'dueDate' | 'totalAmount' | 'paidAmount' | 'outstandingAmount'
+>;
 
 export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   /** One kind. A server may ignore it, so the pages sift the reply again. */
@@ -12,11 +25,18 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   /** Those that name this document, or this quotation. A server may ignore them too. */
   linkedDocumentId?: string;
   convertedFromQuoteId?: string;
-  /** Production: `status`, the period and `open` are our own server's too. */
+  /**
+   * Production: `status`, the period, `refunds`, the order and `open` are our own server's too. With an `offset` and a period, it
+   * also tells what lies `outside`.
+   */
   status?: DocumentStatus | typeof LISTED_BUT_VOIDED;
   /** Days of issue, both included. */
   periodStart?: string;
   periodEnd?: string;
+  sortBy?: DocumentOrder;
+  /** Leaves out the expenses that gave held money back. */
+  refunds?: 0;
+  descending?: 1;
   /** Only what `openItems` and `heldMoney` need to tell what is owed and held. */
   open?: 1;
   /** The documents come without their lines. */

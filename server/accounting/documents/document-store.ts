@@ -13,9 +13,14 @@ export const documents = defineCollection<AccountingDocument, 'invoiceId'>({
   idPrefix: 'doc',
   byBranch: true,
   indexes: ['referenceNumber', 'linkedDocumentId'],
-  ordered: { group: 'documentType', by: 'issueDate' },
+  ordered: {
+    group: 'documentType',
+    by: 'issueDate',
+    counted: ['status', 'outstandingAmount', 'paidAmount', 'dueDate', 'branchId'],
+  },
 });
-defineTables('DROP INDEX IF EXISTS "records_by_documentType"');
+defineTables(`DROP INDEX IF EXISTS "records_by_documentType";
+  DROP INDEX IF EXISTS "records_by_documentType_and_issueDate"`);
 
 /** An invoice falls overdue without being written to, so its status is worked out again for every reader. */
 export function withCurrentStatus(document: AccountingDocument, day = today()): AccountingDocument {

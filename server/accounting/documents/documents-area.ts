@@ -21,7 +21,7 @@ import { requireProjectOnCost } from '#server/teamwork/projects/project-access.t
 import { removeAttachments } from './attachments-area.ts';
 import { isSale, requireSale, requireUnissued } from './cashiers.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
-import { findDocuments } from './find-documents.ts';
+import { findDocuments, outsidePeriod } from './find-documents.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
 
@@ -71,12 +71,14 @@ function withAccountNames(context: MemberContext, costs: AccountingDocument[]) {
 function listDocuments(context: MemberContext & RequestParts) {
   const { documentType, offset } = context.query;
   const day = today();
-  const { rows, total } = findDocuments(context, context.query, readableDocuments(context, documentType));
+  const onlyIds = readableDocuments(context, documentType);
+  const { rows, total } = findDocuments(context, context.query, onlyIds);
   const listed = rows.map((document) => withCurrentStatus(document, day));
   return {
     invoices: documentType === 'expense' || documentType === 'bill' ? withAccountNames(context, listed) : listed,
     total,
     offset: offset ? Number(offset) : undefined,
+    outside: outsidePeriod(context, context.query, onlyIds, total),
   };
 }
 
@@ -152,7 +154,10 @@ export const documentsArea = defineArea({
         const list = listDocuments(context);
         if (context.query.format === 'csv') return csvResponse(list.invoices, CSV_COLUMNS);
         if (context.query.includeLines !== '0') return list;
-        return { ...list, invoices: list.invoices.map((invoice) => ({ ...invoice, lines: undefined })) };
+        // Nobody can ask for a confidential one alone.
+        const withoutLines = (invoice: AccountingDocument) =>
+          invoice.isConfidential ? invoice : { ...invoice, lines: undefined };
+        return { ...list, invoices: list.invoices.map(withoutLines) };
       },
     ),
     serve('GET /accounting/invoices/trash', { closedToCashiers: true }, (context) => ({

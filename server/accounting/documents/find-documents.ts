@@ -1,12 +1,15 @@
-import { LISTED_BUT_VOIDED, type DocumentQuery } from '#contract/accounting/document-requests.ts';
+import { type DocumentOrder, type DocumentQuery, LISTED_BUT_VOIDED } from '#contract/accounting/document-requests.ts';
+import { currentStatus, isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
+import { inShillings, sumBy } from '#contract/money.ts';
+import type { OutsidePeriod } from '#contract/requests.ts';
 import { closedRecords } from '#server/attorneys/money/books-behind-walls.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
-import { pageInView } from '#server/platform/company/branch-scope.ts';
+import { inView, pageInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import type { RequestParts } from '#server/platform/route.ts';
-import type { Stored } from '#server/platform/store/collection.ts';
+import type { Stored, Where } from '#server/platform/store/collection.ts';
 import { type Condition, type Page, pagingOf } from '#server/platform/store/query.ts';
 import { customers } from '../parties/party-books.ts';
 import { documents } from './document-store.ts';
@@ -44,6 +47,11 @@ const OPEN = `(${field('outstandingAmount')} <> 0 OR ${field('documentType')} IN
   OR (${field('documentType')} = 'expense' AND ${field('linkedDocumentId')} > '')
   OR EXISTS (SELECT 1 FROM json_each(data, '$.payments') AS payment
     WHERE payment.value ->> 'accountCode' IN ${HELD_ACCOUNTS} OR payment.value ->> 'paymentMethod' IN ${HELD_ACCOUNTS}))`;
+
+/** What `isRefund` says. */
+const REFUND = `ifnull(${field('linkedDocumentId')}, '') > ''
+  AND (ifnull(coalesce(nullif(data ->> '$.lines[0].accountCode', ''), ${field('accountCode')}), '') IN ${HELD_ACCOUNTS}
+    OR ifnull(${field('paymentMethod')}, '') IN ${HELD_ACCOUNTS})`;
 
 const SEARCHED: (keyof AccountingDocument)[] = [
   'referenceNumber',
@@ -92,37 +100,109 @@ export function outsideWalls(context: MemberContext): Condition[] {
   return closed.length === 0 ? [] : [['id NOT IN (SELECT value FROM json_each(?))', JSON.stringify(closed)]];
 }
 
+const OWED_FIELDS = [
+  'invoiceId',
+  'documentType',
+  'branchId',
+  'status',
+  'issueDate',
+  'dueDate',
+  'outstandingAmount',
+  'payments',
+  'currencyCode',
+  'exchangeRate',
+  'deletedAt',
+] as const;
+
 type Query = RequestParts<string>['query'] & Partial<Record<keyof DocumentQuery, string>>;
 
-/** Latest first. `onlyIds` are those that the member may read at all. */
+const ORDERS: DocumentOrder[] = [
+  'referenceNumber',
+  'customerName',
+  'issueDate',
+  'dueDate',
+  'totalAmount',
+  'paidAmount',
+  'outstandingAmount',
+];
+
+function whereOf({ documentType, customerId, linkedDocumentId, convertedFromQuoteId }: Query) {
+  const isQuotation = documentType === 'estimate' || documentType === 'quotation';
+  return {
+    documentType: isQuotation ? { in: ['estimate' as const, 'quotation' as const] } : documentType || undefined,
+    customerId: customerId || undefined,
+    linkedDocumentId: linkedDocumentId || undefined,
+    convertedFromQuoteId: convertedFromQuoteId || undefined,
+  } as Where<AccountingDocument>;
+}
+
+/** Latest first, unless asked otherwise. `onlyIds` are those that the member may read at all. */
 export function findDocuments(
   context: MemberContext,
   query: Query,
   onlyIds: string[] | undefined,
 ): Page<Stored<AccountingDocument>> {
-  const { documentType, customerId, linkedDocumentId, convertedFromQuoteId, search, branchId } = query;
+  const { customerId, search, branchId } = query;
   const { from, to } = reportScope(context, query);
-  const isQuotation = documentType === 'estimate' || documentType === 'quotation';
-  const where = {
-    documentType: isQuotation ? { in: ['estimate' as const, 'quotation' as const] } : documentType || undefined,
-    customerId: customerId || undefined,
-    linkedDocumentId: linkedDocumentId || undefined,
-    convertedFromQuoteId: convertedFromQuoteId || undefined,
-    issueDate: { from, to },
-  };
+  const orderBy = ORDERS.find((order) => order === query.sortBy);
   const conditions = [
     ...withStatus(query.status),
     ...(query.open ? [[OPEN] satisfies Condition] : []),
+    ...(query.refunds ? [[`NOT (${REFUND})`] satisfies Condition] : []),
     ...withText(context, search),
     ...(search || customerId ? outsideWalls(context) : []),
     ...(onlyIds ? [['id IN (SELECT value FROM json_each(?))', JSON.stringify(onlyIds)] satisfies Condition] : []),
   ];
-  const paging = Number(query.limit) > 0 ? pagingOf(query, { most: Infinity }) : {};
-  return pageInView(context, documents, where as Parameters<typeof documents.page>[1], {
-    branchId,
-    conditions,
-    orderBy: 'issueDate',
-    descending: true,
-    ...paging,
-  });
+  const paging: Partial<ReturnType<typeof pagingOf>> =
+    Number(query.limit) > 0 ? pagingOf(query, { most: Infinity }) : {};
+  const page = (options: Partial<typeof paging>) =>
+    pageInView(
+      context,
+      documents,
+      { ...whereOf(query), issueDate: { from, to } },
+      {
+        branchId,
+        conditions,
+        readsIndex: !search && !query.open,
+        orderBy: orderBy ?? 'issueDate',
+        descending: orderBy ? Boolean(query.descending) : true,
+        ...options,
+      },
+    );
+  if (orderBy !== 'customerName' || closedRecords(context).size === 0) return page(paging);
+
+  // Its place among the others must not tell whose a closed document is.
+  const { rows, total } = page({});
+  const sorted = rows.toSorted((first, second) => first.customerName.localeCompare(second.customerName, 'en'));
+  if (query.descending) sorted.reverse();
+  const { offset = 0, limit = total } = paging;
+  return { rows: sorted.slice(offset, offset + limit), total };
+}
+
+/** What the period of a page leaves out, and how much of that is owed. */
+export function outsidePeriod(
+  context: MemberContext,
+  query: Query,
+  onlyIds: string[] | undefined,
+  inside: number,
+): OutsidePeriod | undefined {
+  const { from = '', to = '\uffff' } = reportScope(context, query);
+  if (!query.offset || query.search || !(query.periodStart || query.periodEnd)) return undefined;
+  const everyDay = { ...query, periodStart: undefined, periodEnd: undefined, limit: '1', offset: '0' };
+  const count = findDocuments(context, everyDay, onlyIds).total - inside;
+  if (count === 0) return { count };
+
+  const owed = documents.listFields(context, OWED_FIELDS, { ...whereOf(query), outstandingAmount: { above: 0 } });
+  const readable = onlyIds && new Set(onlyIds);
+  const day = today();
+  const wanted = query.status === LISTED_BUT_VOIDED ? undefined : query.status;
+  const left = inView(context, owed, query.branchId).filter(
+    (document) =>
+      isPayable(document.documentType) &&
+      isInForce(document) &&
+      (document.issueDate < from || document.issueDate > to) &&
+      (!readable || readable.has(document.invoiceId)) &&
+      (!wanted || currentStatus(document, day) === wanted),
+  );
+  return { count, unpaid: sumBy(left, (document) => inShillings(document.outstandingAmount, document)) };
 }

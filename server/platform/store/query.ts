@@ -34,6 +34,8 @@ export interface ListOptions<Field extends string = string> {
   search?: { text: string | undefined; fields: readonly Field[] } | undefined;
   /** What no test of a single field can say. */
   conditions?: readonly Condition[] | undefined;
+  /** The conditions only ask for what the collection's ordered index holds. */
+  readsIndex?: boolean | undefined;
   /** Keeps the records of these branches, and those that belong to none. */
   branchIds?: readonly string[] | undefined;
   /** Texts are ordered without regard to capitals. Ties, and all records when absent, are in order of creation. */

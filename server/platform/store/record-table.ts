@@ -26,10 +26,14 @@ export function defineFieldIndex(field: string): void {
     ON records (collection, ${fieldValue(field)}, tenant_id, trashed) WHERE ${fieldValue(field)} IS NOT NULL`);
 }
 
-/** For lists in the order of days within each value of another field: the newest invoices are then read alone. */
-export function defineOrderedIndex(group: string, orderBy: string): void {
-  defineTables(`CREATE INDEX IF NOT EXISTS "records_by_${plainName(group)}_and_${plainName(orderBy)}"
-    ON records (collection, ${fieldValue(group)}, tenant_id, trashed, ${fieldValue(orderBy)})
+/**
+ * For lists in the order of days within each value of another field: the newest invoices are then read alone. What is
+ * `counted` by further fields is counted without a look at the records.
+ */
+export function defineOrderedIndex(group: string, orderBy: string, counted: readonly string[]): void {
+  const columns = [orderBy, ...counted].map(fieldValue).join(', ');
+  defineTables(`CREATE INDEX IF NOT EXISTS "records_by_${[group, orderBy, ...counted].map(plainName).join('_')}"
+    ON records (collection, ${fieldValue(group)}, tenant_id, trashed, ${columns})
     WHERE ${fieldValue(group)} IS NOT NULL`);
 }
 
@@ -147,8 +151,8 @@ export function selectFields<Row, Field extends keyof Row & string>(
 
 /** With a search, each record is looked through once, both for the page and for the total. */
 export function pageOfRecords<Row>(db: Database, selection: Selection): Page<Row> {
-  const { search, conditions, limit = -1, offset = 0 } = selection;
-  if (!search?.text && !conditions?.length)
+  const { search, conditions, readsIndex, limit = -1, offset = 0 } = selection;
+  if (!search?.text && (readsIndex || !conditions?.length))
     return { rows: selectRecords(db, selection), total: countRecords(db, selection) };
 
   const { sql, values } = conditionsOf(selection);

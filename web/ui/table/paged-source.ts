@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import type { OutsidePeriod } from '#contract/requests.ts';
 import type { Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import type { SortDirection } from './list-rules.ts';
@@ -15,13 +16,6 @@ export interface PageRequest {
   sort?: { key: string; direction: SortDirection };
   /** The days of the list's `period`. A search looks at every date. */
   period?: { start: string; end: string };
-}
-
-/** What a list's period leaves out. */
-export interface OutsidePeriod {
-  count: number;
-  /** What of it is still owed, in shillings. */
-  unpaid?: number;
 }
 
 export interface RowPage<Row> {

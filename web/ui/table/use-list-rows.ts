@@ -2,11 +2,11 @@ import { computed } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useMemo, useRef } from 'preact/hooks';
 import { sumBy } from '#contract/money.ts';
+import type { OutsidePeriod } from '#contract/requests.ts';
 import { forEachInSlices } from '#core/in-slices.ts';
 import type { CellValue, Column } from './columns.tsx';
 import { narrowsInPage, passesFilter } from './list-filters.ts';
 import { narrowingSearch, pageWindow, sortRows } from './list-rules.ts';
-import type { OutsidePeriod } from './paged-source.ts';
 import { searchableQuery, searchableText } from './search-text.ts';
 import type { ListView, ViewOptions } from './use-list-view.ts';
 

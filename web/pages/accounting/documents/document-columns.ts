@@ -7,20 +7,28 @@ import { statusBadge } from './document-labels.ts';
 type Amount = 'totalAmount' | 'paidAmount' | 'outstandingAmount';
 
 export function referenceColumn(header: string) {
-  return textColumn<AccountingDocument>(header, (document) => document.referenceNumber, { strong: true, nowrap: true });
+  return textColumn<AccountingDocument>(header, (document) => document.referenceNumber, {
+    strong: true,
+    nowrap: true,
+    sortKey: 'referenceNumber',
+  });
 }
 
 export function partyColumn(header = WORDS.customer()) {
-  return textColumn<AccountingDocument>(header, (document) => document.customerName, { phone: 'subtitle' });
+  return textColumn<AccountingDocument>(header, (document) => document.customerName, {
+    phone: 'subtitle',
+    sortKey: 'customerName',
+  });
 }
 
 export function issueDateColumn(header = WORDS.date()) {
-  return dateColumn<AccountingDocument>(header, (document) => document.issueDate);
+  return dateColumn<AccountingDocument>(header, (document) => document.issueDate, { sortKey: 'issueDate' });
 }
 
 export function dueDateColumn(header = lang('Due Date', 'Tarehe ya Mwisho')) {
   return dateColumn<AccountingDocument>(header, (document) => document.dueDate, {
     tone: ({ status }) => status === 'overdue' && 'danger',
+    sortKey: 'dueDate',
   });
 }
 
@@ -31,6 +39,7 @@ export function moneyColumn(header = WORDS.amount(), amount: Amount = 'totalAmou
     amount === 'outstandingAmount' && document.status === 'draft' ? undefined : document[amount];
   return amountColumn<AccountingDocument>(header, valueOf, {
     currency: (document) => document.currencyCode,
+    sortKey: amount,
     // Only a part-paid document owes another sum than its total, or none.
     saidElsewhere: ({ paidAmount, outstandingAmount }) =>
       amount === 'outstandingAmount' && (!paidAmount || !outstandingAmount),

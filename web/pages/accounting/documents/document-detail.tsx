@@ -8,6 +8,7 @@ import { shownSettlement, shownTotals } from '#contract/accounting/shown-sums.ts
 import { fxSettlement } from '#contract/currencies.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import type { ResourceState } from '#core/requests/resource.ts';
 import { customerFacingNotes } from '#documents/text/closing-texts.ts';
 import { formatWithShillings } from '#features/currency/convert-amount.ts';
 import { SettlementRow } from '#features/currency/settlement-row.tsx';
@@ -18,6 +19,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { type Fact, Facts } from '#ui/display/facts.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
@@ -104,18 +106,28 @@ function Payments({ document }: { document: AccountingDocument }) {
   );
 }
 
-/** Follows what is done to the document while its detail view is open. */
-function useCurrent(opened: AccountingDocument): AccountingDocument {
+/** Follows what is done to the document while its detail view is open. A listed one has its lines read first. */
+function useCurrent(opened: AccountingDocument) {
   const current = useSignal(opened);
+  const lines = useSignal<ResourceState<unknown>>(
+    opened.lines.length > 0 || opened.isConfidential ? { status: 'loaded', data: undefined } : { status: 'loading' },
+  );
   const version = booksVersion.value;
   const openedAt = useRef(version);
+
+  async function read() {
+    if (lines.peek().status === 'failed') lines.value = { status: 'loading' };
+    const result = await fetchDocument(opened.invoiceId);
+    if (result.ok && version === booksVersion.peek()) {
+      current.value = result.data;
+      lines.value = { status: 'loaded', data: undefined };
+    } else if (!result.ok && lines.peek().status === 'loading') lines.value = { status: 'failed', failure: result };
+  }
+
   useEffect(() => {
-    if (version === openedAt.current) return;
-    void fetchDocument(opened.invoiceId).then((result) => {
-      if (result.ok && version === booksVersion.peek()) current.value = result.data;
-    });
+    if (version !== openedAt.current || lines.peek().status === 'loading') void read();
   }, [version]);
-  return current.value;
+  return { document: current.value, lines: { state: lines, reload: read } };
 }
 
 /** The detail view of every kind of document. `describe` is called while drawing. */
@@ -124,7 +136,7 @@ export function openDocumentDetail(
   describe: (document: AccountingDocument, close: () => void) => DetailDescription,
 ): Promise<void> {
   return openDialog((close) => {
-    const document = useCurrent(opened);
+    const { document, lines } = useCurrent(opened);
     const { id, title, facts, withAmounts = true, ...rest } = describe(document, () => close());
     const { actions = [], primary, more }: Partial<DetailDescription> = document.isConfidential ? {} : rest;
     const { label, tone } = statusBadge(document.status);
@@ -152,7 +164,7 @@ export function openDocumentDetail(
         <Stack>
           <Facts facts={facts} />
           <Card flush>
-            <DocumentLines document={document} withAmounts={withAmounts} />
+            <Loaded resource={lines}>{() => <DocumentLines document={document} withAmounts={withAmounts} />}</Loaded>
           </Card>
           <div class="document-foot">
             <div class="document-foot-fields">

@@ -1,10 +1,11 @@
-import { useSignal } from '@preact/signals';
-import { useCallback } from 'preact/hooks';
+import { type ReadonlySignal, useSignal } from '@preact/signals';
+import { useCallback, useMemo } from 'preact/hooks';
 import { matchesStatusFilter } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { sectionQuery } from '#core/page-navigation.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { statusFilter, type ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 import { isCashierHere } from '../frame/cashier-view.ts';
@@ -16,6 +17,8 @@ import { statusBadge } from './document-labels.ts';
 type ListLook = Omit<RecordListProps<AccountingDocument>, 'rowKey' | 'filterKey' | 'bulkActions' | 'bulkLabel'>;
 
 interface DocumentListProps extends ListLook, BulkRules {
+  /** All of them with their lines, which a search looks through too. Read once somebody searches. */
+  searched?: Resource<AccountingDocument[]>;
   /** The statuses that the list can be narrowed to, as codes or with words of their own. */
   statuses?: readonly (string | { value: string; label: string })[];
   /** Shows them side by side, in place of a select. */
@@ -46,6 +49,23 @@ export function documentSearchText(document: AccountingDocument): string {
   ].join(' ');
 }
 
+/** The lines of a short list are searched here, and of a long one by the server. */
+function useSearchedLines(
+  source: ListLook['source'],
+  searched: DocumentListProps['searched'],
+  query: ReadonlySignal<string>,
+  searchText: NonNullable<ListLook['searchText']>,
+): typeof searchText {
+  const inHand = 'newest' in source && !('show' in source.current) ? source.current.data : undefined;
+  const lacksLines = inHand?.every(({ lines }) => lines.length === 0) && inHand.length > 0;
+  const documents = searched && lacksLines && query.value.trim() !== '' ? searched.data : undefined;
+  return useMemo(() => {
+    if (!documents) return searchText;
+    const whole = new Map(documents.map((document) => [document.invoiceId, document]));
+    return (document) => searchText(whole.get(document.invoiceId) ?? document);
+  }, [documents, searchText]);
+}
+
 /** The list of every kind of document: status filter, timeframe, search, and bulk void and trash. */
 export function DocumentList({
   statuses = [],
@@ -53,8 +73,12 @@ export function DocumentList({
   filters = [],
   filter,
   rowActions,
+  searched,
+  searchText = documentSearchText,
   ...list
 }: DocumentListProps) {
+  const query = useSignal('');
+  const textOf = useSearchedLines(list.source, searched, query, searchText);
   const openActions = useCallback(
     (document: AccountingDocument) => (document.isConfidential ? [] : (rowActions?.(document) ?? [])),
     [rowActions],
@@ -67,6 +91,7 @@ export function DocumentList({
       ),
     ),
     ...(statusTabs && { tabs: true, all: lang('All', 'Zote') }),
+    name: 'status',
     chosen: status,
     matches: (document, choice) => matchesStatusFilter(document.status, choice),
   };
@@ -80,9 +105,10 @@ export function DocumentList({
   return (
     <RecordList<AccountingDocument>
       failed={lang('Could not load data — check your connection.', 'Imeshindwa kupakia data — angalia mtandao wako.')}
-      searchText={documentSearchText}
       rowKind={(document) => document.status === 'voided' && 'muted'}
       {...list}
+      query={query}
+      searchText={textOf}
       rowKey={(document) => document.invoiceId}
       canSelect={(document) => !document.isConfidential}
       rowActions={rowActions && openActions}

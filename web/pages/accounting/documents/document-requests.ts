@@ -2,7 +2,6 @@ import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
-import type { PageQuery } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
@@ -41,13 +40,13 @@ export async function fetchDocuments(
   );
 }
 
-/** For the search: without their lines, and as the server pages them. */
-export async function fetchDocumentPage(documentType: DocumentType, page: PageQuery) {
-  const query = { ...page, documentType, includeLines: 0 } as const;
+/** As the server pages them, and without their lines unless said. */
+export async function fetchDocumentPage(documentType: DocumentType, page: Omit<DocumentQuery, 'tenantId'>) {
+  const query = { includeLines: 0, ...page, documentType } as const;
   const result = await accountingInQuery.call('GET /accounting/invoices', { query });
   return mapResult(result, (reply) => ({
     rows: (Array.isArray(reply) ? reply : (reply.invoices ?? [])).map(readDocument),
-    ...(!Array.isArray(reply) && { total: reply.total, offset: reply.offset }),
+    ...(!Array.isArray(reply) && { total: reply.total, offset: reply.offset, outside: reply.outside }),
   }));
 }
 
@@ -74,6 +73,11 @@ export async function fetchDocument(invoiceId: string): Promise<Result<Accountin
   const found = mapResult(result, (reply) => readDocument('invoice' in reply ? reply.invoice : reply));
   // An empty reply must not open as a blank document.
   return found.ok && !found.data.invoiceId ? { ok: false, status: 404, data: {} } : found;
+}
+
+/** A listed document as it can be shown, printed or copied. A confidential one keeps its lines, and cannot be read alone. */
+export async function withLines(listed: AccountingDocument): Promise<Result<AccountingDocument>> {
+  return listed.lines.length > 0 || listed.isConfidential ? succeed(listed) : fetchDocument(listed.invoiceId);
 }
 
 /**
@@ -144,6 +148,10 @@ export function trashDocument(invoiceId: string): Promise<Result> {
   return accountingInQuery.call('DELETE /accounting/invoices/:invoiceId', at(invoiceId));
 }
 
+export function newestFirst(documents: AccountingDocument[]): AccountingDocument[] {
+  return documents.toSorted((first, second) => second.issueDate.localeCompare(first.issueDate));
+}
+
 /** Each type is asked for alone: all documents together weigh many times more. */
 async function fetchTypes(types: DocumentType[]): Promise<Result<AccountingDocument[]>> {
   const documents: AccountingDocument[] = [];
@@ -152,7 +160,7 @@ async function fetchTypes(types: DocumentType[]): Promise<Result<AccountingDocum
     // Money given back to a customer is no expense.
     documents.push(...result.data.filter((document) => !isRefund(document)));
   }
-  return succeed(documents.toSorted((first, second) => second.issueDate.localeCompare(first.issueDate)));
+  return succeed(newestFirst(documents));
 }
 
 const lists = new Map<string, Resource<AccountingDocument[]>>();

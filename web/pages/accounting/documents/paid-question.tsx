@@ -11,7 +11,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { accountingInQuery } from '../accounting-api.ts';
-import { createDocument, fetchDocument } from './document-requests.ts';
+import { createDocument, editCurrent, fetchDocument, withLines } from './document-requests.ts';
 
 /** A till's sale may wait for an administrator, who decides on its money too. */
 const isTillSale = ({ sourceModule = '', referenceNumber }: AccountingDocument) =>
@@ -148,16 +148,21 @@ export async function withoutPayments<Data>(
 }
 
 /** For one document: writes its credit, to be looked over before it is saved. */
-export async function openCreditOf(document: AccountingDocument): Promise<void> {
-  if (document.documentType === 'invoice') {
-    void (await import('../credit-notes/credit-note-editor.tsx')).openNewCreditNoteModal(document);
-  } else {
-    void (await import('../supplier-credits/supplier-credit-editor.tsx')).openNewVendorCreditModal(document);
-  }
+export function openCreditOf(listed: AccountingDocument): Promise<void> {
+  return editCurrent(listed, async (document) => {
+    if (document.documentType === 'invoice') {
+      void (await import('../credit-notes/credit-note-editor.tsx')).openNewCreditNoteModal(document);
+    } else {
+      void (await import('../supplier-credits/supplier-credit-editor.tsx')).openNewVendorCreditModal(document);
+    }
+  });
 }
 
 /** A credit for the whole document, where it was issued. */
-export function creditInFull(document: AccountingDocument): Promise<Result<AccountingDocument>> {
+export async function creditInFull(listed: AccountingDocument): Promise<Result<AccountingDocument>> {
+  const whole = await withLines(listed);
+  if (!whole.ok) return whole;
+  const document = whole.data;
   const { invoiceId, documentType, customerId, customerName, currencyCode, exchangeRate } = document;
   const { branchId, warehouseId, salesPersonName } = document;
   return createDocument({

@@ -13,10 +13,11 @@ import {
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
+import { listOfDocuments } from '../documents/listed-documents.ts';
 import { bookActions } from '../import-export/book-actions.ts';
 import { invoiceActions } from './invoice-actions.ts';
 
-const invoices = documentsOfType('invoice');
+const invoices = listOfDocuments(['invoice']);
 
 async function view(invoice: AccountingDocument) {
   (await import('./invoice-detail.tsx')).showInvoice(invoice);
@@ -42,6 +43,7 @@ export function View() {
         id="invoiceTable"
         label={lang('Invoices', 'Ankara')}
         source={invoices}
+        searched={documentsOfType('invoice')}
         nouns={[lang('invoice', 'ankara'), lang('invoices', 'ankara')]}
         search={lang('Search invoices…', 'Tafuta ankara…')}
         searchId="invSearchFilter"

@@ -12,7 +12,7 @@ export const navigation: FolderNavigation = {
       icon: FileText,
       view: () => import('./invoice-list.tsx'),
       firstReads: [
-        '/accounting/invoices?tenantId=:tenant&documentType=invoice',
+        '/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=invoice',
         '/tenants/settings?tenantId=:tenant',
         '/accounting/exchange-rates/current',
       ],

@@ -1,0 +1,68 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
+import { agree } from '#e2e/harness/controls.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+import { addDocument, INVOICE_LIST } from './books.ts';
+
+const year = Number(today().slice(0, 4));
+
+/** More than a page holds at once. */
+function addCopies({ context }: SignedIn, document: AccountingDocument, count = 520) {
+  context.db.transaction(() => {
+    for (let copy = 1; copy <= count; copy += 1)
+      documents.insert(context, {
+        ...document,
+        invoiceId: '',
+        referenceNumber: `COPY-${1000 + copy}`,
+        totalAmount: copy,
+      });
+  });
+}
+
+test('a long list is paged, sorted, searched and filtered by the server, and keeps its ticks', async ({
+  page,
+  company,
+}) => {
+  addCopies(company, await addDocument(company));
+  const lines = [{ description: 'Roofing nails', quantity: 1, unitPrice: 2500, taxRate: 0 }];
+  await addDocument(company, { customerName: 'Old Client', issueDate: `${year - 1}-02-01`, lines });
+  await page.goto(INVOICE_LIST);
+  await expect(page.getByText('Showing 1–20 of 521')).toBeVisible();
+  await expect(page.getByText('1 more outside This Year, TSh 2,500 unpaid.')).toBeVisible();
+
+  const tick = (reference: string) =>
+    page
+      .getByRole('row', { name: `${reference} ` })
+      .getByRole('checkbox')
+      .check();
+  await tick('COPY-1520');
+  await page.getByRole('button', { name: 'Amount' }).click();
+  await tick('COPY-1001');
+  await page.getByRole('button', { name: 'Next page' }).click();
+  await tick('COPY-1021');
+  await expect(page.getByText('3 invoices selected')).toBeVisible();
+  await page.getByRole('button', { name: 'Void', exact: true }).click();
+  await agree(page);
+  await expect(page.getByText('Voided 3.')).toBeVisible();
+  await expect(page.getByText('Showing 21–40 of 518')).toBeVisible();
+  await page.getByRole('group', { name: 'Status' }).getByRole('button', { name: 'Voided' }).click();
+  await expect(page.getByText('Showing 1–3 of 3')).toBeVisible();
+
+  await page.getByRole('group', { name: 'Status' }).getByRole('button', { name: 'All', exact: true }).click();
+  await page.getByRole('searchbox', { name: 'Search invoices…' }).fill('roofing');
+  await page.getByRole('row', { name: 'Old Client' }).click();
+  await expect(page.getByRole('dialog')).toContainText('Roofing nails');
+});
+
+test('a short list is searched by what was sold, too', async ({ page, company }) => {
+  await addDocument(company);
+  await addDocument(company, {
+    customerName: 'Neema',
+    lines: [{ description: 'Roofing nails', quantity: 1, unitPrice: 2500, taxRate: 0 }],
+  });
+  await page.goto(INVOICE_LIST);
+  await page.getByRole('searchbox', { name: 'Search invoices…' }).fill('roofing');
+  await expect(page.locator('.table-row')).toHaveText([/Neema/]);
+});

@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { PageFacts } from '#contract/requests.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+
+const INVOICES = '/api/accounting/invoices';
+
+it('pages a list in the order that is asked for, and tells what its period leaves out', async () => {
+  const { api } = await testCompany();
+  const sell = (customerName: string, issueDate: string, unitPrice: number, more = {}) =>
+    api.post(INVOICES, {
+      customerName,
+      issueDate,
+      status: 'sent',
+      lines: [{ description: 'Cement', quantity: 1, unitPrice, taxRate: 0 }],
+      ...more,
+    });
+  await sell('Juma', '2025-03-01', 100);
+  await sell('Neema', '2025-04-01', 10, { currencyCode: 'USD', exchangeRate: 2500 });
+  await sell('Asha', '2025-05-01', 700, { status: 'paid' });
+  await sell('Baraka', '2025-06-01', 900, { status: 'draft' });
+  await sell('Zuri', '2026-01-05', 300);
+  await sell('Ali', '2026-01-06', 200);
+
+  const find = async (query: string) => {
+    const address = `${INVOICES}?documentType=invoice&includeLines=0&limit=2&offset=0&${query}`;
+    const { invoices, ...facts } = await api.get<PageFacts & { invoices: AccountingDocument[] }>(address);
+    return { ...facts, names: invoices.map(({ customerName }) => customerName) };
+  };
+  const year = 'periodStart=2026-01-01&periodEnd=2026-12-31';
+  expect(await find(`status=not_voided&${year}`)).toEqual({
+    names: ['Ali', 'Zuri'],
+    total: 2,
+    offset: 0,
+    outside: { count: 4, unpaid: 25_100 },
+  });
+  expect(await find(`status=paid&${year}`)).toMatchObject({ names: [], outside: { count: 1, unpaid: 0 } });
+  expect(await find('sortBy=totalAmount&descending=1')).toMatchObject({ names: ['Baraka', 'Asha'], total: 6 });
+  expect(await find('sortBy=customerName')).toMatchObject({ names: ['Ali', 'Asha'] });
+});
