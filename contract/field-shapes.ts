@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { parseDayFirst } from './calendar-day.ts';
 import { isEmailAddress } from './email-address.ts';
-import { MAX_AMOUNT } from './money.ts';
+import { MAX_AMOUNT, NEGLIGIBLE_AMOUNT } from './money.ts';
 
 export const trimmedText = v.pipe(v.string(), v.trim());
 export const optionalText = v.optional(trimmedText);
@@ -42,7 +42,8 @@ export const emailAddress = v.pipe(
 );
 
 export const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(MAX_AMOUNT));
-export const positiveAmount = v.pipe(amount, v.gtValue(0));
+/** Less than a cent is nothing. */
+export const positiveAmount = v.pipe(amount, v.gtValue(NEGLIGIBLE_AMOUNT));
 
 /** A price or a quantity, which is multiplied before it becomes an amount. */
 export const unitAmount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e12));

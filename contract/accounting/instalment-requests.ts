@@ -79,6 +79,7 @@ declare module '#contract/requests.ts' {
     'POST /accounting/contract-sales/contracts/:contractId/remind': { body: OfTenant; own: true };
     /** Posts what the books still lack. */
     'POST /accounting/contract-sales/contracts/:contractId/sync': { body: OfTenant; reply: ServedDetail; own: true };
+    /** Production: with receipts, credits the invoice and leaves them on their days, so that the buyer's money is held. */
     'POST /accounting/contract-sales/contracts/:contractId/cancel': { body: OfTenant & ReasonInput; own: true };
     'POST /accounting/contract-sales/contracts/:contractId/return': { body: OfTenant & ReasonInput; own: true };
     'DELETE /accounting/contract-sales/plans/:planId': { own: true };

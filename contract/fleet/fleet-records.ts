@@ -4,13 +4,13 @@ import {
   amount,
   documentDay,
   optionalLongText,
-  positiveAmount,
   requiredName,
   requiredText,
   shortText,
   unitAmount,
   wholeNumber,
 } from '../field-shapes.ts';
+import { someMoney } from './input-shapes.ts';
 import { type RecordType, STATUS_FLOW } from './record-types.ts';
 
 const text = v.optional(shortText);
@@ -228,7 +228,7 @@ export const driverFloatInput = v.object({
   ...byDriver,
   floatType: v.picklist(['advance', 'fuel_float', 'cod_collection', 'reconciliation']),
   tripId: text,
-  amount: positiveAmount,
+  amount: someMoney,
   currency: text,
   method: text,
   provider: text,

@@ -1,9 +1,18 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
-import { shortText } from '../field-shapes.ts';
+import { amount, shortText } from '../field-shapes.ts';
+import { roundMoney } from '../money.ts';
 import { momentOf } from './rental/rental-pricing.ts';
 
 const anyFile = v.pipe(v.string(), v.maxLength(4_000_000));
+
+/** In whole cents, as the books keep it: less than that is nothing. */
+const rounded = v.pipe(amount, v.transform(roundMoney));
+export const money = v.optional(rounded);
+export const someMoney = v.pipe(
+  rounded,
+  v.gtValue(0, inBoth(['Enter an amount above 0.', 'Weka kiasi kinachozidi 0.'])),
+);
 
 /** A reference, the address of an upload, or the file itself as a data address. */
 export const fileRef = v.optional(anyFile);

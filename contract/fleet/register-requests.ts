@@ -149,6 +149,10 @@ declare module '#contract/requests.ts' {
       own: true;
     };
     'POST /tarvolt360/roles': { body: { customRoles: FleetRole[] }; own: true };
+    /**
+     * Production: leaves out whoever is known only from records of modes that the member does not read. Phone numbers are
+     * for those who invoice.
+     */
     'GET /tarvolt360/crm/customers': { query: Searched; reply: Listed<'customers?', PickerItem>; own: true };
     'POST /tarvolt360/crm/customers': {
       body: { fullName: string; phone?: string; email?: string };

@@ -289,6 +289,29 @@ test('a dispatcher reads the fleet and nothing of the buyers, a reader the mode 
   expect(await seen('tarvolt_auditor')).toEqual([200, 200, 200, 200, 1]);
 });
 
+test('a form offers nobody who is known only from a mode that the member does not read', async () => {
+  const { company, api, vehicleId, add } = await fleetCompany();
+  const { salesVehicleId } = await add('sales_vehicle', { make: 'Bajaj', cashPrice: 3_000_000 });
+  const buyer = { customerName: 'Juma Hassan', customerPhone: '0765999888' };
+  await add('sales_agreement', { salesVehicleId, saleType: 'cash', ...buyer });
+  await api.post('/api/accounting/customers', { displayName: 'Jumbo Cement', phone: '0713555666' });
+  const hire = { pickupAt: today(), returnAt: addDays(today(), 2), rentalType: 'daily', rateAmount: 50_000 };
+  await add('rental_booking', { customerName: 'JUMA KESSY', vehicleId, ...hire });
+  await api.post(`${FLEET}/crm/customers`, { fullName: 'Juma Kessy', phone: '0713000111' });
+  const offered = async (role: string, typed: string) => {
+    const member = company.addMember({ roles: [role], moduleAccess: ['tarvolt360'] });
+    const { customers = [] } = await member.api.get<{ customers?: { name: string; phone?: string }[] }>(
+      `${FLEET}/crm/customers?q=${encodeURIComponent(typed)}`,
+    );
+    return customers.map(({ name, phone = '' }) => `${name} ${phone}`.trim());
+  };
+  expect(await offered('fleet_dispatcher', 'jum')).toEqual(['Jumbo Cement']);
+  expect(await offered('fleet_dispatcher', 'Juma Hassan')).toEqual([]);
+  expect(await offered('vehicle_sales_officer', 'jum')).toEqual(['Juma Hassan 0765999888', 'Jumbo Cement 0713555666']);
+  expect(await offered('rental_agent', 'juma hassan')).toEqual(['Juma Hassan 0765999888']);
+  expect(await offered('tarvolt_auditor', 'jum')).toHaveLength(3);
+});
+
 test("a member keeps to the company's own role, and gains nothing when it is deleted", async () => {
   const { company, api } = await fleetCompany();
   const reader = company.addMember({ roles: ['employee', 'yard_reader'], moduleAccess: ['tarvolt360'] });

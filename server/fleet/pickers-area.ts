@@ -10,6 +10,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { serve } from '#server/platform/serve.ts';
 import { items } from '#server/stock/items.ts';
 import { keepsFleetRecords } from './form-keepers.ts';
+import { openCustomers } from './open-customers.ts';
 
 const MOST_MATCHES = 30;
 
@@ -29,19 +30,21 @@ export const fleetPickersArea = defineArea({
   modules: ['tarvolt360'],
   routes: [
     serve('GET /tarvolt360/crm/customers', viewing, (context) => {
+      const { q } = context.query;
+      const { among, showsPhones } = openCustomers(context, q);
       const billed = customers
-        .list(context, {}, matching(context.query.q, 'displayName', 'phone'))
+        .list(context, {}, { ...matching(q, 'displayName', 'phone'), conditions: among('displayName') })
         .map((customer): PickerItem => ({
           id: customer.customerId,
           name: customer.displayName,
-          phone: customer.phone,
+          phone: showsPhones ? customer.phone : undefined,
         }));
       const known = contacts
-        .list(context, {}, matching(context.query.q, 'fullName', 'phoneNumber'))
+        .list(context, {}, { ...matching(q, 'fullName', 'phoneNumber'), conditions: among('fullName') })
         .map((contact): PickerItem => ({
           id: contact.contactId,
           name: contact.fullName ?? '',
-          phone: contact.phoneNumber,
+          phone: showsPhones ? contact.phoneNumber : undefined,
         }));
       return { customers: [...billed, ...known.filter(({ name }) => !billed.some((other) => other.name === name))] };
     }),

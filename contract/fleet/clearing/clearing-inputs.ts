@@ -1,19 +1,10 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
-import {
-  amount,
-  optionalDay,
-  requiredName,
-  requiredText,
-  shortText,
-  unitAmount,
-  wholeNumber,
-} from '../../field-shapes.ts';
-import { fileRef, fileRefs, moment, oneOf } from '../input-shapes.ts';
+import { optionalDay, requiredName, requiredText, shortText, unitAmount, wholeNumber } from '../../field-shapes.ts';
+import { fileRef, fileRefs, moment, money, oneOf } from '../input-shapes.ts';
 import { STATUS_FLOW } from '../record-types.ts';
 
 const text = v.optional(shortText);
-const money = v.optional(amount);
 const list = <Entry extends v.GenericSchema>(entry: Entry) => v.optional(v.pipe(v.array(entry), v.maxLength(100)));
 const clearingJobId = requiredText(inBoth(['Choose a clearing job.', 'Chagua kazi ya ugomboaji.']));
 

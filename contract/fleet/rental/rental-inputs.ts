@@ -12,11 +12,10 @@ import {
   unitAmount,
 } from '../../field-shapes.ts';
 import { isReachablePhone } from '../../phone-number.ts';
-import { fileRef, fileRefs, moment, oneOf, requiredMoment } from '../input-shapes.ts';
+import { fileRef, fileRefs, moment, money, oneOf, requiredMoment, someMoney } from '../input-shapes.ts';
 import { STATUS_FLOW } from '../record-types.ts';
 
 const text = v.optional(shortText);
-const money = v.optional(amount);
 const bookingId = requiredText(inBoth(['Choose a booking.', 'Chagua ukodishaji.']));
 
 const hire = { pickupAt: requiredMoment, returnAt: requiredMoment, rentalType: text };
@@ -83,7 +82,7 @@ export const contractInput = v.object({
 
 export const depositInput = v.object({
   bookingId,
-  amount: positiveAmount,
+  amount: someMoney,
   method: text,
   paymentRef: text,
   status: oneOf(STATUS_FLOW.rental_deposit),

@@ -2,7 +2,6 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { frequency, method } from '../../accounting/instalment-sale.ts';
 import {
-  amount,
   optionalDay,
   optionalLongText,
   requiredLongText,
@@ -11,12 +10,9 @@ import {
   shortText,
   wholeNumber,
 } from '../../field-shapes.ts';
-import { roundMoney } from '../../money.ts';
+import { money, someMoney } from '../input-shapes.ts';
 
 const text = v.optional(shortText);
-const rounded = v.pipe(amount, v.transform(roundMoney));
-const money = v.optional(rounded);
-const someMoney = v.pipe(rounded, v.gtValue(0, inBoth(['Enter an amount above 0.', 'Weka kiasi kinachozidi 0.'])));
 const days = v.optional(wholeNumber(0, 3650));
 const percent = (most: number) => v.optional(v.pipe(v.number(), v.minValue(0), v.maxValue(most)));
 

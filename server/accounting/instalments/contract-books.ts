@@ -57,6 +57,31 @@ export function voidInvoice(context: TenantContext, contract: StoredContract): v
   updateDocument(context, documents.get(context, contract.accountingInvoiceId), { status: 'voided' });
 }
 
+function creditInvoice(
+  context: TenantContext,
+  contract: StoredContract,
+  invoice: AccountingDocument,
+  lines: LineInput[],
+): void {
+  createDocument(context, {
+    documentType: 'credit_note',
+    linkedDocumentId: invoice.invoiceId,
+    customerId: invoice.customerId,
+    customerName: invoice.customerName,
+    branchId: invoice.branchId,
+    notes: contract.closingReason,
+    sourceModule: SOURCE_MODULE,
+    sourceRecordId: contract.contractId,
+    lines,
+  });
+}
+
+/** The buyer owes nothing any more, the goods go back on the shelf, and what was paid is held for the buyer. */
+export function creditWholeContract(context: TenantContext, contract: StoredContract): void {
+  const invoice = documents.get(context, contract.accountingInvoiceId);
+  creditInvoice(context, contract, invoice, invoice.lines);
+}
+
 /** The seller keeps what was paid; a credit note takes off the rest, and may put the goods back on the shelf. */
 export function creditBalance(context: TenantContext, contract: StoredContract, restock: boolean): void {
   const invoice = documents.get(context, contract.accountingInvoiceId);
@@ -69,18 +94,7 @@ export function creditBalance(context: TenantContext, contract: StoredContract, 
     accountCode: ACCOUNT.sales,
   };
   const balance = invoice.outstandingAmount > 0 ? [shareOfDocument(line, invoice.outstandingAmount, invoice)] : [];
-  if (goods.length + balance.length === 0) return;
-  createDocument(context, {
-    documentType: 'credit_note',
-    linkedDocumentId: invoice.invoiceId,
-    customerId: invoice.customerId,
-    customerName: invoice.customerName,
-    branchId: invoice.branchId,
-    notes: contract.closingReason,
-    sourceModule: SOURCE_MODULE,
-    sourceRecordId: contract.contractId,
-    lines: [...balance, ...goods],
-  });
+  if (goods.length + balance.length > 0) creditInvoice(context, contract, invoice, [...balance, ...goods]);
 }
 
 export function syncReceipts(context: TenantContext, { contractId, accountingInvoiceId }: StoredContract): void {
@@ -93,11 +107,13 @@ export function syncReceipts(context: TenantContext, { contractId, accountingInv
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   const contract = contracts.find(context, before.sourceRecordId);
   if (!contract) return;
+  const received = receipts.list(context, { contractId: contract.contractId });
+  const wasPaid = received.some(({ status }) => status === 'posted');
   const follows = followsContract(before, after, {
     totalAmount: before.totalAmount,
-    receipts: receipts.list(context, { contractId: contract.contractId }),
-    isCredited: contract.status === 'returned',
-    isCancelled: contract.status === 'cancelled',
+    receipts: received,
+    isCredited: contract.status === 'returned' || (contract.status === 'cancelled' && wasPaid),
+    isCancelled: contract.status === 'cancelled' && !wasPaid,
   });
   if (!follows) decline('invoice_follows_contract', 409);
 });

@@ -5,7 +5,7 @@ import { roundMoney } from '#contract/money.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { customers, customerWhomStaffNamed, customerWhoTyped } from '../parties/party-books.ts';
-import { creditBalance, raiseInvoice, voidInvoice } from './contract-books.ts';
+import { creditBalance, creditWholeContract, raiseInvoice, voidInvoice } from './contract-books.ts';
 import {
   auditContract,
   contracts,
@@ -83,7 +83,10 @@ export function createContract(context: MemberContext, input: ContractInput): St
   return contract;
 }
 
-/** A cancelled sale never happened, so it may hold no money. A returned one keeps what was paid. */
+/**
+ * The seller keeps what was paid on a returned sale. On a cancelled one it is the buyer's, and since it came in on its
+ * day, it stays there: the invoice is then credited rather than voided.
+ */
 export function callOffContract(
   context: MemberContext,
   contract: StoredContract,
@@ -93,10 +96,9 @@ export function callOffContract(
   const { contractId } = contract;
   if (!isOpen(withPosition(context, contract))) decline('contract_closed', 409);
   if (receipts.list(context, { contractId }).some(isOutOfStep)) decline('books_out_of_step', 409);
-  if (status === 'cancelled' && postedReceipts(context, contract).length > 0) decline('contract_has_receipts', 409);
-
   const closed = contracts.update(context, contractId, { status, closingReason: reason });
-  if (status === 'cancelled') voidInvoice(context, closed);
+  if (status === 'cancelled' && postedReceipts(context, closed).length > 0) creditWholeContract(context, closed);
+  else if (status === 'cancelled') voidInvoice(context, closed);
   else creditBalance(context, closed, restock);
   auditContract(context, closed, status);
   return closed;

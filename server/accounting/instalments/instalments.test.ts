@@ -12,6 +12,7 @@ import { accountTotals } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { documents } from '../documents/document-store.ts';
 import { quoteContract } from './quote.ts';
 import { sendDueReminders } from './reminders.ts';
 
@@ -133,9 +134,16 @@ it('keeps the invoice in step with a contract that is returned or cancelled', as
   await expect(api.delete(invoicePath)).rejects.toMatchObject(follows);
   const creditNote = { documentType: 'credit_note', linkedDocumentId: invoicePath.split('/').at(-1), totalAmount: 50 };
   await expect(api.post('/api/accounting/invoices', creditNote)).rejects.toMatchObject(follows);
-  await expect(api.post(`${path}/cancel`)).rejects.toMatchObject({ error: 'contract_has_receipts' });
   await api.post(`${path}/return`);
   expect(books()).toEqual({ 1000: 200, 4000: -200 });
+
+  const cancelled = await sell({ depositPaidNow: 200 });
+  await cancelled.api.post(`${cancelled.path}/cancel`);
+  expect(cancelled.books()).toEqual({ 1000: 200, 1200: -200 });
+  expect(documents.list(cancelled.context)).toMatchObject([
+    { documentType: 'invoice', paidAmount: 200, creditedAmount: 1000 },
+    { documentType: 'credit_note' },
+  ]);
 
   const unpaid = await sell();
   await unpaid.api.post(`${unpaid.path}/cancel`);

@@ -8,7 +8,7 @@ import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { FleetMode } from './frame/fleet-mode.ts';
 import { ModeBar } from './frame/mode-bar.tsx';
-import { currentMode, MODE_LOOKS, MODES, primaryMode, settingsCategories } from './frame/modes.ts';
+import { currentMode, MODE_LOOKS, modeName, MODES, primaryMode, settingsCategories } from './frame/modes.ts';
 import { openForm, openRecord } from './register/openers.ts';
 import { followMode, may, mayEnter, mayKeep, readsMode } from './register/records.ts';
 
@@ -23,10 +23,6 @@ function formActions({ creates }: FleetMode): Record<string, PageAction> {
 }
 
 function pageModeOf(mode: FleetMode): PageMode {
-  const {
-    icon,
-    name: [english, swahili],
-  } = MODE_LOOKS[mode.id];
   const isOpen = () => mayEnter() && readsMode(mode.id);
   const children = settingsCategories(mode).map((category) => ({
     id: `settings:${category.id}`,
@@ -35,8 +31,8 @@ function pageModeOf(mode: FleetMode): PageMode {
   }));
   return {
     id: mode.id,
-    label: () => lang(english, swahili),
-    icon,
+    label: () => modeName(mode.id),
+    icon: MODE_LOOKS[mode.id].icon,
     sections: [
       ...mode.sections.map((section) => ({ ...section, visible: isOpen })),
       {
@@ -47,9 +43,16 @@ function pageModeOf(mode: FleetMode): PageMode {
         children,
         view: () => import('./settings/settings-view.tsx'),
       },
+      {
+        id: 'closed',
+        label: () => modeName(mode.id),
+        unlisted: true,
+        visible: () => mayEnter() && !readsMode(mode.id),
+        view: () => import('./frame/closed-mode.tsx'),
+      },
     ],
     actions: formActions(mode),
-    phoneHome: { load: mode.phoneHome },
+    phoneHome: { load: mode.phoneHome, givesWay: () => !readsMode(mode.id) },
   };
 }
 

@@ -76,13 +76,14 @@ function describeJob(job: ClearingJob) {
   const { clearingJobId } = job;
   const ofJob = (row: { clearingJobId?: string }) => row.clearingJobId === clearingJobId;
   const charges = rowsOf('clearing_charge').filter(ofJob);
+  const balance = ledgerBalance(rowsOf('client_ledger_entry').filter(ofJob));
   return {
     figures: [
       { label: TRADE.client(), value: job.clientName },
       { label: TRADE.agreedTotal(), value: formatMoney(job.chargeAmount) },
       {
-        label: WORDS.balance(),
-        value: formatMoney(ledgerBalance(rowsOf('client_ledger_entry').filter(ofJob))),
+        label: balance < 0 ? lang('Held for the client', 'Zilizoshikiliwa kwa mteja') : WORDS.balance(),
+        value: formatMoney(Math.abs(balance)),
         strong: true,
       },
     ],

@@ -28,8 +28,8 @@ export interface FormSpec {
   /** Values that follow from the others. Each fills its field unless that holds another one, typed or stored. */
   automatic?: (values: FormValues) => Record<string, number | string | boolean | null>;
   validate?: (values: FormValues) => FormErrors<FormValues>;
-  /** Asks about a new record before it is saved. Without an answer the form stays open. */
-  beforeCreate?: (values: FormValues) => Promise<FormValues | undefined>;
+  /** Asks about a new record before it is saved: answers with what to save, or with what the form still needs. */
+  beforeCreate?: (values: FormValues) => Promise<FormValues | string>;
   /** A record that the books or the stock rest on is not edited. */
   isFinal?: (record: object) => boolean;
   submitLabel?: string;

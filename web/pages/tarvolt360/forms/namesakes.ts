@@ -3,7 +3,6 @@ import { normalizePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { askSamePerson } from '#features/namesakes/ask-same-person.ts';
-import { toast } from '#ui/feedback/toast.tsx';
 import { fleetData, listOf } from '../register/records.ts';
 import type { FormValues } from './form-spec.ts';
 
@@ -11,13 +10,10 @@ const plain = (text: string) => text.replaceAll(/[\s-]/g, '').toLowerCase();
 
 const IDENTITY = ['licenceNumber', 'nationalId', 'phone'] as const;
 
-/** A new driver as they are to be saved, or nothing while their name still belongs to somebody else. */
-export async function newDriver(values: FormValues): Promise<FormValues | undefined> {
+/** A new driver as they are to be saved, or what is still missing to tell them from somebody else. */
+export async function newDriver(values: FormValues): Promise<FormValues | string> {
   const drivers = await listOf('driver').load();
-  if (!drivers.ok) {
-    toast(failureText(drivers), 'error');
-    return undefined;
-  }
+  if (!drivers.ok) return failureText(drivers);
   const name = textIn(values, 'fullName');
   const known = drivers.data.find(({ fullName }) => plain(fullName) === plain(name));
   if (!known) return values;
@@ -30,25 +26,18 @@ export async function newDriver(values: FormValues): Promise<FormValues | undefi
     const kept = IDENTITY.filter((field) => textIn(known, field)).map((field) => [field, known[field]]);
     return { ...values, ...Object.fromEntries(kept) };
   }
-  toast(
-    lang(
-      'Add something to the name that tells them apart, such as a nickname or the company.',
-      'Ongeza kitu kwenye jina kinachowatofautisha, kama jina la utani au kampuni.',
-    ),
-    'info',
+  return lang(
+    'Add something to the name that tells them apart, such as a nickname or the company.',
+    'Ongeza kitu kwenye jina kinachowatofautisha, kama jina la utani au kampuni.',
   );
-  return undefined;
 }
 
-/** The buyer of a new sale, as a customer who exists or under a name that tells them apart; nothing while that is open. */
-export async function newBuyer(values: FormValues): Promise<FormValues | undefined> {
+/** The buyer of a new sale, as a customer who exists or under a name that tells them apart, or what that still needs. */
+export async function newBuyer(values: FormValues): Promise<FormValues | string> {
   const [name, phone] = [textIn(values, 'customerName').trim(), textIn(values, 'customerPhone').trim()];
   if (textIn(values, 'customerId') || !name) return {};
   const found = await fleetData.call('GET /tarvolt360/crm/customers', { query: { q: name } });
-  if (!found.ok) {
-    toast(failureText(found), 'error');
-    return undefined;
-  }
+  if (!found.ok) return failureText(found);
   const ownName = `${name} (${phone})`;
   const namesakes = (found.data.customers ?? []).filter((known) =>
     [name, ownName].map(plain).includes(plain(known.name)),
@@ -59,9 +48,5 @@ export async function newBuyer(values: FormValues): Promise<FormValues | undefin
     if (await askSamePerson(known.name, known.phone)) return { customerId: known.id, crmCustomerName: known.name };
   if (namesakes.length === 0) return {};
   if (phone) return { customerName: ownName };
-  toast(
-    lang('Enter the phone number, which tells the two apart.', 'Weka namba ya simu, ambayo inawatofautisha.'),
-    'info',
-  );
-  return undefined;
+  return lang('Enter the phone number, which tells the two apart.', 'Weka namba ya simu, ambayo inawatofautisha.');
 }

@@ -120,7 +120,7 @@ export async function openRecordForm(kind: FormKind, record: object, forPicker: 
     async submit(values, stored) {
       const sent = valuesToSend(values, stored);
       const settled = id || !spec.beforeCreate ? sent : await spec.beforeCreate(sent);
-      return settled && saveRecord(kind, { ...settled, ...spec.fixed }, id);
+      return typeof settled === 'string' ? settled : saveRecord(kind, { ...settled, ...spec.fixed }, id);
     },
     success: forPicker
       ? lang(`${label(type)} created and selected.`, `${label(type)}: imeundwa na kuchaguliwa.`)

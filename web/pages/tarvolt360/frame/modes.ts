@@ -1,5 +1,5 @@
 import { Bell, CarFront, HandCoins, Ship, Truck, Users } from 'lucide-preact';
-import { MODE_ORDER } from '#contract/fleet/record-types.ts';
+import { type Mode, MODE_ORDER } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { tenantText } from '#core/storage/tenant-storage.ts';
 import { activeMode } from '#shell/current-page.ts';
@@ -24,6 +24,11 @@ export const MODE_LOOKS = {
     short: ['Contract Sales', 'Mauzo'],
   },
 } as const;
+
+export function modeName(id: Mode): string {
+  const [english, swahili] = MODE_LOOKS[id].name;
+  return lang(english, swahili);
+}
 
 export const primaryMode = tenantText('tarvolt360.primaryMode:');
 

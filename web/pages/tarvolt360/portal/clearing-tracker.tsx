@@ -119,7 +119,7 @@ function PaymentBox({ snapshot: { finance, payment, generatedAt } }: { snapshot:
         </div>
       )}
       <Text size="large" strong figure>
-        {formatMoney(finance?.openBalanceAmount)}
+        {formatMoney(Math.max(finance?.openBalanceAmount ?? 0, 0))}
       </Text>
       <Form
         form={form}
@@ -142,6 +142,14 @@ function PaymentBox({ snapshot: { finance, payment, generatedAt } }: { snapshot:
   );
 }
 
+function BalanceCard({ openBalanceAmount: balance = 0 }: NonNullable<ClearingSnapshot['finance']>) {
+  return balance < 0 ? (
+    <KpiCard label={lang('Held for you', 'Pesa zako zilizoshikiliwa')} value={formatMoney(-balance)} />
+  ) : (
+    <KpiCard label={WORDS.balance()} value={formatMoney(balance)} tone="warning" />
+  );
+}
+
 function Tracker({ snapshot }: { snapshot: ClearingSnapshot }) {
   const { job, packages = [], milestones = [] } = snapshot;
   return (
@@ -160,7 +168,7 @@ function Tracker({ snapshot }: { snapshot: ClearingSnapshot }) {
     >
       <KpiStrip>
         <KpiCard label={WORDS.status()} value={badge(jobStatuses.look(job.status))} />
-        <KpiCard label={WORDS.balance()} value={formatMoney(snapshot.finance?.openBalanceAmount)} tone="warning" />
+        <BalanceCard {...snapshot.finance} />
         <KpiCard label={lang('Packages', 'Mizigo')} value={packages.length} />
         <KpiCard label={lang('Milestones', 'Hatua')} value={milestones.length} />
       </KpiStrip>

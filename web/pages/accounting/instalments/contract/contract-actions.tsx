@@ -1,5 +1,6 @@
 import type { ServedContract, ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { fail } from '#core/requests/request.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -52,14 +53,21 @@ export function reverseReceipt(receipt: ServedReceipt) {
   });
 }
 
-export function cancelContract({ contractId, contractNumber }: ServedContract) {
+export function cancelContract({ contractId, contractNumber, position }: ServedContract) {
+  const paid = position?.totalPaid ?? 0;
+  const money = formatMoney(paid);
   return openFormDialog({
     ...REASON_FORM,
     title: lang(`Cancel ${contractNumber}`, `Ghairi ${contractNumber}`),
-    description: lang(
-      'For a sale that did not go ahead. Its invoice is voided and the goods go back into stock.',
-      'Kwa mauzo ambayo hayakufanyika. Ankara yake inabatilishwa na bidhaa zinarudi kwenye stoki.',
-    ),
+    description: paid
+      ? lang(
+          `For a sale that did not go ahead. The goods go back into stock, and the ${money} that was paid is held for the buyer, to be used or refunded.`,
+          `Kwa mauzo ambayo hayakufanyika. Bidhaa zinarudi kwenye stoki, na ${money} zilizolipwa zinashikiliwa kwa ajili ya mnunuzi, zitumike au zirudishwe.`,
+        )
+      : lang(
+          'For a sale that did not go ahead. Its invoice is voided and the goods go back into stock.',
+          'Kwa mauzo ambayo hayakufanyika. Ankara yake inabatilishwa na bidhaa zinarudi kwenye stoki.',
+        ),
     submitLabel: lang('Cancel contract', 'Ghairi mkataba'),
     initial: { reason: '' },
     submit: (values) => callOff(contractId, 'cancel', values),

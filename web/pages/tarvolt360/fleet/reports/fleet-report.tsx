@@ -25,6 +25,7 @@ import { currentLocationId, fleetData, fromRecords, rowsOf } from '../../registe
 import { AllModes } from './all-modes.tsx';
 import { NO_FILTERS, type ReportFilters, reportQuery, resolveFleetReportRange } from './report-range.ts';
 import { CarbonReport, DriverCash, Ledger, VehicleCosts } from './scope-panels.tsx';
+import { madeTrips } from './scope-rows.ts';
 import { driverIn, driverRowsOf, plateIn, revenueIn, vehicleRowsOf } from './workbook-sheets.ts';
 import './fleet-report.css';
 
@@ -111,7 +112,7 @@ function scopeLine(): string {
   const { from, to } = resolveFleetReportRange(filters.value);
   const days = [from, to].map((day) => formatCalendarDate(day)).join(lang(' to ', ' hadi '));
   if (!scope.data) return days;
-  const [trips, logs, parts] = [scope.data.trips.length, scope.data.fuelLogs.length, scope.data.partsUsage.length];
+  const [trips, logs, parts] = [madeTrips(scope.data).length, scope.data.fuelLogs.length, scope.data.partsUsage.length];
   return lang(
     `${days} - ${counted(trips, 'trip')}, ${counted(logs, 'fuel log')}, ${counted(parts, 'parts row')}`,
     `${days} - safari ${trips}, rekodi za mafuta ${logs}, vipuri ${parts}`,

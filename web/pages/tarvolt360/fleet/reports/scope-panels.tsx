@@ -14,7 +14,14 @@ import { openRecord } from '../../register/openers.ts';
 import { Bars, Kpis } from '../../register/panels.tsx';
 import { findVehicle } from '../../register/records.ts';
 import { unitColumn } from '../fleet-columns.ts';
-import { carbonRows, driverPerformanceRows, type LedgerRow, ledgerRows, vehicleSummaryRows } from './scope-rows.ts';
+import {
+  carbonRows,
+  driverPerformanceRows,
+  type LedgerRow,
+  ledgerRows,
+  madeTrips,
+  vehicleSummaryRows,
+} from './scope-rows.ts';
 
 const KG_PER_TREE = 21;
 
@@ -106,7 +113,7 @@ export function CarbonReport({ scope }: Scoped) {
   const [co2, litres, distance] = [
     sumBy(rows, (row) => row.co2),
     sumBy(rows, (row) => row.litres),
-    sumBy(scope.trips, tripDistance),
+    sumBy(madeTrips(scope), tripDistance),
   ];
   if (litres === 0)
     return (

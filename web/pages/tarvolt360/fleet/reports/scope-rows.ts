@@ -131,7 +131,7 @@ function groupedBy<Row>(rows: Row[], keyOf: (row: Row) => string) {
   return (key: string) => groups.get(key) ?? [];
 }
 
-const madeTrips = (scope: ReportScope) => scope.trips.filter((trip) => !isPlanned(trip));
+export const madeTrips = (scope: Pick<ReportScope, 'trips'>) => scope.trips.filter((trip) => !isPlanned(trip));
 
 export function vehicleSummaryRows(scope: ReportScope) {
   const of = <Row extends object>(rows: Row[]) => groupedBy(rows, scope.vehicleIdOf);

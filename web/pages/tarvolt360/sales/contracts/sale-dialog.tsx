@@ -72,7 +72,7 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
     async submit(values) {
       if (stage.value === last) return saveRecord(isCash ? 'salesCash' : 'salesAgreement', bodyOf(values));
       const buyer = stage.value === BUYER ? await newBuyer(values) : {};
-      if (!buyer) return undefined;
+      if (typeof buyer === 'string') return buyer;
       form.set(buyer);
       stage.value += 1;
       return undefined;
