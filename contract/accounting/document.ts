@@ -176,7 +176,10 @@ export interface GoodsPlace {
   warehouseId: string;
 }
 
-/** Every sales and purchase document is this one record, told apart by `documentType`. */
+/**
+ * Every sales and purchase document is this one record, told apart by `documentType`. On one of buying, `customerId` and
+ * `customerName` are the supplier's.
+ */
 export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenerated'> {
   invoiceId: string;
   documentType: DocumentType;

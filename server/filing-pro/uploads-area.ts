@@ -24,6 +24,7 @@ const uploads = defineCollection<UploadedDocument & { storedName: string }, 'doc
   idField: 'docId',
 });
 
+/** The file comes as base64 inside JSON, for production takes it so. */
 const uploadInput = v.object({
   fileName: requiredName(inBoth(['The file needs a name.', 'Faili linahitaji jina.'])),
   contentType: v.optional(shortText, 'application/octet-stream'),

@@ -63,7 +63,7 @@ function presentRoom(context: TenantContext, room: StoredRoom): Room {
 
 type RoomWork = { roomId: string; assignedToUserId: string | null };
 
-/** The number is kept with the work, which outlives a deleted room. */
+/** A task or a repair stays listed when its room is deleted, so it keeps the room's number itself. */
 function placedWork<Work extends RoomWork>(
   context: TenantContext,
   work: Work,

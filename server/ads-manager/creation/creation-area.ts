@@ -19,7 +19,10 @@ function discard(context: AdsContext, made: Made, top: keyof Made): void {
   if (top === 'campaignId' && isEmpty({ campaignId: made.campaignId })) campaigns.remove(context, made.campaignId);
 }
 
-/** A draft that is sent again, perhaps edited, replaces what it made before; once that is published, it stands. */
+/**
+ * A draft that is sent again, perhaps edited, replaces what it made before; once that is published, it stands. The
+ * idempotency key can't do this: it repeats one request, while an edited draft is another.
+ */
 function makeOnce(context: AdsContext, draftKey: string, top: keyof Made, make: () => Made): Made {
   const earlier = madeByDrafts.find(context, draftKey);
   if (earlier) {
