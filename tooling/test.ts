@@ -2,6 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { ensureChromium } from './chromium.ts';
 import { canRunOldestChromium, OLDEST_CHROMIUM_SKIPPED } from './oldest-chromium.ts';
+import { ensureWebKit, findMiniBrowser, WEBKIT_SKIPPED } from './webkit.ts';
 
 const REPORTS = 'dist/reports';
 const totals = { passed: 0, failed: 0 };
@@ -29,6 +30,7 @@ function runUnitTests(): void {
 
 function runJourneys(): void {
   if (!canRunOldestChromium) console.log(OLDEST_CHROMIUM_SKIPPED);
+  if (!findMiniBrowser()) console.log(WEBKIT_SKIPPED);
   const succeeded = run('npm run --silent test:e2e -- --reporter=dot,json', {
     PLAYWRIGHT_JSON_OUTPUT_FILE: `${REPORTS}/journeys.json`,
   });
@@ -37,6 +39,7 @@ function runJourneys(): void {
 }
 
 ensureChromium();
+ensureWebKit();
 rmSync(REPORTS, { recursive: true, force: true });
 
 if (process.argv.includes('--check')) count(run('npm run --silent check'));

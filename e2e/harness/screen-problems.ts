@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import axe from 'axe-core';
 
 /** Whatever makes the page, or the area that holds its content, scroll sideways. */
-export function sidewaysOverflow(page: Page): Promise<string[]> {
+export function sidewaysOverflow(page: { evaluate(run: () => string[]): Promise<string[]> }): Promise<string[]> {
   return page.evaluate(() =>
     [document.documentElement, ...document.querySelectorAll('main')]
       .filter((area) => area.scrollWidth > area.clientWidth + 1)
