@@ -42,6 +42,7 @@ interface TemplatedMessage {
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /notifications': { query: OfTenant; reply: { deliveries?: Delivery[] } };
+    /** Production: a text that is still a built-in one reads and goes out in the language of whoever uses it. */
     'GET /notifications/templates': { reply: { templates: NotificationTemplate[] } };
     'POST /notifications/templates': { body: OfTenant & TemplateFields };
     'PUT /notifications/templates': { body: OfTenant & TemplateFields };

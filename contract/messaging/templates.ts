@@ -1,4 +1,5 @@
 import type { Channel } from '../documents/sending.ts';
+import type { Language } from '../wording.ts';
 
 export interface TemplateFields {
   key: string;
@@ -23,7 +24,7 @@ export function fillTemplate(body: string, values: Record<string, string | numbe
   );
 }
 
-export const SAMPLE_VALUES = {
+const SAMPLE_VALUES = {
   customerName: 'Amina Hassan',
   companyName: 'Duka Bora Ltd',
   invoiceNumber: 'INV-2026-0042',
@@ -45,7 +46,26 @@ export const SAMPLE_VALUES = {
   verificationUrl: 'https://verify.example.com/9981',
 };
 
-export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; category: string })[] = [
+const SWAHILI_SAMPLE_VALUES = {
+  ...SAMPLE_VALUES,
+  dueDate: '25 Machi 2026',
+  deliveryDate: '20 Machi 2026',
+  date: '22 Machi 2026',
+  time: '4:00 asubuhi',
+  supportPhone: 'namba yako ya simu',
+  offerDetails: 'Punguzo la 20% kwa bidhaa zote wiki hii',
+  expiryDate: '31 Machi 2026',
+};
+
+export const sampleValues = (language: Language) => (language === 'sw' ? SWAHILI_SAMPLE_VALUES : SAMPLE_VALUES);
+
+interface DefaultTemplate extends TemplateFields {
+  category: string;
+  swahiliName: string;
+  swahiliBody: string;
+}
+
+export const DEFAULT_TEMPLATES: readonly DefaultTemplate[] = [
   {
     key: 'otp_verification',
     name: 'Verification code',
@@ -53,6 +73,8 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; categor
     category: 'Authentication',
     channels: ['sms'],
     bodyTemplate: 'Your {{companyName}} code is {{otpCode}}. It expires in {{expiryMinutes}} minutes. Do not share it.',
+    swahiliBody:
+      'Msimbo wako wa {{companyName}} ni {{otpCode}}. Utakwisha baada ya dakika {{expiryMinutes}}. Usimpe mtu yeyote.',
   },
   {
     key: 'invoice_sent',
@@ -62,6 +84,8 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; categor
     channels: ['sms', 'whatsapp', 'email'],
     bodyTemplate:
       'Dear {{customerName}}, invoice {{invoiceNumber}} for {{amount}} is due on {{dueDate}}. View it at {{portalLink}}',
+    swahiliBody:
+      'Ndugu {{customerName}}, ankara {{invoiceNumber}} ya {{amount}} inatakiwa kulipwa ifikapo {{dueDate}}. Iangalie hapa: {{portalLink}}',
   },
   {
     key: 'payment_reminder',
@@ -71,6 +95,8 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; categor
     channels: ['sms', 'whatsapp', 'email'],
     bodyTemplate:
       'Dear {{customerName}}, {{amount}} on invoice {{invoiceNumber}} was due on {{dueDate}}. Questions? Call {{supportPhone}}.',
+    swahiliBody:
+      'Ndugu {{customerName}}, {{amount}} ya ankara {{invoiceNumber}} ilitakiwa kulipwa {{dueDate}}. Una swali? Piga {{supportPhone}}.',
   },
   {
     key: 'payment_received',
@@ -79,6 +105,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; categor
     category: 'Sales',
     channels: ['sms', 'whatsapp'],
     bodyTemplate: 'Thank you, {{customerName}}. {{companyName}} has received {{amount}} for invoice {{invoiceNumber}}.',
+    swahiliBody: 'Asante, {{customerName}}. {{companyName}} imepokea {{amount}} ya ankara {{invoiceNumber}}.',
   },
   {
     key: 'order_confirmation',
@@ -87,6 +114,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; categor
     category: 'Orders',
     channels: ['sms', 'whatsapp', 'email'],
     bodyTemplate: 'Dear {{customerName}}, order {{orderNumber}} is confirmed and will arrive by {{deliveryDate}}.',
+    swahiliBody: 'Ndugu {{customerName}}, oda {{orderNumber}} imethibitishwa na itafika ifikapo {{deliveryDate}}.',
   },
   {
     key: 'order_dispatched',
@@ -95,6 +123,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; categor
     category: 'Orders',
     channels: ['sms', 'whatsapp'],
     bodyTemplate: 'Order {{orderNumber}} from {{companyName}} is on its way. Follow it at {{trackingLink}}',
+    swahiliBody: 'Oda {{orderNumber}} kutoka {{companyName}} iko njiani. Ifuatilie hapa: {{trackingLink}}',
   },
   {
     key: 'fiscal_receipt',
@@ -103,6 +132,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; categor
     category: 'TRA',
     channels: ['sms', 'email'],
     bodyTemplate: 'Receipt {{receiptNumber}} for {{amount}} from {{companyName}}. Verify it at {{verificationUrl}}',
+    swahiliBody: 'Risiti {{receiptNumber}} ya {{amount}} kutoka {{companyName}}. Ihakiki hapa: {{verificationUrl}}',
   },
   {
     key: 'task_assigned',
@@ -111,6 +141,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; categor
     category: 'HR',
     channels: ['sms', 'whatsapp'],
     bodyTemplate: '{{employee_name}}, {{assigner_name}} has given you a task: {{task_title}}. Due: {{due_date}}.',
+    swahiliBody: '{{employee_name}}, {{assigner_name}} amekupangia kazi: {{task_title}}. Mwisho: {{due_date}}.',
   },
   {
     key: 'special_offer',
@@ -120,6 +151,8 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; categor
     channels: ['sms', 'whatsapp', 'email'],
     bodyTemplate:
       'Hello {{customerName}}! {{offerDetails}} at {{companyName}}, until {{expiryDate}}. Shop at {{storeLink}}',
+    swahiliBody:
+      'Habari {{customerName}}! {{offerDetails}} kwa {{companyName}}, hadi {{expiryDate}}. Nunua hapa: {{storeLink}}',
   },
   {
     key: 'appointment_reminder',
@@ -129,5 +162,7 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { swahiliName: string; categor
     channels: ['sms', 'whatsapp'],
     bodyTemplate:
       'Dear {{customerName}}, {{companyName}} expects you on {{date}} at {{time}}. To change it, call {{supportPhone}}.',
+    swahiliBody:
+      'Ndugu {{customerName}}, {{companyName}} inakutarajia {{date}} saa {{time}}. Kubadilisha, piga {{supportPhone}}.',
   },
 ];

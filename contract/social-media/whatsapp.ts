@@ -59,8 +59,8 @@ export const WA_REQUIRED_TEMPLATES: Record<string, readonly [label: Words, descr
     ['Notify delivery dispatches', 'Julisha mizigo iliyotumwa'],
   ],
   payslip_ready: [
-    ['Payslip Ready', 'Hati ya Mshahara Tayari'],
-    ['Notify payslip availability', 'Julisha hati ya mshahara ikiwa tayari'],
+    ['Payslip Ready', 'Payslip Tayari'],
+    ['Notify payslip availability', 'Julisha kuwa payslip iko tayari'],
   ],
   appointment_reminder: [
     ['Appointment Reminder', 'Kikumbusho cha Miadi'],

@@ -63,8 +63,15 @@ export const adsSandboxArea = defineArea({
     ...consentRoutes({
       path: '/ads-manager/sandbox/consent',
       open: openSignIn,
-      title: ({ signIn }) => `Connect ${platformLabel(signIn.platform)}${signIn.isForAds ? ' Ads' : ''}`,
-      facts: ({ signIn }) => (OFFERED_ACCOUNTS[signIn.platform] ?? []).map(({ name }) => ['Ad account', name]),
+      title: ({ signIn: { platform, isForAds } }) => {
+        const name = platformLabel(platform) + (isForAds ? ' Ads' : '');
+        return inBoth([`Connect ${name}`, `Unganisha ${name}`]);
+      },
+      facts: ({ signIn }) =>
+        (OFFERED_ACCOUNTS[signIn.platform] ?? []).map(({ name }) => [
+          inBoth(['Ad account', 'Akaunti ya matangazo']),
+          name,
+        ]),
       decide({ signIn, company }, isAllowed) {
         const { platform, isDesktop, hasAppLink } = signIn;
         const address = isDesktop ? '/ads-manager/connected/' : '/ads-manager/#accounts';
@@ -84,22 +91,31 @@ export const adsSandboxArea = defineArea({
     servePublic('GET /ads-manager/sandbox/platform/:connectionId', (context) => {
       const { connection, company } = openConnection(context, context.params.connectionId);
       return sandboxPage({
-        title: `${platformLabel(connection.platform)} ads`,
+        title: inBoth([
+          `${platformLabel(connection.platform)} ads`,
+          `Matangazo ya ${platformLabel(connection.platform)}`,
+        ]),
         facts: [
           ...accounts
             .list(company, { connectionId: connection.connectionId })
-            .map(({ name, fundingOk }): [string, string] => [name, fundingOk ? 'Funded' : 'Unpaid']),
-          ['Campaign days not yet synced', String(playedDays.count(company, { isSynced: false }))],
+            .map(({ name, fundingOk }): [string, string] => [
+              name,
+              fundingOk ? inBoth(['Funded', 'Ina fedha']) : inBoth(['Unpaid', 'Haijalipwa']),
+            ]),
+          [
+            inBoth(['Campaign days not yet synced', 'Siku za kampeni ambazo hazijasawazishwa']),
+            String(playedDays.count(company, { isSynced: false })),
+          ],
         ],
         inputs: [
-          ['name', 'Name on the lead form'],
-          ['phone', 'Phone on the lead form'],
+          ['name', inBoth(['Name on the lead form', 'Jina kwenye fomu'])],
+          ['phone', inBoth(['Phone on the lead form', 'Simu kwenye fomu'])],
         ],
         buttons: [
-          ['lead', 'Send the lead form'],
-          ['play', 'Play one day', 'without-inputs'],
-          ['unpaid', 'Make unpaid', 'without-inputs'],
-          ['paid', 'Pay up', 'without-inputs'],
+          ['lead', inBoth(['Send the lead form', 'Tuma fomu'])],
+          ['play', inBoth(['Play one day', 'Endesha siku moja']), 'without-inputs'],
+          ['unpaid', inBoth(['Make unpaid', 'Weka kuwa haijalipwa']), 'without-inputs'],
+          ['paid', inBoth(['Pay up', 'Lipa deni']), 'without-inputs'],
         ],
       });
     }),

@@ -84,7 +84,9 @@ function noticesOf(context: TenantContext, visitor: Visitor): PortalNotice[] {
     ...threadComments
       .list(context, { activityId: { in: threadIds }, authorKind: 'staff' })
       .filter(({ ofFormerClient }) => !ofFormerClient)
-      .map(({ commentId, authorName, body, createdAt }) => notice(commentId, `${authorName} replied`, body, createdAt)),
+      .map(({ commentId, authorName, body, createdAt }) =>
+        notice(commentId, inBoth([`${authorName} replied`, `${authorName} amejibu`]), body, createdAt),
+      ),
   ]
     .toSorted((first, second) => second.createdAt.localeCompare(first.createdAt))
     .slice(0, MOST_NOTICES);

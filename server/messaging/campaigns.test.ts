@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { asOf } from '#contract/clock.ts';
+import { DEFAULT_TEMPLATES } from '#contract/messaging/templates.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { receiveMessage } from '#server/social-media/whatsapp-messages.ts';
@@ -133,6 +134,19 @@ test('a sequence reaches an address once, however many leads have it', async () 
   const sequence = { name: 'Karibu', audienceStage: 'lead', steps };
   const { automationId } = await api.post<{ automationId: string }>('/api/email/automations', sequence);
   expect(await api.post(`/api/email/automations/${automationId}/run`, {})).toEqual({ sent: 1 });
+});
+
+test('a built-in template reads in the language of whoever uses it, until it is reworded', async () => {
+  const { api } = await testCompany();
+  const [preset] = DEFAULT_TEMPLATES;
+  const bodyIn = async (language: string) => {
+    const reader = api.withHeaders({ 'accept-language': language });
+    return (await reader.get<{ templates: { body: string }[] }>('/api/notifications/templates')).templates[0]?.body;
+  };
+  await api.post('/api/notifications/templates', preset);
+  expect([await bodyIn('en'), await bodyIn('sw')]).toEqual([preset?.bodyTemplate, preset?.swahiliBody]);
+  await api.put('/api/notifications/templates', { ...preset, bodyTemplate: 'Msimbo: {{otpCode}}' });
+  expect([await bodyIn('en'), await bodyIn('sw')]).toEqual(['Msimbo: {{otpCode}}', 'Msimbo: {{otpCode}}']);
 });
 
 test('a template is created once, and its SMS is listed once, without its words', async () => {

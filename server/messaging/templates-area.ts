@@ -8,7 +8,7 @@ import {
   DEFAULT_TEMPLATES,
   extractTemplateVars,
   fillTemplate,
-  SAMPLE_VALUES,
+  sampleValues,
   TEMPLATE_CHANNELS,
   type TemplateFields,
 } from '#contract/messaging/templates.ts';
@@ -21,6 +21,7 @@ import { listInView } from '#server/platform/company/branch-scope.ts';
 import { companyOf, members } from '#server/platform/company/members.ts';
 import { requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { readersLanguage, say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
@@ -52,7 +53,22 @@ const sendInput = v.object({
 
 const defaultOf = (key: string) => DEFAULT_TEMPLATES.find((template) => template.key === key);
 
-function present({ key, name, bodyTemplate: body, channels }: TemplateFields): NotificationTemplate {
+/** A text that is still a built-in one, whoever stored it, reads and goes out in the language of whoever uses it. */
+function inReadersWords<Template extends TemplateFields>(template: Template): Template {
+  const { key, name, bodyTemplate } = template;
+  const preset = defaultOf(key);
+  if (!preset) return template;
+  const names = [preset.name, preset.swahiliName] as const;
+  const bodies = [preset.bodyTemplate, preset.swahiliBody] as const;
+  return {
+    ...template,
+    name: names.includes(name) ? say(names) : name,
+    bodyTemplate: bodies.includes(bodyTemplate) ? say(bodies) : bodyTemplate,
+  };
+}
+
+function present(template: TemplateFields): NotificationTemplate {
+  const { key, name, bodyTemplate: body, channels } = inReadersWords(template);
   return {
     id: key,
     key,
@@ -73,15 +89,14 @@ function catalogued(context: TenantContext, key: string) {
 
 function sendTemplate(context: TenantContext, request: v.InferOutput<typeof sendInput>): void {
   const { templateKey, channel, recipientPhone: to = '', recipientEmail = '', variables } = request;
-  const template =
-    templates.find(context, templateKey) ??
-    defaultOf(templateKey) ??
-    catalogued(context, templateKey) ??
-    refuseAsMissing('template');
+  const stored = templates.find(context, templateKey) ?? defaultOf(templateKey);
+  const template = stored ? inReadersWords(stored) : (catalogued(context, templateKey) ?? refuseAsMissing('template'));
   const companyName = companyOf(context).displayName;
   const body = fillTemplate(
     template.bodyTemplate,
-    variables ? { companyName, company: companyName, ...variables } : { ...SAMPLE_VALUES, companyName },
+    variables
+      ? { companyName, company: companyName, ...variables }
+      : { ...sampleValues(readersLanguage()), companyName },
   );
 
   if (channel === 'sms') return void sendSms(context, { to, body, templateKey, messageGroup: templateKey });

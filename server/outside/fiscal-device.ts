@@ -132,7 +132,11 @@ export function findAtDevice(filing: Filing): string | undefined {
 
 export function lookUpTin(tin: string): TinCheck {
   return isTin(tin)
-    ? { eligible: true, name: 'Sandbox taxpayer', vrn: `40-${digitsOf(tin).slice(3)}-S` }
+    ? {
+        eligible: true,
+        name: say(['Sandbox taxpayer', 'Mlipakodi wa majaribio']),
+        vrn: `40-${digitsOf(tin).slice(3)}-S`,
+      }
     : { eligible: false, message: say(BAD_TIN) };
 }
 

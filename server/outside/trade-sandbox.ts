@@ -1,9 +1,12 @@
 import { randomInt } from 'node:crypto';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 
 // Stand-ins for the customs system, the port, the identity register and a document reader. Each answer says so.
 
-const note = (service: string) => ({ sandboxNote: `Sandbox: ${service} was not asked.` });
+const note = (service: string, swahili = service) => ({
+  sandboxNote: inBoth([`Sandbox: ${service} was not asked.`, `Majaribio: hakuna kilichoulizwa ${swahili}.`]),
+});
 
 const ASSESSMENT_STEPS = ['lodged', 'assessed', 'paid', 'released'];
 
@@ -28,14 +31,20 @@ export function askPort(isReleased: boolean) {
   const whereabouts = isReleased
     ? { gateStatus: 'gate_out', status: 'released' }
     : { gateStatus: 'gate_in', status: 'in_warehouse' };
-  return { ...whereabouts, ...note('the port') };
+  return { ...whereabouts, ...note('the port', 'bandarini') };
 }
 
 export function checkIdentity({ documentNumber, expiryDate }: { documentNumber?: string; expiryDate?: string }) {
   const isSound = Boolean(documentNumber) && (!expiryDate || expiryDate >= today());
-  return { verificationStatus: isSound ? 'verified' : 'failed', ...note('the identity register') };
+  return {
+    verificationStatus: isSound ? 'verified' : 'failed',
+    ...note('the identity register', 'kwenye rejista ya vitambulisho'),
+  };
 }
 
 export function readDocumentNumber(known: string | undefined) {
-  return { documentNumber: known || `SBX-${randomInt(1e9, 1e10)}`, ...note('the document reader') };
+  return {
+    documentNumber: known || `SBX-${randomInt(1e9, 1e10)}`,
+    ...note('the document reader', 'kwa msomaji wa hati'),
+  };
 }

@@ -1,10 +1,12 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { longText, shortText } from '#contract/field-shapes.ts';
 import { connectionName, isConnected, providerLabel } from '#contract/social-media/connection.ts';
 import { consentRoutes } from '#server/outside/consent-page.ts';
 import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
+import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
@@ -51,9 +53,13 @@ export const socialSandboxArea = defineArea({
     ...consentRoutes({
       path: '/social-media/sandbox/consent',
       open: openIntent,
-      title: ({ intent }) => `Connect ${providerLabel(intent.provider)}`,
+      title: ({ intent }) =>
+        inBoth([`Connect ${providerLabel(intent.provider)}`, `Unganisha ${providerLabel(intent.provider)}`]),
       facts: ({ intent, company }) =>
-        offeredAccounts(company, intent.provider).map(({ displayName }) => ['Account', displayName]),
+        offeredAccounts(company, intent.provider).map(({ displayName }) => [
+          inBoth(['Account', 'Akaunti']),
+          displayName,
+        ]),
       decide({ intent, company }, isAllowed) {
         connectionIntents.remove(company, intent.intentId);
         const outcome: Record<string, string> = isAllowed
@@ -64,7 +70,7 @@ export const socialSandboxArea = defineArea({
           : {
               socialConnectStatus: 'failed',
               socialConnectError: 'access_denied',
-              socialConnectMessage: 'Access was not granted.',
+              socialConnectMessage: say(['Access was not granted.', 'Ruhusa haikutolewa.']),
             };
         return returnFromSandbox(intent.appRedirectUrl, { ...outcome, socialProvider: intent.provider });
       },
@@ -75,22 +81,41 @@ export const socialSandboxArea = defineArea({
       return sandboxPage({
         title: `${providerLabel(account.provider)}: ${connectionName(account)}`,
         facts: [
-          ['Grant', isConnected(account) ? 'In force' : 'Lapsed'],
-          ['Next post', account.nextRefusal ? 'Will be refused' : 'Will be accepted'],
-          ['Last action', context.query.done ? 'Done' : 'None yet'],
+          [
+            inBoth(['Grant', 'Ruhusa']),
+            isConnected(account) ? inBoth(['In force', 'Inatumika']) : inBoth(['Lapsed', 'Imeisha']),
+          ],
+          [
+            inBoth(['Next post', 'Chapisho lijalo']),
+            account.nextRefusal
+              ? inBoth(['Will be refused', 'Litakataliwa'])
+              : inBoth(['Will be accepted', 'Litakubaliwa']),
+          ],
+          [
+            inBoth(['Last action', 'Kitendo cha mwisho']),
+            context.query.done ? inBoth(['Done', 'Kimefanyika']) : inBoth(['None yet', 'Bado hakuna']),
+          ],
         ],
         inputs: [
-          ['name', 'Your name'],
-          ['text', 'Text'],
+          ['name', inBoth(['Your name', 'Jina lako'])],
+          ['text', inBoth(['Text', 'Maandishi'])],
         ],
         buttons: [
-          ['comment', 'Comment'],
-          ['dm', 'Send a message'],
-          ['mention', 'Mention'],
-          ['lapse', 'Lapse the grant', 'without-inputs'],
-          ['rate-limit', 'Refuse the next post with 429', 'without-inputs'],
-          ['unreachable', 'Be unreachable for the next post', 'without-inputs'],
-          ['refuse', 'Refuse the next post with this text', 'without-inputs'],
+          ['comment', inBoth(['Comment', 'Toa maoni'])],
+          ['dm', inBoth(['Send a message', 'Tuma ujumbe'])],
+          ['mention', inBoth(['Mention', 'Taja'])],
+          ['lapse', inBoth(['Lapse the grant', 'Maliza ruhusa']), 'without-inputs'],
+          ['rate-limit', inBoth(['Refuse the next post with 429', 'Kataa chapisho lijalo kwa 429']), 'without-inputs'],
+          [
+            'unreachable',
+            inBoth(['Be unreachable for the next post', 'Usipatikane kwa chapisho lijalo']),
+            'without-inputs',
+          ],
+          [
+            'refuse',
+            inBoth(['Refuse the next post with this text', 'Kataa chapisho lijalo kwa maandishi haya']),
+            'without-inputs',
+          ],
         ],
       });
     }),

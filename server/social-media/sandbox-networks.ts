@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { isConnected, providerLabel, takesPosts } from '#contract/social-media/connection.ts';
 import { isVideoUrl, type PostContent, type TikTokCreator } from '#contract/social-media/post.ts';
 import { companyOf } from '#server/platform/company/members.ts';
@@ -59,14 +60,18 @@ function tikTokObjection({ tiktokPost }: PostContent, hasVideo: boolean, seconds
   if (tiktokPost.brandContent && tiktokPost.privacyLevel === 'SELF_ONLY')
     return 'social_tiktok_branded_content_cannot_be_private';
   if (!hasVideo) return 'social_tiktok_media_url_required';
-  const tooLong = `This video is longer than TikTok allows for this account (${TIKTOK_VIDEO_SECONDS} seconds).`;
+  const tooLong = inBoth([
+    `This video is longer than TikTok allows for this account (${TIKTOK_VIDEO_SECONDS} seconds).`,
+    `Video hii ni ndefu kuliko TikTok inavyoruhusu akaunti hii (sekunde ${TIKTOK_VIDEO_SECONDS}).`,
+  ]);
   return seconds > TIKTOK_VIDEO_SECONDS ? refusedWith('tiktok', 400, tooLong) : undefined;
 }
 
 /** The failure text with which the network turns the post down, if it does. */
 export function networkObjection(context: TenantContext, account: Account, post: PostContent): string | undefined {
   const { provider, connectionId, nextRefusal } = account;
-  if (!isConnected(account)) return refusedWith(provider, 401, 'The token has expired.');
+  if (!isConnected(account))
+    return refusedWith(provider, 401, inBoth(['The token has expired.', 'Ruhusa ya akaunti imeisha muda.']));
   if (nextRefusal) {
     connections.update(context, connectionId, { nextRefusal: undefined });
     return nextRefusal;
@@ -75,11 +80,29 @@ export function networkObjection(context: TenantContext, account: Account, post:
   const seconds = findMedia(context, video ?? '')?.seconds ?? 0;
   if (provider === 'tiktok') return tikTokObjection(post, video !== undefined, seconds);
   if (provider === 'x' && seconds > X_VIDEO_SECONDS) {
-    return refusedWith(provider, 403, 'This user is not allowed to post a video longer than 2 minutes.');
+    return refusedWith(
+      provider,
+      403,
+      inBoth([
+        'This user is not allowed to post a video longer than 2 minutes.',
+        'Akaunti hii hairuhusiwi kuchapisha video inayozidi dakika 2.',
+      ]),
+    );
   }
   if (provider === 'instagram' && !post.mediaUrls?.length)
-    return refusedWith(provider, 400, 'Instagram needs a picture or a video.');
+    return refusedWith(
+      provider,
+      400,
+      inBoth(['Instagram needs a picture or a video.', 'Instagram inahitaji picha au video.']),
+    );
   return takesPosts(provider)
     ? undefined
-    : refusedWith(provider, 400, `${providerLabel(provider)} takes messages, not posts.`);
+    : refusedWith(
+        provider,
+        400,
+        inBoth([
+          `${providerLabel(provider)} takes messages, not posts.`,
+          `${providerLabel(provider)} hupokea ujumbe, si machapisho.`,
+        ]),
+      );
 }

@@ -1,3 +1,4 @@
+import type { Words } from '../../wording.ts';
 import type { ModeSettings } from '../shared-mode/mode-settings.ts';
 
 export type ProductKind = 'base' | 'mix' | 'raw';
@@ -51,13 +52,19 @@ export interface CrushingSettings extends ModeSettings {
 }
 
 const DEFAULT_PROCESSES = [
-  ['Drilling & blasting', 'direct'],
-  ['Loading & hauling', 'direct'],
-  ['Primary crushing', 'direct'],
-  ['Secondary crushing', 'direct'],
-  ['Overburden removal', 'overhead'],
-  ['Site & administration', 'overhead'],
+  ['Drilling & blasting', 'Uchimbaji na ulipuaji', 'direct'],
+  ['Loading & hauling', 'Upakiaji na usafirishaji', 'direct'],
+  ['Primary crushing', 'Usagaji wa kwanza', 'direct'],
+  ['Secondary crushing', 'Usagaji wa pili', 'direct'],
+  ['Overburden removal', 'Uondoaji wa udongo wa juu', 'overhead'],
+  ['Site & administration', 'Eneo la kazi na utawala', 'overhead'],
 ] as const;
+
+/** Records hold a process by its name. A standard one is stored in English and shown in either language. */
+export const processWords = (name: string): Words => [
+  name,
+  DEFAULT_PROCESSES.find(([standard]) => standard === name)?.[1] ?? name,
+];
 
 export function slugOf(name: string): string {
   const words = name.toLowerCase().match(/[\p{L}\d]+/gu);
@@ -73,7 +80,7 @@ const DEFAULT_CRUSHING_SETTINGS: CrushingSettings = {
     { id: 'crr', name: 'CRR base', kind: 'mix', mix: { threequarter: 0.3, half: 0.3, dust: 0.4 } },
     { id: 'boulders', name: 'Boulders', kind: 'raw' },
   ],
-  processes: DEFAULT_PROCESSES.map(([name, costGroup], sortOrder) => ({
+  processes: DEFAULT_PROCESSES.map(([name, , costGroup], sortOrder) => ({
     id: slugOf(name),
     name,
     costGroup,

@@ -8,11 +8,18 @@ import type {
 import type { AudienceProposal } from '#contract/ads-manager/audience.ts';
 import type { CreatorPayload } from '#contract/ads-manager/omni.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { say } from '#server/platform/language.ts';
 import { PLATFORM_PICTURES } from '../media/platform-pictures.ts';
 import type { Account } from '../records.ts';
 import { type CopyPrompt, researchKeywords, shortened, subjectWords, writeCopy } from './copy-rules.ts';
 
 const INTERESTS = ['Small business', 'Online shopping', 'Mobile money'];
+
+const STAGES = [
+  ['Saw the ad', 'Ameona tangazo'],
+  ['Visited', 'Ametembelea'],
+  ['Asked', 'Ameuliza'],
+] as const;
 
 function proposeSetUp(platforms: string[], name: string): SetUpProposal {
   return {
@@ -20,7 +27,7 @@ function proposeSetUp(platforms: string[], name: string): SetUpProposal {
       {
         platform,
         type: 'website',
-        name: `${name}: site visitors`,
+        name: say([`${name}: site visitors`, `${name}: waliotembelea tovuti`]),
         why: inBoth(['Reach again those who looked and left.', 'Wafikie tena walioangalia kisha wakaondoka.']),
       },
       ...(platform === 'meta'
@@ -28,16 +35,19 @@ function proposeSetUp(platforms: string[], name: string): SetUpProposal {
             {
               platform,
               type: 'page',
-              name: `${name}: Page fans`,
+              name: say([`${name}: Page fans`, `${name}: mashabiki wa ukurasa`]),
               why: inBoth(['They know you already.', 'Tayari wanakufahamu.']),
             },
           ]
         : []),
     ]),
-    funnel: { name: `${name} funnel`, stages: ['Saw the ad', 'Visited', 'Asked'].map((stage) => ({ name: stage })) },
+    funnel: {
+      name: say([`${name} funnel`, `Mfumo wa mauzo: ${name}`]),
+      stages: STAGES.map((stage) => ({ name: say(stage) })),
+    },
     rules: [
       {
-        name: 'Pause when few people click',
+        name: say(['Pause when few people click', 'Simamisha wakibofya wachache']),
         why: inBoth([
           'Proposes a pause when under 0.5% click for three days.',
           'Hupendekeza kusimamisha ikiwa chini ya 0.5% wanabofya kwa siku tatu.',
@@ -96,24 +106,26 @@ export function platformIdeas({ platform, name }: Account, prompt: CopyPrompt): 
 }
 
 export function proposeAudiences({ brief, brand }: CopyPrompt): AudienceProposal[] {
-  const topic = subjectWords(brief).slice(0, 2).join(' ') || 'your offer';
-  const description = brand?.audience || `Adults in the larger towns who follow ${topic}.`;
+  const topic = subjectWords(brief).slice(0, 2).join(' ') || say(['your offer', 'bidhaa zako']);
+  const description =
+    brand?.audience ||
+    say([`Adults in the larger towns who follow ${topic}.`, `Watu wazima wa miji mikubwa wanaofuatilia ${topic}.`]);
   return [
     {
-      name: `Interested in ${topic}`,
+      name: say([`Interested in ${topic}`, `Wanaopenda ${topic}`]),
       description,
       kind: 'saved_interest',
       funnelStage: 'cold',
       spec: { interests: INTERESTS },
     },
     {
-      name: 'Engaged in the last 30 days',
+      name: say(['Engaged in the last 30 days', 'Walioitikia siku 30 zilizopita']),
       description: inBoth(['They liked, commented or wrote to you.', 'Walipenda, walitoa maoni au walikuandikia.']),
       kind: 'custom_engagement',
       funnelStage: 'warm',
     },
     {
-      name: `Bought ${topic} before`,
+      name: say([`Bought ${topic} before`, `Waliowahi kununua ${topic}`]),
       description: inBoth(['Your own customers, from a list.', 'Wateja wako mwenyewe, kutoka kwenye orodha.']),
       kind: 'custom_crm',
       funnelStage: 'hot',

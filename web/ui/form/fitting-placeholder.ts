@@ -25,7 +25,9 @@ export function useFittingPlaceholder(holder: RefObject<HTMLElement | null>, tex
   useLayoutEffect(() => {
     const input = holder.current?.querySelector('input');
     if (!input || !text) return;
-    const fitting = isPhone ? fittingText(input, text) : text;
-    if (input.placeholder !== fitting) input.placeholder = fitting;
+    // Its room changes as the buttons beside it, or what was picked within it, come and go.
+    const observer = new ResizeObserver(() => (input.placeholder = isPhone ? fittingText(input, text) : text));
+    observer.observe(input);
+    return () => observer.disconnect();
   }, [text, isPhone]);
 }

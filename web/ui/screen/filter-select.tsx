@@ -1,6 +1,9 @@
 import { ChevronDown } from 'lucide-preact';
 import './toolbar-controls.css';
 
+/** A phone has room for two choices of so many letters beside each other. */
+const LONGEST_ABREAST = 17;
+
 interface FilterSelectProps<Value> {
   /** Spoken, not shown: the first option should say what the filter is, as "All Status" does. */
   label: string;
@@ -24,8 +27,9 @@ export function FilterSelect<Value extends string | number>({
     if (option) onChange(option.value);
   }
 
+  const chosen = options.find((option) => option.value === value);
   return (
-    <span class="filter-select">
+    <span class="filter-select" data-long={(chosen?.label.length ?? 0) > LONGEST_ABREAST}>
       <select
         id={id}
         class="toolbar-control"

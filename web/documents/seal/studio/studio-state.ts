@@ -40,7 +40,7 @@ function confirmActionStamp({ name, nameSw }: SealPreset): Promise<boolean> {
         'Saving it will REPLACE the seal your letters, invoices and payslips print with. ' +
         'To keep it for use elsewhere, cancel and use Download instead.\n\nSave it as the company seal anyway?',
       `Huu ni muhuri wa kitendo (${nameSw}), si muhuri wa kampuni.\n\n` +
-        'Ukiuhifadhi UTACHUKUA NAFASI ya muhuri wa barua, ankara na hati za mishahara. ' +
+        'Ukiuhifadhi UTACHUKUA NAFASI ya muhuri wa barua, ankara na payslip. ' +
         'Ili kuutumia kwingine, ghairi kisha uupakue.\n\nUuhifadhi kama muhuri wa kampuni hata hivyo?',
     ),
   );

@@ -5,6 +5,7 @@ import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { processName } from '#features/crushing/process-name.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { recoveryBases, saleChannels, settlementTypes, supplierClasses, testResults } from '../coffee/frame/terms.ts';
@@ -57,6 +58,7 @@ const CHOICES = new Map<string, { label: (value: string) => string; options?: ()
     'Crop type': { label: capitalise },
     'Payment method': paymentMethods,
     'Recovery basis': recoveryBases,
+    Process: { label: processName },
     Result: { label: (value: string) => (value === 'fail' ? testResults : qualityResults).label(value) },
     'Settlement type': settlementTypes,
     'Supplier class': { label: (value: string) => capitalise(supplierClasses.label(value)) },

@@ -3,12 +3,12 @@ import {
   DEFAULT_TEMPLATES,
   extractTemplateVars,
   fillTemplate,
-  SAMPLE_VALUES,
+  sampleValues,
   TEMPLATE_CHANNELS,
   type TemplateFields,
 } from '#contract/messaging/templates.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
-import { lang } from '#core/language.ts';
+import { lang, language } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
@@ -35,7 +35,7 @@ export const channelNames = vocabulary({
 
 /** A built-in template that still has its own name is shown in the reader's language. */
 export function templateName({ name, id }: NotificationTemplate): string {
-  const builtIn = DEFAULT_TEMPLATES.find((preset) => preset.name === name);
+  const builtIn = DEFAULT_TEMPLATES.find((preset) => preset.name === name || preset.swahiliName === name);
   return builtIn ? lang(builtIn.name, builtIn.swahiliName) : name || id;
 }
 
@@ -91,7 +91,8 @@ function TemplateDialog({ template, close }: { template: NotificationTemplate | 
   });
   const { fields } = form;
   const { key, bodyTemplate } = form.values;
-  const defaultBody = DEFAULT_TEMPLATES.find((preset) => preset.key === key)?.bodyTemplate;
+  const preset = DEFAULT_TEMPLATES.find((builtIn) => builtIn.key === key);
+  const defaultBody = preset && lang(preset.bodyTemplate, preset.swahiliBody);
 
   return (
     <FormDialog
@@ -144,7 +145,7 @@ function TemplateDialog({ template, close }: { template: NotificationTemplate | 
       </Row>
       {bodyTemplate && (
         <p id="tplPreview" class="message-preview">
-          {fillTemplate(bodyTemplate, SAMPLE_VALUES)}
+          {fillTemplate(bodyTemplate, sampleValues(language.value))}
         </p>
       )}
       <CheckboxGroupField

@@ -1,4 +1,5 @@
 import type { NotificationTemplate } from '#contract/messaging/notification-requests.ts';
+import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { messagingData } from '#features/messaging-data.ts';
 
@@ -13,8 +14,10 @@ export async function ensureDefaultTemplates(): Promise<void> {
   const { DEFAULT_TEMPLATES } = await import('#contract/messaging/templates.ts');
   await writeInBulk(() =>
     Promise.all(
-      DEFAULT_TEMPLATES.map(({ key, name, bodyTemplate, channels }) =>
-        messagingData.call('POST /notifications/templates', { body: { key, name, bodyTemplate, channels } }),
+      DEFAULT_TEMPLATES.map(({ key, name, swahiliName, bodyTemplate, swahiliBody, channels }) =>
+        messagingData.call('POST /notifications/templates', {
+          body: { key, name: lang(name, swahiliName), bodyTemplate: lang(bodyTemplate, swahiliBody), channels },
+        }),
       ),
     ),
   );

@@ -115,10 +115,7 @@ export function View() {
     <Screen
       narrow
       title={lang('Company Seal', 'Muhuri wa Kampuni')}
-      description={lang(
-        'One stamp for invoices, letters and payslips.',
-        'Muhuri mmoja kwa ankara, barua na hati za mishahara.',
-      )}
+      description={lang('One stamp for invoices, letters and payslips.', 'Muhuri mmoja kwa ankara, barua na payslip.')}
     >
       <Loaded resource={tenantSettings}>{(settings) => <SealHub settings={settings} />}</Loaded>
     </Screen>

@@ -20,7 +20,7 @@ export function SmsTextField({ value, onChange }: { value: string; onChange: (te
         onChange={onChange}
         inputRef={box}
         rows={4}
-        hint={dotted(String(value.length), lang(counted(parts, 'segment'), `${parts} sehemu`))}
+        hint={dotted(String(value.length), lang(counted(parts, 'segment'), `sehemu ${parts}`))}
         required
       />
       <VariableChips

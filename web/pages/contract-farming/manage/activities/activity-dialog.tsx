@@ -20,7 +20,8 @@ import { addRecords, farmBlob, findRecord, newRecordId } from '../../store/farm-
 import { activityKinds } from '../cost-kinds.ts';
 import { PaymentMethodField, UnitField } from '../fields.tsx';
 import { PlaceField, placeWithId } from '../places/place-field.tsx';
-import { INPUTS } from '../suggestions.ts';
+import { practiceText, storedPracticeText } from '../practice-text.ts';
+import { inputs } from '../suggestions.ts';
 import { activityStatuses, FARM_WORDS } from '../terms.ts';
 import { WorkerPicker, workerName } from '../workers/worker-picker.tsx';
 import { saveActivityChange } from './activity-changes.ts';
@@ -36,11 +37,11 @@ export interface ActivityStart {
 function valuesOf(activity: Partial<Activity>) {
   return {
     placeId: activity.subPlotId || activity.plotId || activity.farmId || '',
-    action: activity.action ?? '',
+    action: practiceText(activity.action),
     kind: activity.kind ?? '',
     activityDate: activity.activityDate ?? '',
     day: activity.day ?? null,
-    input: activity.input ?? '',
+    input: practiceText(activity.input),
     qty: (activity.qty ?? activity.quantity) || null,
     unitQty: activity.unitQty || activity.unit || '',
     totalCost: activityCost({ id: '', ...activity }) || null,
@@ -57,7 +58,8 @@ function storedFields({ placeId, day, qty, totalCost, ...values }: Values): Part
   return {
     ...values,
     ...idsOf(placeWithId(placeId)),
-    action: values.action.trim(),
+    action: storedPracticeText(values.action),
+    input: storedPracticeText(values.input),
     date: values.activityDate,
     day: day ?? 0,
     qty: qty ?? 0,
@@ -95,7 +97,7 @@ function ActivityFields({ fields, stored }: { fields: Fields<Values>; stored?: A
         min={-999}
         field={fields.day}
       />
-      <SuggestField label={FARM_WORDS.input()} options={INPUTS} wide field={fields.input} />
+      <SuggestField label={FARM_WORDS.input()} options={inputs()} wide field={fields.input} />
       <NumberField label={WORDS.quantity()} nullable min={0} field={fields.qty} />
       <UnitField field={fields.unitQty} />
       <WorkerPicker field={fields.workerId} storedName={stored?.workerName} />

@@ -11,6 +11,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { openDashboard } from '../../dashboards/open-dashboard.ts';
 import { activityActions } from '../actions.ts';
 import { openEntity } from '../open.ts';
+import { practiceText } from '../practice-text.ts';
 import { activityStatuses, dayLabel, FARM_WORDS, paymentStates, placeLabel } from '../terms.ts';
 
 const paymentOf = (row: FlowRow) => (row.isPaid ? 'paid' : 'unpaid');
@@ -39,6 +40,7 @@ export function FlowList({ source, isOnePlace }: FlowListProps) {
       search={lang('Search activities...', 'Tafuta shughuli...')}
       searchText={({ title, kind, who, activity, place }) => [
         title,
+        practiceText(title),
         kind,
         who,
         activity?.input,
@@ -60,9 +62,9 @@ export function FlowList({ source, isOnePlace }: FlowListProps) {
         'Bado hakuna shughuli. Ongeza moja, au panga kitalu kutokana na zao lake.',
       )}
       columns={[
-        textColumn(FARM_WORDS.activity(), (row) => row.title, {
+        textColumn(FARM_WORDS.activity(), (row) => practiceText(row.title), {
           strong: true,
-          detail: (row) => dotted(!row.entry && row.activity?.input, quantityText(row), row.who),
+          detail: (row) => dotted(!row.entry && practiceText(row.activity?.input), quantityText(row), row.who),
         }),
         !isOnePlace && textColumn(FARM_WORDS.place(), (row) => placeLabel(row.place), { phone: 'wide' }),
         { header: WORDS.date(), cell: whenText, value: (row) => row.date, nowrap: true, isStateless: true },

@@ -19,6 +19,7 @@ import { setActivityStatus } from '../activities/activity-changes.ts';
 import { PhotoGrid } from '../activities/activity-photos.tsx';
 import { quantityText } from '../activities/flow-list.tsx';
 import { postingLook } from '../money/money-columns.ts';
+import { practiceText } from '../practice-text.ts';
 import { activityStatuses, dayLabel, FARM_WORDS, paymentStates } from '../terms.ts';
 import { FlowTable, type Jump } from './entity-lists.tsx';
 
@@ -54,7 +55,7 @@ function Overview({ index, activity, jump }: { index: FarmIndex; activity: Activ
           { label: FARM_WORDS.kind(), value: costKindLabel(row.kind) },
           { label: WORDS.date(), value: row.date && formatCalendarDate(row.date) },
           { label: lang('Crop calendar', 'Kalenda ya zao'), value: dayLabel(row.day) },
-          { label: FARM_WORDS.input(), value: dotted(activity.input, quantityText(row)) },
+          { label: FARM_WORDS.input(), value: dotted(practiceText(activity.input), quantityText(row)) },
           { label: FARM_WORDS.worker(), value: row.who },
           {
             label: FARM_WORDS.payment(),
@@ -77,7 +78,7 @@ function Overview({ index, activity, jump }: { index: FarmIndex; activity: Activ
 export function activityLook(index: FarmIndex, activity: Activity, jump: Jump): RecordLook {
   const { action, paid, images = [] } = activity;
   return {
-    name: action || FARM_WORDS.activity(),
+    name: practiceText(action) || FARM_WORDS.activity(),
     badge: paymentStates.look(paid ? 'paid' : 'unpaid'),
     actions: [...activityActions(activity, { fromList: false })].toSpliced(
       3,

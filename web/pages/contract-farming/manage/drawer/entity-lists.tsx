@@ -11,6 +11,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { openDashboard } from '../../dashboards/open-dashboard.ts';
 import { farmIndex } from '../../store/farm-view.ts';
 import { whenText } from '../activities/flow-list.tsx';
+import { practiceText } from '../practice-text.ts';
 import { activityStatuses, FARM_WORDS, placeLabel } from '../terms.ts';
 
 /** Shows another record in the same drawer. */
@@ -32,7 +33,7 @@ export function FlowTable({ rows, jump }: { rows: readonly FlowRow[]; jump: Jump
       empty={lang('No activities yet.', 'Bado hakuna shughuli.')}
       emptyAction={false}
       columns={[
-        textColumn(FARM_WORDS.activity(), (row) => row.title, {
+        textColumn(FARM_WORDS.activity(), (row) => practiceText(row.title), {
           strong: true,
           detail: (row) => dotted(placeLabel(row.place), row.who),
         }),

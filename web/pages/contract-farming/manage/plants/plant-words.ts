@@ -3,6 +3,7 @@ import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
+import { practiceText } from '../practice-text.ts';
 
 const perAcre = () => lang('/acre', '/ekari');
 
@@ -25,7 +26,7 @@ export function stepText({ input, qtyPerAcre, unitQty = '', costPerUnit, labourD
     costPerUnit && formatMoney(costPerUnit),
   ];
   return dotted(
-    input,
+    practiceText(input),
     uses.filter(Boolean).join(' × '),
     days && lang(`${counted(days, 'labour day')}/acre`, `siku ${days} za kazi/ekari`),
   );

@@ -8,15 +8,16 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { changeRecord, findRecord } from '../../store/farm-store.ts';
 import { practiceKinds } from '../cost-kinds.ts';
 import { UnitField } from '../fields.tsx';
-import { INPUTS } from '../suggestions.ts';
+import { practiceText, storedPracticeText } from '../practice-text.ts';
+import { inputs } from '../suggestions.ts';
 import { FARM_WORDS } from '../terms.ts';
 
 function valuesOf(step: Practice = {}) {
   return {
     day: step.day ?? null,
     kind: step.kind ?? '',
-    action: step.action ?? '',
-    input: step.input ?? '',
+    action: practiceText(step.action),
+    input: practiceText(step.input),
     qtyPerAcre: step.qtyPerAcre || null,
     unitQty: step.unitQty ?? '',
     costPerUnit: step.costPerUnit || null,
@@ -28,7 +29,8 @@ function stepFrom(values: ReturnType<typeof valuesOf>): Practice {
   return {
     ...values,
     day: values.day ?? 0,
-    action: values.action.trim(),
+    action: storedPracticeText(values.action),
+    input: storedPracticeText(values.input),
     qtyPerAcre: values.qtyPerAcre ?? 0,
     costPerUnit: values.costPerUnit ?? 0,
     labourDaysPerAcre: values.labourDaysPerAcre ?? 0,
@@ -72,7 +74,7 @@ export function openStepDialog(plantId: string, position?: number) {
         <SuggestField
           label={lang('Input name', 'Jina la pembejeo')}
           placeholder={lang('Search or create input…', 'Tafuta au unda pembejeo…')}
-          options={INPUTS}
+          options={inputs()}
           field={fields.input}
         />
         <NumberField

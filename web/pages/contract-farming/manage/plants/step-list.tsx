@@ -12,6 +12,7 @@ import { Row } from '#ui/screen/layout.tsx';
 import { kept, may } from '../../oversight/rights.ts';
 import { editAction } from '../actions.ts';
 import { openActivityForm, openStepForm, withFarms } from '../open.ts';
+import { practiceText } from '../practice-text.ts';
 import { dayLabel } from '../terms.ts';
 import { stepText } from './plant-words.ts';
 
@@ -53,7 +54,7 @@ export function StepList({ plantId, steps, placeId }: StepListProps) {
         {steps.map((step, position) => (
           <Item
             key={position}
-            title={step.action}
+            title={practiceText(step.action)}
             detail={stepText(step)}
             trailing={
               <Row wrap={false}>

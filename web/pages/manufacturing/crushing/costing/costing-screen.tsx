@@ -10,6 +10,7 @@ import { joined } from '#core/requests/joined.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { useFresh, useResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { processName } from '#features/crushing/process-name.ts';
 import { employees } from '#features/hr/people.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
@@ -27,7 +28,7 @@ import { totalOutput } from '../frame/figures.ts';
 import { tabs } from '../frame/names.ts';
 import { seesPrices, settings, settingsStore } from '../frame/quarry.ts';
 import { costDestinations, costGroups, headOf } from '../frame/terms.ts';
-import { moneyColumn, said, TITLE, TypeList } from '../records/type-list.tsx';
+import { moneyColumn, processColumn, said, TITLE, TypeList } from '../records/type-list.tsx';
 import { type Books, costOf, pricePerLitre, type ProcessCost, processCosts } from './process-costs.ts';
 
 const work = readFrom([TYPE.cost, TYPE.fuel, TYPE.card, TYPE.activity], (records) => records);
@@ -95,7 +96,7 @@ function ProcessTable({ books }: { books: Books }) {
         empty={lang('Nothing is booked to a process yet.', 'Bado hakuna kilichowekwa kwenye mchakato.')}
         emptyAction={false}
         columns={[
-          textColumn(headOf('Process'), ({ name }) => name || lang('Untagged', 'Bila lebo'), {
+          textColumn(headOf('Process'), ({ name }) => processName(name) || lang('Untagged', 'Bila lebo'), {
             strong: true,
             detail: ({ group }) => costGroups.label(group),
           }),
@@ -137,7 +138,7 @@ export function View() {
         columns={[
           recordDateColumn(),
           said('Cost type', TITLE),
-          said('Process'),
+          processColumn(),
           seesPrices() && moneyColumn('Amount (TZS)'),
           badgeColumn(lang('Posted to', 'Imewekwa kwenye'), ({ details }) =>
             costDestinations.look(isFleetCost(details) ? 'tarvolt' : 'accounting'),

@@ -3,6 +3,7 @@ import { kindOf } from '#contract/manufacturing/crushing/products.ts';
 import { isUsable, type Process, type ProductKind } from '#contract/manufacturing/crushing/settings.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
+import { processName } from '#features/crushing/process-name.ts';
 import { actionFailureText, postAction } from '#features/manufacturing-records/action-data.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
@@ -62,7 +63,7 @@ export function processField(extra?: Extra): FormField {
   const options = costGroups.values.flatMap((group) =>
     usable
       .filter(({ costGroup }) => (costGroup === 'overhead') === (group === 'overhead'))
-      .map(({ name }) => ({ value: name, label: name, group: costGroups.label(group) })),
+      .map(({ name }) => ({ value: name, label: processName(name), group: costGroups.label(group) })),
   );
   return choice('Process', options, extra);
 }

@@ -17,6 +17,7 @@ import {
   counted,
   moneyColumn,
   NOT_ON_PHONE,
+  processColumn,
   said,
   termColumn,
   TITLE,
@@ -47,7 +48,7 @@ export function View() {
     columns: [
       said('Equipment', { strong: true, nowrap: true, detail: ({ details }) => detailText(details, 'Equipment type') }),
       recordDateColumn(),
-      said('Process', { phone: 'double', detail: ({ details }) => detailText(details, 'Operator') }),
+      processColumn({ phone: 'double', detail: ({ details }) => detailText(details, 'Operator') }),
       counted('Hours used'),
       counted('Fuel issued (L)'),
       counted('Downtime (hrs)'),
@@ -62,7 +63,7 @@ export function View() {
       counted('Litres'),
       said('Equipment'),
       said('Operator'),
-      said('Process'),
+      processColumn(),
       moneyColumn('Amount (TZS)'),
     ],
   });

@@ -5,13 +5,13 @@ import { textColumn } from '#ui/table/columns.tsx';
 import { recordDateColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
 import { tabs } from '../frame/names.ts';
-import { counted, NOT_ON_PHONE, said, TITLE, typePanel } from './type-list.tsx';
+import { counted, NOT_ON_PHONE, processColumn, said, TITLE, typePanel } from './type-list.tsx';
 
 export function View() {
   const activity = typePanel(TYPE.activity, lang('Quarry activity', 'Shughuli za machimbo'), {
     columns: [
       recordDateColumn(),
-      said('Process', TITLE),
+      processColumn(TITLE),
       said('Equipment'),
       said('Operator'),
       counted('Trips'),

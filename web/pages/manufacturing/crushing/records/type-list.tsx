@@ -2,6 +2,7 @@ import { detailNumber, detailText, type ManufacturingAction } from '#contract/ma
 import { CRUSHING_TYPES } from '#contract/manufacturing/crushing/chain.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { processName } from '#features/crushing/process-name.ts';
 import { badgeColumn, type Column, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import type { RecordListProps } from '#ui/table/record-list.tsx';
 import { ActionList } from '../../corrections/correctable-list.tsx';
@@ -25,6 +26,8 @@ export const counted = (key: DetailKey, look?: Look) => figureColumn(key, swahil
 
 export const termColumn = (key: DetailKey, label: (value: string) => string, look?: Look): RecordColumn =>
   textColumn(headOf(key), ({ details }) => label(detailText(details, key)), look);
+
+export const processColumn = (look?: Look) => termColumn('Process', processName, look);
 
 export const moneyColumn = (key: DetailKey): RecordColumn =>
   seesPrices()

@@ -4,6 +4,7 @@ import { consumedBy, crushingComputeStock, type StockRow } from '#contract/manuf
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { kpi, type Report, type ReportColumn, tableOf } from '#documents/reports/report.ts';
+import { processName } from '#features/crushing/process-name.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { having, litresText, outputOf, plantYield, type Records, tonnesText, yieldText } from '../frame/figures.ts';
 import { settings } from '../frame/quarry.ts';
@@ -135,7 +136,7 @@ export function equipmentUtilization(log: Log): Report {
 }
 
 const distinct = (key: string) => (records: Records) =>
-  [...new Set(records.map(({ details }) => detailText(details, key)))].filter(Boolean).join(', ');
+  [...new Set(records.map(({ details }) => processName(detailText(details, key))))].filter(Boolean).join(', ');
 
 export function fuelUsage(log: Log): Report {
   const entries = (type: string) => having(log(TYPE.fuel), 'Entry type', type);

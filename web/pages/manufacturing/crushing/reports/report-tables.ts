@@ -3,6 +3,7 @@ import { crushingDate } from '#contract/manufacturing/crushing/chain.ts';
 import { roundMoney } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { type ReportColumn, tableOf } from '#documents/reports/report.ts';
+import { processName } from '#features/crushing/process-name.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { type Records, totalOf } from '../frame/figures.ts';
 import { type DetailKey, headOf } from '../frame/terms.ts';
@@ -31,7 +32,7 @@ export function register(records: Records, columns: ReportColumn<ManufacturingAc
 export function summary(records: Records, keys: [DetailKey, ...DetailKey[]], columns: ReportColumn<Records>[]) {
   const nameOf = (record: ManufacturingAction | undefined) => detailText(record?.details ?? {}, ...keys) || '—';
   const groups = [...Map.groupBy(records, nameOf).values()];
-  return tableOf<Records>(groups, [[headOf(keys[0]), ([first]) => nameOf(first)], ...columns]);
+  return tableOf<Records>(groups, [[headOf(keys[0]), ([first]) => processName(nameOf(first))], ...columns]);
 }
 
 export const sumOf = (records: Records, key: DetailKey) => roundMoney(totalOf(records, key));

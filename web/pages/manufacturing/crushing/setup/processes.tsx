@@ -1,5 +1,6 @@
 import type { Process } from '#contract/manufacturing/crushing/settings.ts';
 import { lang } from '#core/language.ts';
+import { processName } from '#features/crushing/process-name.ts';
 import { employees } from '#features/hr/people.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
@@ -18,19 +19,24 @@ import { switchWord } from './controls.tsx';
 const groupHead = () => lang('Cost group', 'Kundi la gharama');
 
 function editProcess(edited?: Process) {
+  const shownName = processName(edited?.name ?? '');
   return openFormDialog({
-    title: edited?.name ?? lang('New process', 'Mchakato mpya'),
+    title: shownName || lang('New process', 'Mchakato mpya'),
     size: 'small',
     submitLabel: lang('Save process', 'Hifadhi mchakato'),
-    initial: { name: edited?.name ?? '', costGroup: edited?.costGroup ?? 'direct' },
+    initial: { name: shownName, costGroup: edited?.costGroup ?? 'direct' },
     validate: ({ name }) => ({ name: isNameTaken(settings().processes, name, edited?.id) && nameTaken() }),
     submit: ({ name, costGroup }) =>
       submitChange(({ processes }) => ({
-        processes: withEntry(processes, { id: edited?.id, name }, (named, stored) => ({
-          ...(stored ?? { active: true, sortOrder: processes.length }),
-          ...named,
-          costGroup,
-        })),
+        processes: withEntry(
+          processes,
+          { id: edited?.id, name: edited && name === shownName ? edited.name : name },
+          (named, stored) => ({
+            ...(stored ?? { active: true, sortOrder: processes.length }),
+            ...named,
+            costGroup,
+          }),
+        ),
       })),
     body: ({ fields }) => (
       <>
@@ -91,7 +97,7 @@ function DepartmentMap() {
   const header = lang('Allocated to process', 'Imegawiwa mchakato');
   const options = [
     { value: '', label: lang('— not allocated —', '— haijagawiwa —') },
-    ...settings().processes.map(({ id, name }) => ({ value: id, label: name })),
+    ...settings().processes.map(({ id, name }) => ({ value: id, label: processName(name) })),
   ];
   const allocation = settings().departmentProcessMap;
   return (
@@ -137,7 +143,7 @@ export function Processes() {
           ({ processes }) => ({ processes: processes.filter((other) => other.id !== id) })}
         moreActions={processActions}
         columns={[
-          textColumn(WORDS.name(), ({ name }) => name, { strong: true }),
+          textColumn(WORDS.name(), ({ name }) => processName(name), { strong: true }),
           textColumn(groupHead(), ({ costGroup }) => costGroups.label(costGroup ?? 'direct'), { phone: 'wide' }),
           badgeColumn(WORDS.status(), ({ active = true }) => ({
             label: switchWord(active),

@@ -42,7 +42,7 @@ function Requirement({ onFile }: { onFile: boolean }) {
     <Text tone="danger" size="small">
       {lang(
         'This role signs documents but has no signature on file. You can save now; payslips and letters print with a blank signature line until you upload one.',
-        'Mwenye jukumu hili husaini hati lakini hana sahihi iliyohifadhiwa. Unaweza kuhifadhi sasa; hati za mishahara na barua zitachapishwa bila sahihi hadi uipakie.',
+        'Mwenye jukumu hili husaini hati lakini hana sahihi iliyohifadhiwa. Unaweza kuhifadhi sasa; payslip na barua zitachapishwa bila sahihi hadi uipakie.',
       )}
     </Text>
   );
