@@ -6,7 +6,7 @@ import { mailDemo } from '#server/mail/mail-demo.ts';
 import { payInvoice, raiseInvoice } from '#server/outside/hosting/invoices.ts';
 import { addOldAccount } from '#server/outside/hosting/old-hosts.ts';
 import { acceptOrder, placeOrder } from '#server/outside/hosting/orders.ts';
-import { DOMAIN_PRICE, PRODUCTS, REGISTRAR } from '#server/outside/hosting/products.ts';
+import { DOMAIN_PRICE, PRODUCTS, REGISTRAR, STARTER_HOSTING } from '#server/outside/hosting/products.ts';
 import { addHostingClient, hostedDomains, hostedServices, hostingClients } from '#server/outside/hosting/provider.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -96,7 +96,10 @@ function billOwnAccount(context: TenantContext): void {
   }
   for (const { domainId } of hostedDomains.list(context, { clientId }))
     hostedDomains.update(context, domainId, { since, recurringAmount: DOMAIN_PRICE, registrar: REGISTRAR.slug });
-  raiseInvoice(context, { clientId, lines: [{ description: 'Starter Hosting - kiliroofing.test', amount: 120_000 }] });
+  raiseInvoice(context, {
+    clientId,
+    lines: [{ description: `${STARTER_HOSTING} - kiliroofing.test`, amount: 120_000 }],
+  });
   tenantLinks.insert(context, { targetTenantId: context.tenantId, clientId });
 }
 

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { deliverLetter } from '#server/outside/hosting/letters.ts';
 import { addFolder, addHostMailbox, hostMailboxes } from '#server/outside/hosting/mailboxes.ts';
+import { BUSINESS_HOSTING, STARTER_HOSTING } from '#server/outside/hosting/products.ts';
 import { addHostedDomain, addHostedService, addHostingClient } from '#server/outside/hosting/provider.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineDemo } from '#server/platform/demo.ts';
@@ -26,7 +27,7 @@ interface DemoMailbox {
 
 const SERVICES: { name: string; domains: string[]; dueInDays: number; mailboxes: DemoMailbox[] }[] = [
   {
-    name: 'Business Hosting',
+    name: BUSINESS_HOSTING,
     domains: ['kilimanjarohardware.test', 'kilihardware.test'],
     dueInDays: 146,
     mailboxes: [
@@ -37,7 +38,7 @@ const SERVICES: { name: string; domains: string[]; dueInDays: number; mailboxes:
     ],
   },
   {
-    name: 'Starter Hosting',
+    name: STARTER_HOSTING,
     domains: ['kiliroofing.test'],
     dueInDays: 24,
     mailboxes: [{ address: 'hello@kiliroofing.test', senderName: 'Kili Roofing', letters: 5, unread: 0 }],

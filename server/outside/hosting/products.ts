@@ -24,11 +24,14 @@ const SHARED = {
   customFields: [{ id: 1, name: 'Company TIN' }],
 };
 
+export const STARTER_HOSTING = inBoth(['Starter Hosting', 'Hosting ya Kuanzia']);
+export const BUSINESS_HOSTING = inBoth(['Business Hosting', 'Hosting ya Biashara']);
+
 export const PRODUCTS: Product[] = [
   {
     ...SHARED,
     whmcsProductId: '1',
-    name: inBoth(['Starter Hosting', 'Hosting ya Kuanzia']),
+    name: STARTER_HOSTING,
     diskMb: 5120,
     pricingByCycle: yearly(120_000),
     features: [
@@ -41,7 +44,7 @@ export const PRODUCTS: Product[] = [
   {
     ...SHARED,
     whmcsProductId: '2',
-    name: inBoth(['Business Hosting', 'Hosting ya Biashara']),
+    name: BUSINESS_HOSTING,
     diskMb: 20_480,
     pricingByCycle: yearly(240_000),
     features: [

@@ -4,17 +4,7 @@ import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { severities } from '../maintenance/tickets.ts';
 import { dateField, NOTES, paymentField, textOptions } from './common-fields.ts';
 import type { FormField, FormTable, PlainForm } from './plain-form.ts';
-
-const expenseTypes = () => [
-  lang('Electricity', 'Umeme'),
-  lang('Water', 'Maji'),
-  lang('Gas and charcoal', 'Gesi na mkaa'),
-  lang('Casual labour', 'Vibarua'),
-  lang('Transport', 'Usafiri'),
-  lang('Repairs', 'Matengenezo'),
-  lang('Packaging', 'Vifungashio'),
-  lang('Rent', 'Kodi ya pango'),
-];
+import { costName, factoryCosts } from './usual-costs.ts';
 
 const usedBefore = (type: string, key: string) =>
   (actionsOf(type).data ?? []).map(({ details }) => detailText(details, key));
@@ -70,7 +60,7 @@ export const COMMON_FORMS: FormTable = {
         key: 'Expense type',
         sw: 'Aina ya matumizi',
         kind: 'suggest',
-        options: textOptions([...usedBefore('expense-record', 'Expense type'), ...expenseTypes()]),
+        options: textOptions([...usedBefore('expense-record', 'Expense type').map(costName), ...factoryCosts()]),
         required: true,
       },
       { key: 'Paid to', sw: 'Aliyelipwa' },

@@ -12,6 +12,7 @@ import { recoveryBases, saleChannels, settlementTypes, supplierClasses, testResu
 import { fuelEntries, passTypes, runStages } from '../crushing/frame/terms.ts';
 import { orderStatuses, qualityResults } from '../factory/orders/order-terms.ts';
 import { paymentMethods } from '../forms/payment-methods.ts';
+import { costName } from '../forms/usual-costs.ts';
 import { severities } from '../maintenance/tickets.ts';
 
 /** A detail's key in the reader's language. */
@@ -49,6 +50,8 @@ export const isFigure = (key: string, value: unknown) =>
 /** The words of the details that hold a choice. */
 const CHOICES = new Map<string, { label: (value: string) => string; options?: () => Option[] }>(
   Object.entries({
+    'Cost type': { label: costName },
+    'Expense type': { label: costName },
     Change: vocabulary({ Edit: ['Edit', 'Marekebisho'], Cancel: ['Cancel', 'Kufuta'] }),
     Channel: saleChannels,
     'Entry type': fuelEntries,

@@ -30,7 +30,7 @@ import { SearchBox } from '#ui/screen/search-box.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { NotificationWording } from '#widgets/notification-wording/notification-wording.tsx';
 import { openNewTemplateModal, openSendNotificationModal } from '../frame/openers.ts';
-import { openTemplateDetail, sendTestTemplate, templateName } from './template-dialog.tsx';
+import { channelNames, openTemplateDetail, sendTestTemplate, templateName } from './template-dialog.tsx';
 import { notificationTemplates, templateKey } from './templates.ts';
 import './catalogue.css';
 
@@ -95,7 +95,7 @@ function TemplateCard({ template }: { template: NotificationTemplate }) {
         <Row gap="tight">
           {channels.map((channel) => (
             <Badge key={channel} tone={channel === 'whatsapp' ? 'success' : 'info'}>
-              {channel.toUpperCase()}
+              {channelNames.label(channel).toUpperCase()}
             </Badge>
           ))}
           {variables.length > 0 && (

@@ -252,7 +252,7 @@ export const drawers: Drawers = {
         <ItemList>
           {checklist.map((item) => (
             <Item
-              title={item.label}
+              title={label(item.label)}
               trailing={
                 <Badge tone={item.passed ? 'success' : 'danger'}>{label(item.passed ? 'passed' : 'failed')}</Badge>
               }

@@ -61,10 +61,25 @@ export function text(
   label: string,
   { initial, also, ...look }: TextLook & OtherNames & { type?: 'tel' | 'email'; suggestions?: readonly string[] } = {},
 ): FormField {
+  const { suggestions } = look;
+  const draw = (form: OpenForm) => (
+    <TextField label={label} field={textHandle(form, name)} {...look} suggestions={suggestions?.map(termLabel)} />
+  );
+  const based = textBased(name, label, initial, also);
+  if (!suggestions) {
+    return { ...based, ...(look.type === 'tel' && { show: (record) => formatPhone(textIn(record, name)) }), draw };
+  }
+  // A suggested text is stored as it stands in the list, and shown in the reader's language.
+  const inWords = (stored: string) => (suggestions.includes(stored) ? termLabel(stored) : stored);
   return {
-    ...textBased(name, label, initial, also),
-    ...(look.type === 'tel' && { show: (record) => formatPhone(textIn(record, name)) }),
-    draw: (form) => <TextField label={label} field={textHandle(form, name)} {...look} />,
+    ...based,
+    load: (record) => ({ [name]: inWords(textIn(based.load(record), name)) }),
+    show: (record) => termLabel(firstTextIn(record, name, ...(also ?? []))),
+    send: (values) => {
+      const typed = textIn(values, name);
+      return { [name]: suggestions.find((suggestion) => termLabel(suggestion) === typed) ?? typed };
+    },
+    draw,
   };
 }
 

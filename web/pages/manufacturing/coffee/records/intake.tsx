@@ -76,7 +76,12 @@ function deliveryColumns(): (RecordColumn | false)[] {
     batchColumn(),
     { ...moistureColumn('Intake moisture %'), phone: 'hidden' },
     numberColumn(lang('Weighed', 'Iliyopimwa'), ({ details }) => weighedKg(details), { phone: 'hidden' }),
-    { header: 'Gross', align: 'end', phone: 'hidden', cell: ({ details }) => grossCell(details) },
+    {
+      header: lang('Gross', 'Kilo za jumla'),
+      align: 'end',
+      phone: 'hidden',
+      cell: ({ details }) => grossCell(details),
+    },
     { header: 'Tare', align: 'end', phone: 'hidden', cell: ({ details }) => tareCell(details) },
     numberColumn(lang('Accepted kg', 'Kilo zilizopokelewa'), ({ details }) => acceptedKg(details), {
       strong: true,

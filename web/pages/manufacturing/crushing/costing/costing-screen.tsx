@@ -22,13 +22,14 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
+import { costName } from '../../forms/usual-costs.ts';
 import { usualTypeLabel } from '../../history/action-words.ts';
 import { recordDateColumn } from '../../history/detail-columns.ts';
 import { totalOutput } from '../frame/figures.ts';
 import { tabs } from '../frame/names.ts';
 import { seesPrices, settings, settingsStore } from '../frame/quarry.ts';
 import { costDestinations, costGroups, headOf } from '../frame/terms.ts';
-import { moneyColumn, processColumn, said, TITLE, TypeList } from '../records/type-list.tsx';
+import { moneyColumn, processColumn, termColumn, TITLE, TypeList } from '../records/type-list.tsx';
 import { type Books, costOf, pricePerLitre, type ProcessCost, processCosts } from './process-costs.ts';
 
 const work = readFrom([TYPE.cost, TYPE.fuel, TYPE.card, TYPE.activity], (records) => records);
@@ -137,7 +138,7 @@ export function View() {
         heading={lang('Cost records', 'Rekodi za gharama')}
         columns={[
           recordDateColumn(),
-          said('Cost type', TITLE),
+          termColumn('Cost type', costName, TITLE),
           processColumn(),
           seesPrices() && moneyColumn('Amount (TZS)'),
           badgeColumn(lang('Posted to', 'Imewekwa kwenye'), ({ details }) =>

@@ -7,6 +7,7 @@ import { formatCalendarDate } from '#core/time/dates.ts';
 import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { dateField, textOptions } from '../../forms/common-fields.ts';
 import type { FormField, Typed } from '../../forms/plain-form.ts';
+import { costName, quarryCosts } from '../../forms/usual-costs.ts';
 import { usualTypeLabel } from '../../history/action-words.ts';
 import { FLEET_COST_KIND, mirrorCost } from '../fleet/fleet-postings.ts';
 import { costDestinations } from '../frame/terms.ts';
@@ -26,14 +27,6 @@ const LINKABLE_TYPES = [
   TYPE.fuel,
 ];
 const LATEST_OF_EACH = 12;
-const usualCosts = () => [
-  lang('Explosives', 'Vilipuzi'),
-  lang('Drilling', 'Uchimbaji'),
-  lang('Spare parts', 'Vipuri'),
-  lang('Repairs', 'Matengenezo'),
-  lang('Electricity', 'Umeme'),
-  lang('Casual labour', 'Vibarua'),
-];
 
 const activities = computed(() =>
   LINKABLE_TYPES.flatMap((type) =>
@@ -77,7 +70,7 @@ export const COST_FORM = crushingForm(TYPE.cost, {
     dateField(),
     suggested(
       'Cost type',
-      textOptions([...pastNames([TYPE.cost], 'Cost type').map(({ value }) => value), ...usualCosts()]),
+      textOptions([...pastNames([TYPE.cost], 'Cost type').map(({ value }) => costName(value)), ...quarryCosts()]),
       REQUIRED,
     ),
     processField(REQUIRED),

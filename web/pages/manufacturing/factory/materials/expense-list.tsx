@@ -8,7 +8,8 @@ import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { ActionList } from '../../corrections/correctable-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
 import { paymentMethods } from '../../forms/payment-methods.ts';
-import { detailColumn, newestFirst, recordDateColumn } from '../../history/detail-columns.ts';
+import { costName } from '../../forms/usual-costs.ts';
+import { newestFirst, recordDateColumn } from '../../history/detail-columns.ts';
 
 const expenses = newestFirst('expense-record');
 
@@ -26,10 +27,14 @@ export function View() {
         source={expenses}
         empty={lang('No other expenses recorded yet.', 'Bado hakuna matumizi mengine yaliyorekodiwa.')}
         columns={[
-          detailColumn('Expense type', 'Aina ya matumizi', {
-            strong: true,
-            detail: ({ details }) => detailText(details, 'Paid to'),
-          }),
+          textColumn(
+            lang('Expense type', 'Aina ya matumizi'),
+            ({ details }) => costName(detailText(details, 'Expense type')),
+            {
+              strong: true,
+              detail: ({ details }) => detailText(details, 'Paid to'),
+            },
+          ),
           {
             ...numberColumn(WORDS.amount(), shillingsOf, { format: moneyText, total: true, phone: 'status' }),
             cell: ({ details }) => moneyText(detailNumber(details, 'Amount'), currencyOf(details)),

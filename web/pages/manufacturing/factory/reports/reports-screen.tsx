@@ -9,6 +9,7 @@ import { restated } from '#features/manufacturing-records/record-money.ts';
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { paymentMethods } from '../../forms/payment-methods.ts';
+import { costName } from '../../forms/usual-costs.ts';
 import { isRestaurant } from '../../frame/plant-mode.ts';
 import { momentOf } from '../../history/detail-columns.ts';
 import { PlantReports } from '../../reports/plant-reports.tsx';
@@ -28,7 +29,7 @@ import { receiptsReport, stockCapital, stockOnHand, stockPurchases, stockStatus 
 function expenseLine(action: ManufacturingAction): ExpenseLine {
   const { details } = action;
   return {
-    type: detailText(details, 'Expense type') || '—',
+    type: costName(detailText(details, 'Expense type')) || '—',
     method: paymentMethods.label(detailText(details, 'Payment method')),
     shillings: restated(detailNumber(details, 'Amount'), details),
     day: calendarDay(momentOf(action)),
