@@ -120,7 +120,7 @@ defineActionRules('sale-record', {
     bookDocument(context, action, 'sale', {
       documentType: 'invoice',
       customerName:
-        detailText(action.details, ...SALE_KEYS.customer) || inBoth(['Walk-in customer', 'Mteja wa papo hapo']),
+        detailText(action.details, ...SALE_KEYS.customer) || inBoth(['Walk-in customer', 'Mteja wa kawaida']),
       lines: [
         lineWithVatIncluded({ description: name, quantity: qty, unitPrice, productId }, vatRateIn(action.details)),
       ],

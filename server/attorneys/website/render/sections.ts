@@ -144,7 +144,7 @@ const SECTIONS: Record<SectionType, Draw> = {
   contact,
   stats,
   documents,
-  practice_grid: listBand('practiceAreas', 'Practice areas', 'Maeneo ya kazi'),
+  practice_grid: listBand('practiceAreas', 'Practice areas', 'Maeneo ya utaalamu'),
   services: listBand('services', 'Our services', 'Huduma zetu'),
   team: listBand('team', 'Our team', 'Timu yetu'),
   testimonials: listBand('testimonials', 'What clients say', 'Wateja wanasemaje'),

@@ -50,7 +50,7 @@ export function View() {
               { label: lang('Contact person', 'Mtu wa kuwasiliana naye'), value: partner.contactName },
               { label: WORDS.phone(), value: formatPhone(partner.phone) },
               { label: WORDS.email(), value: partner.email },
-              { label: lang('Practice areas', 'Maeneo ya kazi'), value: partner.practiceAreas?.join(', ') },
+              { label: lang('Practice areas', 'Maeneo ya utaalamu'), value: partner.practiceAreas?.join(', ') },
               { label: lang('Jurisdictions', 'Nchi'), value: partner.jurisdictions?.map(countries.label).join(', ') },
               {
                 label: lang('Usual fee share', 'Mgao wa kawaida'),

@@ -35,7 +35,7 @@ const BRAND_PICTURES: TextSpec[] = [
 ];
 
 const listNames = vocabulary<ListKey>({
-  practiceAreas: ['Practice areas', 'Maeneo ya kazi'],
+  practiceAreas: ['Practice areas', 'Maeneo ya utaalamu'],
   services: ['Services', 'Huduma'],
   team: ['Team', 'Timu'],
   testimonials: ['Testimonials', 'Shuhuda'],

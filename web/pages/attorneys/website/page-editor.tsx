@@ -27,7 +27,7 @@ import { AddButton, Entries, TextFields, type TextSpec } from './text-fields.tsx
 const sectionTypes = firmVocabulary<SectionType>({
   hero: ['Hero', 'Sehemu kuu'],
   ai_ask: ['AI ask', 'Uliza swali'],
-  practice_grid: ['Practice areas', 'Maeneo ya kazi'],
+  practice_grid: ['Practice areas', 'Maeneo ya utaalamu'],
   services: ['Services', 'Huduma'],
   team: ['Team', 'Timu'],
   testimonials: ['Testimonials', 'Shuhuda'],

@@ -237,14 +237,14 @@ export const LABOUR_SPECS: DashboardSpec[] = [
     kpis: [
       money(['Budget', 'Bajeti'], 'e.budgetTzs'),
       money(['Labour', 'Kazi'], "earned(matching(fm.workLogs, 'projectId', e.id))"),
-      money(['Cost of tasks', 'Gharama za majukumu'], "total(e.tasks, 'actualCostTzs')"),
+      money(['Cost of tasks', 'Gharama za kazi'], "total(e.tasks, 'actualCostTzs')"),
     ],
     sections: [
       {
-        title: ['Tasks', 'Majukumu'],
+        title: ['Tasks', 'Kazi'],
         listExpr: 'e.tasks',
         columns: [
-          [['Task', 'Jukumu'], '${dotted(it.wbsCode, it.name)}'],
+          [['Task', 'Kazi'], '${dotted(it.wbsCode, it.name)}'],
           [['Planned end', 'Kumaliza'], '${day(it.plannedEndDate)}'],
           [['Done', 'Imekamilika'], '${figure(it.percentComplete)}%'],
         ],

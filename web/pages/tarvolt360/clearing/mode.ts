@@ -74,7 +74,7 @@ export const mode: FleetMode = {
       heading: SHIPMENTS,
       forms: [
         form('clearing', word('Clearing job', 'Kazi ya ugomboaji'), Ship, 'jobs'),
-        form('clearingQuotation', word('Quotation', 'Nukuu ya bei'), ClipboardList),
+        form('clearingQuotation', word('Quotation', 'Nukuu'), ClipboardList),
         form('clearingPackage', word('Package', 'Mzigo'), Warehouse, 'warehouse'),
       ],
     },

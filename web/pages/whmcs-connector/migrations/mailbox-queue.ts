@@ -115,7 +115,7 @@ export async function createPreparedMailbox() {
   });
   if (!reply) return;
   const { status = 'failed', detail, password = '' } = reply.results?.[0] ?? {};
-  if (status === 'failed') return warn(`${failed}: ${detail || lang('unknown error', 'kosa lisilojulikana')}`);
+  if (status === 'failed') return warn(`${failed}: ${detail || lang('unknown error', 'hitilafu isiyojulikana')}`);
   const note = status === 'created' ? lang('created just now', 'limeundwa sasa') : alreadyThere();
   queue.value = withQueued(queue.value, [
     rowOf(email, { sourcePassword, destinationPassword: password, note, isReady: true }),

@@ -155,7 +155,7 @@ function ProjectDrawer({ projectId }: { projectId: string }) {
           { id: 'overview', label: WORDS.overview(), content: <Overview project={detail.project} /> },
           {
             id: 'tasks',
-            label: lang('Tasks', 'Majukumu'),
+            label: lang('Tasks', 'Kazi'),
             count: detail.tasks?.length,
             content: <TaskTree detail={detail} />,
           },

@@ -65,14 +65,14 @@ function openTaskDialog(detail: ProjectDetail, stored: Partial<ProjectTask>) {
     .filter((task) => task.taskId !== taskId)
     .map((task) => ({ value: task.taskId, label: task.name }));
   return openFormDialog({
-    title: taskId ? lang('Edit task', 'Hariri jukumu') : lang('New task', 'Jukumu jipya'),
+    title: taskId ? lang('Edit task', 'Hariri kazi') : lang('New task', 'Kazi mpya'),
     initial: taskValues(detail, stored),
     record: taskId
       ? editedRecord(readTasks, 'taskId', { taskId, values: taskValues(detail, stored) }, valuesOf)
       : undefined,
     body: ({ fields }) => (
       <>
-        <TextField label={lang('Task name', 'Jina la jukumu')} required field={fields.name} />
+        <TextField label={lang('Task name', 'Jina la kazi')} required field={fields.name} />
         <TextField label={lang('WBS code', 'Msimbo wa WBS')} placeholder="1.2" field={fields.wbsCode} />
         <DateField label={PROJECT_WORDS.start()} field={fields.plannedStartDate} />
         <DateField label={PROJECT_WORDS.end()} min={fields.plannedStartDate.value} field={fields.plannedEndDate} />
@@ -97,14 +97,14 @@ function openTaskDialog(detail: ProjectDetail, stored: Partial<ProjectTask>) {
           })
         : manageData.call('POST /contract-farming/projects/:projectId/tasks', { params: { projectId }, body }),
     failure: FAILED.save(),
-    success: lang('Task saved', 'Jukumu limehifadhiwa'),
+    success: lang('Task saved', 'Kazi imehifadhiwa'),
   });
 }
 
 function deleteTask(projectId: string, { taskId, name }: ProjectTask) {
   return runRequest({
     confirm: {
-      message: lang(`Delete "${name}"? Its sub-tasks stay.`, `Futa "${name}"? Majukumu yake madogo yatabaki.`),
+      message: lang(`Delete "${name}"? Its sub-tasks stay.`, `Futa "${name}"? Kazi zake ndogo zitabaki.`),
       danger: true,
     },
     request: () =>
@@ -127,19 +127,17 @@ function taskSummary(detail: ProjectDetail, task: ProjectTask): string {
 
 export function TaskTree({ detail }: { detail: ProjectDetail }) {
   const rows = taskTree(detail.tasks ?? []);
-  const add = (
-    <ActionButtons actions={[addAction(lang('New task', 'Jukumu jipya'), () => openTaskDialog(detail, {}))]} />
-  );
+  const add = <ActionButtons actions={[addAction(lang('New task', 'Kazi mpya'), () => openTaskDialog(detail, {}))]} />;
   return (
-    <Card title={lang('Tasks', 'Majukumu')} actions={add} flush>
-      {rows.length === 0 && <EmptyState compact>{lang('No tasks yet.', 'Bado hakuna majukumu.')}</EmptyState>}
+    <Card title={lang('Tasks', 'Kazi')} actions={add} flush>
+      {rows.length === 0 && <EmptyState compact>{lang('No tasks yet.', 'Bado hakuna kazi.')}</EmptyState>}
       <ItemList>
         {rows.map(({ task, depth, isParent }) => {
           const { label, tone } = taskStatuses.look(task.status ?? 'pending');
           const Mark = isParent ? ChevronDown : Dot;
           const actions = [
             editAction(() => openTaskDialog(detail, task)),
-            addAction(lang('Sub-task', 'Jukumu dogo'), () => openTaskDialog(detail, { parentTaskId: task.taskId })),
+            addAction(lang('Sub-task', 'Kazi ndogo'), () => openTaskDialog(detail, { parentTaskId: task.taskId })),
             kept({
               label: WORDS.delete(),
               icon: Trash2,

@@ -34,15 +34,15 @@ const tasks = hrData.list('GET /hr-payroll/recruiting/tasks', 'tasks?');
 
 function openNewRecruitingTask() {
   void openFormDialog({
-    title: lang('New Recruiting Task', 'Jukumu Jipya la Uajiri'),
+    title: lang('New Recruiting Task', 'Kazi Mpya ya Uajiri'),
     size: 'small',
-    submitLabel: lang('Add Task', 'Ongeza Jukumu'),
+    submitLabel: lang('Add Task', 'Ongeza Kazi'),
     busyLabel: lang('Adding…', 'Inaongeza…'),
     initial: { title: '', dueDate: '', assignedToUserId: '' },
     submit: ({ title, ...optional }) =>
       hrData.call('POST /hr-payroll/recruiting/tasks', { body: { title: title.trim(), ...filledIn(optional) } }),
-    failure: messageOr(lang('Could not add task.', 'Imeshindwa kuongeza jukumu.')),
-    success: lang('Task added', 'Jukumu limeongezwa'),
+    failure: messageOr(lang('Could not add task.', 'Imeshindwa kuongeza kazi.')),
+    success: lang('Task added', 'Kazi imeongezwa'),
     body: ({ fields }) => (
       <>
         <TextField
@@ -88,15 +88,15 @@ export function RecruitingTasks() {
   useFresh(tasks);
   const add = (
     <Button icon={Plus} onClick={openNewRecruitingTask}>
-      {lang('New task', 'Jukumu jipya')}
+      {lang('New task', 'Kazi mpya')}
     </Button>
   );
   return (
-    <Card title={lang('Tasks', 'Majukumu')} actions={add}>
+    <Card title={lang('Tasks', 'Kazi')} actions={add}>
       <Loaded resource={tasks}>
         {(all) =>
           all.length === 0 ? (
-            <EmptyState compact>{lang('No tasks yet.', 'Bado hakuna majukumu.')}</EmptyState>
+            <EmptyState compact>{lang('No tasks yet.', 'Bado hakuna kazi.')}</EmptyState>
           ) : (
             <ItemList>
               {all.toSorted(doneLast).map((task) => (

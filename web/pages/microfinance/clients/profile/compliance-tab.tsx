@@ -80,7 +80,7 @@ const isSameField = (one: ComplianceCustomField, other: ComplianceCustomField) =
 function addCustomField(client: Client) {
   const stamp = { updatedAt: new Date().toISOString(), updatedBy: actor.value?.email || actor.value?.userId || '' };
   return openFormDialog({
-    title: lang('Custom field', 'Sehemu ya ziada'),
+    title: lang('Custom field', 'Sehemu maalum'),
     size: 'small',
     initial: { label: '', value: '' },
     submit({ label, value }) {
@@ -126,7 +126,7 @@ function CustomFields({ client }: { client: Client }) {
     </Button>
   );
   return (
-    <Card title={lang('Custom fields', 'Sehemu za ziada')} actions={mayChange && add}>
+    <Card title={lang('Custom fields', 'Sehemu maalum')} actions={mayChange && add}>
       <ShortList most={Infinity} empty={lang('Nothing recorded yet.', 'Bado hakuna kilichorekodiwa.')}>
         {(client.complianceCustomFields ?? []).map((field) => (
           <Item

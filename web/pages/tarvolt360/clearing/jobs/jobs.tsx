@@ -66,7 +66,7 @@ export function View() {
     <Screen
       title={lang('Clearing jobs', 'Kazi za ugomboaji')}
       mainAction={newAction('clearing', TRADE.job())}
-      moreActions={[newAction('clearingQuotation', lang('Quotation', 'Nukuu ya bei'))]}
+      moreActions={[newAction('clearingQuotation', lang('Quotation', 'Nukuu'))]}
     >
       <RegisterList<'clearing_job'>
         type="clearing_job"
