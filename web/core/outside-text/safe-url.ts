@@ -28,6 +28,15 @@ export function safeLinkUrl(address: string | null | undefined): string | undefi
 }
 
 /**
+ * The address that somebody means who was asked for one behind "https://": a whole address is often pasted after it.
+ * Empty when nothing was added.
+ */
+export function typedLink(answer: string | null): string {
+  const address = (answer ?? '').trim();
+  return address.replace(/^https:\/\/\s*(?=$|(https?|mailto|tel):)/i, '');
+}
+
+/**
  * Opens a web, mail or telephone address outside this page: in a new tab, or from a shell in the
  * system's own application. Answers false for an address that is refused. Call it inside the click.
  */

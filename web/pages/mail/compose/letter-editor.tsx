@@ -101,7 +101,7 @@ function FormatBar({ writing: { editor, fail } }: { writing: Writing }) {
     const selectAgain = editor.holdSelection();
     const address = await askForLink();
     selectAgain();
-    if (address) editor.apply('createLink', /^[a-z][a-z\d+.-]*:/i.test(address) ? address : `https://${address}`);
+    if (address) editor.apply('createLink', address);
   }
 
   async function addPicture(file: File) {

@@ -2,6 +2,7 @@ import { formatFileSize } from '#core/files/file-size.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { escapeHtml } from '#core/outside-text/escape-html.ts';
+import { typedLink } from '#core/outside-text/safe-url.ts';
 import { vxAlert, vxPrompt } from '#ui/overlay/questions.tsx';
 import { friendlyError } from '../session/error-texts.ts';
 
@@ -29,12 +30,13 @@ export async function pickImage(
 
 export const linkLabel = () => lang('Link', 'Kiungo');
 
-/** The address as typed; null when cancelled or refused. */
+/** The address, complete with its scheme; null when cancelled or refused. */
 export async function askForLink(): Promise<string | null> {
-  const address = (await vxPrompt(lang('Link address', 'Anwani ya kiungo'), 'https://'))?.trim();
-  if (!address || address === 'https://') return null;
+  const address = typedLink(await vxPrompt(lang('Link address', 'Anwani ya kiungo'), 'https://'));
+  if (!address) return null;
   // A web view reads past blanks and control characters in a scheme.
-  if (!/^(javascript|vbscript|data):/i.test(address.replaceAll(/[\s\p{Cc}]/gu, ''))) return address;
+  if (!/^(javascript|vbscript|data):/i.test(address.replaceAll(/[\s\p{Cc}]/gu, '')))
+    return /^[a-z][a-z\d+.-]*:/i.test(address) ? address : `https://${address}`;
   await vxAlert(lang('This kind of link is not allowed.', 'Kiungo cha aina hii hakiruhusiwi.'));
   return null;
 }

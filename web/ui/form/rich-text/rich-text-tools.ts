@@ -1,5 +1,6 @@
 import { Heading, Link, List, ListOrdered, Underline } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { typedLink } from '#core/outside-text/safe-url.ts';
 import { isMailLink } from '#core/outside-text/sanitise.ts';
 import { toast } from '../../feedback/toast.tsx';
 import { vxPrompt } from '../../overlay/questions.tsx';
@@ -7,7 +8,7 @@ import type { RichTextTool } from './rich-text-field.tsx';
 
 async function askForLink(): Promise<string | null> {
   const question = lang('Link address (https://…)', 'Anwani ya kiungo (https://…)');
-  const address = (await vxPrompt(question, 'https://'))?.trim();
+  const address = typedLink(await vxPrompt(question, 'https://'));
   if (!address) return null;
   if (isMailLink(address)) return address;
   toast(lang('Use an https or mailto link', 'Tumia kiungo cha https au mailto'), 'error');
