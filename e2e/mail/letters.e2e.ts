@@ -444,7 +444,12 @@ test('a forwarded letter says that its files are left out, and attaches them at 
   await openMail(page, tokenOf(info));
   await open(page, 'Prices');
   await press(page, 'Forward');
-  await expect(page.getByText("The letter's files are not attached: Quote.pdf, Prices.csv")).toBeVisible();
+  const notice = page.getByText("The letter's files are not attached: Quote.pdf, Prices.csv");
+  await expect(notice).toBeVisible();
+  await press(page, 'Save draft');
+  await railLink(page, 'Drafts').click();
+  await open(page, 'Fwd: Prices');
+  await expect(notice).toBeVisible();
   await press(page, 'Attach them');
   await expect(page.getByText("The letter's files are not attached")).toBeHidden();
   await page.locator('#cTo').fill('buyer@client.test');

@@ -15,6 +15,7 @@ import { isSessionError, mailCall } from '../session/mail-call.ts';
 import { isSignature, removeSignatures } from '../signatures/signature-block.ts';
 import { signatures } from '../signatures/signature-list.ts';
 import { type ComposeDraft, interruptLetter, parkedDrafts, whileStoring } from './compose-draft.ts';
+import { rememberLeftOut } from './left-out-files.ts';
 
 /** The automatic signature alone makes no letter worth keeping. */
 export function draftHasContent({ to, cc, bcc, subject, attachments, html }: ComposeDraft): boolean {
@@ -83,6 +84,7 @@ export async function saveDraft(draft: ComposeDraft): Promise<void> {
   );
   if (result.ok) {
     setNotice(saved);
+    rememberLeftOut(body, draft.leftOut);
     return tidyUp(draft);
   }
   if (isSessionError(result)) return interruptLetter(draft);

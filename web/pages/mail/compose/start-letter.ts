@@ -14,6 +14,7 @@ import { EMPTY_LINE } from '../signatures/signature-block.ts';
 import { loadSignatures } from '../signatures/signature-list.ts';
 import { blankDraft, type ComposeDraft, type DraftFile } from './compose-draft.ts';
 import { openComposeSheet } from './compose-sheet.tsx';
+import { rememberedLeftOut } from './left-out-files.ts';
 import type { Answer } from './open-compose.ts';
 import { warmRecipientIndex } from './recipient-index.ts';
 import { quoteOf } from './reply-quote.ts';
@@ -92,5 +93,6 @@ export async function reopenDraft(stored: LetterAddress): Promise<void> {
     inReplyTo,
     references,
     stored,
+    leftOut: rememberedLeftOut({ mailbox: stored.mailbox, subject, html }),
   });
 }
