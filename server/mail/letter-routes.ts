@@ -11,6 +11,7 @@ import {
 } from '#server/outside/hosting/letters.ts';
 import { addFolder, FOLDERS } from '#server/outside/hosting/mailboxes.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { plainText } from '#server/platform/safe-article.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
 import { type MailContext, mailRoute } from './mail-people.ts';
@@ -18,18 +19,25 @@ import { safeBody } from './safe-html.ts';
 import { openFolder, openMailbox } from './seats.ts';
 
 const PREVIEW_LENGTH = 160;
+/** Enough of a letter for its preview, with its character references still spelt out. */
+const PREVIEW_SOURCE = 1000;
 const FOLDER_NAME = /^[^./\\*%"\p{Cc}]{1,60}$/u;
 const DONE = { ok: true };
 
+function previewOf({ bodyText = '', bodyHtml = '' }: HostLetter['content']): string {
+  const tidy = (text: string) => text.replaceAll(/\s+/g, ' ').trim();
+  const words = tidy(bodyText || bodyHtml.replaceAll(/<(style|script)\b[^]*?<\/\1>|<[^<>]*>/gi, ' '));
+  return tidy(bodyText ? words : plainText(words.slice(0, PREVIEW_SOURCE))).slice(0, PREVIEW_LENGTH);
+}
+
 function asRow({ uid, flags, size, content, attachments }: HostLetter): MailMessage {
-  const { bodyText, bodyHtml = '', ...headers } = content;
-  const text = bodyText || bodyHtml.replaceAll(/<(style|script)\b[^]*?<\/\1>|<[^<>]*>/gi, ' ');
+  const { bodyText: _text, bodyHtml: _html, ...headers } = content;
   return {
     ...headers,
     uid,
     flags,
     size,
-    preview: text.replaceAll(/\s+/g, ' ').trim().slice(0, PREVIEW_LENGTH),
+    preview: previewOf(content),
     hasAttachments: attachments.length > 0,
     attachmentCount: attachments.length,
     attachmentNames: attachments.map(({ filename }) => filename),

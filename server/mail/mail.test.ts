@@ -78,7 +78,9 @@ it("keeps a user out of another's mailbox, and away from every password", async 
 
 it('never reuses a UID, leaves a peeked letter unread, and purges in the trash', async () => {
   const { company, user, info, list } = await setUp();
-  for (const subject of ['One', 'Two']) deliverLetter(company.context, info, { subject });
+  const bodyHtml = '<style>p{}</style><p>Juma&nbsp;&lt;juma@a.test&gt;</p>';
+  for (const subject of ['One', 'Two']) deliverLetter(company.context, info, { subject, bodyHtml });
+  expect(await list()).toMatchObject([{ preview: 'Juma <juma@a.test>' }, {}]);
   await user.get(`${MESSENGER}/messages/1?mailbox=${info}&folder=INBOX`);
   await user.get(`${MESSENGER}/messages/2?mailbox=${info}&folder=INBOX&peek=1`);
   expect((await list()).map(({ flags }) => flags?.length)).toEqual([0, 1]);
