@@ -97,7 +97,7 @@ declare module '#contract/requests.ts' {
     };
     /**
      * Production: while nothing is paid on an order that was not shipped, this does what cancelling does: its invoice is
-     * voided, and the goods are back in stock.
+     * voided, the goods are back in stock, and its coupon can be used again.
      */
     'DELETE /ecommerce/orders/:orderId': {};
 

@@ -15,7 +15,7 @@ import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { paymentStatusOf, shopperPhone, SOURCE_MODULE } from './place-order.ts';
-import { type Order, orders, products, reviews, shoppers, STORE_AREA } from './store-records.ts';
+import { coupons, type Order, orders, products, reviews, shoppers, STORE_AREA } from './store-records.ts';
 
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   const order = orders.find(context, before.sourceRecordId);
@@ -24,11 +24,12 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
 });
 
 /** An invoice with a payment or a credit note is left for Accounting to settle. */
-function voidIfUnpaid(context: TenantContext, { invoiceId }: Order): void {
+function undoIfUnpaid(context: TenantContext, { invoiceId, couponId = '' }: Order): void {
   const invoice = documents.find(context, invoiceId);
-  if (invoice && isInForce(invoice) && invoice.paidAmount === 0 && invoice.creditedAmount === 0) {
-    updateDocument(context, invoice, { status: 'voided' });
-  }
+  if (!invoice || !isInForce(invoice) || invoice.paidAmount !== 0 || invoice.creditedAmount !== 0) return;
+  updateDocument(context, invoice, { status: 'voided' });
+  const coupon = coupons.find(context, couponId);
+  if (coupon) coupons.update(context, couponId, { usedCount: Math.max(0, coupon.usedCount - 1) });
 }
 
 const orderRoutes = [
@@ -57,7 +58,7 @@ const orderRoutes = [
           'A cancelled order cannot be reopened.',
           'Oda iliyoghairiwa haiwezi kufunguliwa tena.',
         ]);
-      if (status === 'cancelled') voidIfUnpaid(context, order);
+      if (status === 'cancelled') undoIfUnpaid(context, order);
       orders.update(context, order.orderId, { status });
       recordAudit(context, {
         entityType: 'order',
@@ -71,7 +72,7 @@ const orderRoutes = [
   serve('DELETE /ecommerce/orders/:orderId', (context) => {
     const order = orders.get(context, context.params.orderId);
     const { orderId, orderNumber, status } = order;
-    if (!isSentOut(status)) voidIfUnpaid(context, order);
+    if (!isSentOut(status)) undoIfUnpaid(context, order);
     orders.remove(context, orderId);
     recordAudit(context, { entityType: 'order', entityId: orderId, action: 'deleted', summary: orderNumber });
     return { ok: true };

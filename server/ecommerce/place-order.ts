@@ -112,7 +112,8 @@ function requireStock(context: TenantContext, wanted: readonly Wanted[]): void {
 }
 
 /** Counts one use, and answers the share of the goods' price that the coupon takes off. */
-function redeemCoupon(context: TenantContext, code: string, goods: number): number {
+function redeemCoupon(context: TenantContext, code: string, goods: number): { couponId?: string; discount: number } {
+  if (!code) return { discount: 0 };
   const coupon = coupons.findBy(context, { code: code.toUpperCase() });
   if (!coupon?.is_active) refuse(409, 'coupon_invalid', ['That coupon is not valid.', 'Kuponi hiyo si sahihi.']);
   const { couponId, usedCount, maximumUses = Infinity, minimumOrderAmount = 0, type, value } = coupon;
@@ -125,7 +126,7 @@ function redeemCoupon(context: TenantContext, code: string, goods: number): numb
     ]);
   }
   coupons.update(context, couponId, { usedCount: usedCount + 1 });
-  return Math.min(1, type === 'percentage' ? value / 100 : value / goods);
+  return { couponId, discount: Math.min(1, type === 'percentage' ? value / 100 : value / goods) };
 }
 
 function goodsLine({ product, item, price, quantity }: Wanted, discount: number): LineInput {
@@ -175,7 +176,7 @@ export function placeOrder(context: TenantContext, typed: Typed, placedAt = now(
   const wanted = wantedGoods(context, typed);
   requireStock(context, wanted);
   const goods = roundMoney(sumBy(wanted, ({ priceWithTax, quantity }) => priceWithTax * quantity));
-  const discount = coupon ? redeemCoupon(context, coupon, goods) : 0;
+  const { couponId, discount } = redeemCoupon(context, coupon, goods);
   const { customerId } = shopperFor(context, name, phone);
   const buyer = customerWhoTyped(context, { name, phone });
   const [orderId, orderNumber] = [newId('order'), nextNumber(context, 'WEB-', 5)];
@@ -204,6 +205,7 @@ export function placeOrder(context: TenantContext, typed: Typed, placedAt = now(
       quantity,
     })),
     total: invoice.totalAmount,
+    couponId,
     invoiceId: invoice.invoiceId,
     placedAt,
     paymentStatus: paymentStatusOf(invoice),

@@ -72,6 +72,7 @@ export interface Order {
   customerName: string;
   lines: { productId: string; title: string; quantity: number }[];
   total: number;
+  couponId?: string | undefined;
   invoiceId: string;
   placedAt: string;
   paymentStatus: string;

@@ -70,14 +70,16 @@ test('withheld tax makes goods no dearer, on the shelf or on the order', async (
   expect(orders.list(context)).toMatchObject([{ total: 25_000 }]);
 });
 
-test('cancelling an unpaid order voids its invoice, returns the stock and is final', async () => {
+test('cancelling an unpaid order voids its invoice, returns the stock and the coupon, and is final', async () => {
   const { api, context, order, stock } = await riceStore();
-  await order(2);
+  await api.post(`${STORE}/coupons`, { code: 'TEN', value: 10, maximumUses: 1 });
+  await order(2, { coupon: 'TEN' });
   expect(stock()).toBe(8);
   const path = `${STORE}/orders/${orders.list(context)[0]?.orderId}/status`;
   await api.put(path, { status: 'cancelled' });
   expect([stock(), documents.list(context)[0]?.status]).toEqual([10, 'voided']);
   await expect(api.put(path, { status: 'pending' })).rejects.toMatchObject({ status: 409 });
+  expect(coupons.list(context)).toMatchObject([{ usedCount: 0 }]);
 });
 
 test('deleting an order undoes it only while it is neither shipped nor paid', async () => {

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
-import type { Result } from '#core/requests/request.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -19,12 +19,12 @@ export function bulkDelete<Row>(
     );
     if (!(await vxConfirm(`${question} ${noteOn(rows)}`.trim(), { danger: true }))) return;
     const results = await writeInBulk(() => Promise.all(rows.map(remove)));
-    const deleted = results.filter(({ ok }) => ok).length;
+    const refused = results.filter((result) => !result.ok);
+    const deleted = rows.length - refused.length;
     untick();
-    toast(
-      lang(`Deleted ${deleted} of ${rows.length}`, `Zimefutwa ${deleted} kati ya ${rows.length}`),
-      deleted === rows.length ? 'success' : 'warning',
-    );
+    const outcome = lang(`Deleted ${deleted} of ${rows.length}`, `Zimefutwa ${deleted} kati ya ${rows.length}`);
+    if (!refused[0]) return toast(outcome);
+    toast(`${outcome}. ${failureText(refused[0])}`, 'warning');
   }
 
   return (rows: Row[], untick: () => void): Action[] => [
