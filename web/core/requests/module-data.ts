@@ -60,8 +60,9 @@ export function createModuleData({ changes = {}, ...options }: ModuleOptions<str
   async function call(address: string, input?: AnyInput) {
     const { method, path } = splitAddress(address);
     const result = await send(address, input);
-    // A conflict tells that what is shown is out of date.
-    if (method !== 'GET' && (result.ok || result.status === 409)) announceChanges(...changedBy(path, changes));
+    // A conflict or a missing record tells that what is shown is out of date.
+    const isTelling = result.ok || result.status === 409 || result.status === 404;
+    if (method !== 'GET' && isTelling) announceChanges(...changedBy(path, changes));
     return result;
   }
 
