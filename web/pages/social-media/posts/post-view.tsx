@@ -31,6 +31,7 @@ import { fixMediaUrl } from '../media/media-rules.ts';
 import { MediaStrip } from '../media/media-strip.tsx';
 import { connections, failedAs, scope, snapshots, socialData, posts } from '../social-data.ts';
 import { smPublishFailureReason } from './failure-reason.ts';
+import { OverXLimit } from './over-x-limit.tsx';
 import { copiesOf, effectiveDate, passedTimeText, postStatuses, scheduledTime, wallClock } from './post-rules.ts';
 
 function networkOf({ provider, connectionId }: Post): string {
@@ -154,6 +155,7 @@ async function editPost(post: Post): Promise<unknown> {
           rows={6}
           field={fields.text}
           label={lang('Content', 'Maudhui')}
+          hint={[post, ...copies].some(({ provider }) => provider === 'x') && <OverXLimit text={fields.text.value} />}
         />
         <DateTimeField
           id="smEditSchedule"

@@ -22,6 +22,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { MediaTile } from '#widgets/media-view.tsx';
 import { ProviderChip } from '../connections/providers.tsx';
 import { smOpenConnectProfileModal, smOpenPublishModal } from '../frame/openers.ts';
+import { OverXLimit } from '../posts/over-x-limit.tsx';
 import { connections } from '../social-data.ts';
 import { AttachmentsField } from './attachments-field.tsx';
 import { accountFor, connectFirstText, currentBody, draft, submitDraft, targets } from './composer-draft.ts';
@@ -151,7 +152,12 @@ function Editor() {
             rows={6}
             field={caption}
             label={lang('Caption', 'Maelezo')}
-            hint={lang(`${caption.value.length} / 2,200 characters`, `Herufi ${caption.value.length} / 2,200`)}
+            hint={
+              <>
+                {lang(`${caption.value.length} / 2,200 characters`, `Herufi ${caption.value.length} / 2,200`)}{' '}
+                {targets.value.some(({ provider }) => provider === 'x') && <OverXLimit text={currentBody.value} />}
+              </>
+            }
           />
           <TextField
             id="sm-compose-hashtags"

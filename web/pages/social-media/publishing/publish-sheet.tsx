@@ -21,6 +21,7 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import { MediaTile } from '#widgets/media-view.tsx';
 import { ProviderIcon } from '../connections/providers.tsx';
 import { libraryOf } from '../media/media-rules.ts';
+import { OverXLimit } from '../posts/over-x-limit.tsx';
 import { connections, posts } from '../social-data.ts';
 import { AttachmentsField } from './attachments-field.tsx';
 import type { Attachments } from './attachments.ts';
@@ -29,7 +30,6 @@ import type { Outcome } from './publish.ts';
 import { createSheetDraft, type SheetDraft, submitSheet } from './sheet-draft.ts';
 import { TikTokPanel, useTikTok } from './tiktok-panel.tsx';
 
-const X_CHARACTERS = 280;
 const LIBRARY_TILES = 30;
 
 async function pickFromLibrary(attachments: Attachments): Promise<unknown> {
@@ -92,18 +92,9 @@ function mayDiscard({ text, attachments }: SheetDraft): boolean | Promise<boolea
 }
 
 function PostText({ text }: Pick<SheetDraft, 'text'>) {
-  const over = text.value.length - X_CHARACTERS;
   const hint = (
     <>
-      {text.value.length} / 2,200{' '}
-      {over > 0 && (
-        <Text tone="warning">
-          {lang(
-            `⚠ X/Twitter limit is 280 characters (${over} over)`,
-            `⚠ Kikomo cha X/Twitter ni herufi 280 (zimezidi ${over})`,
-          )}
-        </Text>
-      )}
+      {text.value.length} / 2,200 <OverXLimit text={text.value} />
     </>
   );
   return (
