@@ -1,7 +1,9 @@
 import { ShieldCheck, Users, Wallet } from 'lucide-preact';
 import type { Recommendation } from '#contract/ads-manager/automation.ts';
 import { budgetHoldersOf, changedBudget, type ProposedChange } from '#contract/ads-manager/budget-change.ts';
+import type { CampaignNode } from '#contract/ads-manager/campaign.ts';
 import { lang } from '#core/language.ts';
+import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { useSingleRun } from '#ui/actions/use-single-run.ts';
@@ -14,6 +16,7 @@ import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -46,10 +49,37 @@ function iconOf(kind = '') {
   return /audience/i.test(kind) ? Users : ShieldCheck;
 }
 
-function Decision({ recId, before }: { recId: string; before?: () => void }) {
+const changeOf = ({ payload, scope }: Recommendation): ProposedChange => ({ campaignId: scope?.entityId, ...payload });
+
+const changesBudget = (change: ProposedChange) => changedBudget(change, {}) !== undefined;
+
+const nodeOf = ({ campaignId }: ProposedChange, tree: readonly CampaignNode[] = []) =>
+  tree.find(({ campaign }) => campaign.campaignId === campaignId);
+
+/** A colleague may have changed the budget since its amounts were drawn here. */
+async function isAsShown(change: ProposedChange): Promise<boolean> {
+  const budgets = () => {
+    const node = nodeOf(change, campaignTree().data);
+    return node && budgetHoldersOf(node.campaign, node.adsets).map(({ budgetTzs }) => budgetTzs);
+  };
+  const shown = budgets();
+  const read = await campaignTree().reload();
+  if (read.ok && String(budgets()) === String(shown)) return true;
+  const changed = lang(
+    'The budget has changed meanwhile. Look at the new amounts, then approve.',
+    'Bajeti imebadilika wakati huohuo. Angalia kiasi kipya, kisha idhinisha.',
+  );
+  toast(read.ok ? changed : failureText(read), read.ok ? 'warning' : 'error');
+  return false;
+}
+
+function Decision({ waiting, before }: { waiting: Recommendation; before?: () => void }) {
   const { run } = useSingleRun();
+  const { recId } = waiting;
   async function send(action: 'apply' | 'dismiss') {
-    const waiting = openRecommendations();
+    const change = changeOf(waiting);
+    if (action === 'apply' && changesBudget(change) && !(await isAsShown(change))) return;
+    const listed = openRecommendations();
     before?.();
     const done = action === 'apply' ? lang('Approved ✓', 'Imeidhinishwa ✓') : lang('Dismissed', 'Imepuuzwa');
     const isDecided = await runAds(
@@ -57,7 +87,7 @@ function Decision({ recId, before }: { recId: string; before?: () => void }) {
       done,
     );
     // Gone at once, so that it cannot be decided again while the list is being read.
-    if (isDecided) waiting.update((rows) => rows.filter((row) => row.recId !== recId));
+    if (isDecided) listed.update((rows) => rows.filter((row) => row.recId !== recId));
   }
   const decide = (action: 'apply' | 'dismiss') => run(() => send(action));
   return (
@@ -76,7 +106,7 @@ function BudgetChange({ change }: { change: ProposedChange }) {
   if (tree.status === 'loading') return <Text tone="neutral">{WORDS.loading()}</Text>;
   if (tree.status === 'failed')
     return <Text tone="danger">{lang('Could not load the budget.', 'Imeshindwa kupakia bajeti.')}</Text>;
-  const node = tree.data.find(({ campaign }) => campaign.campaignId === change.campaignId);
+  const node = nodeOf(change, tree.data);
   if (!node) return null;
   const currency = currencyIn(node.campaign);
   return (
@@ -100,13 +130,13 @@ function BudgetChange({ change }: { change: ProposedChange }) {
 }
 
 /** Nothing for a proposal that leaves the budget alone. */
-function budgetChangeOf({ payload, scope }: Recommendation) {
-  const change = { campaignId: scope?.entityId, ...payload };
-  return changedBudget(change, {}) !== undefined && <BudgetChange change={change} />;
+function budgetChangeOf(waiting: Recommendation) {
+  const change = changeOf(waiting);
+  return changesBudget(change) && <BudgetChange change={change} />;
 }
 
 function openRecommendationDrawer(waiting: Recommendation) {
-  const { recId, title, kind = '', status, scope, rationale, ...rest } = waiting;
+  const { title, kind = '', status, scope, rationale, ...rest } = waiting;
   return openInfoDrawer((close) => ({
     kind: lang('Approval', 'Idhini'),
     title: title || kinds.label(kind),
@@ -125,12 +155,12 @@ function openRecommendationDrawer(waiting: Recommendation) {
         {rationale || lang('No rationale supplied.', 'Hakuna sababu iliyotolewa.')}
       </DrawerSection>
     ),
-    footer: <Decision recId={recId} before={close} />,
+    footer: <Decision waiting={waiting} before={close} />,
   }));
 }
 
 function RecommendationCard({ waiting }: { waiting: Recommendation }) {
-  const { recId, title, kind, rationale } = waiting;
+  const { title, kind, rationale } = waiting;
   return (
     <Card>
       <Stack gap="small">
@@ -148,7 +178,7 @@ function RecommendationCard({ waiting }: { waiting: Recommendation }) {
             <Badge tone="highlight">AI</Badge>
             <span class="muted">{kinds.label(kind)}</span>
           </Row>
-          <Decision recId={recId} />
+          <Decision waiting={waiting} />
         </Row>
       </Stack>
     </Card>
