@@ -76,6 +76,10 @@ export async function upgrade(service: HostingService) {
           field={fields.newBillingCycle}
           label={lang('Billing cycle', 'Mzunguko wa malipo')}
           options={cyclesOf(offers.find((offer) => String(packageIdOf(offer)) === fields.product.value))}
+          hint={lang(
+            'At its full price. The invoice asks for the difference until the next due date.',
+            'Kwa bei kamili. Ankara itadai tofauti hadi tarehe ya malipo yajayo.',
+          )}
         />
       </>
     ),

@@ -41,7 +41,8 @@ function confirmReminders(count: number, includeSms: boolean) {
     `Each selected customer gets a Vexla-branded reminder by email${sms}.\n\nThe automated cron-driven reminder schedule is unaffected.`,
     `Kila mteja aliyechaguliwa atapata kikumbusho kwa barua pepe${sms}.\n\nRatiba ya vikumbusho vya kiotomatiki haiathiriki.`,
   );
-  return vxConfirm(message, {
+  const credits = includeSms ? lang('\n\nEach SMS takes SMS credits.', '\n\nKila SMS inatumia salio la SMS.') : '';
+  return vxConfirm(message + credits, {
     title: lang(`Send ${counted(count, 'reminder')}?`, `Tuma vikumbusho ${count}?`),
     okText: lang('Send reminders', 'Tuma vikumbusho'),
   });
