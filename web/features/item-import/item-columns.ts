@@ -81,12 +81,18 @@ export const IMPORT_COLUMNS = {
 
 export type ImportKey = keyof typeof IMPORT_COLUMNS;
 
-export function isHeadingOf(key: ImportKey, heading: unknown): boolean {
+/** "Selling Price (TSh)" is a "Selling Price". */
+function accepts({ headers }: ImportColumn, heading: unknown): boolean {
   const form = String(heading)
     .toLowerCase()
     .replaceAll(/[^a-z0-9]/g, '');
-  return IMPORT_COLUMNS[key].headers.split(' ').includes(form);
+  return headers.split(' ').some((header) => header === form || header === form.replace(/(tzs|tshs?)$/, ''));
 }
+
+export const isHeadingOf = (key: ImportKey, heading: unknown) => accepts(IMPORT_COLUMNS[key], heading);
+
+export const isItemHeading = (heading: string) =>
+  Object.values(IMPORT_COLUMNS).some((column) => accepts(column, heading));
 
 /** Which headings a file of items must have one of. */
 export const ITEM_HEADINGS: NeededHeadings = {

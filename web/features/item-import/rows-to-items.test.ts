@@ -52,6 +52,13 @@ it('finds the headings below titles, and counts rows as the spreadsheet does', a
   });
 });
 
+it('reads a heading that names the shilling, and tells which columns it leaves out', async () => {
+  expect(await read('S/N,Jina,Selling Price (TSh),Supplier,Notes\n1,Cement,500,Wazo,')).toMatchObject({
+    items: [{ name: 'Cement', sellingPrice: 500 }],
+    unused: ['S/N', 'Supplier'],
+  });
+});
+
 it.each([
   ['Stock 2026\nGoods,Price\nCement,5', /Found: Goods, Price\. One column must be headed: Name, Item/],
   ['Name,Price', /no data/],

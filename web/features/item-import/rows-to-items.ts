@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { hasLostDigits, saysNothing, toDate, toMoney, toNumber } from '#widgets/data-import/cell-values.ts';
 import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
 import { sanitizeItemCategory } from '../add-item/item-categories.ts';
-import { type ImportKey, isHeadingOf } from './item-columns.ts';
+import { type ImportKey, isHeadingOf, isItemHeading } from './item-columns.ts';
 
 export interface ImportItem extends NewItem {
   /** Its row in the sheet, which the server gives back with a problem. */
@@ -20,6 +20,8 @@ export interface RowProblem {
 export interface ParsedImport {
   items: ImportItem[];
   errors: RowProblem[];
+  /** Headings whose columns hold something that no item takes. */
+  unused: string[];
 }
 
 /** Ends the reading of one row. */
@@ -115,7 +117,10 @@ export function rowsToItems({ headers, rows }: Omit<ParsedFile, 'name'>, findPla
     places.set(key, place);
     return place;
   };
-  const parsed: ParsedImport = { items: [], errors: [] };
+  const unused = headers.filter(
+    (header, place) => !isItemHeading(header) && rows.some(({ cells }) => textOf(cells[place] ?? '')),
+  );
+  const parsed: ParsedImport = { items: [], errors: [], unused };
   for (const { row, cells } of rows) {
     const cell = (key: ImportKey) => cells[placeOf(key)] ?? '';
     const heading = (key: ImportKey) => headers[placeOf(key)] ?? key;

@@ -5,6 +5,8 @@ import type { SheetCell } from '#core/files/workbook.ts';
 type Cell = SheetCell | undefined;
 
 const SERIAL_OF_1970 = 25_569;
+/** 1 January 1910. A smaller number is a year such as 1990, or an age, and no day. */
+const FIRST_SERIAL = 3654;
 /** Day serials are fractions, so midnight can come back as 23:59 of the day before. */
 const SERIAL_ROUNDING_MS = 2 * MINUTE_MS;
 
@@ -18,12 +20,19 @@ const THOUSANDS_GAP = /(?<=\d)[\s'’](?=\d{3}(?!\d))/gu;
 /** Digits of another script are digits too: ٢٠ is 20. */
 const OTHER_DIGITS = /[\u0660-\u0669\u06F0-\u06F9]/g;
 
-/** What stands beside one of them is not the value: they multiply it, or name another currency than the shilling. */
+/** Swahili months whose first letters differ from the English ones, also shortened: 15 Des 2026. */
+const SWAHILI_MONTHS: Record<string, string> = { mac: 'Mar', mei: 'May', ago: 'Aug', okt: 'Oct', des: 'Dec' };
+const SWAHILI_MONTH = /(?<!\p{L})(mac|mei|ago|okt|des)(h|hi|sti|oba|emba)?(?!\p{L})/giu;
+
+/**
+ * What stands beside one of them is not the value: they multiply it, name another currency than the shilling, or are
+ * zeros typed as letters.
+ */
 const CHANGING_WORDS = new Set(
   (
     'k m mn mio mil mill mln million millions b bn billion billions thousand thousands hundred hundreds lakh lac ' +
     'elfu laki mia milioni bilioni nusu robo half quarter gross dozen dozens doz dz dzn dazeni dazani darzeni ' +
-    'usd dollar dollars dola eur euro euros gbp pound pounds kes ksh kshs ugx ush rwf bif zar aed cny inr'
+    'usd dollar dollars dola eur euro euros gbp pound pounds kes ksh kshs ugx ush rwf bif zar aed cny inr o oo ooo'
   ).split(' '),
 );
 
@@ -39,7 +48,7 @@ function isChangedByWords(text: string): boolean {
 
 /** The digits with their points, commas and minus. */
 function figureOf(text: string): string {
-  return text.replace(/\p{L}\.|\/-$/gu, '').replace(/[^\d.,-]/g, '');
+  return text.replace(/\p{L}[.,]|\/-$/gu, '').replace(/[^\d.,-]/g, '');
 }
 
 /** "2 x 50kg" names two amounts, of which neither can be taken for the other. */
@@ -48,10 +57,14 @@ export function holdsTwoNumbers(cell: Cell): boolean {
   return (cell.replace(THOUSANDS_GAP, '').match(/\d[\d.,]*/g)?.length ?? 0) > 1;
 }
 
-/** A comma is the decimal sign only where it cannot separate thousands: 1,234 is 1234, but 1234,56 is 1234.56. */
+/**
+ * A comma is the decimal sign only where it cannot separate thousands: 1,234 is 1234, but 1234,56 is 1234.56. Several
+ * must stand before groups of three digits, or of two as in 12,50,000: 17,500,00 is no number.
+ */
 function withDecimalPoint(figure: string): string {
   const isDecimal = /^-?\d*,\d+$/.test(figure) && !/^-?[1-9]\d{0,2},\d{3}$/.test(figure);
-  return isDecimal ? figure.replace(',', '.') : figure.replaceAll(',', '');
+  if (isDecimal) return figure.replace(',', '.');
+  return /^-?\d{1,3}(,\d{2,3})*,\d{3}(\.\d*)?$/.test(figure) ? figure.replaceAll(',', '') : figure;
 }
 
 /** "(500)" is -500 and "Tsh. 5,000/=" is 5000. What cannot be read has no value: never 0, never a guess. */
@@ -71,10 +84,15 @@ export function toNumber(cell: Cell): number | undefined {
   return /^\(.*\)$/.test(text) ? -Math.abs(value) : value;
 }
 
-/** As `toNumber`, but "12.500" may be twelve and a half or, by another rule, 12,500 shillings. */
+/** "12.500" may be twelve and a half or, by another rule, 12,500; "17,5000" lacks or repeats a digit. */
+const DOUBTFUL_MONEY = /(?<![\d.,])([1-9]\d{0,2}\.\d{3}|[1-9]\d*,\d{4,}|[1-9]\d{3,},\d{3})(?![\d.,])/;
+/** A spreadsheet's short form of 1,234,567. */
+const SHORTENED_MONEY = /^\s*\d[.,]\d\de\+?0*([3-9]|\d\d)\s*$/i;
+
+/** As `toNumber`, but without what may be another amount of shillings. */
 export function toMoney(cell: Cell): number | undefined {
-  const isDoubtful = typeof cell === 'string' && /(?<![\d.,])[1-9]\d{0,2}\.\d{3}(?![\d.,])/.test(withPlainDigits(cell));
-  return isDoubtful ? undefined : toNumber(cell);
+  const text = typeof cell === 'string' ? withPlainDigits(cell) : '';
+  return DOUBTFUL_MONEY.test(text) || SHORTENED_MONEY.test(text) ? undefined : toNumber(cell);
 }
 
 function realDay(year: number, month: number, day: number): string | undefined {
@@ -97,7 +115,10 @@ function fullYear(year: string): number {
  * "5 Mar 2024" and the like. The general reader also makes dates of "Item 5" and "31 Feb 2024", and takes the day of
  * "1-Jul" and the month of "1/7" for a year: we refuse them.
  */
-function dayInWords(text: string): string | undefined {
+function dayInWords(typed: string): string | undefined {
+  const text = typed
+    .replace(SWAHILI_MONTH, (_, month: string) => SWAHILI_MONTHS[month.toLowerCase()] ?? '')
+    .replace(/(\d)(st|nd|rd|th)(?![a-z])/i, '$1');
   const moment = new Date(text);
   const numbers = text.replace(/\d+:.*$/, '').match(/\d+/g) ?? [];
   const others = numbers.toSpliced(
@@ -114,7 +135,8 @@ function dayInWords(text: string): string | undefined {
 /** YYYY-MM-DD. Numeric dates are read day first, never month first, and an impossible day has no value. */
 export function toDate(cell: Cell): string | undefined {
   if (cell instanceof Date) return utcDay(cell.getTime() + SERIAL_ROUNDING_MS);
-  if (typeof cell === 'number') return utcDay(Math.round((cell - SERIAL_OF_1970) * DAY_MS));
+  if (typeof cell === 'number')
+    return cell < FIRST_SERIAL ? undefined : utcDay(Math.round((cell - SERIAL_OF_1970) * DAY_MS));
 
   const text = String(cell ?? '').trim();
   const yearFirst = /^(\d{4})-(\d\d)-(\d\d)/.exec(text);
@@ -143,7 +165,7 @@ export function hasLostDigits(cell: Cell): boolean {
  * "7.54000116E+08" are whole, while "7.54E+08" and two numbers in one have no value. A text without digits is no number.
  */
 export function toPhone(typed: string): string | undefined {
-  const text = withPlainDigits(typed.trim()).replace(/^(\+?\d{7,})\.0+$/, '$1');
+  const text = withPlainDigits(typed.trim()).replace(/^(\+?\d{7,})[.,]0+$/, '$1');
   if (/\de\+?\d+$/i.test(text)) {
     const [, first = '', others = '', exponent] = /^(\d)[.,](\d+)e\+?(\d+)$/i.exec(text) ?? [];
     return others.length === Number(exponent) ? first + others : undefined;

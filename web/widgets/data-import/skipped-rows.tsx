@@ -13,7 +13,12 @@ export function SkippedRows({ issues }: { issues: readonly ImportIssue[] }) {
   return (
     <Notice tone="warning">
       <div class="vdt-issue">
-        <strong>{lang(`${counted(length, 'row')} will be skipped.`, `Mistari ${length} itarukwa.`)}</strong>
+        <strong>
+          {lang(
+            `${counted(length, 'row')} will be skipped.`,
+            length === 1 ? 'Mstari 1 utarukwa.' : `Mistari ${length} itarukwa.`,
+          )}
+        </strong>
         {lang(' Everything else still imports.', ' Mingine yote itaingizwa.')}
         <ul>
           {issues.slice(0, ISSUES_LISTED).map(({ row, message }) => (

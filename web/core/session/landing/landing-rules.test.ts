@@ -78,6 +78,7 @@ test.each<[Given, string, object]>([
     '/accounting/',
     { outcome: 'module-denied', landing: '/messaging/' },
   ],
+  [{ roles: ['cashier'], moduleAccess: ['accounting'] }, '/dashboard/', { outcome: 'move', to: '/accounting/' }],
   [
     { roles: ['cashier'], moduleAccess: ['pos'] },
     '/dashboard/',

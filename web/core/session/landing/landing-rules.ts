@@ -164,7 +164,10 @@ export function isSafeRedirect(target: string | null | undefined): target is str
   return /^\/(?!\/)/.test(target) && !['\r', '\n', '\t', '\0', '\\'].some((character) => target.includes(character));
 }
 
-/** A closed page says why it is closed. Only the other half of a merged entry is worth a silent move. */
+/**
+ * A closed page says why it is closed. Worth a silent move are the other half of a merged entry, and the dashboard,
+ * since the bare address and the app's icon lead there.
+ */
 export function gateFor(standing: Standing, path: string): Gate {
   const allowed = allowedApps(standing);
   const module = moduleOfPath(path);
@@ -178,5 +181,7 @@ export function gateFor(standing: Standing, path: string): Gate {
   const siblingKey = MERGED_SIBLINGS[module];
   const sibling = siblingKey && firstLanding(standing, [modulePath(siblingKey)]);
   if (sibling) return { outcome: 'move', to: sibling };
-  return { outcome: 'module-denied', module, landing: fallbackLanding(standing) };
+  const landing = fallbackLanding(standing);
+  if (module === 'dashboard' && landing) return { outcome: 'move', to: ownLanding(standing) ?? landing };
+  return { outcome: 'module-denied', module, landing };
 }

@@ -11,7 +11,7 @@ import { fail, type Failure, failureText, mapResult, type Result } from '#core/r
 import { saveOnce } from '#core/saves/save.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { itemTaxes, startingTax, taxHint, taxRateOf } from '#features/add-item/item-taxes.ts';
-import { outcomeText, problemLines, serverProblem } from '#features/item-import/import-report.ts';
+import { outcomeText, problemLines, serverProblem, unusedText } from '#features/item-import/import-report.ts';
 import { IMPORT_COLUMNS, ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
 import {
   type ImportItem,
@@ -115,7 +115,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
     taxCode: tax.value,
     taxRate: taxRateOf(tax.value),
   }));
-  const unread = parsed.value?.errors ?? [];
+  const { errors: unread = [], unused = [] } = parsed.value ?? {};
 
   async function choose(chosen: File) {
     [file.value, parsed.value, outcome.value, failure.value] = [chosen, undefined, undefined, ''];
@@ -195,6 +195,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
       {failure.value && <Notice tone="danger">{failure.value}</Notice>}
       {outcome.value && <Notice tone="warning">{outcomeText(outcome.value, unread.length)}</Notice>}
       <Problems problems={[...unread, ...(outcome.value?.errors.map(serverProblem) ?? [])]} />
+      {unused.length > 0 && !outcome.value && <p class="muted">{unusedText(unused)}</p>}
       {items.length > 0 && !outcome.value && <Preview items={items} locations={places} />}
     </Dialog>
   );

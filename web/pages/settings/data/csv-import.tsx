@@ -50,6 +50,7 @@ function Preview({ file, kind }: { file: File; kind: ImportKind }) {
   if (table.status === 'failed') return <Notice tone="danger">{failureText(table.failure)}</Notice>;
   const { headers, rows } = table.data;
   const shown = rows.slice(0, PREVIEW_ROWS);
+  const { issues, unused } = planImport(kind, table.data, '');
   return (
     <Stack id="imp-preview" gap="small">
       <Table<TableRow>
@@ -62,7 +63,12 @@ function Preview({ file, kind }: { file: File; kind: ImportKind }) {
           `Inaonyesha mistari ${shown.length} ya kwanza kati ya ${rows.length}`,
         )}
       </Text>
-      <SkippedRows issues={planImport(kind, table.data, '').issues} />
+      {unused && (
+        <Text tone="neutral" size="small">
+          {unused}
+        </Text>
+      )}
+      <SkippedRows issues={issues} />
     </Stack>
   );
 }

@@ -4,7 +4,7 @@ import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { taxRateOf } from '#features/add-item/item-taxes.ts';
-import { problemLines, serverProblem } from '#features/item-import/import-report.ts';
+import { problemLines, serverProblem, unusedText } from '#features/item-import/import-report.ts';
 import { ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
 import { RowFault, rowsToItems } from '#features/item-import/rows-to-items.ts';
 import { PEOPLE_HEADINGS, rowsToContacts } from '#widgets/contact-import/rows-to-contacts.ts';
@@ -26,6 +26,8 @@ interface ImportPlan {
   /** How many records will be sent. */
   count: number;
   issues: ImportIssue[];
+  /** Names the columns that are left out. */
+  unused?: string;
   /** Imports the other rows into the module that owns their kind of record. */
   send: () => Promise<Result<ImportReport>>;
 }
@@ -68,12 +70,13 @@ function planContacts(file: ParsedFile): ImportPlan {
 }
 
 function planItems(file: ParsedFile, taxCode: string): ImportPlan {
-  const { items, errors } = rowsToItems(file, placeUnknown);
+  const { items, errors, unused } = rowsToItems(file, placeUnknown);
   const issues = errors.map(({ row, problem }) => ({ row, message: problem }));
   const taxed = items.map((item) => ({ ...item, taxCode, taxRate: taxRateOf(taxCode) }));
   return {
     count: items.length,
     issues,
+    unused: unusedText(unused),
     send: async () =>
       mapResult(
         await companyData.call('POST /inventory/items/bulk', {

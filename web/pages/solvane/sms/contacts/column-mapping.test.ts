@@ -30,14 +30,21 @@ test('dates stay days, and what cannot be read is reported with its row', () => 
     ['Jina', 'Simu', 'Birthday', 'Mwisho'],
     born(new Date('1990-06-30')),
     born('30 Jun 1990'),
+    born('30/06/58'),
     born('06-30'),
     born('June'),
     born('', '7.54E+08'),
   ]);
   const { contacts, issues, notes } = mappedContacts(mapTable(table));
-  expect(contacts.map(({ birthday }) => birthday)).toEqual(['1990-06-30', '1990-06-30', '06-30', undefined]);
+  expect(contacts.map(({ birthday }) => birthday)).toEqual([
+    '1990-06-30',
+    '1990-06-30',
+    '1958-06-30',
+    '06-30',
+    undefined,
+  ]);
   expect(contacts[0]?.fields).toEqual({ Mwisho: '15/01/2027' });
-  expect([notes, issues]).toMatchObject([[{ row: 6, message: 'June' }], [{ row: 7 }]]);
+  expect([notes, issues]).toMatchObject([[{ row: 7, message: 'June' }], [{ row: 8 }]]);
 });
 
 test('a pasted line gives a name and each of its numbers', () => {

@@ -93,7 +93,9 @@ const listed = (cells: string[], separator: RegExp) =>
 function birthdayIn(text: string): string | undefined {
   if (/^\d\d-\d\d$/.test(text)) return toDate(`2000-${text}`)?.slice(5);
   const day = toDate(text);
-  return day && day <= today() ? day : undefined;
+  if (!day || day <= today()) return day;
+  // Of a year in two digits, the last century is meant: 30/06/58.
+  return /^\d\d?\D.*\D\d\d$/.test(text) ? `19${day.slice(2)}` : undefined;
 }
 
 export function mappedContacts({ headers, rows, map }: ParsedImport): ReadContacts {

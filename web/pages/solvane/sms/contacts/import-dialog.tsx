@@ -12,6 +12,7 @@ import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { SkippedRows } from '#widgets/data-import/skipped-rows.tsx';
 import { bulkData, groupOptions, signed } from '../bulk-data.ts';
@@ -48,15 +49,17 @@ function Doubts({ issues, notes }: ReadContacts) {
   if (notes.length > birthdays.length) birthdays.push('…');
   return (
     <div class="is-wide">
-      <SkippedRows issues={issues} />
-      {notes.length > 0 && (
-        <Notice tone="warning">
-          {lang(
-            `Imported without a birthday, since it cannot be read (with its row): ${birthdays.join(', ')}`,
-            `Wataingia bila siku ya kuzaliwa, kwa kuwa haisomeki (na mstari wake): ${birthdays.join(', ')}`,
-          )}
-        </Notice>
-      )}
+      <Stack gap="small">
+        <SkippedRows issues={issues} />
+        {notes.length > 0 && (
+          <Notice tone="warning">
+            {lang(
+              `Imported without a birthday, since it cannot be read (with its row): ${birthdays.join(', ')}`,
+              `Wataingia bila siku ya kuzaliwa, kwa kuwa haisomeki (na mstari wake): ${birthdays.join(', ')}`,
+            )}
+          </Notice>
+        )}
+      </Stack>
     </div>
   );
 }
