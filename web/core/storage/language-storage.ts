@@ -4,10 +4,12 @@ import { readStored } from './storage.ts';
 export type { Language };
 
 /** A product with a language of its own names its key in `data-language-key` on the root element. */
-export const LANGUAGE_KEY = globalThis.document?.documentElement?.dataset?.languageKey ?? 'vexla-lang';
+const COMMON_KEY = 'vexla-lang';
+export const LANGUAGE_KEY = globalThis.document?.documentElement?.dataset?.languageKey ?? COMMON_KEY;
 
+/** Until one is chosen there, such a product speaks the language of the others. */
 export function storedLanguage(): Language {
-  return readStored(LANGUAGE_KEY) === 'sw' ? 'sw' : 'en';
+  return (readStored(LANGUAGE_KEY) || readStored(COMMON_KEY)) === 'sw' ? 'sw' : 'en';
 }
 
 export function markLanguage(language: Language): void {

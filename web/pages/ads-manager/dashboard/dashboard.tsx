@@ -13,10 +13,10 @@ import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
-import { Notice } from '#ui/feedback/notice.tsx';
+import { ScreenNextStep } from '#ui/feedback/next-step.tsx';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { accounts, activeClientId, adsData, campaigns, funnels, openRecommendations, perClient } from '../ads-data.ts';
+import { activeClientId, adsData, campaigns, funnels, openRecommendations, perClient } from '../ads-data.ts';
 import { isInView, metricCatalogue, syncInsights, useInsightsInView } from '../figures/figure-scope.ts';
 import { type Insights, trendCurrency } from '../figures/figures.ts';
 import { ScopeFilters } from '../figures/scope-filters.tsx';
@@ -27,6 +27,7 @@ import { PlatformMark, StatusBadge } from '../frame/marks.tsx';
 import { BriefBar } from './brief-bar.tsx';
 import { CampaignFigures } from './campaign-figures.tsx';
 import { type FigureTile, figureTiles } from './figure-tiles.ts';
+import { nextStep } from './home-figures.ts';
 import { LiveSpend } from './live-spend.tsx';
 
 const syncOnce = perClient(() => syncInsights());
@@ -158,21 +159,7 @@ export function View() {
         },
       ]}
     >
-      {accounts().data?.length === 0 && (
-        <Notice
-          title={lang('No ad account yet', 'Bado hakuna akaunti ya matangazo')}
-          actions={
-            <Button size="small" onClick={() => showSection('accounts')}>
-              {lang('Connect a platform', 'Unganisha jukwaa')}
-            </Button>
-          }
-        >
-          {lang(
-            'Connect Meta, Google, X or LinkedIn to run ads from here.',
-            'Unganisha Meta, Google, X au LinkedIn ili utangaze kutoka hapa.',
-          )}
-        </Notice>
-      )}
+      <ScreenNextStep step={nextStep()} />
       <BriefBar />
       <Loaded resource={insights}>{(loaded) => <Figures insights={loaded} />}</Loaded>
       <Waiting />

@@ -5,12 +5,11 @@ import { formatMoney, formatNumber } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { joined } from '#core/requests/joined.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
-import { Notice } from '#ui/feedback/notice.tsx';
+import { ScreenNextStep } from '#ui/feedback/next-step.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -20,6 +19,7 @@ import { products } from '../products/product-data.ts';
 import { storeHeading } from '../setup/store-heading.tsx';
 import { storeSetup } from '../store-data.ts';
 import { STORE_WORDS } from '../store-words.ts';
+import { nextStep } from './home-figures.ts';
 import { OrderCharts } from './order-charts.tsx';
 import { conversionRate, monthlySeries, revenueOf } from './store-figures.ts';
 import { ROWS_SHOWN, TopProducts } from './top-products.tsx';
@@ -75,20 +75,7 @@ export function View() {
       description={storeSetup.data?.store?.store_name}
       {...storeHeading()}
     >
-      {storeSetup.data && !storeSetup.data.store && (
-        <Notice
-          actions={
-            <Button size="small" onClick={() => showSection('setup')}>
-              {STORE_WORDS.setup()}
-            </Button>
-          }
-        >
-          {lang(
-            'Name your store and give it an address to start selling online.',
-            'Lipe duka lako jina na anwani ili uanze kuuza mtandaoni.',
-          )}
-        </Notice>
-      )}
+      <ScreenNextStep step={nextStep()} />
       <Figures />
       <Loaded resource={orders}>
         {(rows) => (

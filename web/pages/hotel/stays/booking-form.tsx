@@ -1,3 +1,4 @@
+import { useEffect } from 'preact/hooks';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { GuestContact } from '#contract/hotel/guests.ts';
 import type { ReservationChanges } from '#contract/hotel/hotel-requests.ts';
@@ -83,12 +84,18 @@ async function missingRooms(roomTypeId: string): Promise<string | undefined> {
   );
 }
 
+const MISSING_ROOMS_ID = 'missing-rooms';
+
 /** The same, told as soon as the type is chosen. */
 function MissingRooms({ roomTypeId }: { roomTypeId: string }) {
   useFresh(rooms);
-  if (!roomTypeId || !rooms.data || rooms.data.some((room) => room.roomTypeId === roomTypeId)) return null;
+  const isMissing = roomTypeId !== '' && rooms.data?.some((room) => room.roomTypeId === roomTypeId) === false;
+  // On a phone it would open below the edge.
+  useEffect(() => document.getElementById(MISSING_ROOMS_ID)?.scrollIntoView({ block: 'nearest' }), [isMissing]);
+  if (!isMissing) return null;
   return (
     <Notice
+      id={MISSING_ROOMS_ID}
       tone="warning"
       actions={
         may('rooms.write') && (
