@@ -206,6 +206,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   outstandingAmount: number;
   /** The invoices or bills that were paid out of this advance or credit. */
   drawnBy?: string[];
+  /** The number of the document that `linkedDocumentId` names. Production: only our own server tells it. */
+  linkedReference?: string;
   payments: DocumentPayment[];
   /** Where its goods had moved, once it was voided or deleted: there they move again if it comes back. */
   goodsPlaces?: GoodsPlace[] | undefined;

@@ -16,7 +16,16 @@ export const documents = defineCollection<AccountingDocument, 'invoiceId'>({
   ordered: {
     group: 'documentType',
     by: 'issueDate',
-    counted: ['status', 'outstandingAmount', 'paidAmount', 'dueDate', 'branchId'],
+    holds: [
+      'status',
+      'outstandingAmount',
+      'paidAmount',
+      'dueDate',
+      'branchId',
+      'totalAmount',
+      'referenceNumber',
+      'customerName',
+    ],
   },
 });
 defineTables(`DROP INDEX IF EXISTS "records_by_documentType";

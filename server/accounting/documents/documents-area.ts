@@ -21,7 +21,7 @@ import { requireProjectOnCost } from '#server/teamwork/projects/project-access.t
 import { removeAttachments } from './attachments-area.ts';
 import { isSale, requireSale, requireUnissued } from './cashiers.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
-import { findDocuments, outsidePeriod } from './find-documents.ts';
+import { findDocuments, outsidePeriod, withLinkedNumber } from './find-documents.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
 
@@ -157,6 +157,7 @@ export const documentsArea = defineArea({
         // Nobody can ask for a confidential one alone.
         const withoutLines = (invoice: AccountingDocument) =>
           invoice.isConfidential ? invoice : { ...invoice, lines: undefined };
+        if (context.query.limit) list.invoices = list.invoices.map((invoice) => withLinkedNumber(context, invoice));
         return { ...list, invoices: list.invoices.map(withoutLines) };
       },
     ),
@@ -169,7 +170,7 @@ export const documentsArea = defineArea({
       if (!isOwnCaseInvoice(context, context.params.invoiceId)) requireModule(context, ['accounting', ...READERS]);
       const document = getInScope(context, documents, context.params.invoiceId);
       requireSale(context, document, ['accounting', 'attorneys', ...READERS]);
-      return withCurrentStatus(document);
+      return withLinkedNumber(context, withCurrentStatus(document));
     }),
     serve(
       'POST /accounting/invoices',

@@ -5,9 +5,10 @@ import { today } from '#contract/calendar-day.ts';
 import { inShillings, sumBy } from '#contract/money.ts';
 import type { OutsidePeriod } from '#contract/requests.ts';
 import { closedRecords } from '#server/attorneys/money/books-behind-walls.ts';
+import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { inView, pageInView } from '#server/platform/company/branch-scope.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored, Where } from '#server/platform/store/collection.ts';
 import { type Condition, type Page, pagingOf } from '#server/platform/store/query.ts';
@@ -64,12 +65,31 @@ const SEARCHED: (keyof AccountingDocument)[] = [
   'customerEmail',
   'salesPersonName',
   'fiscalReceiptNumber',
+  'shippingMethod',
+  'trackingNumber',
 ];
+
+const FOLLOWS_INVOICE = new Set(['credit_note', 'delivery_note', 'packing_slip']);
+
+const LINKED_NUMBER = `EXISTS (SELECT 1 FROM records AS linked
+  WHERE linked.collection = records.collection AND linked.tenant_id = records.tenant_id
+    AND linked.id = json_extract(records.data, '$.linkedDocumentId')
+    AND instr(lower(json_extract(linked.data, '$.referenceNumber')), ?))`;
+
+const CATEGORY = `EXISTS (SELECT 1 FROM json_each(data, '$.lines') AS line
+  WHERE line.value ->> 'accountCode' IN (SELECT value FROM json_each(?)) OR instr(lower(line.value ->> 'category'), ?))`;
+
+/** With the number of the invoice that it follows, so that a list of notes need not read the invoices. */
+export function withLinkedNumber(context: TenantContext, document: AccountingDocument): AccountingDocument {
+  const { documentType, linkedDocumentId } = document;
+  if (!FOLLOWS_INVOICE.has(documentType)) return document;
+  return { ...document, linkedReference: documents.find(context, linkedDocumentId)?.referenceNumber ?? '' };
+}
 
 const digitsOf = (text = '') => text.replaceAll(/\D/g, '').replace(/^(255|0)/, '');
 
 /** Finds a sum or a phone number however it is written: "1,180" as 1180, and +255 712 as 0712. */
-function withText(context: MemberContext, search: string | undefined): Condition[] {
+function withText(context: MemberContext, { search, documentType = '' }: Query): Condition[] {
   const text = search?.trim().toLowerCase();
   if (!text) return [];
   const texts = SEARCHED.map((name) => `ifnull(${field(name)}, '')`).join(` || ' ' || `);
@@ -83,6 +103,12 @@ function withText(context: MemberContext, search: string | undefined): Condition
       text,
     ],
   ];
+  if (FOLLOWS_INVOICE.has(documentType)) conditions.push([LINKED_NUMBER, text]);
+  if (documentType === 'expense') {
+    const named = accounts.list(context).filter(({ name }) => name.toLowerCase().includes(text));
+    const codes = JSON.stringify(named.map(({ accountCode }) => accountCode));
+    conditions.push([CATEGORY, codes, text]);
+  }
   const sum = text.replaceAll(/[,\s]|tsh|tzs/g, '');
   if (/^\d+(\.\d+)?$/.test(sum)) conditions.push([`instr(data, ?) AND instr(${field('totalAmount')}, ?)`, sum, sum]);
   const phone = /^[+\d\s-]{5,}$/.test(text) ? digitsOf(text) : '';
@@ -149,7 +175,7 @@ export function findDocuments(
     ...withStatus(query.status),
     ...(query.open ? [[OPEN] satisfies Condition] : []),
     ...(query.refunds ? [[`NOT (${REFUND})`] satisfies Condition] : []),
-    ...withText(context, search),
+    ...withText(context, query),
     ...(search || customerId ? outsideWalls(context) : []),
     ...(onlyIds ? [['id IN (SELECT value FROM json_each(?))', JSON.stringify(onlyIds)] satisfies Condition] : []),
   ];

@@ -46,7 +46,7 @@ interface CollectionOptions<Row, Id> {
   /** Fields that are often looked up. */
   indexes?: readonly (keyof Row & string)[];
   /** Lists of one `group` are read in the order of `by`, which holds days, without the rest. */
-  ordered?: { group: keyof Row & string; by: keyof Row & string; counted: readonly (keyof Row & string)[] };
+  ordered?: { group: keyof Row & string; by: keyof Row & string; holds: readonly (keyof Row & string)[] };
   /** False for what a restore must never bring back: a credential, a member's access, a spent credit. */
   inBackups?: boolean;
 }
@@ -124,7 +124,7 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
   const { name, noun, idField, idPrefix = noun.replaceAll(' ', '-'), byBranch = false, inBackups = true } = options;
   if (collections.has(name)) throw new Error(`Two collections are named "${name}".`);
   options.indexes?.forEach(defineFieldIndex);
-  if (options.ordered) defineOrderedIndex(options.ordered.group, options.ordered.by, options.ordered.counted);
+  if (options.ordered) defineOrderedIndex(options.ordered.group, options.ordered.by, options.ordered.holds);
 
   const live = ({ tenantId }: TenantContext) => ({ collection: name, tenantId, trashed: false });
   const trashed = ({ tenantId }: TenantContext) => ({ collection: name, tenantId, trashed: true });

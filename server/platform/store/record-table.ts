@@ -27,12 +27,12 @@ export function defineFieldIndex(field: string): void {
 }
 
 /**
- * For lists in the order of days within each value of another field: the newest invoices are then read alone. What is
- * `counted` by further fields is counted without a look at the records.
+ * For lists in the order of days within each value of another field: the newest invoices are then read alone. By the
+ * fields that it `holds`, records are counted and sorted without a look at them.
  */
-export function defineOrderedIndex(group: string, orderBy: string, counted: readonly string[]): void {
-  const columns = [orderBy, ...counted].map(fieldValue).join(', ');
-  defineTables(`CREATE INDEX IF NOT EXISTS "records_by_${[group, orderBy, ...counted].map(plainName).join('_')}"
+export function defineOrderedIndex(group: string, orderBy: string, holds: readonly string[]): void {
+  const columns = [orderBy, ...holds].map(fieldValue).join(', ');
+  defineTables(`CREATE INDEX IF NOT EXISTS "records_by_${[group, orderBy, ...holds].map(plainName).join('_')}"
     ON records (collection, ${fieldValue(group)}, tenant_id, trashed, ${columns})
     WHERE ${fieldValue(group)} IS NOT NULL`);
 }
@@ -149,23 +149,36 @@ export function selectFields<Row, Field extends keyof Row & string>(
   });
 }
 
+interface Place {
+  position: number;
+}
+
+function recordsAt<Row>(db: Database, places: Place[]): Row[] {
+  const rows = db.all<{ data: string }>(
+    'SELECT data FROM json_each(?) AS shown JOIN records ON position = shown.value ORDER BY shown.key',
+    JSON.stringify(places.map(({ position }) => position)),
+  );
+  return rows.map(({ data }): Row => JSON.parse(data));
+}
+
 /** With a search, each record is looked through once, both for the page and for the total. */
 export function pageOfRecords<Row>(db: Database, selection: Selection): Page<Row> {
   const { search, conditions, readsIndex, limit = -1, offset = 0 } = selection;
-  if (!search?.text && (readsIndex || !conditions?.length))
-    return { rows: selectRecords(db, selection), total: countRecords(db, selection) };
-
   const { sql, values } = conditionsOf(selection);
-  const found = db.all<{ position: number }>(
+  if (!search?.text && (readsIndex || !conditions?.length)) {
+    const total = countRecords(db, selection);
+    if (!readsIndex || limit < 0) return { rows: selectRecords(db, selection), total };
+    // Sorted in the index, before any record is read.
+    const inOrder = `SELECT position FROM records WHERE ${sql} ORDER BY ${orderOf(selection)} LIMIT ? OFFSET ?`;
+    return { rows: recordsAt(db, db.all<Place>(inOrder, ...values, limit, offset)), total };
+  }
+
+  const found = db.all<Place>(
     `SELECT position FROM records INDEXED BY records_in_order WHERE ${sql} ORDER BY ${orderOf(selection)}`,
     ...values,
   );
-  const shown = found.slice(offset, limit < 0 ? undefined : offset + limit).map(({ position }) => position);
-  const rows = db.all<{ data: string }>(
-    'SELECT data FROM json_each(?) AS shown JOIN records ON position = shown.value ORDER BY shown.key',
-    JSON.stringify(shown),
-  );
-  return { rows: rows.map(({ data }): Row => JSON.parse(data)), total: found.length };
+  const shown = found.slice(offset, limit < 0 ? undefined : offset + limit);
+  return { rows: recordsAt(db, shown), total: found.length };
 }
 
 export function countRecords(db: Database, selection: Selection): number {

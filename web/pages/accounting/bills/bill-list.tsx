@@ -13,10 +13,13 @@ import {
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { editCurrent } from '../documents/document-requests.ts';
+import { listOfDocuments } from '../documents/listed-documents.ts';
 import { createAction } from '../frame/create-action.ts';
 import { bookActions } from '../import-export/book-actions.ts';
 import { purchaseActions, showDetail } from '../purchases/purchase-actions.ts';
-import { bills } from './bill-book.ts';
+import { bills, isExpenseMirrorBill } from './bill-book.ts';
+
+const listedBills = listOfDocuments(['bill'], { leavesOut: isExpenseMirrorBill });
 
 function rowActions(bill: AccountingDocument) {
   const edit = () => editCurrent(bill, async (current) => (await import('./bill-editor.tsx')).editBill(current));
@@ -43,7 +46,8 @@ export function View() {
     >
       <DocumentList
         label={title}
-        source={bills}
+        source={listedBills}
+        searched={bills}
         nouns={[lang('bill', 'bili'), lang('bills', 'bili')]}
         search={lang('Search bills…', 'Tafuta bili…')}
         searchId="billSearchFilter"

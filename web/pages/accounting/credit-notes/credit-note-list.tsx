@@ -14,12 +14,13 @@ import {
   statusColumn,
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
-import { editCurrent } from '../documents/document-requests.ts';
-import { linkedInvoiceRef, noteSearchText, notesOnInvoices } from '../documents/linked-invoices.ts';
+import { documentsOfType, editCurrent } from '../documents/document-requests.ts';
+import { linkedInvoiceRef, noteSearchText } from '../documents/linked-invoices.ts';
+import { listOfDocuments } from '../documents/listed-documents.ts';
 import { downloadAction, printAction } from '../documents/output-actions.ts';
 import { createAction } from '../frame/create-action.ts';
 
-const creditNotes = notesOnInvoices('credit_note');
+const creditNotes = listOfDocuments(['credit_note']);
 
 function changeActions(note: AccountingDocument, leave?: () => void) {
   const edit = () =>
@@ -60,6 +61,7 @@ export function View() {
       <DocumentList
         label={title}
         source={creditNotes}
+        searched={documentsOfType('credit_note')}
         nouns={[lang('credit note', 'hati ya krediti'), lang('credit notes', 'hati za krediti')]}
         search={lang('Search credit notes…', 'Tafuta hati za krediti…')}
         searchId="cnSearchFilter"

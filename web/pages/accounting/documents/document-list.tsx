@@ -61,8 +61,8 @@ function useSearchedLines(
   const documents = searched && lacksLines && query.value.trim() !== '' ? searched.data : undefined;
   return useMemo(() => {
     if (!documents) return searchText;
-    const whole = new Map(documents.map((document) => [document.invoiceId, document]));
-    return (document) => searchText(whole.get(document.invoiceId) ?? document);
+    const lines = new Map(documents.map((document) => [document.invoiceId, document.lines]));
+    return (document) => searchText({ ...document, lines: lines.get(document.invoiceId) ?? [] });
   }, [documents, searchText]);
 }
 

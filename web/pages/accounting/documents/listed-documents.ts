@@ -11,6 +11,8 @@ import { documentsOfType, fetchDocumentPage, newestFirst } from './document-requ
 const linesOf = (type: DocumentType) => (type === 'expense' ? undefined : 0);
 
 interface ListRules {
+  /** For a list of one status alone. */
+  status?: DocumentStatus;
   /** What never stands in this list. A server that gives pages has left it out by itself. */
   leavesOut?: (document: AccountingDocument) => boolean;
 }
@@ -21,9 +23,10 @@ interface ListRules {
  */
 export function listOfDocuments(
   types: [DocumentType, ...DocumentType[]],
-  { leavesOut = isRefund }: ListRules = {},
+  { status, leavesOut = isRefund }: ListRules = {},
 ): LongList<AccountingDocument> {
-  const isListed = (document: AccountingDocument) => types.includes(document.documentType) && !leavesOut(document);
+  const isListed = (document: AccountingDocument) =>
+    types.includes(document.documentType) && (!status || document.status === status) && !leavesOut(document);
 
   async function newest(): Promise<Result<RowPage<AccountingDocument>>> {
     const asked = types.map((type) => fetchDocumentPage(type, { limit: MOST_IN_HAND, includeLines: linesOf(type) }));
@@ -46,7 +49,7 @@ export function listOfDocuments(
       limit,
       offset,
       search: search || undefined,
-      status: (filters.status as DocumentStatus | undefined) ?? LISTED_BUT_VOIDED,
+      status: status ?? (filters.status as DocumentStatus | undefined) ?? LISTED_BUT_VOIDED,
       periodStart: period?.start,
       periodEnd: period?.end,
       sortBy: sort?.key as DocumentOrder | undefined,

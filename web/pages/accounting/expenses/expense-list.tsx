@@ -13,10 +13,13 @@ import {
   statusColumn,
 } from '../documents/document-columns.ts';
 import { DocumentList, documentSearchText } from '../documents/document-list.tsx';
-import { documentsOfType, editCurrent } from '../documents/document-requests.ts';
+import { editCurrent } from '../documents/document-requests.ts';
+import { listOfDocuments } from '../documents/listed-documents.ts';
 import { createAction } from '../frame/create-action.ts';
 import { bookActions } from '../import-export/book-actions.ts';
 import { purchaseActions, showDetail } from '../purchases/purchase-actions.ts';
+
+const expenses = listOfDocuments(['expense']);
 
 function rowActions(expense: AccountingDocument) {
   const edit = () =>
@@ -45,7 +48,7 @@ export function View() {
     >
       <DocumentList
         label={title}
-        source={documentsOfType('expense')}
+        source={expenses}
         nouns={[lang('expense', 'matumizi'), lang('expenses', 'matumizi')]}
         search={lang('Search expenses…', 'Tafuta matumizi…')}
         searchId="expSearchFilter"

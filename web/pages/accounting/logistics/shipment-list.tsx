@@ -9,7 +9,9 @@ import type { BulkRules } from '../documents/bulk-actions.ts';
 import { deleteAction, type DeleteWording } from '../documents/delete-action.ts';
 import { issueDateColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
-import { linkedInvoiceRef, noteSearchText, notesOnInvoices } from '../documents/linked-invoices.ts';
+import { documentsOfType } from '../documents/document-requests.ts';
+import { linkedInvoiceRef, noteSearchText } from '../documents/linked-invoices.ts';
+import { listOfDocuments } from '../documents/listed-documents.ts';
 import { downloadAction, mailAction, printAction } from '../documents/output-actions.ts';
 import { createAction } from '../frame/create-action.ts';
 
@@ -28,6 +30,11 @@ interface ShipmentKind extends Pick<BulkRules, 'nouns'> {
   deleting: DeleteWording;
   empty: string;
 }
+
+const SHIPMENTS = {
+  delivery_note: listOfDocuments(['delivery_note']),
+  packing_slip: listOfDocuments(['packing_slip']),
+};
 
 async function viewShipment(opened: AccountingDocument, kind: ShipmentKind) {
   const { openDocumentDetail } = await import('../documents/document-detail.tsx');
@@ -55,7 +62,8 @@ export function ShipmentList(kind: ShipmentKind) {
     <Screen id={kind.id} title={kind.title} mainAction={createAction(kind.createAction)}>
       <DocumentList
         label={kind.title}
-        source={notesOnInvoices(kind.type)}
+        source={SHIPMENTS[kind.type]}
+        searched={documentsOfType(kind.type)}
         nouns={kind.nouns}
         search={kind.search}
         searchId={kind.searchId}

@@ -10,8 +10,8 @@ export const navigation: FolderNavigation = {
       icon: FilePenLine,
       view: () => import('./quotation-list.tsx'),
       earlyReads: [
-        '/accounting/invoices?tenantId=:tenant&documentType=estimate',
-        '/accounting/invoices?tenantId=:tenant&documentType=quotation',
+        '/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=estimate',
+        '/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=quotation',
       ],
       createAction: 'openNewQuoteModal',
     },

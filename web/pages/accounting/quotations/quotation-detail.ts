@@ -92,7 +92,8 @@ function describe(quotation: AccountingDocument, close: () => void): DetailDescr
       {
         label: lang('Clone', 'Nakili'),
         icon: Copy,
-        run: leaveFor(editor, ({ cloneQuotation }) => cloneQuotation(quotation)),
+        run: () =>
+          editCurrent(quotation, (current) => leaveFor(editor, ({ cloneQuotation }) => cloneQuotation(current))()),
       },
       deleteAction(quotation, deleteWording(), close),
     ],

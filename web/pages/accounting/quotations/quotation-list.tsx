@@ -12,10 +12,11 @@ import {
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
+import { listOfDocuments } from '../documents/listed-documents.ts';
 import { createAction } from '../frame/create-action.ts';
 import { bookActions } from '../import-export/book-actions.ts';
 
-const quotations = documentsOfType('estimate', 'quotation');
+const quotations = listOfDocuments(['estimate', 'quotation']);
 
 async function view(quotation: AccountingDocument) {
   (await import('./quotation-detail.ts')).showQuotation(quotation);
@@ -36,6 +37,7 @@ export function View() {
       <DocumentList
         label={lang('Quotations', 'Nukuu')}
         source={quotations}
+        searched={documentsOfType('estimate', 'quotation')}
         nouns={[lang('quotation', 'nukuu'), lang('quotations', 'nukuu')]}
         search={lang('Search quotes…', 'Tafuta nukuu…')}
         searchId="quoteSearchFilter"

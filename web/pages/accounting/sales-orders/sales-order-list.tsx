@@ -12,11 +12,12 @@ import {
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType, editCurrent } from '../documents/document-requests.ts';
+import { listOfDocuments } from '../documents/listed-documents.ts';
 import { mailAction } from '../documents/output-actions.ts';
 import { createAction } from '../frame/create-action.ts';
 import { convertSalesOrderToInvoice } from './order-invoicing.ts';
 
-const salesOrders = documentsOfType('sales_order');
+const salesOrders = listOfDocuments(['sales_order']);
 
 function rowActions(order: AccountingDocument) {
   return [
@@ -40,6 +41,7 @@ export function View() {
       <DocumentList
         label={title}
         source={salesOrders}
+        searched={documentsOfType('sales_order')}
         nouns={[lang('sales order', 'oda ya mauzo'), lang('sales orders', 'oda za mauzo')]}
         search={lang('Search sales orders…', 'Tafuta oda za mauzo…')}
         searchId="soSearchFilter"

@@ -1,23 +1,19 @@
 import { Printer } from 'lucide-preact';
-import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
-import { partOf } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { issueDateColumn, moneyColumn, partyColumn } from '../documents/document-columns.ts';
 import { DocumentList, documentSearchText } from '../documents/document-list.tsx';
-import { allDocuments } from '../documents/linked-invoices.ts';
+import { documentsOfType } from '../documents/document-requests.ts';
+import { listOfDocuments } from '../documents/listed-documents.ts';
 import { createAction } from '../frame/create-action.ts';
 import { printReceipt } from '../printing/print-document.ts';
 
-const NEVER_A_SALE = new Set<DocumentType>(['estimate', 'expense', 'bill', 'credit_note', 'sales_order']);
-
-const paidSales = partOf(allDocuments, (documents) =>
-  documents.filter(({ status, documentType }) => status === 'paid' && !NEVER_A_SALE.has(documentType)),
-);
+const paidSales = listOfDocuments(['invoice'], { status: 'paid' });
 
 const receiptNumber = (sale: AccountingDocument) => sale.fiscalReceiptNumber || sale.referenceNumber;
 
@@ -51,6 +47,7 @@ export function View() {
       <DocumentList
         label={title}
         source={paidSales}
+        searched={documentsOfType('invoice')}
         nouns={[lang('sales receipt', 'risiti ya mauzo'), lang('sales receipts', 'risiti za mauzo')]}
         search={lang('Search sales receipts…', 'Tafuta risiti za mauzo…')}
         searchId="srSearchFilter"

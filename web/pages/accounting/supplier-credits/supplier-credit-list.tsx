@@ -13,7 +13,10 @@ import {
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
+import { listOfDocuments } from '../documents/listed-documents.ts';
 import { createAction } from '../frame/create-action.ts';
+
+const credits = listOfDocuments(['vendor_credit']);
 
 function rowActions(credit: AccountingDocument) {
   return [
@@ -31,7 +34,8 @@ export function View() {
     <Screen id="tab-vendor-credits" title={title} mainAction={createAction('openNewVendorCreditModal')}>
       <DocumentList
         label={title}
-        source={documentsOfType('vendor_credit')}
+        source={credits}
+        searched={documentsOfType('vendor_credit')}
         nouns={[lang('supplier credit', 'krediti ya msambazaji'), lang('supplier credits', 'krediti za wasambazaji')]}
         search={lang('Search by credit #, supplier, amount…', 'Tafuta kwa namba, msambazaji, kiasi…')}
         searchId="vcSearchFilter"
