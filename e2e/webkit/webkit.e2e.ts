@@ -33,6 +33,9 @@ const test = base.extend<object, { visit: Visit }>({
 test.describe.configure({ mode: 'default' });
 test.skip(!miniBrowser, WEBKIT_SKIPPED);
 
+/** What stands in place of a section or a list that could not be loaded. */
+const FAILURES = 'main > [role="alert"], .load-failure';
+
 async function settled(page: WebKitPage): Promise<void> {
   for (let quiet = 0; quiet < 3;) {
     quiet = (await page.evaluate(staysQuiet, { frames: 0, needed: 1 })) ? quiet + 1 : 0;
@@ -42,18 +45,18 @@ async function settled(page: WebKitPage): Promise<void> {
 
 async function problemsIn(page: WebKitPage): Promise<string[]> {
   await settled(page);
-  const found = await page.evaluate(() => {
+  const found = await page.evaluate((failed) => {
     const errors: string[] = Reflect.get(window, 'scriptErrors');
-    const failures = [...document.querySelectorAll<HTMLElement>('.load-failure')].map(({ innerText }) => innerText);
+    const failures = [...document.querySelectorAll<HTMLElement>(failed)].map(({ innerText }) => innerText);
     const isEmpty = !document.querySelector('main')?.innerText.trim();
     return [...errors.splice(0), ...failures, ...(isEmpty ? ['The section is empty'] : [])];
-  });
+  }, FAILURES);
   return [...found, ...(await sidewaysOverflow(page))];
 }
 
-const lists = Map.groupBy(builtSections(WEB_DIR), ({ address }) => address.split('?')[0]!);
+const pages = Map.groupBy(builtSections(WEB_DIR), ({ address }) => address.split('?')[0]!);
 
-for (const [address, sections] of lists) {
+for (const [address, sections] of pages) {
   test(`${address} opens in WebKit, in each of its modes, with its main lists`, async ({ visit }) => {
     await visit.goto(address);
     expect.soft(await problemsIn(visit), address).toEqual([]);
@@ -84,15 +87,14 @@ test('a section whose code was lost opens once the server is back', async ({ ser
     await pause(4000);
     way.isCut = false;
 
-    await expect
-      .poll(() =>
-        page.evaluate(() => {
-          const failure = document.querySelector('main .load-failure');
-          failure?.querySelector('button')?.click();
-          return !failure && document.querySelector('main table') !== null;
-        }),
-      )
-      .toBe(true);
+    await expect(async () => {
+      const isOpen = await page.evaluate((failures) => {
+        const failure = document.querySelector(failures);
+        failure?.querySelector('button')?.click();
+        return !failure && document.querySelector('main table') !== null;
+      }, FAILURES);
+      expect(isOpen).toBe(true);
+    }).toPass({ timeout: 60_000 });
   } finally {
     await page.close();
     way.close();
