@@ -204,8 +204,10 @@ export interface InstalmentContract extends Omit<ContractInput, keyof Quote>, Qu
   position?: Position;
 }
 
-export interface ContractPayment extends ReceiptInput {
+export interface ContractPayment extends Omit<ReceiptInput, 'method'> {
   paymentId: string;
+  /** “held” paid the invoice from money that was held for the buyer, and nothing came in. */
+  method: ReceiptMethod | 'held';
   receiptNumber: string;
   branchId: string;
   contractId: string;

@@ -160,5 +160,14 @@ const ENGLISH = new Map(
   }),
 );
 
+/** Tonnes of one material, whose name is in the key. */
+const TONNES_OF = /^(?:(Consumed)|Output:) (.+ \(t\))$/;
+
+function swahiliName(key: string): string {
+  const [, isConsumed, material] = TONNES_OF.exec(key) ?? [];
+  if (material) return `${isConsumed ? 'Imetumika' : 'Uzalishaji'}: ${material}`;
+  return SWAHILI.get(key) ?? key;
+}
+
 /** What a detail is called. Its key is stored. */
-export const detailNames = (key: string): Words => [ENGLISH.get(key) ?? key, SWAHILI.get(key) ?? key];
+export const detailNames = (key: string): Words => [ENGLISH.get(key) ?? key, swahiliName(key)];

@@ -20,7 +20,12 @@ const isHandedIn = (float: Float | undefined) =>
 
 export function checkDriverCash(_context: TenantContext, float: Float, before: Float | undefined): void {
   if (before && isHandedIn(before) && float.status === before.status)
-    requireUnchanged(float, before, ['floatType', 'tripId', 'amount', 'method']);
+    requireUnchanged(
+      float,
+      before,
+      ['floatType', 'tripId', 'amount', 'method'],
+      ['Cancel this entry, and record it again.', 'Ghairi ingizo hili, kisha lirekodi upya.'],
+    );
 }
 
 function takeBack(context: TenantContext, { driverFloatId, paymentId, paidInvoiceId, advanceId }: Float): void {

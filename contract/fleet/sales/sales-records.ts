@@ -116,6 +116,8 @@ export interface SalesPayment extends Partial<
   paymentType?: PaymentType;
   method?: ReceiptMethod;
   fromAgreementId?: string;
+  /** In Accounting, money held for the buyer was used on the contract's invoice. */
+  isFromHeld?: boolean;
   provider?: string;
   reference?: string;
   payerName?: string;

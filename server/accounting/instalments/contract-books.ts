@@ -4,13 +4,12 @@ import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { documents } from '../documents/document-store.ts';
-import { followDocumentsOf } from '../documents/keep-books.ts';
 import { createDocument, updateDocument } from '../documents/save-document.ts';
 import { lineWithVatIncluded, shareOfDocument, vatRateOf } from '../documents/vat-included.ts';
-import { contracts, decline, receipts, type StoredContract } from './instalment-records.ts';
-import { followsContract, postReceipts } from './receipt-postings.ts';
+import { receipts, type StoredContract } from './instalment-records.ts';
+import { postReceipts } from './receipt-postings.ts';
 
-const SOURCE_MODULE = 'contract_sales';
+export const SOURCE_MODULE = 'contract_sales';
 
 /** The buyer agreed to one price, so that price holds the VAT. */
 function itemLine(context: TenantContext, item: ContractItem): LineInput {
@@ -102,18 +101,3 @@ export function syncReceipts(context: TenantContext, { contractId, accountingInv
     receipts.update(context, paymentId, { accountingSync }),
   );
 }
-
-// The contract leads: its documents cannot be paid, credited, repriced, voided or deleted behind its back.
-followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
-  const contract = contracts.find(context, before.sourceRecordId);
-  if (!contract) return;
-  const received = receipts.list(context, { contractId: contract.contractId });
-  const wasPaid = received.some(({ status }) => status === 'posted');
-  const follows = followsContract(before, after, {
-    totalAmount: before.totalAmount,
-    receipts: received,
-    isCredited: contract.status === 'returned' || (contract.status === 'cancelled' && wasPaid),
-    isCancelled: contract.status === 'cancelled' && !wasPaid,
-  });
-  if (!follows) decline('invoice_follows_contract', 409);
-});

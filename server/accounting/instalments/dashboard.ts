@@ -21,7 +21,7 @@ export function readDashboard(context: MemberContext): InstalmentDashboard {
     .map((contract) => withPosition(context, contract))
     .filter(isOpen);
   const thisMonth = listInView(context, receipts, { status: 'posted' }).filter(
-    ({ paidAt }) => paidAt >= startOfMonth(day),
+    ({ paidAt, method }) => paidAt >= startOfMonth(day) && method !== 'held',
   );
   const thisWeek = open
     .flatMap(({ schedule }) => schedule)

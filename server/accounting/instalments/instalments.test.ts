@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { expect, it } from 'vitest';
+import { useOfHeld } from '#contract/accounting/held-money.ts';
 import {
   type ContractDetail,
   contractInput,
@@ -144,6 +145,24 @@ it('keeps the invoice in step with a contract that is returned or cancelled', as
     { documentType: 'invoice', paidAmount: 200, creditedAmount: 1000 },
     { documentType: 'credit_note' },
   ]);
+
+  const [note] = documents.list(cancelled.context, { documentType: 'credit_note' });
+  const terms = { ...TERMS, agreementDate: today(), depositAmount: 100 };
+  const again = await cancelled.api.post<ContractDetail>(`${SALES}/contracts`, terms);
+  const use = (amount: number) =>
+    cancelled.api.post(`/api/accounting/invoices/${again.contract.accountingInvoiceId}/pay`, {
+      ...(note && useOfHeld(note, { amount, day: today() })),
+    });
+  await expect(use(201)).rejects.toMatchObject({ error: 'more_than_held' });
+  await use(150);
+  const { contract, payments } = await cancelled.api.get<ContractDetail>(
+    `${SALES}/contracts/${again.contract.contractId}`,
+  );
+  expect(contract.position).toMatchObject({ totalPaid: 150, depositOutstanding: 0, balance: 850 });
+  expect(payments).toMatchObject([{ method: 'held', depositAmount: 100, accountingSync: { status: 'posted' } }]);
+  expect(cancelled.books()).toEqual({ 1000: 200, 1200: 800, 4000: -1000 });
+  for (const receipt of payments) await cancelled.reverse(receipt);
+  expect(cancelled.books()).toEqual({ 1000: 200, 1200: 800, 4000: -1000 });
 
   const unpaid = await sell();
   await unpaid.api.post(`${unpaid.path}/cancel`);

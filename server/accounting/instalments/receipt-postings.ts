@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isFromHeld } from '#contract/accounting/held-money.ts';
 import type { ContractPayment } from '#contract/accounting/instalment-sale.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, toMinorUnits } from '#contract/money.ts';
@@ -88,6 +89,21 @@ export function postReceipts(
     if (refusal)
       note(receipt.paymentId, { status: isReversed ? 'reversal_required' : 'not_posted', error: refusal.message });
   }
+}
+
+/** Money held for the buyer can be used on a contract's invoice, like on any other. It is then a receipt of the contract. */
+export function usesOfHeld(before: AccountingDocument, after: AccountingDocument) {
+  const known = new Set(before.payments.map(({ paymentId }) => paymentId));
+  return after.payments
+    .filter((payment) => isFromHeld(payment) && !known.has(payment.paymentId))
+    .map(({ paymentId, amount, paymentDate, paymentReference }) => ({
+      paymentId,
+      amount,
+      paidAt: paymentDate,
+      reference: paymentReference,
+      penaltyAmount: 0,
+      accountingSync: { status: 'posted', invoiceNumber: after.referenceNumber } as const,
+    }));
 }
 
 interface Leading {

@@ -2,19 +2,46 @@ import { isCalledOff, isOpen } from '#contract/accounting/instalment-rules.ts';
 import type { ContractPayment, ReceiptInput } from '#contract/accounting/instalment-sale.ts';
 import { today } from '#contract/calendar-day.ts';
 import { requireOpenDay } from '#server/ledger/transaction-lock.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import { members } from '#server/platform/company/members.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { syncReceipts } from './contract-books.ts';
+import { followDocumentsOf } from '../documents/keep-books.ts';
+import { SOURCE_MODULE, syncReceipts } from './contract-books.ts';
 import { auditContract, contracts, decline, receipts, type StoredContract } from './instalment-records.ts';
 import { lateFeeShare, postedReceipts, splitReceipt, withPosition } from './position.ts';
+import { followsContract, usesOfHeld } from './receipt-postings.ts';
 
 /** A reversed or back-dated receipt moves the later ones along the schedule. Their late fees stay as booked. */
-function recalculate(context: MemberContext, contract: StoredContract): void {
+function allocate(context: TenantContext, contract: StoredContract): void {
   const posted = postedReceipts(context, contract);
   for (const [index, receipt] of posted.entries()) {
     receipts.update(context, receipt.paymentId, splitReceipt(contract, posted.slice(0, index), receipt));
   }
+}
+
+function recalculate(context: MemberContext, contract: StoredContract): void {
+  allocate(context, contract);
   syncReceipts(context, contract);
+}
+
+type NewReceipt = Pick<ContractPayment, 'amount' | 'method' | 'paidAt' | 'penaltyAmount'> & Partial<ContractPayment>;
+
+function insertReceipt(context: TenantContext, contract: StoredContract, received: NewReceipt): string {
+  const { contractId, contractNumber, customerName, title, currency, branchId } = contract;
+  const { paymentId } = receipts.insert(context, {
+    ...received,
+    ...splitReceipt(contract, postedReceipts(context, contract), received),
+    receiptNumber: nextNumber(context, 'CSR-', 5),
+    contractId,
+    contractNumber,
+    customerName,
+    title,
+    currency,
+    branchId,
+    status: 'posted',
+    receivedByName: members.find(context, context.userId)?.fullName ?? '',
+  });
+  return paymentId;
 }
 
 export function receivePayment(context: MemberContext, contract: StoredContract, input: ReceiptInput): ContractPayment {
@@ -26,21 +53,7 @@ export function receivePayment(context: MemberContext, contract: StoredContract,
 
   const earlier = postedReceipts(context, contract);
   const penaltyAmount = lateFeeShare(contract, earlier, input.amount, paidAt);
-  const paid = { ...input, paidAt, penaltyAmount };
-  const { contractId, contractNumber, customerName, title, currency, branchId } = contract;
-  const { paymentId } = receipts.insert(context, {
-    ...paid,
-    ...splitReceipt(contract, earlier, paid),
-    receiptNumber: nextNumber(context, 'CSR-', 5),
-    contractId,
-    contractNumber,
-    customerName,
-    title,
-    currency,
-    branchId,
-    status: 'posted',
-    receivedByName: context.member.fullName,
-  });
+  const paymentId = insertReceipt(context, contract, { ...input, paidAt, penaltyAmount });
   recalculate(context, contract);
   auditContract(context, contract, 'paid');
   return receipts.get(context, paymentId);
@@ -55,3 +68,23 @@ export function reverseReceipt(context: MemberContext, receipt: ContractPayment,
   auditContract(context, contract, 'receipt reversed');
   return receipts.get(context, receipt.paymentId);
 }
+
+// The contract leads: its documents cannot be paid, credited, repriced, voided or deleted behind its back.
+followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
+  const contract = contracts.find(context, before.sourceRecordId);
+  if (!contract) return;
+  for (const used of after.documentType === 'invoice' ? usesOfHeld(before, after) : []) {
+    if (receipts.find(context, used.paymentId)) continue;
+    insertReceipt(context, contract, { ...used, method: 'held' });
+    allocate(context, contract);
+  }
+  const received = receipts.list(context, { contractId: contract.contractId });
+  const wasPaid = received.some(({ status }) => status === 'posted');
+  const follows = followsContract(before, after, {
+    totalAmount: before.totalAmount,
+    receipts: received,
+    isCredited: contract.status === 'returned' || (contract.status === 'cancelled' && wasPaid),
+    isCancelled: contract.status === 'cancelled' && !wasPaid,
+  });
+  if (!follows) decline('invoice_follows_contract', 409);
+});

@@ -92,7 +92,7 @@ export function followInvoice(context: TenantContext, ref: RecordRef, invoice = 
     branchId,
     locationId,
     reference: referenceNumber,
-    entryType: 'charge',
+    entryType: 'adjustment',
     debitAmount: Math.max(difference, 0),
     creditAmount: Math.max(-difference, 0),
     status: difference ? 'posted' : 'void',
@@ -150,7 +150,15 @@ export function checkEntry(
       'Ingizo hili hufuata tozo yake. Hariri tozo hiyo.',
     ]);
   if (before?.advanceId) {
-    requireUnchanged(entry, before, ['clearingJobId', 'entryType', 'creditAmount', 'method', 'entryDate']);
+    requireUnchanged(
+      entry,
+      before,
+      ['clearingJobId', 'entryType', 'creditAmount', 'method', 'entryDate'],
+      [
+        'Set its status to “Void”, and record the payment again.',
+        'Weka hali yake kuwa “Batili”, kisha rekodi malipo upya.',
+      ],
+    );
     if (before.status === 'void') requireUnchanged(entry, before, ['status']);
   }
   if (!entry.debitAmount === !entry.creditAmount)

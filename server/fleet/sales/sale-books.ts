@@ -2,23 +2,22 @@ import { inBoth } from '#contract/both-languages.ts';
 import { salesVehicleTitle } from '#contract/fleet/sales/sales-rules.ts';
 import { roundMoney } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { chargeLines } from '#server/accounting/instalments/contract-books.ts';
-import { followsContract, isOutOfStep, postReceipts } from '#server/accounting/instalments/receipt-postings.ts';
+import { isOutOfStep, postReceipts } from '#server/accounting/instalments/receipt-postings.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { linkRecord } from '../fleet-store.ts';
 import { type Agreement, agreements, payments, units } from './sale-position.ts';
 
-const SOURCE_MODULE = 'vehicle_sales';
+export const SOURCE_MODULE = 'vehicle_sales';
 
 const invoiceOf = (context: TenantContext, agreement: Agreement) =>
   documents.get(context, agreement.accountingInvoiceId ?? '');
 
-function receiptsOf(context: TenantContext, { agreementId, customerName = '' }: Agreement) {
+export function receiptsOf(context: TenantContext, { agreementId, customerName = '' }: Agreement) {
   return payments.list(context, { agreementId }).map((payment) => ({
     ...payment,
     customerName,
@@ -147,24 +146,3 @@ export function withdrawCredit(context: TenantContext, agreement: Agreement): vo
   if (note) updateDocument(context, note, { status: 'voided' });
   agreements.update(context, agreement.agreementId, { creditNoteId: undefined });
 }
-
-followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
-  const agreement = agreements.find(context, before.sourceRecordId);
-  if (!agreement) return;
-  const isInvoice = after.documentType === 'invoice';
-  const receipts = receiptsOf(context, agreement);
-  const isCredited =
-    agreement.status === 'repossessed' ||
-    (agreement.status === 'cancelled' && receipts.some(({ status }) => status === 'posted'));
-  const follows = followsContract(before, after, {
-    totalAmount: isInvoice ? (agreement.contractPrice ?? 0) : before.totalAmount,
-    receipts,
-    isCredited,
-    isCancelled: isInvoice ? agreement.status === 'cancelled' && !isCredited : !isCredited,
-  });
-  if (!follows)
-    refuse(409, 'invoice_follows_contract', [
-      'This document belongs to a vehicle sale. Receive, reverse or cancel in Tarvolt 360.',
-      'Hati hii ni ya mauzo ya gari. Pokea, rudisha au ghairi kwenye Tarvolt 360.',
-    ]);
-});

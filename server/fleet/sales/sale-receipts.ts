@@ -2,18 +2,22 @@ import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { isPaidOff, takesPayments } from '#contract/fleet/sales/sales-rules.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { decline } from '#server/accounting/instalments/instalment-records.ts';
 import { lateFeeShare, splitReceipt } from '#server/accounting/instalments/position.ts';
+import { followsContract, usesOfHeld } from '#server/accounting/instalments/receipt-postings.ts';
 import { requireOpenDay } from '#server/ledger/transaction-lock.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
 import { logActivity } from '../fleet-store.ts';
 import { changeRecord } from '../register.ts';
 import { tellBuyer } from './buyer-sms.ts';
-import { syncReceipts } from './sale-books.ts';
+import { receiptsOf, SOURCE_MODULE, syncReceipts } from './sale-books.ts';
 import {
+  type Agreement,
   agreements,
   current,
   type CurrentAgreement,
@@ -66,14 +70,18 @@ export function checkPayment(context: TenantContext, payment: Payment): Partial<
 }
 
 /** A reversed or back-dated receipt moves the later ones along the schedule. Their late fees stay as booked. */
+function allocate(context: TenantContext, agreement: Agreement, from: string): void {
+  const posted = postedPayments(context, agreement.agreementId);
+  for (const [index, receipt] of posted.entries()) {
+    if (receipt.paidAt >= from)
+      payments.update(context, receipt.paymentId, splitReceipt(termsOf(agreement), posted.slice(0, index), receipt));
+  }
+}
+
 export function applyPayment(context: TenantContext, payment: Payment): void {
   const { agreementId, paymentId, receiptNumber, amount, paidAt, status } = payment;
   const agreement = agreements.get(context, agreementId);
-  const posted = postedPayments(context, agreementId);
-  for (const [index, receipt] of posted.entries()) {
-    if (receipt.paidAt >= paidAt)
-      payments.update(context, receipt.paymentId, splitReceipt(termsOf(agreement), posted.slice(0, index), receipt));
-  }
+  allocate(context, agreement, paidAt);
   syncReceipts(context, agreement);
   const drawn = payments.get(context, paymentId).accountingSync;
   if (payment.fromAgreementId && status === 'posted' && drawn?.status !== 'posted') {
@@ -105,3 +113,41 @@ export function reversePayment(context: TenantContext, payment: Payment, reversa
     ]);
   return changeRecord(context, 'sales_payment', payment.paymentId, { status: 'reversed', reversalReason });
 }
+
+followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
+  const agreement = agreements.find(context, before.sourceRecordId);
+  if (!agreement) return;
+  const isInvoice = after.documentType === 'invoice';
+  for (const used of isInvoice ? usesOfHeld(before, after) : []) {
+    if (payments.find(context, used.paymentId)) continue;
+    const { agreementId, branchId, locationId } = agreement;
+    payments.insert(context, {
+      ...used,
+      agreementId,
+      branchId,
+      locationId,
+      isFromHeld: true,
+      receiptNumber: nextNumber(context, 'VSR-'),
+      method: 'cash',
+      status: 'posted',
+      receivedByName: members.find(context, context.userId)?.fullName,
+    });
+    allocate(context, agreement, used.paidAt);
+    followPosition(context, agreementId);
+  }
+  const receipts = receiptsOf(context, agreement);
+  const isCredited =
+    agreement.status === 'repossessed' ||
+    (agreement.status === 'cancelled' && receipts.some(({ status }) => status === 'posted'));
+  const follows = followsContract(before, after, {
+    totalAmount: isInvoice ? (agreement.contractPrice ?? 0) : before.totalAmount,
+    receipts,
+    isCredited,
+    isCancelled: isInvoice ? agreement.status === 'cancelled' && !isCredited : !isCredited,
+  });
+  if (!follows)
+    refuse(409, 'invoice_follows_contract', [
+      'This document belongs to a vehicle sale. Receive, reverse or cancel in Tarvolt 360.',
+      'Hati hii ni ya mauzo ya gari. Pokea, rudisha au ghairi kwenye Tarvolt 360.',
+    ]);
+});

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { useOfHeld } from '#contract/accounting/held-money.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -115,7 +116,7 @@ it('credits the balance and frees the unit on repossession, and undoes both when
 });
 
 it('leaves the receipts of a cancelled sale on their days, and pays another contract of the buyer from them', async () => {
-  const { context, post, move, pay, refusal, sale, agreementId, accountingInvoiceId } = await sell();
+  const { api, context, post, move, pay, refusal, sale, agreementId, accountingInvoiceId } = await sell();
   await pay(262_500);
   const before = documents.get(context, accountingInvoiceId).payments;
   await move('sales_agreement', agreementId, 'cancelled');
@@ -131,8 +132,13 @@ it('leaves the receipts of a cancelled sale on their days, and pays another cont
   const payment = { agreementId: again.agreementId, fromAgreementId: agreementId };
   const paid = roundMoney(sumBy(before, ({ amount }) => amount));
   expect(await refusal('sales-payments', { ...payment, amount: paid + 1 })).toBe('more_than_held');
-  await post('sales-payments', { ...payment, amount: paid });
-  expect(documents.get(context, again.accountingInvoiceId ?? '').paidAmount).toBe(paid);
+  await post('sales-payments', { ...payment, amount: paid - 50_000 });
+  const { accountingInvoiceId: invoiceId = '' } = again;
+  const [note] = documents.list(context, { documentType: 'credit_note' });
+  const rest = note && useOfHeld(note, { amount: 50_000, day: today() });
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { ...rest });
+  expect(documents.get(context, invoiceId).paidAmount).toBe(paid);
+  expect(current(context, again.agreementId).position.totalPaid).toBe(paid);
 });
 
 it('voids the invoice of a cancelled sale that took no money, and settles a cash sale at once', async () => {

@@ -1,4 +1,8 @@
+import { word } from '#ui/common-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
+
+/** What a client has paid beyond the charges so far. */
+export const paidAhead = word('Paid ahead', 'Malipo ya ziada');
 
 export const jobStatuses = vocabulary({
   new_job: ['New job', 'Kazi mpya', 'info'],

@@ -1,4 +1,5 @@
 import type { Frequency, Quote, ReceiptMethod } from '#contract/accounting/instalment-sale.ts';
+import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
@@ -18,6 +19,9 @@ export const methods = vocabulary<ReceiptMethod>({
   card: ['Card', 'Kadi'],
   cheque: ['Cheque', 'Hundi'],
 });
+
+export const methodName = (method: string | undefined) =>
+  method === 'held' ? lang('Money held', 'Pesa zilizoshikiliwa') : methods.label(method);
 
 type SignedTerms = Pick<Quote, 'schedule' | 'currency' | 'frequency'> &
   Partial<Pick<Quote, 'installmentCount' | 'installmentAmount'>>;

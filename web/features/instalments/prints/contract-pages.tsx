@@ -6,7 +6,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import { methods } from '../schedule-terms.ts';
+import { methodName } from '../schedule-terms.ts';
 import { both, Listing, Pairs, renderBilingualPage, SellerSignature } from './bilingual-page.tsx';
 import { loadSeller } from './seller.ts';
 
@@ -87,7 +87,7 @@ export async function statementPage(
       )}
     </>,
     formatCalendarDate(receipt.paidAt),
-    `${methods.label(receipt.method)} ${receipt.reference ?? ''}`,
+    `${methodName(receipt.method)} ${receipt.reference ?? ''}`,
     money(receipt.amount),
     ...statusCell(wording, receipt.status),
   ];
@@ -159,10 +159,7 @@ export async function receiptPage(
           [both('Mlipaji', 'Paid by'), receipt.payerName || receipt.customerName],
           [both('Mkataba', 'Contract'), dotted(receipt.contractNumber, receipt.title)],
           [both('Kiasi', 'Amount'), money(receipt.amount), 'strong'],
-          [
-            both('Njia ya malipo', 'Method'),
-            dotted(methods.label(receipt.method), receipt.provider, receipt.reference),
-          ],
+          [both('Njia ya malipo', 'Method'), dotted(methodName(receipt.method), receipt.provider, receipt.reference)],
           depositAmount > 0 && [both('Malipo ya awali', 'Deposit'), money(depositAmount)],
           penaltyAmount > 0 && [both('Ada ya kuchelewa', 'Late fee'), money(penaltyAmount)],
           instalments.length > 0 && [both('Marejesho', 'Instalments'), instalments.join(', ')],

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import type { ServedContract } from '#contract/accounting/instalment-requests.ts';
 import { isOpen } from '#contract/accounting/instalment-rules.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -64,7 +65,8 @@ function columns(): Column<ServedContract>[] {
       detail: (row) => row.position?.nextDueDate && formatMoney(row.position.nextDueAmount, row.currency),
     }),
     badgeColumn(WORDS.status(), (row) => statuses.look(row.status), {
-      detail: ({ position }) => position?.daysPastDue && `${position.daysPastDue} ${lang('days late', 'siku')}`,
+      detail: ({ position }) =>
+        position?.daysPastDue && lang(`${counted(position.daysPastDue, 'day')} late`, `siku ${position.daysPastDue}`),
     }),
   ];
 }

@@ -1,7 +1,7 @@
 import type { ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { methods } from '#features/instalments/schedule-terms.ts';
+import { methodName } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
 import { amountColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -33,7 +33,7 @@ export function receiptColumns(buyer?: Column<ServedReceipt>): Column<ServedRece
     textColumn(lang('For', 'Kwa'), (row) => paymentTypes.label(row.paymentType), {
       detail: (row) => row.penaltyAmount && lang('late fee ', 'ada ') + formatMoney(row.penaltyAmount, row.currency),
     }),
-    textColumn(WORDS.method(), (row) => methods.label(row.method), { detail: (row) => row.reference }),
+    textColumn(WORDS.method(), (row) => methodName(row.method), { detail: (row) => row.reference }),
     amountColumn(WORDS.amount(), (row) => row.amount, { currency: (row) => row.currency }),
     {
       header: lang('Books', 'Hesabu'),

@@ -63,6 +63,15 @@ test.each([
   expect(followingTexts({ actionType: 'coffee-farmer-advance', details }, 'Quantity', texts)).toEqual(following);
 });
 
+test('more of a blend took more of its materials, in the same ratio', () => {
+  const details = { 'Quantity (t)': 10, 'Consumed Aggregate (t)': 6, 'Consumed Dust (t)': '4' };
+  const texts = { 'Quantity (t)': '12.5', 'Consumed Aggregate (t)': '6', 'Consumed Dust (t)': '4' };
+  expect(followingTexts({ actionType: 'crushing-mix', details }, 'Quantity (t)', texts)).toEqual({
+    'Consumed Aggregate (t)': '7.5',
+    'Consumed Dust (t)': '5',
+  });
+});
+
 test('a correction also offers what the form asks and was left empty', () => {
   const delivery = { actionType: 'coffee-cherry-intake', details: { 'Cherry kg': 100 } };
   const empty = emptyFields(delivery, [

@@ -1,6 +1,8 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
 import {
+  detailNumber,
   type Details,
   detailText,
   entriesOf,
@@ -13,7 +15,7 @@ import {
 } from '#contract/manufacturing/action.ts';
 import { ADVANCE, unitsAmount } from '#contract/manufacturing/coffee/growers.ts';
 import { meteredHours, TYPE } from '#contract/manufacturing/crushing/chain.ts';
-import { weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
+import { consumedBy, consumedKey, weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
 import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
@@ -125,12 +127,21 @@ const WORKED_OUT_FROM: Partial<
   [TYPE.card]: { key: 'Hours used', sources: ['Opening hours', 'Closing hours'], workOut: meteredHours },
 };
 
+/** More of a blend took more of each material, in the same ratio. */
+function consumedTexts(details: Details, texts: Edits['texts']): Edits['texts'] {
+  const [was, is] = [details, texts].map((source: Details) => detailNumber(source, 'Quantity (t)'));
+  if (!was || !is) return {};
+  const used = consumedBy(details).map(({ name, tonnes }) => [consumedKey(name), (tonnes * is) / was] as const);
+  return Object.fromEntries(used.map(([key, tonnes]) => [key, String(roundQuantity(tonnes))]));
+}
+
 /** What else the form then holds after a correction of `key`. A figure that was typed by hand stays. */
 export function followingTexts(
   { actionType, details }: Pick<ManufacturingAction, 'actionType' | 'details'>,
   key: string,
   texts: Edits['texts'],
 ): Edits['texts'] {
+  if (actionType === TYPE.mix && key === 'Quantity (t)') return consumedTexts(details, texts);
   const figure = WORKED_OUT_FROM[actionType];
   if (!figure?.sources.includes(key) || plainNumber(details[figure.key]) !== figure.workOut(details)) return {};
   const now = figure.workOut(texts);

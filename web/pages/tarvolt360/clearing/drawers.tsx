@@ -4,6 +4,7 @@ import type { ChargeHead, ClearingJob, ClearingQuotation } from '#contract/fleet
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { failureText } from '#core/requests/request.ts';
+import { paidAhead } from '#features/clearing/clearing-terms.ts';
 import { copyLink } from '#ui/actions/copy-text.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -82,7 +83,7 @@ function describeJob(job: ClearingJob) {
       { label: TRADE.client(), value: job.clientName },
       { label: TRADE.agreedTotal(), value: formatMoney(job.chargeAmount) },
       {
-        label: balance < 0 ? lang('Held for the client', 'Zilizoshikiliwa kwa mteja') : WORDS.balance(),
+        label: balance < 0 ? paidAhead() : WORDS.balance(),
         value: formatMoney(Math.abs(balance)),
         strong: true,
       },
@@ -107,7 +108,7 @@ function describeJob(job: ClearingJob) {
         containerNumber: job.containerNumber,
       }),
       newAction('customsDeclaration', lang('Add declaration', 'Ongeza tamko'), { clearingJobId }),
-      newAction('clientLedger', lang('Record payment', 'Andika malipo'), { clearingJobId }),
+      newAction('clientLedger', lang('Record payment', 'Rekodi malipo'), { clearingJobId }),
       customerLoginLink(job.clientId, job.clientName, async () =>
         (await import('./client-account.tsx')).chooseClientAccount(job),
       ),

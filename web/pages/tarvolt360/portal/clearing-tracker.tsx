@@ -12,6 +12,7 @@ import {
   jobStatuses,
   milestoneStatuses,
   milestoneTypes,
+  paidAhead,
 } from '#features/clearing/clearing-terms.ts';
 import { VisitorPage } from '#shell/portal/visitor-page.tsx';
 import { Button } from '#ui/actions/button.tsx';
@@ -144,7 +145,7 @@ function PaymentBox({ snapshot: { finance, payment, generatedAt } }: { snapshot:
 
 function BalanceCard({ openBalanceAmount: balance = 0 }: NonNullable<ClearingSnapshot['finance']>) {
   return balance < 0 ? (
-    <KpiCard label={lang('Held for you', 'Pesa zako zilizoshikiliwa')} value={formatMoney(-balance)} />
+    <KpiCard label={paidAhead()} value={formatMoney(-balance)} />
   ) : (
     <KpiCard label={WORDS.balance()} value={formatMoney(balance)} tone="warning" />
   );

@@ -25,9 +25,12 @@ export const arrearsIn = (all: Agreements, bucket: string) =>
   salesArrears(all.filter((agreement) => pos(agreement).agingBucket === bucket));
 
 /** The posted receipts of a day (YYYY-MM-DD) or a month (YYYY-MM). */
+/** Money that was held for the buyer did not come in again. */
+export const isFromHeld = (payment: SalesPayment) => Boolean(payment.fromAgreementId || payment.isFromHeld);
+
 export function collectedIn(payments: readonly SalesPayment[], period: string): number {
   return sumBy(payments, (payment) =>
-    payment.status === 'posted' && payment.paidAt.startsWith(period) ? payment.amount : 0,
+    payment.status === 'posted' && payment.paidAt.startsWith(period) && !isFromHeld(payment) ? payment.amount : 0,
   );
 }
 

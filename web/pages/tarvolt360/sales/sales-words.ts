@@ -5,10 +5,11 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import { frequencies, methods } from '#features/instalments/schedule-terms.ts';
+import { frequencies, methodName } from '#features/instalments/schedule-terms.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { findRecord } from '../register/records.ts';
 import { TRADE } from '../register/trade-words.ts';
+import { isFromHeld } from './sales-figures.ts';
 
 export const VEHICLE_CATEGORIES = ['motorcycle', 'bajaji', 'car', 'pickup', 'truck', 'bus', 'tractor', 'other'];
 
@@ -47,7 +48,9 @@ export function nextDueText(agreement: SalesAgreement): string | undefined {
   return nextDueDate && `${formatCalendarDate(nextDueDate)} · ${formatMoney(nextDueAmount)}`;
 }
 
-export const methodText = ({ method, reference }: SalesPayment) => dotted(methods.label(method), reference);
+export const paidBy = (payment: SalesPayment) => (isFromHeld(payment) ? 'held' : payment.method);
+
+export const methodText = (payment: SalesPayment) => dotted(methodName(paidBy(payment)), payment.reference);
 
 export function newestReceiptsFirst<Payment extends SalesPayment & { createdAt?: string }>(
   payments: readonly Payment[],

@@ -4,6 +4,7 @@ import type { ServedContract, ServedDetail, ServedReceipt } from '#contract/acco
 import { isCalledOff, isOpen } from '#contract/accounting/instalment-rules.ts';
 import type { ScheduleLine } from '#contract/accounting/instalment-sale.ts';
 import { today } from '#contract/calendar-day.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -39,7 +40,7 @@ function Standing({ contract: { position, currency, contractPrice } }: { contrac
   const { arrearsAmount, daysPastDue, penaltyOutstanding, nextDueDate, progressPercent } = position;
   const late = dotted(
     arrearsAmount > 0 && `${lang('Overdue', 'Kilichochelewa')} ${money(arrearsAmount)}`,
-    daysPastDue > 0 && `${daysPastDue} ${lang('days late', 'siku')}`,
+    daysPastDue > 0 && lang(`${counted(daysPastDue, 'day')} late`, `siku ${daysPastDue}`),
     penaltyOutstanding > 0 && `${lang('Late fees', 'Ada za kuchelewa')} ${money(penaltyOutstanding)}`,
   );
   return (

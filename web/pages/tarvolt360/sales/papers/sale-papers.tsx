@@ -23,7 +23,7 @@ import {
 import { loadSeller } from '#features/instalments/prints/seller.ts';
 import { label } from '../../register/display.ts';
 import { modeSettings, settingValue } from '../../register/records.ts';
-import { freqText } from '../sales-words.ts';
+import { freqText, paidBy } from '../sales-words.ts';
 
 function wording(): PaperWording {
   const branchName = cachedBranches.read()?.find(({ branchId }) => branchId === getActiveBranchId())?.name;
@@ -57,7 +57,14 @@ function printedReceipt(agreement: SalesAgreement | undefined, payment: SalesPay
     customerName: agreement?.customerName ?? '',
     title: agreement?.vehicleLabel ?? '',
   };
-  return { ...parts, ...payment, ...contract, provider: label(payment.provider), currency: BASE_CURRENCY };
+  return {
+    ...parts,
+    ...payment,
+    ...contract,
+    method: paidBy(payment),
+    provider: label(payment.provider),
+    currency: BASE_CURRENCY,
+  };
 }
 
 export function salesStatement(agreement: SalesAgreement, payments: SalesPayment[]): Promise<string> {
