@@ -13,6 +13,8 @@ export interface RankedInvoice {
   taxAmount?: number;
   paidAmount?: number;
   outstandingAmount?: number;
+  /** How many invoices are added up in it; one unless said. */
+  count?: number;
 }
 
 const NOT_ISSUED = new Set(['draft', 'voided', 'cancelled']);
@@ -52,7 +54,7 @@ export function aggregateTopCustomers(
     return {
       name: names.get(own[0]?.customerId ?? '') || own[0]?.customerName || '—',
       revenue: roundMoney(sumBy(own, revenueOf)),
-      invoiceCount: own.filter((sale) => signOf(sale) > 0).length,
+      invoiceCount: sumBy(own, (sale) => (signOf(sale) > 0 ? (sale.count ?? 1) : 0)),
       paymentRate: due > 0 ? clamp(Math.round((paid / due) * 100), 0, 100) : 0,
     };
   });

@@ -72,6 +72,29 @@ test('a Swahili file is imported without its bad row, then counted', async ({ pa
   await expect(rowOf(page, 'TOTAL').last()).toContainText('TSh 34,500');
 });
 
+test('a long file goes in portions, and a refused row is told by its place in the file', async ({ page, company }) => {
+  await addItem(company, { name: 'Item 350', quantity: 1 });
+  const sizes: number[] = [];
+  await page.route('**/api/inventory/items/bulk*', (route) => {
+    sizes.push(route.request().postDataJSON().items.length);
+    // A connection that fails in the middle.
+    return sizes.length === 2 ? route.abort() : route.fallback();
+  });
+  const rows = Array.from({ length: 450 }, (_, place) => `Item ${place + 1},500,300,2`);
+  await page.goto('/inventory/?action=openImportItemsModal');
+  const dialog = page.getByRole('dialog');
+  await dialog
+    .locator('input[type=file]')
+    .setInputFiles(fileOf('items.csv', ['Name,Price,Cost,Quantity', ...rows].join('\n')));
+  const send = () => dialog.getByRole('button', { name: 'Import', exact: true }).click();
+  await send();
+  await expect(page.getByText('200 of 450 are in. Import again to send the rest.')).toBeVisible();
+  await send();
+  await expect(dialog).toContainText('449 new products • 1 row with problems');
+  await expect(dialog).toContainText('Row 351: this product already exists');
+  expect(sizes).toEqual([200, 200, 200, 50]);
+});
+
 test('a count is made in one named shop, and a second try sends only what failed', async ({ page, company }) => {
   const { branchId } = addBranch(company.context, { name: 'Mwanza' });
   const rice = await addItem(company, { name: 'Mchele', standardCost: 10, quantity: 100 });

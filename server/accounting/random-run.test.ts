@@ -15,7 +15,7 @@ import { Refusal } from '#server/platform/refuse.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { recordDebtPayment, recordSale, sales } from '#server/pos/till-records.ts';
-import { bookedDocuments } from '#server/reporting/report-request.ts';
+import { bookedDocuments, bookedSales } from '#server/reporting/report-request.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { carriedValue } from '#server/stock/moving-average.ts';
 import { holdings } from '#server/stock/stock-records.ts';
@@ -226,6 +226,12 @@ it.each([7, 2026])('keeps the books sound through random trading, seed %d', { ti
   }
   expect(refused).toBeLessThan(STEPS / 2);
   expectKeptSums(company);
+  for (const type of ['invoice', 'credit_note', 'bill'] as const) {
+    const [sales, booked] = [bookedSales(context, ALL_YEAR, type), bookedDocuments(context, ALL_YEAR, type)];
+    expect(sumBy(sales, ({ count }) => count)).toBe(booked.length);
+    for (const amount of ['totalAmount', 'paidAmount', 'outstandingAmount'] as const)
+      expect(sumBy(sales, (row) => row[amount])).toBeCloseTo(sumBy(booked, (document) => document[amount]), 0);
+  }
   await expectFoundDocuments(company);
 
   const { assets, liabilities, equity } = balanceSheet(context);

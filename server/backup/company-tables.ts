@@ -28,10 +28,18 @@ export interface Table {
 }
 
 /**
- * Collections are backed up one by one; the ledger's sums and the order of payments follow what they tell of. The rest is what the server remembers
- * of requests and messages.
+ * Collections are backed up one by one; the sums and figures beside them follow what they tell of. The rest is
+ * what the server remembers of requests and messages.
  */
-const NOT_COMPANY_DATA = ['records', 'ledger_sums', 'payment_order', 'replies', 'outbox', 'occasions'];
+const NOT_COMPANY_DATA = [
+  'records',
+  'ledger_sums',
+  'payment_order',
+  'document_figures',
+  'replies',
+  'outbox',
+  'occasions',
+];
 
 /** The owners of the tables that are not collections. The rest are the company's own. */
 const SQL_TABLE_OWNERS: [RegExp, DataOwner][] = [

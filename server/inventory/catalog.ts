@@ -5,6 +5,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
+import { defineTables } from '#server/platform/store/database.ts';
 import { items } from '#server/stock/items.ts';
 import { holdings } from '#server/stock/stock-records.ts';
 
@@ -19,6 +20,26 @@ export interface Catalog {
 }
 
 const keyOf = (text: string | undefined) => text?.toLowerCase() ?? '';
+
+const LIVE_ITEMS = `collection = '${items.name}' AND NOT trashed`;
+const KEYS = { sku: "lower(json_extract(data, '$.sku'))", name: "lower(json_extract(data, '$.name'))" };
+
+defineTables(`
+  CREATE INDEX IF NOT EXISTS items_by_sku ON records (tenant_id, ${KEYS.sku}) WHERE ${LIVE_ITEMS};
+  CREATE INDEX IF NOT EXISTS items_by_name ON records (tenant_id, ${KEYS.name}) WHERE ${LIVE_ITEMS}`);
+
+/** The latest item with this code or name, in capitals or not. */
+function findItem({ db, tenantId }: TenantContext, key: keyof typeof KEYS, text: string): Item | undefined {
+  // SQLite only knows the capitals of English, so others are looked for in both forms.
+  const found = db.first<{ data: string }>(
+    `SELECT data FROM records INDEXED BY items_by_${key}
+     WHERE ${LIVE_ITEMS} AND tenant_id = ? AND ${KEYS[key]} IN (lower(?), lower(?)) ORDER BY position DESC LIMIT 1`,
+    tenantId,
+    text.toLowerCase(),
+    text.toUpperCase(),
+  );
+  return found && JSON.parse(found.data);
+}
 
 /** Fills in what follows from the other fields, so that every reader finds them in agreement. */
 function completed(input: ItemInput): ItemInput {
@@ -61,26 +82,22 @@ function checkHeldStock(context: TenantContext, next: ItemInput, previous: Item)
   for (const { id } of holdings.list(context, { itemId: previous.itemId })) holdings.remove(context, id);
 }
 
-/** Reads the codes and names once, so that an import of thousands checks each row in constant time. */
 export function openCatalog(context: TenantContext): Catalog {
   const { allowDuplicateNames } = catalogSettings.read(context);
-  const all = items.list(context);
-  const byCode = new Map<string, Item>(all.map((item) => [keyOf(item.sku), item]));
-  const byName = new Map<string, Item>(all.map((item) => [keyOf(item.name), item]));
 
   function freeCode(): string {
     const code = nextNumber(context, 'SKU-', 5);
-    return byCode.has(keyOf(code)) ? freeCode() : code;
+    return findItem(context, 'sku', code) ? freeCode() : code;
   }
 
   function checkUnique({ sku, name }: ItemInput, previous?: Item): void {
-    if (sku && keyOf(sku) !== keyOf(previous?.sku) && byCode.has(keyOf(sku))) {
+    if (sku && keyOf(sku) !== keyOf(previous?.sku) && findItem(context, 'sku', sku)) {
       refuse(409, 'sku_already_exists', [
         `Another item already has the code ${sku}.`,
         `Bidhaa nyingine tayari ina msimbo ${sku}.`,
       ]);
     }
-    if (!allowDuplicateNames && keyOf(name) !== keyOf(previous?.name) && byName.has(keyOf(name))) {
+    if (!allowDuplicateNames && keyOf(name) !== keyOf(previous?.name) && findItem(context, 'name', name)) {
       refuse(409, 'item_name_already_exists', [
         'Another item already has this name.',
         'Bidhaa nyingine tayari ina jina hili.',
@@ -89,7 +106,7 @@ export function openCatalog(context: TenantContext): Catalog {
   }
 
   return {
-    match: ({ sku, name }) => (sku ? byCode.get(keyOf(sku)) : byName.get(keyOf(name))),
+    match: ({ sku, name }) => (sku ? findItem(context, 'sku', sku) : findItem(context, 'name', name)),
     save(input, previous) {
       const fields = completed(input);
       checkUnique(fields, previous);
@@ -97,10 +114,7 @@ export function openCatalog(context: TenantContext): Catalog {
       if (previous) checkHeldStock(context, fields, previous);
 
       const draft = { ...fields, sku: fields.sku || previous?.sku || freeCode() };
-      const item = previous ? items.update(context, previous.itemId, draft) : items.insert(context, draft);
-      byCode.set(keyOf(item.sku), item);
-      byName.set(keyOf(item.name), item);
-      return item;
+      return previous ? items.update(context, previous.itemId, draft) : items.insert(context, draft);
     },
   };
 }

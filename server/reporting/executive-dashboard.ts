@@ -15,7 +15,7 @@ import { customers } from '#server/accounting/parties/party-books.ts';
 import { balanceSheet, profitAndLoss } from '#server/ledger/statements.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { ledgerTrend } from './ledger-trend.ts';
-import { bookedFigures, type BoundedScope } from './report-request.ts';
+import { bookedSales, type BoundedScope } from './report-request.ts';
 
 const TOP_CUSTOMERS = 10;
 
@@ -91,9 +91,9 @@ export function topCustomers(
   context: MemberContext,
   scope: BoundedScope,
   most?: number,
-  invoices: RankedInvoice[] = bookedFigures(context, scope, 'invoice'),
+  invoices: RankedInvoice[] = bookedSales(context, scope, 'invoice'),
 ): CustomerFigures[] {
-  const sales = [...invoices, ...bookedFigures(context, scope, 'credit_note')];
+  const sales = [...invoices, ...bookedSales(context, scope, 'credit_note')];
   const names = new Map(customers.list(context).map(({ customerId, displayName }) => [customerId, displayName]));
   return aggregateTopCustomers(sales, most, names).rows;
 }
@@ -102,7 +102,7 @@ export function executiveDashboard(context: MemberContext, scope: BoundedScope):
   const yearBefore = priorPeriod({ start: scope.from, end: scope.to });
   const current = profitAndLoss(context, scope);
   const prior = profitAndLoss(context, { ...scope, from: yearBefore.start, to: yearBefore.end });
-  const invoices = bookedFigures(context, scope, 'invoice');
+  const invoices = bookedSales(context, scope, 'invoice');
   return {
     ...ledgerTrend(context, scope.branchIds, scope.to),
     categories: categories(current, prior),

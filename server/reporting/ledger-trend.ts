@@ -17,7 +17,6 @@ import type { TenantContext } from '#server/platform/context.ts';
 /** Days shown before the first posting, so that a young company's chart has a start. */
 const LEAD_IN_DAYS = 7;
 const WEALTH_TESTS = [isCashAccount, isInventoryAccount, isFixedAssetAccount, isSupplierDebt, isLoanAccount];
-const POSTED_LINES = 'journal_entries AS entry JOIN journal_lines AS line ON line.entry_id = entry.id';
 
 /** What one day did to one account, in minor units, debit positive. */
 interface Movement {
@@ -31,11 +30,13 @@ function moneyOutByDay(context: TenantContext, scope: LedgerScope, cashIds: stri
   const { sql, values } = entryConditions(context, { ...scope, status: 'posted' });
   const rows = context.db.all<{ day: string; paid: number }>(
     `SELECT day, total(max(-net, 0)) AS paid FROM (
-       SELECT day, total(amount) AS net FROM ${POSTED_LINES}
-       WHERE ${sql} AND account_id IN (SELECT value FROM json_each(?)) GROUP BY entry.id
+       SELECT day, (
+         SELECT total(amount) FROM journal_lines
+         WHERE entry_id = entry.id AND +account_id IN (SELECT value FROM json_each(?))
+       ) AS net FROM journal_entries AS entry WHERE ${sql}
      ) GROUP BY day`,
-    ...values,
     JSON.stringify(cashIds),
+    ...values,
   );
   return new Map(rows.map(({ day, paid }) => [day, paid]));
 }

@@ -2,6 +2,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { inShillings, roundMoney } from '#contract/money.ts';
+import '#server/accounting/documents/document-figures.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { closedRecords, CONFIDENTIAL } from '#server/attorneys/money/books-behind-walls.ts';
 import type { LedgerScope } from '#server/ledger/journal-tables.ts';
@@ -47,28 +48,25 @@ export function bookedDocuments(context: MemberContext, scope: BoundedScope, doc
   return inBooks(veiled(context, documents, documents.list(context, issuedIn(scope, documentType))), scope);
 }
 
-const FIGURES = [
-  'invoiceId',
-  'documentType',
-  'status',
-  'branchId',
-  'customerId',
-  'customerName',
-  'currencyCode',
-  'exchangeRate',
-  'totalAmount',
-  'taxAmount',
-  'paidAmount',
-  'outstandingAmount',
-] as const;
+/** The documents of one customer that are alike in status and currency, added up. */
+type SalesRow = Booked & { documentType: string; customerId: string; customerName: string; count: number };
 
-/** The same without lines and details, for sums over years of trade. */
-export function bookedFigures(context: MemberContext, scope: BoundedScope, documentType: DocumentType) {
-  const closed = closedRecords(context);
-  const figures = documents
-    .listFields(context, FIGURES, issuedIn(scope, documentType))
-    .map((document) =>
-      closed.has(document.invoiceId) ? { ...document, customerId: '', customerName: CONFIDENTIAL } : document,
-    );
-  return inBooks(figures, scope);
+/** The same by customer, for sums over years of trade. */
+export function bookedSales(context: MemberContext, scope: BoundedScope, documentType: DocumentType) {
+  const closed = [...closedRecords(context)];
+  const open = 'id NOT IN (SELECT value FROM json_each(?1))';
+  const rows = context.db.all<SalesRow>(
+    `SELECT type AS documentType, status, branch_id AS branchId, currency AS currencyCode, rate AS exchangeRate,
+       iif(${open}, customer_id, '') AS customerId, iif(${open}, customer_name, ?2) AS customerName, count(*) AS count,
+       total(total) AS totalAmount, total(tax) AS taxAmount, total(paid) AS paidAmount, total(outstanding) AS outstandingAmount
+     FROM document_figures WHERE tenant_id = ?3 AND type = ?4 AND day BETWEEN ?5 AND ?6
+     GROUP BY 6, 7, status, branch_id, currency, rate`,
+    JSON.stringify(closed),
+    CONFIDENTIAL,
+    context.tenantId,
+    documentType,
+    scope.from,
+    scope.to,
+  );
+  return inBooks(rows, scope);
 }

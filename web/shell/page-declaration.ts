@@ -28,7 +28,7 @@ export interface Section {
   opensFirst?: boolean;
   /**
    * Marks a main list, by the reads that it opens with, as `/inventory/items?tenantId=:tenant`. A dashboard may have
-   * them too. When the address names the section they go out as soon as the session is confirmed. `:branch` is the
+   * them too. When the address names the section they go out together with the session's check. `:branch` is the
    * active branch, whose parameter is left out where there is none, `:today`, `:weekAgo` and `:monthAgo` are days,
    * `:halfYearAgo` begins the last six months, and `:year` and `:lastYear` are calendar years. The build reads `id`, `aliases`, `view` and these from the source, so write them
    * out in place, or in a constant of the same file.

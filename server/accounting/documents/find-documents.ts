@@ -13,6 +13,7 @@ import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored, Where } from '#server/platform/store/collection.ts';
 import { type Condition, type Page, pagingOf } from '#server/platform/store/query.ts';
 import { customers } from '../parties/party-books.ts';
+import './document-figures.ts';
 import { documents } from './document-store.ts';
 
 const field = (name: keyof AccountingDocument) => `json_extract(data, '$.${name}')`;
@@ -54,21 +55,6 @@ const REFUND = `ifnull(${field('linkedDocumentId')}, '') > ''
   AND (ifnull(coalesce(nullif(data ->> '$.lines[0].accountCode', ''), ${field('accountCode')}), '') IN ${HELD_ACCOUNTS}
     OR ifnull(${field('paymentMethod')}, '') IN ${HELD_ACCOUNTS})`;
 
-const SEARCHED: (keyof AccountingDocument)[] = [
-  'referenceNumber',
-  'customerName',
-  'subject',
-  'notes',
-  'orderNumber',
-  'issueDate',
-  'customerPhone',
-  'customerEmail',
-  'salesPersonName',
-  'fiscalReceiptNumber',
-  'shippingMethod',
-  'trackingNumber',
-];
-
 const FOLLOWS_INVOICE = new Set(['credit_note', 'delivery_note', 'packing_slip']);
 
 const LINKED_NUMBER = `EXISTS (SELECT 1 FROM records AS linked
@@ -92,30 +78,24 @@ const digitsOf = (text = '') => text.replaceAll(/\D/g, '').replace(/^(255|0)/, '
 function withText(context: MemberContext, { search, documentType = '' }: Query): Condition[] {
   const text = search?.trim().toLowerCase();
   if (!text) return [];
-  const texts = SEARCHED.map((name) => `ifnull(${field(name)}, '')`).join(` || ' ' || `);
-  // Most records are passed over without a look at their fields.
-  const inRecord = /["\\]/.test(text) ? '%' : `%${text.replaceAll(/[%_]/g, '_')}%`;
+  const tests: Condition[] = [['instr(text, ?)', text]];
+  const sum = text.replaceAll(/[,\s]|tsh|tzs/g, '');
+  if (/^\d+(\.\d+)?$/.test(sum)) tests.push(['instr(total, ?)', sum]);
+  const phone = /^[+\d\s-]{5,}$/.test(text) ? digitsOf(text) : '';
+  if (phone) {
+    const found = customers.list(context).filter((customer) => digitsOf(customer.phone).includes(phone));
+    const ids = JSON.stringify(found.map(({ customerId }) => customerId));
+    tests.push(['customer_id IN (SELECT value FROM json_each(?))', ids]);
+  }
+  const found = `SELECT document FROM document_figures WHERE tenant_id = ? AND (${tests.map(([sql]) => sql).join(' OR ')})`;
   const conditions: Condition[] = [
-    [
-      `data LIKE ? AND EXISTS (SELECT 1 FROM (SELECT ? AS text) WHERE (instr(lower(${texts}), text)
-        OR EXISTS (SELECT 1 FROM json_each(data, '$.lines') AS line WHERE instr(lower(line.value ->> 'description'), text))))`,
-      inRecord,
-      text,
-    ],
+    [`position IN (${found})`, context.tenantId, ...tests.flatMap(([, ...values]) => values)],
   ];
   if (FOLLOWS_INVOICE.has(documentType)) conditions.push([LINKED_NUMBER, text]);
   if (documentType === 'expense') {
     const named = accounts.list(context).filter(({ name }) => name.toLowerCase().includes(text));
     const codes = JSON.stringify(named.map(({ accountCode }) => accountCode));
     conditions.push([CATEGORY, codes, text]);
-  }
-  const sum = text.replaceAll(/[,\s]|tsh|tzs/g, '');
-  if (/^\d+(\.\d+)?$/.test(sum)) conditions.push([`instr(data, ?) AND instr(${field('totalAmount')}, ?)`, sum, sum]);
-  const phone = /^[+\d\s-]{5,}$/.test(text) ? digitsOf(text) : '';
-  if (phone) {
-    const found = customers.list(context).filter((customer) => digitsOf(customer.phone).includes(phone));
-    const ids = JSON.stringify(found.map(({ customerId }) => customerId));
-    conditions.push([`${field('customerId')} IN (SELECT value FROM json_each(?))`, ids]);
   }
   return [[`(${conditions.map(([sql]) => sql).join(' OR ')})`, ...conditions.flatMap(([, ...values]) => values)]];
 }

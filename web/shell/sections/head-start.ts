@@ -17,5 +17,5 @@ export function startNamedSection(): void {
   if (!section) return;
   files.filter((_file, place) => section.files.includes(place)).forEach(preload);
   const readsOfPage = document.documentElement.dataset.firstReads?.split(' ') ?? [];
-  void sendEarlyReads([...readsOfPage, ...section.reads]);
+  sendEarlyReads([...readsOfPage, ...section.reads]);
 }

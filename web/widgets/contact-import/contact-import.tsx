@@ -23,6 +23,7 @@ import { groupOptions } from '../contact-directory/contact-groups.ts';
 import { ImportFileZone } from '../data-import/import-file-zone.tsx';
 import type { ParsedFile } from '../data-import/import-spec.ts';
 import { parseFile } from '../data-import/parse-file.ts';
+import { ImportProgress, sendInPortions } from '../data-import/send-in-portions.tsx';
 import { TemplateButtons } from '../data-import/template-buttons.tsx';
 import { contactTemplate } from './contact-templates.ts';
 import { PeoplePreview } from './people-preview.tsx';
@@ -64,15 +65,17 @@ async function readPeopleFile(file: File): Promise<Result<ParsedFile>> {
 }
 
 function send(type: RecordType, people: ImportedPerson[], { groupId, source }: Destination) {
-  if (type === 'contact') {
-    const contacts = people.map(({ person }) => person);
-    return companyData.call('POST /crm/contacts/import', {
-      body: { source, groupId: groupId || undefined, contacts },
+  return sendInPortions(people, (portion) => {
+    if (type === 'contact') {
+      const contacts = portion.map(({ person }) => person);
+      return companyData.call('POST /crm/contacts/import', {
+        body: { source, groupId: groupId || undefined, contacts },
+      });
+    }
+    const leads = portion.map((lead) => ({ ...lead.person, source: lead.source ?? source, status: lead.status }));
+    return companyData.call('POST /crm/leads/import', {
+      body: { createdByUserId: actor.value?.userId ?? 'system', leads },
     });
-  }
-  const leads = people.map((lead) => ({ ...lead.person, source: lead.source ?? source, status: lead.status }));
-  return companyData.call('POST /crm/leads/import', {
-    body: { createdByUserId: actor.value?.userId ?? 'system', leads },
   });
 }
 
@@ -197,6 +200,7 @@ function ContactImportSheet({
           hint={lang('For rows that name none.', 'Kwa mistari isiyotaja chanzo.')}
         />
       )}
+      <ImportProgress />
       {read && !problem && <PeoplePreview {...read} type={type} />}
     </FormDialog>
   );

@@ -3,21 +3,23 @@ import { answerFromEarlyReads, sendEarlyReads } from './early-reads.ts';
 
 const OWN = { headers: { Authorization: 'Bearer own', 'Accept-Language': 'en' } };
 
-async function startPage(sessionStatus: number) {
-  const early = vi.fn<typeof fetch>(async () => new Response('early'));
-  vi.stubGlobal('fetch', early);
+function startPage(sessionStatus: number) {
+  vi.stubGlobal('fetch', async () => new Response('early'));
   vi.stubGlobal('__vexlaEarlyReads', undefined);
-  vi.stubGlobal('__vexlaSessionPrefetch', { token: 'own', promise: new Response('{}', { status: sessionStatus }) });
-  await sendEarlyReads(['/items?kind=goods&branchId=:branch']);
+  vi.stubGlobal('__vexlaSessionPrefetch', {
+    token: 'own',
+    promise: Promise.resolve(new Response('{}', { status: sessionStatus })),
+  });
+  sendEarlyReads(['/items?kind=goods&branchId=:branch']);
   const send = answerFromEarlyReads(async () => new Response('late'));
   const read = async (init: RequestInit) => (await send('/api/items?kind=goods', init)).text();
-  return { early, read };
+  return read;
 }
 
 afterEach(() => vi.unstubAllGlobals());
 
 test('an early reply serves once, and only the session, branch and language that asked for it', async () => {
-  const { read } = await startPage(200);
+  const read = startPage(200);
   expect(await read({ headers: { ...OWN.headers, Authorization: 'Bearer other' } })).toBe('late');
   expect(await read({ headers: { ...OWN.headers, 'X-Active-Branch': 'arusha' } })).toBe('late');
   expect(await read({ headers: { ...OWN.headers, 'Accept-Language': 'sw' } })).toBe('late');
@@ -25,10 +27,10 @@ test('an early reply serves once, and only the session, branch and language that
 });
 
 test('no early reply serves after a write', async () => {
-  const { read } = await startPage(200);
+  const read = startPage(200);
   expect([await read({ ...OWN, method: 'POST' }), await read(OWN)]).toEqual(['late', 'late']);
 });
 
-test('nothing is read under a session that was refused', async () => {
-  expect((await startPage(401)).early).not.toHaveBeenCalled();
+test('no early reply serves under a session that was refused', async () => {
+  expect(await startPage(401)(OWN)).toBe('late');
 });

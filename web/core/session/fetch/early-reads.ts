@@ -21,12 +21,17 @@ const KEPT_MS = 15_000;
 
 /**
  * Takes in the whole reply as it comes, and lets any number of readers have its text at once. A section whose code comes
- * later is then drawn with its data, not with a placeholder first.
+ * later is then drawn with its data, not with a placeholder first. Nothing of it serves before the session is confirmed.
  */
-async function readAhead(address: string, headers: Headers): Promise<Response | null> {
+async function readAhead(
+  address: string,
+  headers: Headers,
+  session: Promise<Response | null>,
+): Promise<Response | null> {
   try {
     const response = await fetch(address, { headers });
     const text = await response.text();
+    if (!response.ok || !(await session)?.ok) return null;
     return Object.assign(response, {
       clone: () => response,
       text: async () => text,
@@ -37,10 +42,10 @@ async function readAhead(address: string, headers: Headers): Promise<Response | 
   }
 }
 
-/** Sends a section's first reads as the page itself would, once the server has confirmed the session. */
-export async function sendEarlyReads(paths: string[]): Promise<void> {
+/** Sends a section's first reads as the page itself would, together with the session's check. */
+export function sendEarlyReads(paths: string[]): void {
   const session = globalThis.__vexlaSessionPrefetch;
-  if (!session || !(await session.promise)?.ok) return;
+  if (!session) return;
 
   const headers = new Headers({ Authorization: `Bearer ${session.token}`, 'Accept-Language': storedLanguage() });
   const tenantId = storedTenantId();
@@ -70,7 +75,7 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
   const replies = new Map<string, Promise<Response | null>>();
   for (const path of paths) {
     const address = `/api${path.replaceAll(/:(tenant|branch|today|weekAgo|monthAgo|halfYearAgo|year|lastYear)/g, filled).replaceAll(/&\w+=(?=&|$)/g, '')}`;
-    replies.set(readKey(address, headers), readAhead(address, headers));
+    replies.set(readKey(address, headers), readAhead(address, headers, session.promise));
   }
   globalThis.__vexlaEarlyReads = replies;
   setTimeout(() => replies.clear(), KEPT_MS);

@@ -2,12 +2,13 @@ import type { ImportResult } from '#contract/accounting/book-import.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { fail, failureText } from '#core/requests/request.ts';
+import { fail, failureText, mapResult } from '#core/requests/request.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import type { ImportRecord } from '#widgets/data-import/import-spec.ts';
 import { openImportWizard } from '#widgets/data-import/import-wizard.tsx';
+import { sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { customers } from '../customers/customer-book.ts';
 import { bookOf, type BookKey } from './books.ts';
@@ -64,11 +65,19 @@ function sendRecords(key: BookKey, records: ImportRecord[]) {
     : accountingData.call('POST /accounting/imports/vendors', { body: { records } });
 }
 
+/** A refused record without a name or number is told by its place, which is meant in the file. */
+function withPlaces(result: ImportResult, start: number): ImportResult {
+  const placed = (record: string) => record.replace(/^#(\d+)$/, (_all, place) => `#${start + Number(place)}`);
+  return { ...result, errors: result.errors?.map(({ record, message }) => ({ record: placed(record), message })) };
+}
+
 export function openImport(key: BookKey): void {
   void openImportWizard<ImportResult>({
     ...bookOf(key),
-    async onImport(records) {
-      const result = await sendRecords(key, records);
+    async onImport(records, { onProgress }) {
+      const send = async (portion: ImportRecord[], start: number) =>
+        mapResult(await sendRecords(key, portion), (reply) => withPlaces(reply, start));
+      const result = await sendInPortions(records, send, onProgress);
       if (result.ok) return result;
       return fail(
         failureText(

@@ -9,7 +9,6 @@ import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
-import { actingUserId } from '#core/session/session-store.ts';
 import { itemTaxes, startingTax, taxHint, taxRateOf } from '#features/add-item/item-taxes.ts';
 import { outcomeText, problemLines, serverProblem, unusedText } from '#features/item-import/import-report.ts';
 import { IMPORT_COLUMNS, ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
@@ -19,6 +18,7 @@ import {
   type RowProblem,
   rowsToItems,
 } from '#features/item-import/rows-to-items.ts';
+import { sendItems } from '#features/item-import/send-items.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -30,7 +30,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { parseFile } from '#widgets/data-import/parse-file.ts';
-import { inventoryData } from '../catalog/inventory-data.ts';
+import { ImportProgress } from '#widgets/data-import/send-in-portions.tsx';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { locationOptions, startingLocation, stockLocations } from '../locations/stock-locations.ts';
 import { placeNamed } from './place-named.ts';
@@ -127,9 +127,8 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
 
   async function send() {
     failure.value = '';
-    const body = { items, createdByUserId: actingUserId() };
     isSending.value = true;
-    const result = await saveOnce(() => inventoryData.call('POST /inventory/items/bulk', { body }));
+    const result = await saveOnce(() => sendItems(items));
     isSending.value = false;
     if (!result.ok) return void (failure.value = sendFailureText(result));
     const report = { ...NOTHING_IMPORTED, ...result.data };
@@ -192,6 +191,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
       {isSending.value && (
         <Notice>{lang(`Sending ${counted(items.length, 'item')}…`, `Inatuma bidhaa ${items.length}…`)}</Notice>
       )}
+      <ImportProgress />
       {failure.value && <Notice tone="danger">{failure.value}</Notice>}
       {outcome.value && <Notice tone="warning">{outcomeText(outcome.value, unread.length)}</Notice>}
       <Problems problems={[...unread, ...(outcome.value?.errors.map(serverProblem) ?? [])]} />

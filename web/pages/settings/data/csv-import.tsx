@@ -25,6 +25,7 @@ import { Table } from '#ui/table/table.tsx';
 import { toText } from '#widgets/data-import/cell-values.ts';
 import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
 import { parseTable } from '#widgets/data-import/parse-file.ts';
+import { ImportProgress } from '#widgets/data-import/send-in-portions.tsx';
 import { SkippedRows } from '#widgets/data-import/skipped-rows.tsx';
 import { CSV_TEMPLATES, type ImportKind, type ImportReport, NEEDED_HEADINGS, planImport } from './csv-records.ts';
 
@@ -178,6 +179,7 @@ export function View() {
             label={lang('CSV file', 'Faili la CSV')}
           />
           {file && <Preview file={file} kind={form.values.kind} />}
+          <ImportProgress />
           {outcome.value && <Outcome report={outcome.value} />}
         </Form>
       </Card>

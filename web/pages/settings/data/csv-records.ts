@@ -2,14 +2,15 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { actingUserId } from '#core/session/session-store.ts';
 import { taxRateOf } from '#features/add-item/item-taxes.ts';
 import { problemLines, serverProblem, unusedText } from '#features/item-import/import-report.ts';
 import { ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
 import { RowFault, rowsToItems } from '#features/item-import/rows-to-items.ts';
+import { sendItems } from '#features/item-import/send-items.ts';
 import { PEOPLE_HEADINGS, rowsToContacts } from '#widgets/contact-import/rows-to-contacts.ts';
 import type { ImportIssue } from '#widgets/data-import/build-records.ts';
 import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
+import { sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
 
 export type ImportKind = 'contacts' | 'inventory';
 
@@ -46,13 +47,16 @@ const problemsOf = (issues: ImportIssue[]) =>
 
 function planContacts(file: ParsedFile): ImportPlan {
   const { people, issues } = rowsToContacts(file, 'contact');
-  const body = { source: 'csv_import', contacts: people.map(({ person }) => person) };
   return {
     count: people.length,
     issues,
     send: async () =>
       mapResult(
-        await companyData.call('POST /crm/contacts/import', { body }),
+        await sendInPortions(people, (portion) =>
+          companyData.call('POST /crm/contacts/import', {
+            body: { source: 'csv_import', contacts: portion.map(({ person }) => person) },
+          }),
+        ),
         ({ imported, skipped, failed }): ImportReport => {
           const left = skipped || failed || 0;
           const known = lang(
@@ -79,9 +83,7 @@ function planItems(file: ParsedFile, taxCode: string): ImportPlan {
     unused: unusedText(unused),
     send: async () =>
       mapResult(
-        await companyData.call('POST /inventory/items/bulk', {
-          body: { items: taxed, createdByUserId: actingUserId() },
-        }),
+        await sendItems(taxed),
         ({ imported = 0, stockedExisting = 0, failed = 0, errors: refused = [] }): ImportReport => ({
           imported: imported + stockedExisting,
           skipped: failed + issues.length,

@@ -16,6 +16,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
+import { ImportProgress, sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
 import { eventData, signed, withWorkspace } from '../event-data.ts';
 import { canWriteWorkbooks, deliverCsv, deliverFile, deliverWorkbook } from '../sharing/deliver-file.ts';
 import { TAB_NAMES } from '../words.ts';
@@ -114,35 +115,43 @@ export const showImport = withWorkspace(({ event, params }) =>
       const { guests, errors } = read;
       if (guests.length + errors.length === 0) return lang('That file names no guests.', 'Faili hilo halina waalikwa.');
       if (guests.length === 0) return succeed({ errors });
-      const keyed = guests.map(({ guest: { guestGroup, ...guest } }) => ({
-        ...guest,
-        guestGroup: guestGroup && (groupKeyOf(event.settings, guestGroup) ?? guestGroup),
-      }));
-      const result = await eventData.call('POST /solvane/events/:eventId/guests/import', {
-        params,
-        body: signed({ rows: keyed, locale: language.value }),
+      const result = await sendInPortions(guests, async (portion) => {
+        const rows = portion.map(({ guest: { guestGroup, ...guest } }) => ({
+          ...guest,
+          guestGroup: guestGroup && (groupKeyOf(event.settings, guestGroup) ?? guestGroup),
+        }));
+        // The server counts what it was sent, below one row of headings.
+        const inFile = (failure: ImportFailure) => ({ ...failure, row: portion[failure.row - 2]?.row ?? failure.row });
+        return mapResult(
+          await eventData.call('POST /solvane/events/:eventId/guests/import', {
+            params,
+            body: signed({ rows, locale: language.value }),
+          }),
+          (reply) => ({ ...reply, errors: reply.errors?.map(inFile) ?? [] }),
+        );
       });
-      // The server counts what it was sent, below one row of headings.
-      const inFile = (failure: ImportFailure) => ({ ...failure, row: guests[failure.row - 2]?.row ?? failure.row });
       return mapResult(result, (reply) => ({
         ...reply,
-        errors: [...errors, ...(reply.errors ?? []).map(inFile)].toSorted((one, other) => one.row - other.row),
+        errors: [...errors, ...reply.errors].toSorted((one, other) => one.row - other.row),
       }));
     },
     onSaved: (result) => void openDialog(() => <ImportOutcome {...result} />),
     body: ({ fields }) => (
-      <FileField
-        field={fields.files}
-        label={lang('Excel or CSV file', 'Faili la Excel au CSV')}
-        accept=".xlsx,.xls,.csv"
-        note={IMPORT_HEADERS[language.value].join(', ')}
-        required
-        labelAction={
-          <Button variant="link" size="small" onClick={() => downloadSample()}>
-            {lang('Download the sample', 'Pakua sampuli')}
-          </Button>
-        }
-      />
+      <>
+        <ImportProgress />
+        <FileField
+          field={fields.files}
+          label={lang('Excel or CSV file', 'Faili la Excel au CSV')}
+          accept=".xlsx,.xls,.csv"
+          note={IMPORT_HEADERS[language.value].join(', ')}
+          required
+          labelAction={
+            <Button variant="link" size="small" onClick={() => downloadSample()}>
+              {lang('Download the sample', 'Pakua sampuli')}
+            </Button>
+          }
+        />
+      </>
     ),
   }),
 );

@@ -14,6 +14,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { ImportProgress, sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
 import { SkippedRows } from '#widgets/data-import/skipped-rows.tsx';
 import { bulkData, groupOptions, signed } from '../bulk-data.ts';
 import { BULK_WORDS, refusals } from '../words.ts';
@@ -139,9 +140,9 @@ export function openImport(): void {
         values.groupId && !isNew ? [values.groupId] : [],
         async (groupIds) =>
           mapResult(
-            await bulkData.call('POST /solvane/bulk/contacts/import', {
-              body: signed({ contacts: peopleOf(values), groupIds }),
-            }),
+            await sendInPortions(peopleOf(values), (contacts) =>
+              bulkData.call('POST /solvane/bulk/contacts/import', { body: signed({ contacts, groupIds }) }),
+            ),
             (tally) => ({ ...tally, skipped: (tally.skipped ?? 0) + unread }),
           ),
       );
@@ -175,6 +176,7 @@ export function openImport(): void {
             required
           />
         )}
+        <ImportProgress />
       </>
     ),
   }).then(tellImport);
