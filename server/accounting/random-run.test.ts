@@ -230,7 +230,10 @@ it.each([7, 2026])('keeps the books sound through random trading, seed %d', { ti
     const [sales, booked] = [bookedSales(context, ALL_YEAR, type), bookedDocuments(context, ALL_YEAR, type)];
     expect(sumBy(sales, ({ count }) => count)).toBe(booked.length);
     for (const amount of ['totalAmount', 'paidAmount', 'outstandingAmount'] as const)
-      expect(sumBy(sales, (row) => row[amount])).toBeCloseTo(sumBy(booked, (document) => document[amount]), 0);
+      expect(sumBy(sales, (row) => row[amount])).toBeCloseTo(
+        sumBy(booked, (document) => document[amount]),
+        0,
+      );
   }
   await expectFoundDocuments(company);
 

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { calendarDay } from '#contract/calendar-day.ts';
+import { addDays, calendarDay } from '#contract/calendar-day.ts';
 import { unitAmount } from '#contract/field-shapes.ts';
 import { expiryState, type ExpiryAlerts } from '#contract/inventory/expiry.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
@@ -86,10 +86,11 @@ function expiryAlerts(context: MemberContext): ExpiryAlerts {
 /** By item id: what was sold since the day, less what came back. */
 function soldQuantities(context: MemberContext, query: RequestParts['query']): Record<string, number> {
   const { from = '', branchId, warehouseId } = query;
-  const sales = [
-    ...movements.list(context, { movementType: 'sale_issue' }),
-    ...movements.list(context, { movementType: 'sale_return' }),
-  ];
+  const sales = movements.list(context, {
+    movementType: { in: ['sale_issue', 'sale_return'] },
+    // With an end too, the days are looked up, not sifted.
+    occurredAt: { from: addDays(from, -1), to: '9999' },
+  });
   const sold: Record<string, number> = {};
   for (const { itemId, quantity, direction, occurredAt, ...place } of inView(context, sales, branchId)) {
     if (calendarDay(occurredAt) < from || (warehouseId && place.warehouseId !== warehouseId)) continue;

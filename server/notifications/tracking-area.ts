@@ -18,6 +18,7 @@ export const trackedMessages = defineCollection<Outcome, 'id'>({
   module: 'messaging',
   noun: 'tracked message',
   idField: 'id',
+  indexes: ['messageKey'],
 });
 
 export const trackingArea = defineArea({
@@ -27,7 +28,7 @@ export const trackingArea = defineArea({
       const prefix =
         context.query.prefix ||
         refuse(400, 'prefix_required', ['Give the start of a message key.', 'Weka mwanzo wa ufunguo wa ujumbe.']);
-      const outcomes = trackedMessages.list(context).filter(({ messageKey }) => messageKey.startsWith(prefix));
+      const outcomes = trackedMessages.list(context, { messageKey: { from: prefix, to: `${prefix}\uFFFF` } });
       return {
         channels: Object.fromEntries(
           outcomes.map(({ channel, status, failureMessage }) => [channel, { status, failureMessage }]),

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { mayReadPosReports } from '#contract/auth/role-access.ts';
-import { calendarDay, today } from '#contract/calendar-day.ts';
+import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { wholeNumber } from '#contract/field-shapes.ts';
 import type { DebtPayment, PosReport } from '#contract/pos/pos-records.ts';
@@ -55,7 +55,9 @@ function readReport(context: MemberContext & RequestParts): PosReport {
     ...payment,
     pendingAmendment: pending.find(({ collectionId }) => collectionId === payment.collectionId),
   }));
-  const periodSales = visible(sales.list(context)).filter(({ soldAt }) => inPeriod(soldAt));
+  const periodSales = visible(sales.list(context, { soldAt: { from: addDays(from, -1), to: addDays(to, 1) } })).filter(
+    ({ soldAt }) => inPeriod(soldAt),
+  );
   const saleIds = new Set(periodSales.map(({ invoiceId }) => invoiceId));
 
   return {

@@ -27,6 +27,7 @@ export const sales = defineCollection<SaleRecord, 'invoiceId'>({
   noun: 'sale',
   idField: 'invoiceId',
   byBranch: true,
+  indexes: ['soldAt'],
 });
 
 export const debtPayments = defineCollection<DebtPayment, 'collectionId'>({

@@ -30,7 +30,7 @@ export const movements = defineCollection<MovementRecord, 'id'>({
   idField: 'id',
   idPrefix: 'mv',
   byBranch: true,
-  indexes: ['itemId', 'referenceId'],
+  indexes: ['itemId', 'referenceId', 'occurredAt'],
 });
 
 /** The running result of the movements, for each item and place. */
