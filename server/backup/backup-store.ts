@@ -81,22 +81,21 @@ function openBackup(path: string): StoredBackup {
   };
 }
 
-/** What is read from a backup that turns out to be damaged is undone. */
-export function withBackup<Result>(
-  context: TenantContext,
-  kind: BackupKind,
-  name: string,
-  use: (backup: StoredBackup) => Result,
-): Result {
+export function refuseIfDamaged(failure: unknown): never {
+  if (!(failure instanceof DamagedBackup)) throw failure;
+  refuse(409, 'backup_damaged', [
+    'This backup file is damaged, so nothing was changed. Choose another backup.',
+    'Faili hili la nakala limeharibika, kwa hiyo hakuna kilichobadilishwa. Chagua nakala nyingine.',
+  ]);
+}
+
+/** Its rows are read when they are asked for: see `refuseIfDamaged`. */
+export function findBackup(context: TenantContext, kind: BackupKind, name: string): StoredBackup {
   const path = requirePath(context, kind, name);
   try {
-    return use(openBackup(path));
+    return openBackup(path);
   } catch (failure) {
-    if (!(failure instanceof DamagedBackup)) throw failure;
-    return refuse(409, 'backup_damaged', [
-      'This backup file is damaged, so nothing was changed. Choose another backup.',
-      'Faili hili la nakala limeharibika, kwa hiyo hakuna kilichobadilishwa. Chagua nakala nyingine.',
-    ]);
+    return refuseIfDamaged(failure);
   }
 }
 

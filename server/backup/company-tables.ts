@@ -23,6 +23,8 @@ export interface Table {
   primaryKey: string[];
   /** How a backup reads it, which another thread does. */
   plan(tenantId: string): ReadPlan;
+  /** Whether the company still has the row. */
+  holds(context: TenantContext, row: Row): boolean;
   /** Gives the function that puts one row back and answers whether it had to be written. */
   restorer(context: TenantContext): (row: Row) => boolean;
 }
@@ -103,6 +105,7 @@ function collectionTable(owner: DataOwner, collection: string): Table {
     storedName: collection,
     primaryKey: ['id'],
     plan: (tenantId) => ({ name, primaryKey: ['id'], sql, values: [collection, tenantId], parts: [] }),
+    holds: ({ db, tenantId }, { cells }) => Boolean(db.first(liveSql, collection, tenantId, textOf(cells.id))),
     restorer(context) {
       const { db, tenantId } = context;
       const { revive, sifter, afterwards } = restoreRuleOf(collection);
@@ -160,6 +163,7 @@ function sqlTable(db: Database, name: string): Table {
         sql: `SELECT * FROM "${part.name}" WHERE "${part.link}" = ? ORDER BY rowid`,
       })),
     }),
+    holds: (context, { cells }) => Boolean(context.db.first(findSql, context.tenantId, ...keyOf(cells))),
     restorer(context) {
       const { tenantId } = context;
       // A document that was edited has been posted afresh: its old posting must not come back beside the new one.

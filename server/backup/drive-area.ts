@@ -11,16 +11,17 @@ import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { LongAnswer } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { moveOutOfDatabase } from './backup-store.ts';
+import { moveOutOfDatabase, refuseIfDamaged } from './backup-store.ts';
 import {
   driveConnection,
   driveFiles,
+  findDriveBackup,
   listBackups,
   nextBackupAt,
   runBackup,
   runBackupIfDue,
-  withDriveBackup,
 } from './drive-backups.ts';
 import { consentRoutes } from './drive-consent.ts';
 import { manifestOf, restoreTables } from './restore-tables.ts';
@@ -64,31 +65,30 @@ export const driveArea = defineArea({
     serve('POST /backup/drive/sync-now', { admin: true }, (context) => ({ timestamp: runBackup(context) })),
 
     serve('GET /backup/drive/backup-detail', { admin: true }, (context) => ({
-      manifest: {
-        tables: withDriveBackup(context, context.query.timestamp ?? '', (backup) => manifestOf(context, backup)),
-      },
+      manifest: { tables: manifestOf(context, findDriveBackup(context, context.query.timestamp ?? '')) },
     })),
 
     serve('POST /backup/drive/restore', { admin: true, body: restoreRequest }, (context) => {
       const { timestamp, tables } = context.body;
-      const results = withDriveBackup(context, timestamp, (backup) => {
-        const known = manifestOf(context, backup).map(({ name }) => name);
-        const unknown = tables.find((name) => !known.includes(name));
-        if (unknown !== undefined)
-          refuse(400, 'unknown_table', [
-            `The backup has no table "${unknown}".`,
-            `Nakala rudufu haina jedwali "${unknown}".`,
-          ]);
-        return restoreTables(context, backup, tables);
+      const backup = findDriveBackup(context, timestamp);
+      const known = manifestOf(context, backup).map(({ name }) => name);
+      const unknown = tables.find((name) => !known.includes(name));
+      if (unknown !== undefined)
+        refuse(400, 'unknown_table', [
+          `The backup has no table "${unknown}".`,
+          `Nakala rudufu haina jedwali "${unknown}".`,
+        ]);
+      return new LongAnswer(async () => {
+        const results = await restoreTables(context, backup, tables).catch(refuseIfDamaged);
+        const total = (count: keyof RestoreCounts) => sumBy(results, (result) => result[count]);
+        recordAudit(context, {
+          entityType: 'backup',
+          entityId: timestamp,
+          action: 'restored',
+          summary: tables.join(', '),
+        });
+        return { results, totals: { written: total('written'), skipped: total('skipped'), failed: total('failed') } };
       });
-      const total = (count: keyof RestoreCounts) => sumBy(results, (result) => result[count]);
-      recordAudit(context, {
-        entityType: 'backup',
-        entityId: timestamp,
-        action: 'restored',
-        summary: tables.join(', '),
-      });
-      return { results, totals: { written: total('written'), skipped: total('skipped'), failed: total('failed') } };
     }),
   ],
 });

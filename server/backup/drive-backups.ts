@@ -3,7 +3,7 @@ import { addDays, calendarDay } from '#contract/calendar-day.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
-import { type BackupFile, listBackupFiles, momentName, type StoredBackup, withBackup } from './backup-store.ts';
+import { type BackupFile, findBackup, listBackupFiles, momentName, type StoredBackup } from './backup-store.ts';
 import { isBackupUnderway, startBackup } from './start-backup.ts';
 import { BACKUP_ENDING } from './write-backup.ts';
 
@@ -44,13 +44,9 @@ export function listBackups(context: TenantContext): Required<DriveBackup>[] {
   }));
 }
 
-export function withDriveBackup<Result>(
-  context: TenantContext,
-  timestamp: string,
-  use: (backup: StoredBackup) => Result,
-): Result {
+export function findDriveBackup(context: TenantContext, timestamp: string): StoredBackup {
   driveFiles(context);
-  return withBackup(context, 'drive', timestamp + BACKUP_ENDING, use);
+  return findBackup(context, 'drive', timestamp + BACKUP_ENDING);
 }
 
 /** Starts a backup, and lets go of the oldest beyond the number to keep. */

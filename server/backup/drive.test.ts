@@ -128,7 +128,7 @@ test('an older backup restores under the table names and shapes of today', async
 
   const names = manifestOf(context, backup).map(({ name }) => name);
   expect(names).toEqual(expect.arrayContaining(['hr_payroll_goals', 'accounting_attachments']));
-  restoreTables(context, backup, names);
+  await restoreTables(context, backup, names);
   const stored = context.db.all<{ data: string }>(`SELECT data FROM records WHERE id = 'one' ORDER BY data`);
   expect(stored.map(({ data }) => JSON.parse(data))).toEqual([{ ownerId: 'inv-1' }, { title: 'Sell' }]);
 });

@@ -2,6 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ManifestTable, RestoreCounts, TableResult } from '#contract/backup/drive-backup.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { takingTurns } from '#server/platform/turns.ts';
 import { companyFolder } from './backup-folder.ts';
 import type { StoredBackup } from './backup-store.ts';
 import { companyTables, type Row, type Table } from './company-tables.ts';
@@ -47,9 +48,34 @@ function restoreTable(context: TenantContext, table: Table, rows: Iterable<Row>)
   return result;
 }
 
-/** Brings back the rows that are missing, and leaves every row that exists as it is. */
-export function restoreTables(context: TenantContext, backup: StoredBackup, names: readonly string[]) {
-  return tablesIn(context, backup)
-    .filter(({ table }) => names.includes(table.name))
-    .map(({ table, nameThere }) => restoreTable(context, table, backup.rows(nameThere)));
+/** More lost rows than this are not held in memory, but read once more. */
+const MOST_HELD = 5000;
+
+/** Reads a table to its end while others work, and so finds out whether it is damaged, too. */
+async function lostRows(context: TenantContext, table: Table, rows: Iterable<Row>) {
+  const othersTurn = takingTurns();
+  const lost: Row[] = [];
+  let count = 0;
+  for (const row of rows) {
+    count += 1;
+    if (lost.length <= MOST_HELD && !table.holds(context, row)) lost.push(row);
+    // oxlint-disable-next-line no-await-in-loop -- each row is a step of one long piece of work
+    await othersTurn();
+  }
+  return lost.length > MOST_HELD ? { held: 0 } : { lost, held: count - lost.length };
+}
+
+/** Brings back the rows that are missing, all or none, and leaves every row that exists as it is. */
+export async function restoreTables(context: TenantContext, backup: StoredBackup, names: readonly string[]) {
+  const chosen = tablesIn(context, backup).filter(({ table }) => names.includes(table.name));
+  const found: Awaited<ReturnType<typeof lostRows>>[] = [];
+  // oxlint-disable-next-line no-await-in-loop -- one after the other, so that others wait for no more than one step
+  for (const { table, nameThere } of chosen) found.push(await lostRows(context, table, backup.rows(nameThere)));
+  return context.db.transaction(() =>
+    chosen.map(({ table, nameThere }, place) => {
+      const { lost, held = 0 } = found[place] ?? {};
+      const result = restoreTable(context, table, lost ?? backup.rows(nameThere));
+      return { ...result, skipped: result.skipped + held };
+    }),
+  );
 }

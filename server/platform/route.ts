@@ -69,6 +69,18 @@ export function reply<Body extends object>(status: number, body: Body): Reply<Bo
   return new Reply(status, body);
 }
 
+/**
+ * An answer that takes long, and lets others in between. It is made after the request's own transaction, so what it
+ * writes belongs in another.
+ */
+export class LongAnswer<Body extends object = object> {
+  readonly make: () => Promise<Body>;
+
+  constructor(make: () => Promise<Body>) {
+    this.make = make;
+  }
+}
+
 type Handler<Context, Path, Body> = (context: Context & RequestParts<Path, Body>) => Answer | Record<string, unknown>;
 
 export interface RouteMaker<Context> {

@@ -4,6 +4,7 @@ import type { Services } from './context.ts';
 import type { SpooledFile } from './media/spooled-form.ts';
 import {
   type Answer,
+  type LongAnswer,
   publicRoute,
   type Reply,
   type RequestParts,
@@ -48,7 +49,7 @@ type AnswerTo<Promised> = unknown extends Promised
   ? Answer | Record<string, unknown>
   : [Promised] extends [Blob]
     ? Response
-    : Promised | Reply<(Promised & object) | { error: string }>;
+    : Promised | Reply<(Promised & object) | { error: string }> | LongAnswer<Promised & object>;
 
 /** A list that can be asked for as `format=csv` is then a file. */
 type FileAnswerTo<Query> = 'format' extends keyof Query ? Response : never;

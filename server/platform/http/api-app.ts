@@ -4,7 +4,7 @@ import { forTenant, type Services } from '../context.ts';
 import { inLanguage, languageOf, say } from '../language.ts';
 import { withSpooledForm } from '../media/spooled-form.ts';
 import { Refusal } from '../refuse.ts';
-import { Reply } from '../route.ts';
+import { LongAnswer, Reply } from '../route.ts';
 import { isDiskFull } from '../store/database.ts';
 import { oncePerKey } from './idempotency.ts';
 import { errorResponse, jsonResponse, type JsonReply } from './json-response.ts';
@@ -13,8 +13,8 @@ import { readBody } from './read-body.ts';
 import { requireRecordVersion } from './record-version.ts';
 import { routeTable, type MountedRoute } from './route-table.ts';
 
-function serialise(answer: object): JsonReply | Response {
-  if (answer instanceof Response) return answer;
+function serialise(answer: object): JsonReply | Response | LongAnswer {
+  if (answer instanceof Response || answer instanceof LongAnswer) return answer;
   const { status, body } = answer instanceof Reply ? answer : { status: 200, body: answer };
   return { status, json: JSON.stringify(body) };
 }
@@ -27,18 +27,19 @@ async function serve(services: Services, route: MountedRoute, sent: Request, par
   if (member && grant) requireAccess({ ...forTenant(services, grant.tenantId), member }, route);
 
   const query = Object.fromEntries(new URL(request.url).searchParams);
-  function handle(body: unknown) {
-    function run() {
+  const answerOnce = (run: () => ReturnType<typeof serialise>) =>
+    services.db.transaction(() => (route.method === 'GET' ? run() : oncePerKey(services, caller.grant, request, run)));
+  const handle = (body: unknown) =>
+    answerOnce(() => {
       if (grant) requireRecordVersion(forTenant(services, grant.tenantId), request);
       return serialise(caller.run({ params, query, body, request }));
-    }
-    return services.db.transaction(() =>
-      route.method === 'GET' ? run() : oncePerKey(services, caller.grant, request, run),
-    );
-  }
-  const answer = route.spoolsFiles
+    });
+  const handled = route.spoolsFiles
     ? await withSpooledForm(request, services.mediaDir, handle)
     : handle(await readBody(request));
+  const made = handled instanceof LongAnswer ? await handled.make() : undefined;
+  const answer = made ? answerOnce(() => serialise(made)) : handled;
+  if (answer instanceof LongAnswer) throw new TypeError('A long answer cannot hold another.');
   const response = answer instanceof Response ? answer : jsonResponse(request, answer);
   if (route.anyOrigin) response.headers.set('access-control-allow-origin', '*');
   return response;

@@ -1,6 +1,7 @@
 import type { TokenGrant } from '../company/tokens.ts';
 import type { Services } from '../context.ts';
 import { refuse } from '../refuse.ts';
+import type { LongAnswer } from '../route.ts';
 import { defineTables } from '../store/database.ts';
 import type { JsonReply } from './json-response.ts';
 
@@ -13,12 +14,12 @@ defineTables(`
   DELETE FROM replies WHERE sent_at < unixepoch('now', '-30 days')`);
 
 /** A write that arrives again with its `idempotency-key` gets the first reply and is not done twice. */
-export function oncePerKey(
+export function oncePerKey<Other extends Response | LongAnswer>(
   { db, secrets }: Services,
   grant: TokenGrant | undefined,
   request: Request,
-  write: () => JsonReply | Response,
-): JsonReply | Response {
+  write: () => JsonReply | Other,
+): JsonReply | Other {
   const key = request.headers.get('idempotency-key');
   if (!key) return write();
 
@@ -38,7 +39,7 @@ export function oncePerKey(
   }
 
   const answer = write();
-  if (!(answer instanceof Response) && answer.status < 400) {
+  if ('json' in answer && typeof answer.json === 'string' && answer.status < 400) {
     // Sealed, because a reply may carry a token or a key.
     const sealed = secrets.seal(answer.json);
     db.run('INSERT INTO replies VALUES (?, ?, ?, ?, ?, ?, unixepoch())', ...identity, address, answer.status, sealed);
