@@ -84,7 +84,7 @@ function planItems(file: ParsedFile, taxCode: string): ImportPlan {
     send: async () =>
       mapResult(
         await sendItems(taxed),
-        ({ imported = 0, stockedExisting = 0, failed = 0, errors: refused = [] }): ImportReport => ({
+        ({ imported = 0, stockedExisting = 0, failed = 0, errors: refused }): ImportReport => ({
           imported: imported + stockedExisting,
           skipped: failed + issues.length,
           reasons: problemLines([...errors, ...refused.map(serverProblem)]),
