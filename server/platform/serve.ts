@@ -5,6 +5,7 @@ import type { SpooledFile } from './media/spooled-form.ts';
 import {
   type Answer,
   type LongAnswer,
+  type LongList,
   publicRoute,
   type Reply,
   type RequestParts,
@@ -49,7 +50,7 @@ type AnswerTo<Promised> = unknown extends Promised
   ? Answer | Record<string, unknown>
   : [Promised] extends [Blob]
     ? Response
-    : Promised | Reply<(Promised & object) | { error: string }> | LongAnswer<Promised & object>;
+    : Promised | Reply<(Promised & object) | { error: string }> | LongAnswer<Promised & object> | LongList;
 
 /** A list that can be asked for as `format=csv` is then a file. */
 type FileAnswerTo<Query> = 'format' extends keyof Query ? Response : never;

@@ -14,16 +14,19 @@ import { getInScope, inView, requireBranch, requireOpen, veiled } from '#server/
 import { holdsModule, isCashierOf, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response.ts';
-import { reply, type RequestParts } from '#server/platform/route.ts';
+import { LongList, reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
 import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { removeAttachments } from './attachments-area.ts';
 import { isSale, requireSale, requireUnissued } from './cashiers.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
-import { findDocuments, outsidePeriod, withLinkedNumber } from './find-documents.ts';
+import { findDocuments, findInPortions, outsidePeriod, withLinkedNumber } from './find-documents.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
+
+/** A longer list is sent while it is read. */
+const LONG = 2000;
 
 const READERS = ['dashboard', 'reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'] as const;
 
@@ -69,13 +72,32 @@ function withAccountNames(context: MemberContext, costs: AccountingDocument[]) {
 
 /** Latest first. */
 function listDocuments(context: MemberContext & RequestParts) {
-  const { documentType, offset } = context.query;
+  const { documentType, limit, offset, includeLines, format } = context.query;
   const day = today();
   const onlyIds = readableDocuments(context, documentType);
-  const { rows, total } = findDocuments(context, context.query, onlyIds);
-  const listed = rows.map((document) => withCurrentStatus(document, day));
+
+  function present(rows: AccountingDocument[]) {
+    const listed = rows.map((document) => withCurrentStatus(document, day));
+    if (includeLines !== '0')
+      return documentType === 'expense' || documentType === 'bill' ? withAccountNames(context, listed) : listed;
+    const linked = limit ? listed.map((document) => withLinkedNumber(context, document)) : listed;
+    // Nobody can ask for a confidential one alone.
+    return linked.map((document) => (document.isConfidential ? document : { ...document, lines: undefined }));
+  }
+
+  const all = findInPortions(context, context.query, onlyIds);
+  if (all && all.total > LONG && !format)
+    return new LongList('invoices', all.portions().map(present), { total: all.total });
+  const { rows, total } = all
+    ? { rows: [...all.portions()].flat(), total: all.total }
+    : findDocuments(context, context.query, onlyIds);
+  if (format === 'csv')
+    return csvResponse(
+      rows.map((document) => withCurrentStatus(document, day)),
+      CSV_COLUMNS,
+    );
   return {
-    invoices: documentType === 'expense' || documentType === 'bill' ? withAccountNames(context, listed) : listed,
+    invoices: present(rows),
     total,
     offset: offset ? Number(offset) : undefined,
     outside: outsidePeriod(context, context.query, onlyIds, total),
@@ -150,16 +172,7 @@ export const documentsArea = defineArea({
     serve(
       'GET /accounting/invoices',
       { modules: ['accounting', 'manufacturing', 'inventory', ...READERS] },
-      (context) => {
-        const list = listDocuments(context);
-        if (context.query.format === 'csv') return csvResponse(list.invoices, CSV_COLUMNS);
-        if (context.query.includeLines !== '0') return list;
-        // Nobody can ask for a confidential one alone.
-        const withoutLines = (invoice: AccountingDocument) =>
-          invoice.isConfidential ? invoice : { ...invoice, lines: undefined };
-        if (context.query.limit) list.invoices = list.invoices.map((invoice) => withLinkedNumber(context, invoice));
-        return { ...list, invoices: list.invoices.map(withoutLines) };
-      },
+      listDocuments,
     ),
     serve('GET /accounting/invoices/trash', { closedToCashiers: true }, (context) => ({
       invoices: inView(context, veiled(context, documents, documents.listTrash(context))).toSorted((first, second) =>

@@ -7,7 +7,7 @@ import type { OutsidePeriod } from '#contract/requests.ts';
 import { closedRecords } from '#server/attorneys/money/books-behind-walls.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
-import { inView, pageInView } from '#server/platform/company/branch-scope.ts';
+import { inView, pageInView, portionsInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored, Where } from '#server/platform/store/collection.ts';
@@ -143,11 +143,7 @@ function whereOf({ documentType, customerId, linkedDocumentId, convertedFromQuot
 }
 
 /** Latest first, unless asked otherwise. `onlyIds` are those that the member may read at all. */
-export function findDocuments(
-  context: MemberContext,
-  query: Query,
-  onlyIds: string[] | undefined,
-): Page<Stored<AccountingDocument>> {
+function selectionOf(context: MemberContext, query: Query, onlyIds: string[] | undefined) {
   const { customerId, search, branchId } = query;
   const { from, to } = reportScope(context, query);
   const orderBy = ORDERS.find((order) => order === query.sortBy);
@@ -159,23 +155,28 @@ export function findDocuments(
     ...(search || customerId ? outsideWalls(context) : []),
     ...(onlyIds ? [['id IN (SELECT value FROM json_each(?))', JSON.stringify(onlyIds)] satisfies Condition] : []),
   ];
+  return {
+    where: { ...whereOf(query), issueDate: { from, to } },
+    options: {
+      branchId,
+      conditions,
+      readsIndex: !search && !query.open,
+      orderBy: orderBy ?? 'issueDate',
+      descending: orderBy ? Boolean(query.descending) : true,
+    },
+  };
+}
+
+export function findDocuments(
+  context: MemberContext,
+  query: Query,
+  onlyIds: string[] | undefined,
+): Page<Stored<AccountingDocument>> {
+  const { where, options } = selectionOf(context, query, onlyIds);
   const paging: Partial<ReturnType<typeof pagingOf>> =
     Number(query.limit) > 0 ? pagingOf(query, { most: Infinity }) : {};
-  const page = (options: Partial<typeof paging>) =>
-    pageInView(
-      context,
-      documents,
-      { ...whereOf(query), issueDate: { from, to } },
-      {
-        branchId,
-        conditions,
-        readsIndex: !search && !query.open,
-        orderBy: orderBy ?? 'issueDate',
-        descending: orderBy ? Boolean(query.descending) : true,
-        ...options,
-      },
-    );
-  if (orderBy !== 'customerName' || closedRecords(context).size === 0) return page(paging);
+  const page = (part: Partial<typeof paging>) => pageInView(context, documents, where, { ...options, ...part });
+  if (options.orderBy !== 'customerName' || closedRecords(context).size === 0) return page(paging);
 
   // Its place among the others must not tell whose a closed document is.
   const { rows, total } = page({});
@@ -183,6 +184,13 @@ export function findDocuments(
   if (query.descending) sorted.reverse();
   const { offset = 0, limit = total } = paging;
   return { rows: sorted.slice(offset, offset + limit), total };
+}
+
+/** All of them, portion by portion; nothing when the query wants a page, or an order that must be made up. */
+export function findInPortions(context: MemberContext, query: Query, onlyIds: string[] | undefined) {
+  if (Number(query.limit) > 0 || query.sortBy === 'customerName') return undefined;
+  const { where, options } = selectionOf(context, query, onlyIds);
+  return portionsInView(context, documents, where, options);
 }
 
 /** What the period of a page leaves out, and how much of that is owed. */

@@ -84,6 +84,24 @@ export function pageInView<Row extends object, Id extends string>(
   return { ...page, rows: veiled(context, collection, page.rows) };
 }
 
+const PORTION = 500;
+
+/** All of `listInView` for a `LongList`, with the number of its records. */
+export function portionsInView<Row extends object, Id extends string>(
+  context: MemberContext,
+  collection: Collection<Row, Id>,
+  where: Where<Row>,
+  { branchId, ...options }: ViewOptions<Row>,
+): { total: number; portions: () => Generator<Stored<Row>[]> } {
+  const branchIds = collection.byBranch ? branchesInView(context, branchId) : undefined;
+  const places = collection.places(context, where, { ...options, branchIds });
+  function* portions() {
+    for (let start = 0; start < places.length; start += PORTION)
+      yield veiled(context, collection, collection.at(context, places.slice(start, start + PORTION)));
+  }
+  return { total: places.length, portions };
+}
+
 export function isInScope(member: Member, record: object): boolean {
   const branchId = branchOf(record);
   return !branchId || mayUseBranch(member, branchId);

@@ -4,17 +4,19 @@ import { forTenant, type Services } from '../context.ts';
 import { inLanguage, languageOf, say } from '../language.ts';
 import { withSpooledForm } from '../media/spooled-form.ts';
 import { Refusal } from '../refuse.ts';
-import { LongAnswer, Reply } from '../route.ts';
+import { LongAnswer, LongList, Reply } from '../route.ts';
 import { isDiskFull } from '../store/database.ts';
 import { oncePerKey } from './idempotency.ts';
 import { errorResponse, jsonResponse, type JsonReply } from './json-response.ts';
+import { longListResponse } from './long-list-response.ts';
 import { withNamedToken } from './named-token.ts';
 import { readBody } from './read-body.ts';
 import { requireRecordVersion } from './record-version.ts';
 import { routeTable, type MountedRoute } from './route-table.ts';
 
-function serialise(answer: object): JsonReply | Response | LongAnswer {
+function serialise(answer: object, request: Request): JsonReply | Response | LongAnswer {
   if (answer instanceof Response || answer instanceof LongAnswer) return answer;
+  if (answer instanceof LongList) return longListResponse(request, answer);
   const { status, body } = answer instanceof Reply ? answer : { status: 200, body: answer };
   return { status, json: JSON.stringify(body) };
 }
@@ -32,13 +34,13 @@ async function serve(services: Services, route: MountedRoute, sent: Request, par
   const handle = (body: unknown) =>
     answerOnce(() => {
       if (grant) requireRecordVersion(forTenant(services, grant.tenantId), request);
-      return serialise(caller.run({ params, query, body, request }));
+      return serialise(caller.run({ params, query, body, request }), request);
     });
   const handled = route.spoolsFiles
     ? await withSpooledForm(request, services.mediaDir, handle)
     : handle(await readBody(request));
   const made = handled instanceof LongAnswer ? await handled.make() : undefined;
-  const answer = made ? answerOnce(() => serialise(made)) : handled;
+  const answer = made ? answerOnce(() => serialise(made, request)) : handled;
   if (answer instanceof LongAnswer) throw new TypeError('A long answer cannot hold another.');
   const response = answer instanceof Response ? answer : jsonResponse(request, answer);
   if (route.anyOrigin) response.headers.set('access-control-allow-origin', '*');

@@ -1,4 +1,4 @@
-import { brotliCompressSync, constants } from 'node:zlib';
+import { type BrotliCompress, brotliCompressSync, constants, createBrotliCompress } from 'node:zlib';
 
 /** Browsers ask a server on their own machine for Brotli, and any server over HTTPS. */
 export const takesBrotli = (request: Request) => request.headers.get('accept-encoding')?.includes('br') ?? false;
@@ -11,3 +11,7 @@ export function compress(content: string | Uint8Array): Uint8Array<ArrayBuffer> 
     params: { [constants.BROTLI_PARAM_QUALITY]: QUALITY, [constants.BROTLI_PARAM_SIZE_HINT]: content.length },
   });
 }
+
+/** For a reply that is sent while it is made. Other threads do the work. */
+export const compressing = (): BrotliCompress =>
+  createBrotliCompress({ params: { [constants.BROTLI_PARAM_QUALITY]: QUALITY } });

@@ -12,6 +12,8 @@ import {
   defineFieldIndex,
   defineOrderedIndex,
   pageOfRecords,
+  placesOfRecords,
+  recordsAt,
   selectFields,
   selectRecords,
 } from './record-table.ts';
@@ -73,6 +75,9 @@ export interface Collection<Row, Id extends string> {
   ): Pick<Row, Field>[];
   /** Like `list`, with the number of matches beyond the `limit`. */
   page(context: TenantContext, where: Where<Row>, options: ListOptionsOf<Row>): Page<Stored<Row>>;
+  /** Where the records of a long list lie, to be read portion by portion with `at`. */
+  places(context: TenantContext, where: Where<Row>, options: ListOptionsOf<Row>): number[];
+  at(context: TenantContext, places: readonly number[]): Stored<Row>[];
   /** The newest few, newest first. */
   latest(context: TenantContext, limit: number, where?: Where<Row>): Stored<Row>[];
   count(context: TenantContext, where?: Where<Row>): number;
@@ -130,6 +135,10 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
   const trashed = ({ tenantId }: TenantContext) => ({ collection: name, tenantId, trashed: true });
   const select = selectRecords<Stored<Row>>;
 
+  const inOrder = (context: TenantContext, where: Where<Row>, listed: ListOptionsOf<Row>) => {
+    const isIndexed = listed.orderBy !== undefined && listed.orderBy === options.ordered?.by;
+    return { ...listed, ...live(context), where, isIndexed };
+  };
   const find = (context: TenantContext, id: string | undefined) =>
     id ? select(context.db, { ...live(context), id })[0] : undefined;
   const findInTrash = (context: TenantContext, id: string) => select(context.db, { ...trashed(context), id })[0];
@@ -189,10 +198,9 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
     list: (context, where, listed) => select(context.db, { ...listed, ...live(context), where }),
     listFields: (context, fields, where) =>
       selectFields<Row, (typeof fields)[number]>(context.db, { ...live(context), where }, fields),
-    page(context, where, listed) {
-      const isIndexed = listed.orderBy !== undefined && listed.orderBy === options.ordered?.by;
-      return pageOfRecords(context.db, { ...listed, ...live(context), where, isIndexed });
-    },
+    page: (context, where, listed) => pageOfRecords(context.db, inOrder(context, where, listed)),
+    places: (context, where, listed) => placesOfRecords(context.db, inOrder(context, where, listed)),
+    at: ({ db }, places) => recordsAt(db, places),
     latest: (context, limit, where) => select(context.db, { ...live(context), where, limit, descending: true }),
     count: (context, where) => countRecords(context.db, { ...live(context), where }),
     findBy: (context, match) => select(context.db, { ...live(context), where: complete(match), limit: 1 })[0],

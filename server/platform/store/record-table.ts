@@ -149,36 +149,41 @@ export function selectFields<Row, Field extends keyof Row & string>(
   });
 }
 
-interface Place {
-  position: number;
+const isByIndex = ({ search, conditions, readsIndex }: Selection) =>
+  !search?.text && (readsIndex || !conditions?.length);
+
+/** Where the matches lie, in their order. Where an index can, it sorts them before any record is read. */
+export function placesOfRecords(db: Database, selection: Selection): number[] {
+  const { sql, values } = conditionsOf(selection);
+  const index = isByIndex(selection) ? '' : 'INDEXED BY records_in_order';
+  const found = db.all<{ position: number }>(
+    `SELECT position FROM records ${index} WHERE ${sql} ORDER BY ${orderOf(selection)} LIMIT ? OFFSET ?`,
+    ...values,
+    selection.limit ?? -1,
+    selection.offset ?? 0,
+  );
+  return found.map(({ position }) => position);
 }
 
-function recordsAt<Row>(db: Database, places: Place[]): Row[] {
+/** The records that are still in these places. */
+export function recordsAt<Row>(db: Database, places: readonly number[]): Row[] {
   const rows = db.all<{ data: string }>(
     'SELECT data FROM json_each(?) AS shown JOIN records ON position = shown.value ORDER BY shown.key',
-    JSON.stringify(places.map(({ position }) => position)),
+    JSON.stringify(places),
   );
   return rows.map(({ data }): Row => JSON.parse(data));
 }
 
 /** With a search, each record is looked through once, both for the page and for the total. */
 export function pageOfRecords<Row>(db: Database, selection: Selection): Page<Row> {
-  const { search, conditions, readsIndex, limit = -1, offset = 0 } = selection;
-  const { sql, values } = conditionsOf(selection);
-  if (!search?.text && (readsIndex || !conditions?.length)) {
+  const { readsIndex, limit = -1, offset = 0 } = selection;
+  if (isByIndex(selection)) {
     const total = countRecords(db, selection);
-    if (!readsIndex || limit < 0) return { rows: selectRecords(db, selection), total };
-    // Sorted in the index, before any record is read.
-    const inOrder = `SELECT position FROM records WHERE ${sql} ORDER BY ${orderOf(selection)} LIMIT ? OFFSET ?`;
-    return { rows: recordsAt(db, db.all<Place>(inOrder, ...values, limit, offset)), total };
+    const isShort = readsIndex && limit >= 0;
+    return { rows: isShort ? recordsAt(db, placesOfRecords(db, selection)) : selectRecords(db, selection), total };
   }
-
-  const found = db.all<Place>(
-    `SELECT position FROM records INDEXED BY records_in_order WHERE ${sql} ORDER BY ${orderOf(selection)}`,
-    ...values,
-  );
-  const shown = found.slice(offset, limit < 0 ? undefined : offset + limit);
-  return { rows: recordsAt(db, shown), total: found.length };
+  const found = placesOfRecords(db, { ...selection, limit: undefined, offset: undefined });
+  return { rows: recordsAt(db, found.slice(offset, limit < 0 ? undefined : offset + limit)), total: found.length };
 }
 
 export function countRecords(db: Database, selection: Selection): number {
