@@ -26,7 +26,12 @@ declare module '#contract/requests.ts' {
       query: OfTenant & PageQuery;
       reply: { movements: ServedMovement[] } & PageFacts;
     };
-    /** Without `occurredAt` it happens now. `unitCost` is given for stock that comes in, in the item's currency. */
+    /**
+     * Without `occurredAt` it happens now. `unitCost` is given for stock that comes in, in the item's currency.
+     * Production: a correction that was worked out from a count names in `X-Record-Version` the `lastCountId` that the
+     * page has read with the balance, or `none`. When somebody has counted that item in that place since, refuse with
+     * 409 and the code `outdated`, else the difference is booked twice.
+     */
     'POST /inventory/stock-movements': {
       body: OfTenant &
         Move & {

@@ -15,6 +15,10 @@ export type MovementType =
   | 'transfer_out'
   | 'transfer_in';
 
+/** Whether a movement corrects the stock to what somebody has counted. */
+export const isCount = (narration = ''): boolean =>
+  /^(?:Stock take adjustment|Physical count set to)\b/.test(narration);
+
 export interface StockMovement {
   id: string;
   branchId: string;
@@ -54,4 +58,6 @@ export interface StockBalance {
   inventoryValue: number;
   reorderLevel?: number | null;
   isBelowReorderLevel: boolean;
+  /** The movement of the latest count, null before the first. Production: may be absent. */
+  lastCountId?: string | null;
 }

@@ -49,7 +49,8 @@ declare module '#contract/requests.ts' {
 
     /**
      * Production: a negative quantity takes back what was received by mistake and is not yet invoiced, from the place where
-     * it arrived and at the cost at which it came.
+     * it arrived and at the cost at which it came. `X-Record-Version` counts here too, with the order's `updatedAt`, so
+     * that two members who record one delivery do not book it twice.
      */
     'POST /procurement/purchase-orders/:purchaseOrderId/receive': {
       body: OfBranch & ReceiptInput & { receivedByUserId: string };

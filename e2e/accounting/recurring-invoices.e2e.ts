@@ -1,3 +1,4 @@
+import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { fromMenu, rowAction } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -32,7 +33,12 @@ test('a new recurring invoice is checked, issues its first invoice, and is edite
   expect((await storedInvoices(company)).map(({ status }) => status)).toEqual(['sent', 'draft']);
 
   await rowAction(row, 'Edit');
+  const schedules = '/api/accounting/recurring-invoices';
+  const { recurringInvoices } = await company.api.get<{ recurringInvoices: RecurringSchedule[] }>(schedules);
+  await company.api.put(`${schedules}/${recurringInvoices[0]?.recurringId}`, { billingCycle: 'yearly' });
   await choose(editor.getByLabel('Billing cycle'), 'Quarterly');
+  await save.click();
+  await expect(editor.getByRole('alert')).toContainText('The other schedule: Yearly');
   await save.click();
   await expect(row).toContainText('Quarterly');
   await rowAction(row, 'Pause');

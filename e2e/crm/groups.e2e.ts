@@ -1,6 +1,7 @@
 import type { ContactGroup } from '#contract/crm/contact.ts';
 import { agree, fromMenu, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedBy } from '#e2e/harness/downloads.ts';
+import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 
 const person = (number: number, companyName?: string) => ({
@@ -65,6 +66,14 @@ test('two groups that share a person get four texts and four mails', async ({ pa
   await expect(topDialog(page)).toContainText('4 people in Fundis, Builders will each receive their own email.');
   await page.getByLabel('Subject').fill('Ofa ya makundi');
   await page.getByRole('textbox', { name: 'Message' }).fill('Karibu');
+  await page.getByRole('button', { name: 'Remove Builders' }).click();
+
+  await page.goto('/crm/?tab=groups');
+  await page.getByRole('checkbox', { name: 'Select all' }).check();
+  await rowAction(bar, 'Send email');
+  await expect(topDialog(page)).toContainText('3 people in Fundis will each receive their own email.');
+  await choose(page.getByRole('combobox', { name: 'Groups' }), 'Builders');
+  await expect(topDialog(page)).toContainText('4 people in Fundis, Builders');
   await press(topDialog(page), 'Send email');
   await expect(toastOf(page)).toHaveText('Sent 4 emails');
   expect(server.outbox().filter(({ subject }) => subject === 'Ofa ya makundi')).toHaveLength(4);

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedBy } from '#e2e/harness/downloads.ts';
+import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 
 async function pdfFrom(page: Page, button: string): Promise<string> {
@@ -99,6 +100,32 @@ test('the smart create drafts a loan letter, signed and sealed', async ({ page, 
   await press(wizard, 'Next');
   await press(wizard, 'Confirm & Continue');
   expect(await pdfFrom(page, 'Save & Download PDF')).toMatch(/Branch Manager[^]*NMB Bank[^]*Arusha[^]*60,000,000/u);
+});
+
+test('a draft remembers who signs, with the signature on file', async ({ page, company }) => {
+  await company.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
+  await page.goto('/filing-pro/?tab=documents');
+  const amina = { kind: 'signatory', personName: 'Amina Juma', title: 'Director' };
+  await company.api.post('/api/filing-pro/recipients', { displayName: 'CRDB', rawBlock: 'CRDB Bank\nArusha' });
+  await company.api.post('/api/filing-pro/signatures', { ...amina, signatureImage: await dot(page, 'blue') });
+  await page.goto('/filing-pro/?tab=documents&action=smart-create');
+  await page.getByLabel('What is the document for?').fill('Our new address');
+  await choose(page.getByRole('combobox', { name: 'Recipient' }), 'CRDB');
+  await page.getByText('More options', { exact: true }).click();
+  await choose(page.getByRole('combobox', { name: 'Signatories' }), 'Amina Juma');
+  await page.getByLabel('Header text').fill('Tender 5');
+  await press(topDialog(page), 'Generate');
+  await press(page, 'Skip — draft it anyway');
+  await expect(page.getByRole('button', { name: 'Regenerate' })).toBeVisible();
+
+  await page.goto('/filing-pro/?tab=documents&action=smart-create');
+  await expect(page.getByText('Signed by Amina Juma')).toBeVisible();
+  await page.getByText('More options', { exact: true }).click();
+  await expect(page.getByLabel('Header text')).toHaveValue('Tender 5');
+  const pdf = await pdfFrom(page, 'Download');
+  expect(pdf).toContain('Amina Juma');
+  expect(pdf.match(/^\/I\d+ Do$/gmu)).toHaveLength(1);
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('data:image');
 });
 
 test('a header typed before the settings arrive stays', async ({ page, company }) => {

@@ -142,6 +142,42 @@ test('a count that could not be compared for long is confirmed first', async ({ 
   await expect(page.getByText('Stock take completed: 1 adjustment made')).toBeVisible();
 });
 
+for (const [server, isGuarded] of [
+  ['refuses an outdated count', true],
+  ['knows nothing of counts', false],
+] as const) {
+  test(`two members who count one item correct it once, where the server ${server}`, async ({ page, company }) => {
+    const { itemId } = await addItem(company, { name: 'Saruji', standardCost: 100, quantity: 140 });
+    if (!isGuarded) {
+      await page.route('**/api/inventory/stock-balances*', async (route) => {
+        const response = await route.fetch();
+        const { balances } = await response.json();
+        await route.fulfill({
+          response,
+          json: { balances: balances.map((row: object) => ({ ...row, lastCountId: undefined })) },
+        });
+      });
+    }
+    await page.goto('/inventory/?action=openStockTake');
+    await page.getByLabel('Count of Saruji').fill('129');
+    await expect(rowOf(page, 'Saruji')).toContainText('-11');
+    const narration = 'Stock take adjustment: system 140, counted 130';
+    const correction = { itemId, branchId: company.branchId, movementType: 'adjustment_out', quantity: 10, narration };
+    await company.api.post('/api/inventory/stock-movements', correction);
+
+    await submitCount(page);
+    await expect(page.getByText('Somebody else has counted these too')).toContainText('Check them again: Saruji.');
+    await expect(rowOf(page, 'Saruji')).toContainText('130');
+    expect(stockBalances(company.context)).toMatchObject([{ quantityOnHand: 130 }]);
+    await page.getByRole('button', { name: 'They are still right' }).click();
+    await expect(rowOf(page, 'Saruji')).toContainText('-1');
+    await submitCount(page);
+    await expect(page.getByText('Stock take completed: 1 adjustment made')).toBeVisible();
+    expect(stockBalances(company.context)).toMatchObject([{ quantityOnHand: 129 }]);
+    await page.unrouteAll({ behavior: 'wait' });
+  });
+}
+
 test('stock is transferred, and a count then concerns one location', async ({ page, company }) => {
   warehouses.insert(company.context, {
     name: 'Yard',

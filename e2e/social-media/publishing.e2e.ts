@@ -77,6 +77,11 @@ test('one text is scheduled once for two networks, and published when due', asyn
   await expect(page.getByText('View Scheduled (2)')).toBeVisible();
   await page.getByText('Schedule Post').click();
   await expect(topDialog(page).getByRole('radio', { name: 'Schedule' })).toBeChecked();
+  await topDialog(page).getByLabel('Text').fill('Ofa ya jioni');
+  await page.goto('/social-media/?tab=overview');
+  await press(page, 'Create Post');
+  await expect(topDialog(page).getByLabel('Text')).toHaveValue('Ofa ya jioni');
+  await expect(topDialog(page).getByRole('radio', { name: 'Schedule' })).toBeChecked();
   company.runDueWork(`${tomorrow}T09:00+03:00`);
   expect(posts.count(company.context, { status: 'published' })).toBe(2);
 });

@@ -108,3 +108,33 @@ test('an activity saved by two organisers keeps what each of them entered', asyn
     { contactName: 'Mama Keki', agreedCostTzs: 400_000, spentTzs: 150_000 },
   ]);
 });
+
+test('a meeting whose place two organisers change shows the first one before it is saved', async ({
+  page,
+  company,
+}) => {
+  const wedding = await planWedding(company);
+  const meeting = {
+    id: 'm1',
+    type: 'kamati',
+    ordinal: 1,
+    title: 'Kwanza cha Kamati',
+    startsAt: '2099-01-05T12:00:00Z',
+  };
+  const store = (changes: object) =>
+    company.api.put(wedding.path, { settings: { maandalizi: { meetings: [{ ...meeting, ...changes }] } } });
+  await store({ location: 'Kariakoo' });
+  await page.goto('/solvane/?tab=maandalizi');
+  await openTab(page, 'Meetings');
+  await rowAction(rowOf(page, 'Kwanza cha Kamati'), 'Edit');
+  await topDialog(page).getByLabel('Place').fill('Ilala');
+  await store({ location: 'Temeke', startsAt: '2099-01-06T12:00:00Z' });
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('Temeke');
+  await press(topDialog(page), 'Save');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  const { event } = await wedding.read();
+  expect(event.settings?.maandalizi?.meetings).toMatchObject([
+    { location: 'Ilala', startsAt: expect.stringContaining('2099-01-06') },
+  ]);
+});

@@ -4,17 +4,20 @@ import { unitAmount } from '#contract/field-shapes.ts';
 import { expiryState, type ExpiryAlerts } from '#contract/inventory/expiry.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { ServedStockAlert } from '#contract/inventory/served-records.ts';
-import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
+import { isCount, roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { inView, pageInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock, transferStock } from '#server/stock/move-stock.ts';
+import { placesFor } from '#server/stock/places.ts';
+import { holdingId } from '#server/stock/record-movement.ts';
 import { holdingsInView, stockBalances } from '#server/stock/stock-balances.ts';
 import { holdings, movements, type MovementRecord } from '#server/stock/stock-records.ts';
 import { disposalInput, disposeStock } from './dispose-stock.ts';
@@ -52,6 +55,17 @@ function recorded(context: MemberContext, made: MovementRecord[]) {
     });
   }
   return reply(201, { movements: made.map(presentMovement) });
+}
+
+/** Two members may count one shelf: whoever comes second has not seen what the first one corrected. */
+function requireLatestCount(context: MemberContext, seen: string, request: v.InferOutput<typeof movementInput>): void {
+  const held = holdings.find(context, holdingId(request.itemId, placesFor(context, request)[0]));
+  if (seen === (held?.lastCountId ?? 'none')) return;
+  const { name } = items.get(context, request.itemId);
+  refuse(409, 'outdated', [
+    `Somebody else has just counted ${name} here, and the stock now stands at ${held?.quantity ?? 0}. Check your count, then record it again.`,
+    `Mtu mwingine amehesabu ${name} hapa sasa hivi, na stoki sasa ni ${held?.quantity ?? 0}. Kagua idadi yako, kisha uirekodi tena.`,
+  ]);
 }
 
 /** Goods that no place has ever held are as low as can be, and are low nowhere in particular. */
@@ -136,12 +150,16 @@ export const stockArea = defineArea({
 
     serve('POST /inventory/stock-movements', { body: movementInput }, (context) => {
       const { movementType, ...request } = context.body;
-      return recorded(
-        context,
+      const seen = context.request.headers.get('x-record-version');
+      if (seen) requireLatestCount(context, seen, context.body);
+      const made =
         movementType === 'adjustment_in'
           ? [receiveStock(context, { ...request, movementType })]
-          : issueStock(context, { ...request, movementType }),
-      );
+          : issueStock(context, { ...request, movementType });
+      for (const { id, itemId, narration, ...place } of made) {
+        if (isCount(narration)) holdings.update(context, holdingId(itemId, place), { lastCountId: id });
+      }
+      return recorded(context, made);
     }),
 
     serve(

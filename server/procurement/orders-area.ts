@@ -9,6 +9,7 @@ import { defineSendableDocuments } from '#server/email/send-document.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { requireVersion } from '#server/platform/http/record-version.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
@@ -86,7 +87,9 @@ export const ordersArea = defineArea({
       return { ok: true };
     }),
     serve('POST /procurement/purchase-orders/:purchaseOrderId/receive', { body: receiptInput }, (context) => {
-      const { receipt, order } = receiveGoods(context, namedOrder(context), context.body);
+      const ordered = namedOrder(context);
+      requireVersion(context.request, [ordered.updatedAt]);
+      const { receipt, order } = receiveGoods(context, ordered, context.body);
       return reply(201, { receipt, purchaseOrder: presentOrder(context, order) });
     }),
     serve('POST /procurement/purchase-orders/:purchaseOrderId/invoices', { body: purchaseInvoiceInput }, (context) => {

@@ -34,7 +34,7 @@ const COUNTER_ACCOUNTS: Record<MovementType, string> = {
   transfer_in: ACCOUNT.stockInTransit,
 };
 
-const holdingId = (itemId: string, { warehouseId }: Place) => `${itemId}:${warehouseId}`;
+export const holdingId = (itemId: string, { warehouseId }: Place) => `${itemId}:${warehouseId}`;
 
 export function holdingAt(context: TenantContext, itemId: string, place: Place): Holding {
   return holdings.find(context, holdingId(itemId, place)) ?? { quantity: 0, cost: 0, bookCost: 0 };

@@ -12,7 +12,7 @@ export function holdingsInView(context: MemberContext, branchId?: string, itemId
   return inView(context, holdings.list(context, { itemId }), branchId).filter((place) => isOpenPlace(context, place));
 }
 
-function toBalance({ branchId, warehouseId, quantity, cost }: HoldingRecord, item: Item): StockBalance {
+function toBalance({ branchId, warehouseId, quantity, cost, lastCountId }: HoldingRecord, item: Item): StockBalance {
   return {
     itemId: item.itemId,
     itemName: item.name,
@@ -26,6 +26,7 @@ function toBalance({ branchId, warehouseId, quantity, cost }: HoldingRecord, ite
     inventoryValue: roundMoney(quantity * cost),
     reorderLevel: item.reorderLevel || null,
     isBelowReorderLevel: item.reorderLevel > 0 && quantity <= item.reorderLevel,
+    lastCountId: lastCountId ?? null,
   };
 }
 

@@ -13,6 +13,8 @@ export interface HoldingRecord extends Holding, Place {
   /** The item's id and the warehouse's. */
   id: string;
   itemId: string;
+  /** The movement of the latest count. */
+  lastCountId?: string;
 }
 
 export interface MovementRecord extends StockMovement {

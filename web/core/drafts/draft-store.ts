@@ -18,8 +18,11 @@ export interface DraftStore<Value> {
   read(): Value | undefined;
   /** Takes the place of what was read or written before. Nothing removes that. What other tabs wrote stays. */
   write(value: Value | undefined): void;
-  /** Calls back once another tab has gone on with this draft, or sent it. */
-  onTaken(callback: () => void): void;
+  /**
+   * Calls back once another tab has gone on with this draft, or sent it. With `isOnlyOne`, also once another tab has
+   * begun one while this one has none.
+   */
+  onTaken(callback: () => void, isOnlyOne?: boolean): void;
 }
 
 let lastMember = '';
@@ -80,9 +83,11 @@ export function openDraft<Value>(key: string): DraftStore<Value> {
       storeDrafts(key, own ? [...others, own] : others);
       writeForTab(tabKey, own?.id ?? null);
     },
-    onTaken(callback) {
+    onTaken(callback, isOnlyOne) {
       globalThis.addEventListener?.('storage', (event) => {
-        if (event.key === key && own && !draftsIn(event.newValue).some(({ id }) => id === own?.id)) callback();
+        if (event.key !== key) return;
+        const drafts = draftsIn(event.newValue);
+        if (own ? !drafts.some(({ id }) => id === own?.id) : isOnlyOne && drafts.length > 0) callback();
       });
     },
   };

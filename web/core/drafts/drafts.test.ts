@@ -73,4 +73,13 @@ test('a sale that was put aside and then charged in another tab is gone from thi
   const key = draftKey('sale');
   listeners[0]?.({ key, newValue: localStorage.getItem(key) });
   expect(cart.value).toEqual([]);
+
+  // Of a running timer there is only one, so a tab without it takes up what another begins.
+  const timer = signal('');
+  keepSignals('timer', { timer }, { isOnlyOne: true });
+  device.show(1);
+  openDraft(draftKey('timer')).write({ timer: 'Paint the shop' });
+  device.show(0);
+  listeners.at(-1)?.({ key: draftKey('timer'), newValue: localStorage.getItem(draftKey('timer')) });
+  expect(timer.value).toBe('Paint the shop');
 });

@@ -1,13 +1,23 @@
-import { batch, effect, type Signal } from '@preact/signals';
+import { batch, effect } from '@preact/signals';
 import { draftKey, openDraft } from './draft-store.ts';
+
+interface KeepingOptions {
+  /** Tells whether there is anything to keep, where the page fills in some of it by itself. */
+  holdsWork?: () => boolean;
+  /** No two tabs have one each, as of a running timer. */
+  isOnlyOne?: boolean;
+}
 
 /**
  * Keeps what is filled in outside a form: gives these signals what they last held under this name, and stores them
  * until they are back at their first values. Once another tab has gone on with them, or sent them, they follow it, so
- * that nothing is sold or sent from both. `drop` ends that, and forgets the draft. Where the page fills in some of it by
- * itself, `holdsWork` tells whether there is anything to keep.
+ * that nothing is sold or sent from both. `drop` ends that, and forgets the draft.
  */
-export function keepSignals(name: string, parts: Record<string, Signal>, holdsWork = () => true) {
+export function keepSignals(
+  name: string,
+  parts: Record<string, { value: unknown }>,
+  { holdsWork = () => true, isOnlyOne }: KeepingOptions = {},
+) {
   const store = openDraft<Record<string, unknown>>(draftKey(name));
   const first = new Map(Object.entries(parts).map(([part, { value }]) => [part, value]));
   const show = (kept: Record<string, unknown>) =>
@@ -22,7 +32,7 @@ export function keepSignals(name: string, parts: Record<string, Signal>, holdsWo
     );
     store.write(changed.length > 0 && holdsWork() ? Object.fromEntries(changed) : undefined);
   });
-  store.onTaken(() => show(store.read() ?? {}));
+  store.onTaken(() => show(store.read() ?? {}), isOnlyOne);
   function drop() {
     stop();
     store.write(undefined);

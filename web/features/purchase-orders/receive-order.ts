@@ -17,12 +17,16 @@ function destinationIn(places: readonly Warehouse[], order: PurchaseOrder): Ware
 }
 
 /** Records what came, wherever the member works on the day of the delivery. */
-export async function receiveOrder(order: PurchaseOrder, receipt: ReceiptInput & { receivedByUserId: string }) {
+export async function receiveOrder(
+  order: PurchaseOrder,
+  receipt: ReceiptInput & { receivedByUserId: string },
+  further: Record<string, string> = {},
+) {
   const known = await warehouses.load();
   const destination = known.ok ? destinationIn(known.data, order) : order;
   return companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/receive', {
     params: order,
-    headers: destination && headersAt(destination),
+    headers: { ...(destination && headersAt(destination)), ...further },
     body: { ...receipt, branchId: destination?.branchId || writerBranch() },
   });
 }

@@ -25,7 +25,7 @@ function Row({ label, hint, current, choose }: ChoiceRow) {
   const look = { class: classNames('nav-item', current && 'active'), 'aria-current': current || undefined };
   const content = (
     <>
-      <span class="nav-label truncate">{label}</span>
+      <span class="nav-label">{label}</span>
       {hint && <small class="truncate muted">{hint}</small>}
       {current && <Mark size={15} aria-hidden="true" />}
     </>

@@ -12,7 +12,7 @@ import { pricesTogether, sheetProblem, sheetTotals } from '#features/line-sheet/
 import { SheetTotals } from '#features/line-sheet/sheet-totals.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { editedRecord } from '#ui/form/edited-record.ts';
+import { type EditedRecord, editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
@@ -52,6 +52,8 @@ export interface EditorDescription {
   initial: DocumentValues;
   /** Reads the stored document as it was read for this editor; by `fetchDocument` unless given. */
   read?: (invoiceId: string) => Promise<Result<AccountingDocument>>;
+  /** Adds what is edited along with the document, and stored apart from it. */
+  alongWith?: (record: EditedRecord<DocumentValues>) => EditedRecord<DocumentValues>;
   /** What the company's settings fill in on a new document. They never replace what was typed or copied in. */
   defaults?: (settings: TenantSettings, values: DocumentValues) => Partial<DocumentValues>;
   sheet: SheetOptions;
@@ -174,9 +176,10 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     return also?.ok === false ? also : saved;
   }
 
+  const record = editedRecord(kind.read ?? fetchDocument, 'invoiceId', kind.stored, documentValues, pricesTogether);
   const form: DocumentForm = useForm({
     initial: withDefaults(kind, tenantSettings.data),
-    record: editedRecord(kind.read ?? fetchDocument, 'invoiceId', kind.stored, documentValues, pricesTogether),
+    record: record && (kind.alongWith?.(record) ?? record),
     validate: (values) => ({ exchangeRate: rateProblem(values), rows: sheetProblem(values.rows) }),
     submit,
     choice: () => (pressed.current ?? primary)?.status,

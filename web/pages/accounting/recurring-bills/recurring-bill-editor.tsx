@@ -8,6 +8,7 @@ import { billEditor, refuseToEdit } from '../bills/bill-editor.tsx';
 import { type EditorDescription, openDocumentEditor } from '../documents/document-editor.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
 import { withLineAccounts } from '../purchases/posted-account.ts';
+import { alongWithSchedule } from '../recurring/edited-schedule.ts';
 import { createSchedule, saveScheduleSettings } from '../recurring/schedule-requests.ts';
 import { scheduleValues } from '../recurring/schedule-values.ts';
 import { withSchedule } from '../recurring/with-schedule.tsx';
@@ -74,6 +75,7 @@ export async function editRecurringBill(
         success: () => lang('Recurring bill updated.', 'Bili ya kujirudia imesasishwa.'),
       },
     ],
+    alongWith: alongWithSchedule(stored),
     alsoSave: (_bill, { schedule }) => saveScheduleSettings(stored, schedule),
   });
 }

@@ -5,6 +5,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
 import { invoiceEditor } from '../invoices/invoice-editor.tsx';
+import { alongWithSchedule } from './edited-schedule.ts';
 import { scheduleInvoice } from './schedule-dialogs.tsx';
 import { saveScheduleSettings } from './schedule-requests.ts';
 import { scheduleValues } from './schedule-values.ts';
@@ -50,6 +51,7 @@ export async function editRecurringInvoice(stored: RecurringSchedule): Promise<v
         success: () => lang('Recurring invoice updated.', 'Ankara ya kujirudia imesasishwa.'),
       },
     ],
+    alongWith: alongWithSchedule(stored),
     alsoSave: (_invoice, { schedule }) => saveScheduleSettings(stored, schedule),
   });
 }

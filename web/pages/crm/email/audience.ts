@@ -13,10 +13,15 @@ export interface PickedGroup {
   skipped: number;
 }
 
+export interface AudienceChoice {
+  groups: Pick<PickedGroup, 'groupId' | 'name'>[];
+  people: Recipient[];
+}
+
 /** The groups and the known people of one opening of the composer. */
 export function createAudience() {
   const picked = signal<PickedGroup[]>([]);
-  const known = new Map<string, Recipient>();
+  const known = signal<Recipient[]>([]);
   const readings: Promise<boolean>[] = [];
 
   function drop(groupId: string): void {
@@ -44,22 +49,34 @@ export function createAudience() {
     return true;
   }
 
+  function pick(groupId: string, groupName?: string): void {
+    if (picked.value.some((group) => group.groupId === groupId)) return;
+    const name = groupName || lang('Group', 'Kundi');
+    picked.value = [...picked.value, { groupId, name, skipped: 0 }];
+    readings.push(readMembers(groupId, name));
+  }
+
   const members = () => distinctRecipients(picked.value.flatMap(({ people = [] }) => people));
 
   return {
     picked,
+    pick,
     drop,
     members,
 
-    pick(groupId: string, groupName?: string): void {
-      if (picked.value.some((group) => group.groupId === groupId)) return;
-      const name = groupName || lang('Group', 'Kundi');
-      picked.value = [...picked.value, { groupId, name, skipped: 0 }];
-      readings.push(readMembers(groupId, name));
+    remember(person: Recipient): void {
+      known.value = [...known.value.filter((other) => addressKey(other) !== addressKey(person)), person];
     },
 
-    remember(person: Recipient): void {
-      known.set(addressKey(person), person);
+    /** Who was chosen, as the draft of a letter holds it. */
+    get choice(): AudienceChoice {
+      return { groups: picked.value.map(({ groupId, name }) => ({ groupId, name })), people: known.value };
+    },
+
+    choose({ groups, people }: AudienceChoice): void {
+      known.value = people;
+      picked.value = picked.value.filter(({ groupId }) => groups.some((group) => group.groupId === groupId));
+      for (const { groupId, name } of groups) pick(groupId, name);
     },
 
     /** Waits for the groups that are still loading, and answers whether all of them stayed. */
@@ -75,11 +92,9 @@ export function createAudience() {
      */
     recipients(to: string): Recipient[] {
       const typed = addressesIn(to);
-      const addressee = typed.length === 1 && picked.value.length === 0 ? known.get('') : undefined;
-      return distinctRecipients([
-        ...members(),
-        ...typed.map((email) => ({ ...(known.get(email.toLowerCase()) ?? addressee), email })),
-      ]);
+      const knownAt = (address: string) => known.value.find((person) => addressKey(person) === address.toLowerCase());
+      const addressee = typed.length === 1 && picked.value.length === 0 ? knownAt('') : undefined;
+      return distinctRecipients([...members(), ...typed.map((email) => ({ ...(knownAt(email) ?? addressee), email }))]);
     },
   };
 }

@@ -1,3 +1,5 @@
+import { untracked, useSignalEffect } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
 import type { ContactGroup } from '#contract/crm/contact.ts';
 import { lang } from '#core/language.ts';
 import { htmlToText, sanitizeMailHtml } from '#core/outside-text/sanitise.ts';
@@ -13,9 +15,10 @@ import { RichTextField } from '#ui/form/rich-text/rich-text-field.tsx';
 import { richTextTools } from '#ui/form/rich-text/rich-text-tools.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
 import { leadStages } from '#widgets/lead-stages.ts';
 import { CRM_WORDS } from '../crm-words.ts';
-import { createAudience } from './audience.ts';
+import { type Audience, createAudience } from './audience.ts';
 import { IdentityStrip } from './identity-strip.tsx';
 import { admitFiles } from './mail-rules.ts';
 import { RecipientArea } from './recipient-area.tsx';
@@ -35,6 +38,20 @@ export interface EmailOptions {
   groups?: ContactGroup[];
 }
 
+/** The form, and so the draft, holds whoever is picked beside its fields. */
+function KeptAudience({ form, audience }: { form: Pick<FormState<Mail>, 'set' | 'values'>; audience: Audience }) {
+  useEffect(() => {
+    // By now the draft may have filled it in.
+    const held = form.values.audience;
+    if (JSON.stringify(held) !== JSON.stringify(audience.choice)) audience.choose(held);
+  }, [form.values.audience]);
+  useSignalEffect(() => {
+    const { choice } = audience;
+    untracked(() => form.set({ audience: choice }));
+  });
+  return null;
+}
+
 export function openEmailComposer({
   to = '',
   name,
@@ -50,8 +67,18 @@ export function openEmailComposer({
   audience.remember({ email: to, name, phone });
   if (groupId) audience.pick(groupId, groupName);
   for (const group of groups) audience.pick(group.groupId, group.groupName);
+  // What was written to some people never opens for others.
+  const draftName = ['crm-email', leadId || to || groupId || groups.map((group) => group.groupId).join('+')].join(':');
   const nextStage = leadId ? nextStatus(status) : undefined;
-  const initial: Mail = { to, subject: '', bodyHtml: '', files: [], alsoSms: smsOn, promote: false };
+  const initial: Mail = {
+    to,
+    audience: audience.choice,
+    subject: '',
+    bodyHtml: '',
+    files: [],
+    alsoSms: smsOn,
+    promote: false,
+  };
 
   return openFormDialog({
     id: 'crmEmailOverlay',
@@ -70,7 +97,8 @@ export function openEmailComposer({
     onSaved: ({ text, isWhole }) => toast(text, isWhole ? 'success' : 'warning'),
     body: (form) => (
       <>
-        <FormDraft form={form} name={`crm-email:${leadId || to || groupId || ''}`} />
+        <FormDraft form={form} name={draftName} onRestored={() => audience.choose(form.values.audience)} />
+        <KeptAudience form={form} audience={audience} />
         <RecipientArea audience={audience} to={form.fields.to} />
         <TextField wide required field={form.fields.subject} label={lang('Subject', 'Mada')} />
         <RichTextField

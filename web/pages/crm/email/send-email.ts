@@ -10,11 +10,12 @@ import { noteSend } from '#features/lead-view/lead-services.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { copyOf } from '#features/sms-compose/copy-cost.tsx';
 import { leads } from '../records.ts';
-import type { Audience } from './audience.ts';
+import type { Audience, AudienceChoice } from './audience.ts';
 import { addressKey, CRM_EMAIL_MAX, type Recipient, tooManyText } from './mail-rules.ts';
 
 export interface Mail {
   to: string;
+  audience: AudienceChoice;
   subject: string;
   bodyHtml: string;
   files: File[];

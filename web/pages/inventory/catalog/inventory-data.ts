@@ -56,6 +56,10 @@ export function inPlace({ branchId, warehouseId }: StockPlace) {
 /** For stock that is about to be corrected: a copy that the device kept would take off again what was sold since. */
 export const AS_IT_IS_NOW = { cache: 'no-store' } as const;
 
+/** Lets the server refuse a correction worked out from a count, if somebody has counted the same since. */
+export const countVersion = (lastCountId: string | null | undefined): Record<string, string> =>
+  lastCountId === undefined ? {} : { 'X-Record-Version': lastCountId ?? 'none' };
+
 /** The balances of a branch name the shop of each, and only those of the place are picked. */
 export async function readBalances(place: StockPlace, freshness: Partial<typeof AS_IT_IS_NOW> = {}) {
   const input = { ...inPlace(place), ...freshness };
@@ -64,7 +68,7 @@ export async function readBalances(place: StockPlace, freshness: Partial<typeof 
   return mapResult(result, (rows) => rows.filter((row) => isIn(place, row)));
 }
 
-function isIn({ warehouseId }: StockPlace, row: { warehouseId?: string | undefined }): boolean {
+export function isIn({ warehouseId }: StockPlace, row: { warehouseId?: string | undefined }): boolean {
   return !warehouseId || !row.warehouseId || row.warehouseId === warehouseId;
 }
 

@@ -26,11 +26,13 @@ export interface Catalog {
 }
 
 /** A branch may hold an item in several shops, so its rows are summed and their costs averaged. */
-export function sumBalances(rows: readonly StockBalance[]): { quantity: number; cost: number; value: number } {
+export function sumBalances(rows: readonly StockBalance[]) {
   const quantity = roundQuantity(sumBy(rows, (row) => row.quantityOnHand));
   const value = sumBy(rows, (row) => row.inventoryValue);
   const lastKnownCost = rows.find((row) => row.averageUnitCost > 0)?.averageUnitCost ?? 0;
-  return { quantity, value, cost: quantity > 0 ? value / quantity : lastKnownCost };
+  // Of one place alone.
+  const lastCountId = rows.length === 1 ? rows[0]?.lastCountId : undefined;
+  return { quantity, value, cost: quantity > 0 ? value / quantity : lastKnownCost, lastCountId };
 }
 
 function withStock(item: Item, rows: StockBalance[] = []): StockItem {

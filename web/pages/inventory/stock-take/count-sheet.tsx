@@ -23,7 +23,7 @@ import { mergeCatalog, type StockItem, sumBalances } from '../catalog/stock-item
 import { signTone } from '../item-editor/item-hints.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { countablePlaces, placeNamed, stockLocations, workingPlaceId } from '../locations/stock-locations.ts';
-import { signedText, startCount, type StockCount } from './stock-count.ts';
+import { type Doubt, signedText, startCount, type StockCount } from './stock-count.ts';
 import { recordStockTake } from './stock-take-history.ts';
 
 async function readItemsAt(place: StockPlace) {
@@ -34,7 +34,7 @@ async function readItemsAt(place: StockPlace) {
 async function readQuantitiesAt(place: StockPlace) {
   return mapResult(await readBalances(place, AS_IT_IS_NOW), (rows) => {
     const ofItem = Map.groupBy(rows, ({ itemId }) => itemId);
-    return new Map([...ofItem].map(([itemId, held]) => [itemId, sumBalances(held).quantity]));
+    return new Map([...ofItem].map(([itemId, held]) => [itemId, sumBalances(held)]));
   });
 }
 
@@ -77,6 +77,34 @@ function countColumns(count: StockCount): Column<StockItem>[] {
   ];
 }
 
+function DoubtNotice({ count, items, doubt }: { count: StockCount; items: StockItem[]; doubt: Doubt }) {
+  const names = items.filter(({ itemId }) => count.doubtOf(itemId) === doubt).map(({ name }) => name);
+  if (names.length === 0) return null;
+  const reason = {
+    late: lang(
+      'The stock could not be read when these were counted, and some may have been sold since.',
+      'Stoki haikuweza kusomwa hizi zilipohesabiwa, na huenda nyingine zimeuzwa tangu hapo.',
+    ),
+    recounted: lang(
+      'Somebody else has counted these too, and the stock has been set to their count.',
+      'Mtu mwingine pia amehesabu hizi, na stoki imewekwa kulingana na idadi yake.',
+    ),
+  };
+  return (
+    <Notice
+      tone="warning"
+      actions={
+        <Button size="small" onClick={() => count.confirm(doubt)}>
+          {lang('They are still right', 'Bado ni sahihi')}
+        </Button>
+      }
+    >
+      {reason[doubt]} {lang('Check them again: ', 'Zikague tena: ')}
+      {names.join(', ')}.
+    </Notice>
+  );
+}
+
 function CountSheet({ locations, close }: { locations: StockLocation[]; close: () => void }) {
   const placeId = useSignal(workingPlaceId(locations));
   const place = placeNamed(locations, placeId.value);
@@ -84,7 +112,6 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
   const count = useMemo(() => startCount(place, () => readQuantitiesAt(place)), [placeId.value]);
   const counted = count.counts.value.size;
   const listed = items.data ?? [];
-  const late = listed.filter(({ itemId }) => count.isLate(itemId)).map(({ name }) => name);
   useUnsavedGuard(() => counted > 0, draftIsKept());
 
   async function submitStockTake() {
@@ -94,8 +121,10 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
     if (!(await count.compare())) return undefined;
     const isComplete = await writeInBulk(() => count.submit(listed));
     const made = count.recorded.value;
-    if (!isComplete)
+    if (!isComplete) {
+      void items.reload();
       return toast(lang('Failed to submit some adjustments', 'Baadhi ya marekebisho hayakutumwa'), 'error');
+    }
 
     count.reset();
     close();
@@ -150,21 +179,8 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
           )}
         </Notice>
       )}
-      {late.length > 0 && (
-        <Notice
-          tone="warning"
-          actions={
-            <Button size="small" onClick={count.confirmLate}>
-              {lang('They are still right', 'Bado ni sahihi')}
-            </Button>
-          }
-        >
-          {lang(
-            `The stock could not be read when these were counted, and some may have been sold since. Check them again: ${late.join(', ')}.`,
-            `Stoki haikuweza kusomwa hizi zilipohesabiwa, na huenda nyingine zimeuzwa tangu hapo. Zikague tena: ${late.join(', ')}.`,
-          )}
-        </Notice>
-      )}
+      <DoubtNotice count={count} items={listed} doubt="late" />
+      <DoubtNotice count={count} items={listed} doubt="recounted" />
       <RecordList
         source={items}
         rowKey={(item) => `${placeId.value}:${item.itemId}`}

@@ -3,12 +3,11 @@ import { roundQuantity } from '#contract/inventory/stock.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { formatQuantity } from '#core/money.ts';
 import type { Result } from '#core/requests/request.ts';
-import { headersAt } from '#core/session/fetch/request-headers.ts';
-import { actingUserId } from '#core/session/session-store.ts';
 import { pause } from '#core/time/pause.ts';
 import { randomUuid } from '#core/uuid.ts';
-import { inventoryData, type StockPlace } from '../catalog/inventory-data.ts';
+import type { StockPlace } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
+import { recordCorrections } from './count-requests.ts';
 import type { CountAdjustment } from './stock-take-history.ts';
 
 /** One read of the stock serves the counts that are typed within this time. */
@@ -21,37 +20,29 @@ export function signedText(quantity: number): string {
   return (quantity > 0 ? '+' : '') + formatQuantity(quantity);
 }
 
-/** `typing` tells apart two that are equal, such as the same count before and after a delivery. */
-function postAdjustment(
-  typing: string,
-  { branchId, warehouseId }: StockPlace,
-  { itemId, systemQty, physicalQty, variance }: CountAdjustment,
-) {
-  const body = {
-    branchId,
-    ...(warehouseId && { warehouseId }),
-    itemId,
-    movementType: variance > 0 ? ('adjustment_in' as const) : ('adjustment_out' as const),
-    quantity: Math.abs(variance),
-    narration: `Stock take adjustment: system ${systemQty}, counted ${physicalQty}`,
-    createdByUserId: actingUserId(),
-  };
-  // The same key on a second try, in case the first was recorded and only its reply was lost.
-  const key = [typing, itemId, systemQty, physicalQty].join(':');
-  const headers = { ...headersAt({ branchId, warehouseId }), 'idempotency-key': key };
-  return inventoryData.call('POST /inventory/stock-movements', { body, headers });
-}
-
 interface Count {
   counted: number;
   typedAt: number;
   /** What the system held when this was typed; absent until it has been read. */
   systemQty?: number;
-  /** The stock could be read only long after the typing, so this is to be confirmed or typed again. */
-  isLate?: boolean;
+  /** The latest count that the system knew of then, where it tells. */
+  lastCountId?: string | null | undefined;
+  comparedAt?: number;
+  /**
+   * To be confirmed or typed again: the stock could be read only long after the typing, or somebody else has corrected
+   * it to a count of their own since.
+   */
+  doubt?: Doubt;
 }
 
-export type ReadQuantities = () => Promise<Result<ReadonlyMap<string, number>>>;
+export type Doubt = 'late' | 'recounted';
+
+export interface HeldQuantity {
+  quantity: number;
+  lastCountId?: string | null | undefined;
+}
+
+export type ReadQuantities = () => Promise<Result<ReadonlyMap<string, HeldQuantity>>>;
 
 /**
  * One count of one place. Each count is held against the stock of the moment when it was typed, so that what is sold
@@ -70,8 +61,8 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
   const readFailed = signal(false);
   let gathering: Promise<void> | undefined;
 
-  const isUnread = ([, { systemQty, isLate }]: [string, Count]) => systemQty === undefined && !isLate;
-  const isLate = (itemId: string) => counts.value.get(itemId)?.isLate === true;
+  const isUnread = ([, { systemQty, doubt }]: [string, Count]) => systemQty === undefined && !doubt;
+  const doubtOf = (itemId: string) => counts.value.get(itemId)?.doubt;
 
   function adjustmentOf({ itemId }: StockItem): CountAdjustment | undefined {
     const { counted: physicalQty, systemQty } = counts.value.get(itemId) ?? {};
@@ -82,28 +73,30 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
   /** Holds the counts typed so far against the stock as it is now. Answers whether none is left without. */
   async function compare(): Promise<boolean> {
     const typed = [...counts.value].filter(isUnread);
-    if (typed.length === 0) return ![...counts.value.keys()].some(isLate);
+    if (typed.length === 0) return ![...counts.value.keys()].some(doubtOf);
+    const comparedAt = Date.now();
     const held = await readQuantities();
     readFailed.value = !held.ok;
     if (!held.ok) return false;
     const next = new Map(counts.value);
     for (const [itemId, count] of typed) {
       const isTimely = Date.now() - count.typedAt < LATE_MS;
-      const compared = isTimely ? { systemQty: held.data.get(itemId) ?? 0 } : { isLate: true };
+      const { quantity: systemQty, lastCountId } = held.data.get(itemId) ?? { quantity: 0 };
+      const compared = isTimely ? { systemQty, lastCountId, comparedAt } : { doubt: 'late' as const };
       if (next.get(itemId) === count) next.set(itemId, { ...count, ...compared });
     }
     fillIn(next);
     return compare();
   }
 
-  /** The late counts are still what is on the shelf. */
-  function confirmLate(): Promise<boolean> {
+  /** The counts in this doubt are still what is on the shelf. */
+  function confirm(doubt: Doubt): Promise<boolean> {
     const typedAt = Date.now();
     fillIn(
       new Map(
         [...counts.value].map(([itemId, count]) => [
           itemId,
-          count.isLate ? { counted: count.counted, typedAt } : count,
+          count.doubt === doubt ? { counted: count.counted, typedAt } : count,
         ]),
       ),
     );
@@ -126,26 +119,32 @@ export function startCount(place: StockPlace, readQuantities: ReadQuantities) {
 
   /** Answers whether every variance is now recorded. */
   async function submit(items: readonly StockItem[]): Promise<boolean> {
-    const due = items.flatMap((item) => adjustmentOf(item) ?? []).filter(({ variance }) => variance !== 0);
-    const typingOf = (itemId: string) => `${sheetId}:${counts.value.get(itemId)?.typedAt}`;
-    const results = await Promise.all(
-      due.map((adjustment) => postAdjustment(typingOf(adjustment.itemId), place, adjustment)),
-    );
-    const done = due.filter((_adjustment, index) => results[index]?.ok);
-    recorded.value = [...recorded.value, ...done];
+    const due = items.flatMap((item) => {
+      const { typedAt, comparedAt = typedAt, lastCountId } = counts.value.get(item.itemId) ?? { typedAt: 0 };
+      const adjustment = adjustmentOf(item);
+      return adjustment?.variance ? { ...adjustment, comparedAt, lastCountId, typing: `${sheetId}:${typedAt}` } : [];
+    });
+    const outcomes = await recordCorrections(place, due);
+    readFailed.value = !outcomes.ok;
+    if (!outcomes.ok) return false;
+
     const next = new Map(counts.value);
-    for (const { itemId, physicalQty } of done) {
-      next.set(itemId, { counted: physicalQty, typedAt: Date.now(), systemQty: physicalQty });
+    for (const [index, { itemId, systemQty, physicalQty, variance }] of due.entries()) {
+      const count = { counted: physicalQty, typedAt: Date.now() };
+      if (outcomes.data[index] === 'recounted') next.set(itemId, { ...count, doubt: 'recounted' });
+      if (outcomes.data[index] !== 'recorded') continue;
+      next.set(itemId, { ...count, systemQty: physicalQty });
+      recorded.value = [...recorded.value, { itemId, systemQty, physicalQty, variance }];
     }
     fillIn(next);
-    return results.every(({ ok }) => ok);
+    return outcomes.data.every((outcome) => outcome === 'recorded');
   }
 
   // The page may have closed before they were compared.
   if ([...counts.peek()].some(isUnread)) gathering = gather();
   const reset = () => fillIn(new Map());
 
-  return { counts, isRestored, reset, recorded, readFailed, isLate, confirmLate, adjustmentOf, enter, compare, submit };
+  return { counts, isRestored, reset, recorded, readFailed, doubtOf, confirm, adjustmentOf, enter, compare, submit };
 }
 
 export type StockCount = ReturnType<typeof startCount>;

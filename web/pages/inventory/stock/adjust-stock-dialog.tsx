@@ -9,7 +9,7 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { catalog, inventoryData } from '../catalog/inventory-data.ts';
+import { catalog, countVersion, inventoryData } from '../catalog/inventory-data.ts';
 import { stockLocations, workingBranchId, workingLocation } from '../locations/stock-locations.ts';
 import {
   AdjustmentFields,
@@ -41,7 +41,7 @@ async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
     );
   }
 
-  const held = live.ok ? live.data : { quantity: 0, cost: 0, value: 0 };
+  const held = live.ok ? live.data : { quantity: 0, cost: 0, value: 0, lastCountId: undefined };
   const item = catalog.data?.stocked.find((candidate) => candidate.itemId === itemId);
   const unitCost = values.typedCost ?? suggestedCost(held, item);
   const plan = planAdjustment({ ...values, quantity: values.quantity ?? 0, unitCost }, held);
@@ -56,7 +56,7 @@ async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
     );
   }
   return inventoryData.call('POST /inventory/stock-movements', {
-    headers: headersAt(place),
+    headers: { ...headersAt(place), ...(mode === 'set' && countVersion(held.lastCountId)) },
     body: { ...plan, itemId, ...place, warehouseId: place.warehouseId || undefined, ...madeOn(day) },
   });
 }

@@ -2,6 +2,7 @@ import { signal, useSignal } from '@preact/signals';
 import { X } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
 import type { InboxMessage } from '#contract/social-media/inbox.ts';
+import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { joinTexts, textDraft } from '#core/drafts/text-draft.ts';
 import { lang } from '#core/language.ts';
 import { keptOnPage } from '#core/unsaved-work.ts';
@@ -18,13 +19,18 @@ import { QuickReplies } from './quick-replies.tsx';
 import { addressOf, sendReply } from './send-reply.ts';
 import { RecordButton, VoiceBar } from './voice-note.tsx';
 
-const newDraft = () => ({ files: signal<File[]>([]), quote: signal<InboxMessage>() });
+function newDraft(id: string) {
+  const quote = signal<InboxMessage>();
+  keepSignals(`social-inbox-quote:${id}`, { quote });
+  return { files: signal<File[]>([]), quote };
+}
+
 const drafts = new Map<string, ReturnType<typeof newDraft>>();
 keptOnPage.add(() => [...drafts.values()].some(({ files }) => files.peek().length > 0));
 
 /** What is being written stays with its conversation while another one is read. */
 export function draftOf({ id }: Conversation) {
-  const draft = drafts.get(id) ?? newDraft();
+  const draft = drafts.get(id) ?? newDraft(id);
   drafts.set(id, draft);
   return draft;
 }

@@ -190,14 +190,14 @@ function PublishSheet({ sheet, close }: { sheet: SheetDraft; close: () => void }
 
 /** With a day, the sheet opens set to schedule for that morning. */
 export async function openPublishSheet(day?: string): Promise<void> {
-  const sheet = createSheetDraft(day);
-  const { text, ticked, attachments } = sheet;
-  const kept = keepSignals('social-sheet', {
-    text,
-    ticked,
-    urls: attachments.urls,
-    thumbnail: attachments.thumbnail,
-  });
+  const sheet = createSheetDraft();
+  const { text, ticked, when, dateTime, tikTokChoices, attachments } = sheet;
+  const { urls, thumbnail } = attachments;
+  const kept = keepSignals('social-sheet', { text, ticked, when, dateTime, tikTokChoices, urls, thumbnail });
+  if (day) {
+    when.value = 'schedule';
+    dateTime.value = `${day}T09:00`;
+  }
   await openDialog((close) => <PublishSheet sheet={sheet} close={close} />);
   kept.drop();
 }

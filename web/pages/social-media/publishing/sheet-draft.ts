@@ -25,15 +25,15 @@ function sizeProblem({ size, type }: File): string | false {
   );
 }
 
-export function createSheetDraft(day: string | undefined) {
+export function createSheetDraft() {
   const ticked = signal<string[]>([]);
   const accounts = computed(() =>
     (connections().data ?? []).filter((account) => isConnected(account) && takesPosts(account.provider)),
   );
   return {
     text: signal(''),
-    when: signal(day ? 'schedule' : 'now'),
-    dateTime: signal(day ? `${day}T09:00` : ''),
+    when: signal('now'),
+    dateTime: signal(''),
     attachments: createAttachments(sizeProblem),
     tikTokChoices: signal(NO_CHOICES),
     accounts,

@@ -149,7 +149,7 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
   return (
     <Card title={lang('New message', 'Ujumbe mpya')}>
       <Form form={form} footer={footer}>
-        <FormDraft form={form} name={draftName} />
+        <FormDraft form={form} name={draftName} onRestored={() => (isScheduling.value = form.values.sendAt !== '')} />
         <SelectField<string>
           label={lang('Audience', 'Wapokeaji')}
           value={values.audience}

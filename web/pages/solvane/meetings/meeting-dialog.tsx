@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { weekdayName } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField, DateTimeField, TimeField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -12,8 +13,8 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField, SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { Segmented } from '#ui/screen/tabs.tsx';
-import { committeeData, withWorkspace } from '../event-data.ts';
-import { shownPlan } from '../preparations/save-plan.ts';
+import { committeeData, withWorkspace, type Workspace } from '../event-data.ts';
+import { readPlanned, shownPlan } from '../preparations/save-plan.ts';
 import { SmsTextField } from '../sms-sending/sms-text-field.tsx';
 import { EVENT_WORDS, groupOptions, TAB_NAMES } from '../words.ts';
 import {
@@ -125,16 +126,29 @@ function SmsFields({ form: { fields, values, set }, hasSms }: InForm & { hasSms:
   );
 }
 
+function recordOf(workspace: Workspace, { meeting, series }: Edited) {
+  return series
+    ? editedRecord(readPlanned(workspace, 'meetingSeries'), 'id', series, (stored) =>
+        initialValues(workspace, { series: stored }),
+      )
+    : editedRecord(readPlanned(workspace, 'meetings'), 'id', meeting, (stored) =>
+        initialValues(workspace, { meeting: stored }),
+      );
+}
+
 export const showMeeting = withWorkspace((workspace, edited: Edited) => {
   const isNew = !edited.meeting && !edited.series;
   return openFormDialog({
     title: edited.series ? lang('Weekly schedule', 'Ratiba ya kila wiki') : lang('Meeting', 'Kikao'),
     initial: initialValues(workspace, edited),
+    record: recordOf(workspace, edited),
     validate: ({ isWeekly, schedulesSms, smsAt, when }) => ({
       smsAt: !isWeekly && schedulesSms && smsAt > when && lang('Send it before the meeting.', 'Itume kabla ya kikao.'),
     }),
-    submit: (values) =>
-      values.isWeekly ? saveSeries(workspace, values, edited.series) : saveMeeting(workspace, values, edited.meeting),
+    submit(values, before) {
+      const stored = isNew ? undefined : before;
+      return values.isWeekly ? saveSeries(workspace, values, stored) : saveMeeting(workspace, values, stored);
+    },
     success: EVENT_WORDS.saved(),
     body(form) {
       const { fields, values, set } = form;

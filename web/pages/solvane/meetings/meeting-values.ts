@@ -32,6 +32,7 @@ export function initialValues(workspace: Workspace, { meeting, series }: Edited)
     committeeIds: record?.committeeIds ?? [],
     guestGroups: record?.guestGroups ?? [],
     title: meeting?.title ?? '',
+    smsJobId: meeting?.smsJobId,
     when: dayAndTimeOf(meeting?.startsAt),
     schedulesSms: false,
     smsAt: '',
@@ -74,16 +75,15 @@ async function scheduleOwnSms(workspace: Workspace, values: MeetingValues): Prom
 export async function saveMeeting(
   workspace: Workspace,
   values: MeetingValues,
-  before: Meeting | undefined,
+  stored: MeetingValues | undefined,
 ): Promise<Result> {
   const meeting = meetingOf(values);
   const scheduled = values.schedulesSms ? await scheduleOwnSms(workspace, values) : undefined;
   if (scheduled && !scheduled.ok) return scheduled;
   const isOutdated =
-    before &&
-    (scheduled || values.when !== dayAndTimeOf(before.startsAt) || meeting.location !== (before.location ?? ''));
-  const kept = isOutdated ? await cancelOwnJobs(workspace, before) : undefined;
-  const opened = before && meetingOf(initialValues(workspace, { meeting: before }));
+    stored && (scheduled || values.when !== stored.when || meeting.location !== sharedFields(stored).location);
+  const kept = isOutdated ? await cancelOwnJobs(workspace, stored) : undefined;
+  const opened = stored && meetingOf(stored);
   return savePlan(workspace, ({ meetings }) => {
     const edited = withEdited(meetings, opened, meeting);
     const changeJob = (row: Meeting) => ({
@@ -102,9 +102,9 @@ function seriesOf(values: MeetingValues): MeetingSeries {
 export function saveSeries(
   workspace: Workspace,
   values: MeetingValues,
-  before: MeetingSeries | undefined,
+  stored: MeetingValues | undefined,
 ): Promise<Result> {
-  const opened = before && seriesOf(initialValues(workspace, { series: before }));
+  const opened = stored && seriesOf(stored);
   return savePlan(workspace, ({ meetingSeries }) => ({
     meetingSeries: withEdited(meetingSeries, opened, seriesOf(values)),
   }));

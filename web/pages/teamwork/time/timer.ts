@@ -25,7 +25,7 @@ interface Timed {
 
 /** It runs on while the page is closed. */
 export const timed = signal<Timed>();
-keepSignals('task-timer', { timed });
+keepSignals('task-timer', { timed }, { isOnlyOne: true });
 
 const moment = signal(Date.now());
 export const isRunning = computed(() => timed.value?.startedAt !== undefined);

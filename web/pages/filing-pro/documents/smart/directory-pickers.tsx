@@ -1,6 +1,6 @@
 import type { Signal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
-import type { Recipient, SignatureEntry, Signer } from '#contract/filing-pro/business-document.ts';
+import type { Recipient, SignatureEntry } from '#contract/filing-pro/business-document.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
@@ -15,6 +15,7 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import { filingData } from '../../filings/filing-data.ts';
 import { teamPeople, withSignature } from '../signatures.ts';
 import { openRecipientForm, openSignatoryForm, openWitnessForm } from './directory-forms.tsx';
+import type { PickedSigner } from './kept-signers.ts';
 import type { SmartDraft } from './smart-state.ts';
 
 type Kind = 'recipient' | 'signatory' | 'witness' | 'attendee';
@@ -178,13 +179,16 @@ export function WitnessPicker({ draft }: { draft: SmartDraft }) {
 interface PeoplePickerProps {
   draft: SmartDraft;
   kind: 'signatory' | 'attendee';
-  people: Signal<Signer[]>;
+  people: Signal<PickedSigner[]>;
 }
 
 export function PeoplePicker({ draft, kind, people }: PeoplePickerProps) {
-  const add = (person: Signer) =>
-    (people.value = [...people.value.filter(({ name }) => name !== person.name), withSignature(person)]);
-  const take = (entry: SignatureEntry | undefined) => entry && add({ ...entry, name: entry.personName });
+  const add = (person: PickedSigner) => {
+    const signed = { ...withSignature(person), pickedId: person.pickedId };
+    people.value = [...people.value.filter(({ name }) => name !== person.name), signed];
+  };
+  const take = (entry: SignatureEntry | undefined) =>
+    entry && add({ ...entry, name: entry.personName, pickedId: entry.signatureId });
 
   async function find(text: string) {
     const team = teamPeople().map((person): Choice => ({
@@ -197,7 +201,7 @@ export function PeoplePicker({ draft, kind, people }: PeoplePickerProps) {
           ? lang('✍ signature on file', '✍ sahihi ipo')
           : lang('no signature on file', 'hakuna sahihi'),
       ),
-      pick: () => add(person),
+      pick: () => add({ ...person, pickedId: person.userId }),
     }));
     const group = wordsOf(kind).saved;
     return mapResult(await findEntries('signatory', text, take), (saved) => [

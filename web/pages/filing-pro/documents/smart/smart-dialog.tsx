@@ -31,6 +31,7 @@ import { sealOf } from '../letterhead-settings.ts';
 import { currentSettings, refreshLetterhead } from '../signatures.ts';
 import { RecipientPicker, WitnessPicker } from './directory-pickers.tsx';
 import { generate, openTypeOverride } from './generate.tsx';
+import { fetchSignatures, keptSigners, keptWitness } from './kept-signers.ts';
 import { MoreOptions } from './more-options.tsx';
 import { PaperPreview } from './paper-preview.tsx';
 import {
@@ -106,6 +107,8 @@ async function saveThen(draft: SmartDraft, then: (documentId: string) => unknown
   if (!draft.body.value.trim()) return toast(lang('Generate content first', 'Andaa maandishi kwanza'), 'error');
   const isSaved = await runRequest({
     async request() {
+      const signed = await fetchSignatures(draft);
+      if (!signed.ok) return signed;
       const content = contentOf(draft);
       const saved = await saveDocument({
         documentId: draft.docId.value,
@@ -228,11 +231,14 @@ function SmartDialog({ draft, startAfresh }: SmartDialogProps) {
 
 export async function openSmartCreate(categoryKey?: string) {
   const draft = createSmartDraft(categoryNamed(categoryKey).type);
-  const { purpose, documentType, heading, body, recipient, clarifications, docId, savedContent } = draft;
-  // Whoever signs is picked again, with the signature.
-  const parts = { purpose, documentType, heading, body, recipient, clarifications, docId, savedContent };
-  const { isRestored, drop } = keepSignals('smart-document', parts, () => hasUnsavedWork(draft));
-  void refreshLetterhead().then(() => applySavedDefault(draft, { keepsEdits: true }));
+  const { leftOver: _leftOver, lacksRecipient: _lacks, generating: _generating, isClosed: _isClosed, ...parts } = draft;
+  const signers = { signatories: keptSigners(draft.signatories), attendees: keptSigners(draft.attendees) };
+  const kept = { ...parts, ...signers, witness: keptWitness(draft) };
+  const { isRestored, drop } = keepSignals('smart-document', kept, { holdsWork: () => hasUnsavedWork(draft) });
+  void refreshLetterhead().then(() => {
+    applySavedDefault(draft, { keepsEdits: true });
+    void fetchSignatures(draft);
+  });
   await openDialog((close) => {
     function startAfresh() {
       drop();

@@ -6,6 +6,7 @@ import { textIn } from '../ai-replies.ts';
 import { companyFields, savedDefault, startingDesign } from '../letterhead-settings.ts';
 import { currentPerson, currentSettings, defaultSignatoryName, withSignature } from '../signatures.ts';
 import { type Answers, type Question, recipientFacts } from './interview.ts';
+import type { PickedSigner } from './kept-signers.ts';
 
 /** What a saved default fills in. */
 const LOOK = ['template', 'headerText', 'footerText', 'signatureName'] as const;
@@ -25,10 +26,10 @@ export function createSmartDraft(documentType: string) {
     lacksRecipient: signal(false),
     /** Each tells whether a search box holds a text that was not chosen. */
     leftOver: new Set<() => string | undefined>(),
-    signatories: signal<Signer[]>([]),
+    signatories: signal<PickedSigner[]>([]),
     signatoryMode: signal('single'),
-    witness: signal<SignatureEntry>(),
-    attendees: signal<Signer[]>([]),
+    witness: signal<SignatureEntry & Pick<PickedSigner, 'isUnsigned'>>(),
+    attendees: signal<PickedSigner[]>([]),
     resolutionType: signal(''),
     /** By document type. */
     clarifications: signal<Record<string, Answers>>({}),
@@ -110,7 +111,10 @@ export function buildSmartInput(draft: SmartDraft): DocumentInput {
     meeting: needsAttendees(documentType)
       ? { resolutionType: draft.resolutionType.value, directorsPresent: directorsOf(draft) }
       : undefined,
-    signatory: { signatories: signersOf(draft), mode: draft.signatoryMode.value },
+    signatory: {
+      signatories: signersOf(draft).map(({ name, title, signatureImage }) => ({ name, title, signatureImage })),
+      mode: draft.signatoryMode.value,
+    },
     witness: witness && witnessOf(witness),
     clarifications: draft.clarifications.value[documentType],
     headerText: draft.headerText.value,
@@ -118,9 +122,16 @@ export function buildSmartInput(draft: SmartDraft): DocumentInput {
   };
 }
 
-/** The company's own details are left out, since a change in the settings is no edit of the document. */
+const ARTWORK = new Set(['signatureImage', 'sealImage']);
+
+/**
+ * The company's own details are left out, since a change in the settings is no edit of the document. So are signatures:
+ * their names stand for them.
+ */
 export const contentOf = (draft: SmartDraft) =>
-  JSON.stringify([draft.template.value, { ...buildSmartInput(draft), company: undefined }]);
+  JSON.stringify([draft.template.value, { ...buildSmartInput(draft), company: undefined }], (key, value) =>
+    ARTWORK.has(key) ? undefined : value,
+  );
 
 export const hasUnsavedWork = (draft: SmartDraft) =>
   draft.purpose.value.trim() !== '' && contentOf(draft) !== draft.savedContent.value;

@@ -233,7 +233,9 @@ function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
 function showWizard(wizard: Wizard, restart: () => unknown): boolean {
   wizard.openedWith.value = contentOf(wizard);
   const { isThinking: _isThinking, ...parts } = wizard;
-  const { isRestored, drop } = keepSignals(`document:${wizard.documentId.value ?? ''}`, parts, () => holdsWork(wizard));
+  const { isRestored, drop } = keepSignals(`document:${wizard.documentId.value ?? ''}`, parts, {
+    holdsWork: () => holdsWork(wizard),
+  });
   function startAfresh() {
     drop();
     restart();
