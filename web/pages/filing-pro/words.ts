@@ -7,6 +7,8 @@ export const FILING_WORDS = {
   filingType: () => lang('Filing Type', 'Aina ya Uwasilishaji'),
   activeFilings: () => lang('Active Filings', 'Mawasilisho Yanayoendelea'),
   newFiling: () => lang('New Filing', 'Uwasilishaji Mpya'),
+  /** Without a filing, nothing is known to be on time. */
+  noneEntered: () => lang('No filing has been entered yet.', 'Bado hakuna uwasilishaji uliowekwa.'),
   tasks: () => lang('Tasks', 'Kazi'),
   addTask: () => lang('Add Task', 'Ongeza Kazi'),
   assignTo: () => lang('Assign To', 'Mkabidhi'),

@@ -19,7 +19,7 @@ export function PeoplePreview({ people, issues, type }: ReadPeople & { type: Rec
   const shown = people.slice(0, PREVIEW_LIMIT);
   return (
     <>
-      <SkippedRows issues={issues} />
+      <SkippedRows issues={issues} isAll={people.length === 0} />
       <div class="card">
         <Table<ImportedPerson>
           cards

@@ -1,10 +1,14 @@
 import type { TableRow } from '#core/files/workbook.ts';
+import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 
 export interface ImportColumn {
   /** The record's field. */
   key: string;
+  /** Also the header of the template, which is in English. */
   label: string;
+  /** What screens in Swahili call it. */
+  labelSw?: string | undefined;
   required?: boolean;
   /** `text` unless said. A date becomes YYYY-MM-DD. In a column of `money`, "12.500" is refused as doubtful. */
   type?: 'text' | 'phone' | 'number' | 'money' | 'date';
@@ -16,6 +20,8 @@ export interface ImportColumn {
   aliases?: readonly string[];
   hint?: string;
 }
+
+export const shownLabel = ({ label, labelSw }: ImportColumn) => lang(label, labelSw ?? label);
 
 /** Only cells that gave a value are present. */
 export type ImportLine = Record<string, string | number>;

@@ -15,7 +15,7 @@ import { Stepper } from '#ui/screen/stepper.tsx';
 import { buildRecords, type BuiltRecords } from './build-records.ts';
 import { guessMapping, headsRequired } from './guess-mapping.ts';
 import { ImportFileZone } from './import-file-zone.tsx';
-import type { ImportRecord, ImportSpec, Mapping, ParsedFile } from './import-spec.ts';
+import { type ImportRecord, type ImportSpec, type Mapping, type ParsedFile, shownLabel } from './import-spec.ts';
 import { MapStep } from './map-step.tsx';
 import { parseFile } from './parse-file.ts';
 import { PreviewStep } from './preview-step.tsx';
@@ -98,13 +98,13 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
   function obstacle(): string {
     if (now.step === 'preview' && count === 0) {
       return lang(
-        'Nothing to import — go back and check the mapping.',
-        'Hakuna cha kuingiza — rudi ukague ulinganisho.',
+        'Nothing to import — go back and check the mapping, or correct the rows in your file.',
+        'Hakuna cha kuingiza — rudi ukague ulinganisho, au sahihisha mistari kwenye faili lako.',
       );
     }
     const needed = spec.columns.filter(({ key, required }) => required && mapping.value[key] === null);
     if (now.step !== 'map' || needed.length === 0) return '';
-    return lang('Still needed: ', 'Bado inahitajika: ') + needed.map(({ label }) => label).join(', ');
+    return lang('Still needed: ', 'Bado inahitajika: ') + needed.map(shownLabel).join(', ');
   }
 
   async function next() {

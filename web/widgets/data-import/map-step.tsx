@@ -3,7 +3,7 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Table } from '#ui/table/table.tsx';
-import type { ImportColumn, Mapping, ParsedFile } from './import-spec.ts';
+import { type ImportColumn, type Mapping, type ParsedFile, shownLabel } from './import-spec.ts';
 
 interface MapStepProps {
   columns: readonly ImportColumn[];
@@ -18,17 +18,17 @@ export function MapStep({ columns, file: { name, headers, rows }, mapping }: Map
     ...headers.map((label, value) => ({ value, label })),
   ];
 
-  const fieldName = ({ label, required }: ImportColumn) => (
+  const fieldName = (column: ImportColumn) => (
     <strong>
-      {label} {required && <span class="vdt-req">*</span>}
+      {shownLabel(column)} {column.required && <span class="vdt-req">*</span>}
     </strong>
   );
-  const headerChoice = ({ key, label }: ImportColumn) => (
+  const headerChoice = (column: ImportColumn) => (
     <SelectField
-      aria-label={label}
+      aria-label={shownLabel(column)}
       options={options}
-      value={headers.findIndex((header) => header === chosen[key])}
-      onChange={(position) => (mapping.value = { ...chosen, [key]: headers[position] ?? null })}
+      value={headers.findIndex((header) => header === chosen[column.key])}
+      onChange={(position) => (mapping.value = { ...chosen, [column.key]: headers[position] ?? null })}
     />
   );
 

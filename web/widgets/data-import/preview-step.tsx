@@ -5,7 +5,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, type Column } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { BuiltRecords } from './build-records.ts';
-import type { ImportColumn, ImportRecord, ImportShape, Mapping } from './import-spec.ts';
+import { type ImportColumn, type ImportRecord, type ImportShape, type Mapping, shownLabel } from './import-spec.ts';
 import { SkippedRows } from './skipped-rows.tsx';
 
 export const PREVIEW_LIMIT = 20;
@@ -33,12 +33,13 @@ export function PreviewStep({ shape, mapping, rowCount, records, issues }: Previ
   const { groupBy, lineColumns = [], amountOf } = shape;
   const columns = shape.columns
     .filter(({ key }) => mapping[key] !== null && !(groupBy && lineColumns.includes(key)))
-    .map(({ key, label, type }) => previewColumn(key, label, type));
+    .map((column) => previewColumn(column.key, shownLabel(column), column.type));
   if (groupBy) columns.push(previewColumn('lines', lang('Lines', 'Vipengele'), 'number'));
   if (amountOf) columns.push(amountColumn(WORDS.amount(), amountOf));
   const count = records.length;
   const usedRows = rowCount - issues.length;
 
+  if (count === 0) return <SkippedRows issues={issues} isAll />;
   return (
     <>
       <SkippedRows issues={issues} />
@@ -49,7 +50,7 @@ export function PreviewStep({ shape, mapping, rowCount, records, issues }: Previ
         )}
       </p>
       <div class="card vdt-prev">
-        <Table rows={records.slice(0, PREVIEW_LIMIT)} columns={columns} />
+        <Table cards rows={records.slice(0, PREVIEW_LIMIT)} columns={columns} />
       </div>
       {count > PREVIEW_LIMIT && (
         <p class="muted">
@@ -59,7 +60,7 @@ export function PreviewStep({ shape, mapping, rowCount, records, issues }: Previ
           )}
         </p>
       )}
-      {groupBy && count > 0 && (
+      {groupBy && (
         <p class="muted">
           {lang(
             `${counted(usedRows, 'row')} became ${counted(count, 'document')} — rows sharing a number are grouped into one.`,

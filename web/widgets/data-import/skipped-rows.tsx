@@ -6,7 +6,8 @@ import './data-import.css';
 
 const ISSUES_LISTED = 6;
 
-export function SkippedRows({ issues }: { issues: readonly ImportIssue[] }) {
+/** `isAll` when no other row is left to import. */
+export function SkippedRows({ issues, isAll }: { issues: readonly ImportIssue[]; isAll?: boolean }) {
   const { length } = issues;
   const more = length - ISSUES_LISTED;
   if (length === 0) return null;
@@ -19,7 +20,7 @@ export function SkippedRows({ issues }: { issues: readonly ImportIssue[] }) {
             length === 1 ? 'Mstari 1 utarukwa.' : `Mistari ${length} itarukwa.`,
           )}
         </strong>
-        {lang(' Everything else still imports.', ' Mingine yote itaingizwa.')}
+        {!isAll && lang(' Everything else still imports.', ' Mingine yote itaingizwa.')}
         <ul>
           {issues.slice(0, ISSUES_LISTED).map(({ row, message }) => (
             <li>{lang(`Row ${row} — ${message}`, `Mstari ${row} — ${message}`)}</li>

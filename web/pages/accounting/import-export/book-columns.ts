@@ -3,8 +3,32 @@ import type { ImportColumn } from '#widgets/data-import/import-spec.ts';
 
 // The labels stay in English: they are the file's headers, and a file must import whatever language wrote it.
 
+const SWAHILI: Record<string, string> = {
+  Name: 'Jina',
+  Company: 'Kampuni',
+  'Contact Person': 'Mtu wa mawasiliano',
+  Email: 'Barua pepe',
+  Phone: 'Simu',
+  Address: 'Anwani',
+  City: 'Mji',
+  Country: 'Nchi',
+  Notes: 'Maelezo ya ziada',
+  Number: 'Namba',
+  Customer: 'Mteja',
+  Supplier: 'Msambazaji',
+  Date: 'Tarehe',
+  'Due Date': 'Tarehe ya mwisho',
+  Description: 'Maelezo',
+  Quantity: 'Idadi',
+  'Unit Price': 'Bei',
+  'Tax Rate': 'Kiwango cha kodi',
+  Discount: 'Punguzo',
+  Project: 'Mradi',
+  Currency: 'Sarafu',
+};
+
 function column(key: string, label: string, aliases: string, hint: string, more?: Partial<ImportColumn>): ImportColumn {
-  return { key, label, aliases: aliases.split(' '), hint, type: 'text', ...more };
+  return { key, label, labelSw: SWAHILI[label], aliases: aliases.split(' '), hint, type: 'text', ...more };
 }
 
 export const partyColumns = (noun: string): ImportColumn[] => [

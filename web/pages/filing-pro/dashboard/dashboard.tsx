@@ -47,7 +47,7 @@ function Figures() {
           value: upcoming,
           caption: nextFiling
             ? lang(`Next: ${nextFiling}`, `Inayofuata: ${nextFiling}`)
-            : lang('No upcoming filings', 'Hakuna mawasilisho yajayo'),
+            : !hasNoFilings() && lang('No upcoming filings', 'Hakuna mawasilisho yajayo'),
           series: countsByMonth(() => true),
         })}
       />

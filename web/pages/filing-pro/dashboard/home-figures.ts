@@ -6,13 +6,12 @@ import { addFiling, filings, summary } from '../filings/filing-data.ts';
 import { daysText, FILING_WORDS } from '../words.ts';
 import { books, taxOwed } from './tax-liabilities.ts';
 
-/** Without a filing, nothing is known to be on time. */
 export const hasNoFilings = () => filings.data?.length === 0;
 
 export function nextStep(): NextStep | undefined {
   if (!hasNoFilings()) return undefined;
   return {
-    text: lang('No filing has been entered yet.', 'Bado hakuna uwasilishaji uliowekwa.'),
+    text: FILING_WORDS.noneEntered(),
     label: FILING_WORDS.newFiling(),
     run: () => addFiling(),
   };

@@ -8,7 +8,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
-import { daysText } from '../words.ts';
+import { daysText, FILING_WORDS } from '../words.ts';
 import { filingName, filings, filingStatuses, filingTone, showFiling } from './filing-data.ts';
 import './deadline-list.css';
 
@@ -46,7 +46,8 @@ function Deadline({ filing }: { filing: Filing }) {
 }
 
 export function DeadlineList({ filings: shown, empty }: { filings: Filing[]; empty: string }) {
-  if (shown.length === 0) return <Text tone="neutral">{empty}</Text>;
+  if (shown.length === 0)
+    return <Text tone="neutral">{filings.data?.length === 0 ? FILING_WORDS.noneEntered() : empty}</Text>;
   return (
     <ItemList>
       {shown.map((filing) => (

@@ -37,6 +37,7 @@ function Components({ field }: { field: Field<ComponentRow[]> }) {
     <RowsField
       id="pkgCompList"
       label={lang('Components', 'Vilivyomo')}
+      required
       addLabel={lang('Add component', 'Ongeza bidhaa')}
       newRow={newRow}
       field={field}

@@ -62,7 +62,11 @@ export async function searchClients(text: string) {
 export function ClientField(props: RecordFieldProps<Option & { client: Client }>) {
   const clientId = props.field.value;
   const ownRow = props.create
-    ? { noMatch: lang('No matching client', 'Hakuna mteja'), createLabel: () => lang('+ New client', '+ Mteja mpya') }
+    ? {
+        noMatch: lang('No matching client', 'Hakuna mteja'),
+        createLabel: () => lang('+ New client', '+ Mteja mpya'),
+        createsUnnamed: true,
+      }
     : typedId(lang('No matching client - enter a Client ID directly', 'Hakuna mteja - andika Client ID moja kwa moja'));
   return (
     <PickerField
@@ -164,6 +168,7 @@ export function GroupField(props: RecordFieldProps<Option>) {
       valueLabel={props.field.value}
       noMatch={lang('No matching group', 'Hakuna kikundi')}
       createLabel={() => lang('+ New group', '+ Kikundi kipya')}
+      createsUnnamed
       {...props}
     />
   );

@@ -51,7 +51,7 @@ function Preview({ file, kind }: { file: File; kind: ImportKind }) {
   if (table.status === 'failed') return <Notice tone="danger">{failureText(table.failure)}</Notice>;
   const { headers, rows } = table.data;
   const shown = rows.slice(0, PREVIEW_ROWS);
-  const { issues, unused } = planImport(kind, table.data, '');
+  const { count, issues, unused } = planImport(kind, table.data, '');
   return (
     <Stack id="imp-preview" gap="small">
       <Table<TableRow>
@@ -69,7 +69,7 @@ function Preview({ file, kind }: { file: File; kind: ImportKind }) {
           {unused}
         </Text>
       )}
-      <SkippedRows issues={issues} />
+      <SkippedRows issues={issues} isAll={count === 0} />
     </Stack>
   );
 }

@@ -45,13 +45,13 @@ const targets = vocabulary<Target>({
   skip: ['Skip', 'Ruka'],
 });
 
-function Doubts({ issues, notes }: ReadContacts) {
+function Doubts({ contacts, issues, notes }: ReadContacts) {
   const birthdays = notes.slice(0, MOST_BIRTHDAYS_LISTED).map(({ row, message }) => `${message} (${row})`);
   if (notes.length > birthdays.length) birthdays.push('…');
   return (
     <div class="is-wide">
       <Stack gap="small">
-        <SkippedRows issues={issues} />
+        <SkippedRows issues={issues} isAll={contacts.length === 0} />
         {notes.length > 0 && (
           <Notice tone="warning">
             {lang(
