@@ -54,11 +54,7 @@ export function View() {
           application.requestedAmount,
         ]}
         actions={(rows) => (
-          <ResultCount
-            shown={rows.length}
-            total={applications.data?.length ?? 0}
-            noun={lang('applications', 'maombi')}
-          />
+          <ResultCount shown={rows.length} total={applications.data?.length ?? 0} noun={['application', 'maombi']} />
         )}
         empty={lang('No loan applications yet.', 'Bado hakuna maombi ya mikopo.')}
         columns={[

@@ -184,7 +184,7 @@ export function View() {
         searchText={searchText.value}
         filters={filters()}
         columns={columns(layout.value === 'detailed' && !isPhoneLayout.value)}
-        actions={(shown) => <ResultCount shown={shown.length} total={total} noun={lang('loans', 'mikopo')} />}
+        actions={(shown) => <ResultCount shown={shown.length} total={total} noun={['loan', 'mikopo']} />}
         onRowClick={(row) => void open(row)}
         rowActions={rowActions}
         empty={lang(

@@ -69,7 +69,7 @@ export function View() {
         filter={({ paymentDate }) => inPeriodOrUndated(paymentDate, days)}
         filterKey={JSON.stringify(days)}
         actions={(shown) => (
-          <ResultCount shown={shown.length} total={payments.data?.length ?? 0} noun={lang('payments', 'malipo')} />
+          <ResultCount shown={shown.length} total={payments.data?.length ?? 0} noun={['payment', 'malipo']} />
         )}
         columns={[number, loan, total, principal, interest, penalty, method, date, status]}
         rowActions={paymentActions}
