@@ -17,6 +17,7 @@ import {
 } from '#features/agency/agency-words.ts';
 import { billQuestion, standingFee } from '#features/agency/bill-question.ts';
 import { openClientForm } from '#features/agency/client-form.tsx';
+import { packageDeletion } from '#features/agency/package-deletion.ts';
 import { openPackageForm } from '#features/agency/package-form.tsx';
 import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -95,10 +96,9 @@ export function editPackage(plan?: AgencyPackage): void {
   });
 }
 
-export function deletePackage(plan: AgencyPackage): Promise<boolean> {
-  const name = plan.name || plan.packageId;
+export async function deletePackage(plan: AgencyPackage): Promise<boolean> {
   return runRequest({
-    confirm: { message: lang(`Delete package “${name}”?`, `Futa kifurushi “${name}”?`), danger: true },
+    confirm: await packageDeletion(plan, clients),
     request: () =>
       adsData.call('DELETE /ads-manager/packages/:packageId', { params: plan, bare: true, body: adsScope() }),
     success: lang('Package deleted', 'Kifurushi kimefutwa'),

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { joined } from '#core/requests/joined.ts';
 import { packagePrice } from '#features/agency/agency-words.ts';
+import { packageDeletion } from '#features/agency/package-deletion.ts';
 import { openPackageForm } from '#features/agency/package-form.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -37,9 +38,10 @@ function editPackage(plan?: AgencyPackage) {
   });
 }
 
-function deletePackage({ packageId, name }: AgencyPackage) {
+async function deletePackage(plan: AgencyPackage) {
+  const { packageId, name } = plan;
   return runRequest({
-    confirm: { message: lang(`Delete package “${name}”?`, `Futa kifurushi “${name}”?`), danger: true },
+    confirm: await packageDeletion(plan, clients),
     request: () => socialData.call('DELETE /social-media/packages/:packageId', { params: { packageId } }),
     success: lang(`${name} deleted`, `${name} kimefutwa`),
     failure: () => lang('Could not delete package', 'Imeshindwa kufuta kifurushi'),

@@ -64,10 +64,12 @@ async function removeClient({ clientId, name }: AgencyClient): Promise<void> {
   if (removed && activeClientId.value === clientId) smSetActiveClient();
 }
 
-function billFailure({ data }: Failure): string {
-  return String(data.error ?? data.code).includes('social_fee_zero')
-    ? lang('Assign a package or set a fee first', 'Mpe kifurushi au weka ada kwanza')
-    : lang('Could not raise invoice', 'Imeshindwa kutoa ankara');
+function billFailure(failure: Failure): string {
+  const { error, code } = failure.data;
+  if (String(error ?? code).includes('social_fee_zero'))
+    return lang('Assign a package or set a fee first', 'Mpe kifurushi au weka ada kwanza');
+  const [failed, reason] = [lang('Could not raise invoice', 'Imeshindwa kutoa ankara'), failureText(failure, '')];
+  return reason ? `${failed}: ${reason}` : failed;
 }
 
 async function billClient(client: AgencyClient): Promise<unknown> {
