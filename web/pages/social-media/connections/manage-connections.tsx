@@ -1,4 +1,6 @@
 import { connectionName, providerLabel, type SocialConnection } from '#contract/social-media/connection.ts';
+import { PENDING_STATUSES, type Post } from '#contract/social-media/post.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -9,7 +11,7 @@ import { present } from '#ui/present.ts';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { clients, connections, failedAs, scope, socialData } from '../social-data.ts';
+import { clients, connections, failedAs, posts, scope, socialData } from '../social-data.ts';
 import { connectPlatform } from './connect.tsx';
 import { connectionStatuses } from './providers.tsx';
 
@@ -26,13 +28,27 @@ function assignClient({ connectionId }: SocialConnection, clientId: string) {
   });
 }
 
-function disconnect({ connectionId, provider }: SocialConnection) {
+/** The posts that are still to go out there. */
+async function waitingNote({ connectionId }: SocialConnection): Promise<string> {
+  const listed = await posts().load();
+  const isWaiting = (post: Post) => post.connectionId === connectionId && PENDING_STATUSES.includes(post.status);
+  const count = listed.ok ? listed.data.filter(isWaiting).length : 0;
+  if (count === 0) return '';
+  return lang(
+    `Until then, ${counted(count, 'scheduled post')} cannot go out there.`,
+    `Hadi hapo, machapisho ${count} yaliyoratibiwa hayawezi kuchapishwa huko.`,
+  );
+}
+
+async function disconnect(connection: SocialConnection) {
+  const { connectionId, provider } = connection;
   const label = providerLabel(provider);
+  const question = lang(
+    `Disconnect ${label}? You can reconnect it later.`,
+    `Tenganisha ${label}? Unaweza kuiunganisha tena baadaye.`,
+  );
   return runRequest({
-    confirm: lang(
-      `Disconnect ${label}? You can reconnect it later.`,
-      `Tenganisha ${label}? Unaweza kuiunganisha tena baadaye.`,
-    ),
+    confirm: `${question} ${await waitingNote(connection)}`.trim(),
     request: () =>
       socialData.call('POST /social-media/connections/:connectionId/disconnect', {
         params: { connectionId },
