@@ -1,8 +1,9 @@
 import { useRef } from 'preact/hooks';
 import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
-import { fullName } from '#contract/hosting/records.ts';
+import { fullName, type HostingProduct } from '#contract/hosting/records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
 import { BANK_TRANSFER, gatewayLabel, gatewayOptions, gateways } from '#features/hosting-billing/gateways.ts';
@@ -211,6 +212,15 @@ function PaymentFields({ form: { fields, values, set } }: Props) {
   );
 }
 
+/** Each cycle with what the chosen product costs then. */
+function cycleOptions({ pricingByCycle = {}, currency }: Partial<HostingProduct> = {}) {
+  const prices: Partial<Record<string, number>> = pricingByCycle;
+  return cycles.options().map(({ value, label }) => {
+    const price = prices[value];
+    return { value, label: dotted(label, typeof price === 'number' && formatMoney(price, currency)) };
+  });
+}
+
 function OrderFields({ form }: Props) {
   const none = { value: '', label: lang('— None (domain-only order) —', '— Hakuna (kikoa pekee) —') };
   return (
@@ -228,7 +238,11 @@ function OrderFields({ form }: Props) {
           />
         )}
       </Loaded>
-      <SelectField field={form.fields.billingCycle} label={cycleLabel()} options={cycles.options()} />
+      <SelectField
+        field={form.fields.billingCycle}
+        label={cycleLabel()}
+        options={cycleOptions(productOf(form.values))}
+      />
       <ProductOptions form={form} />
       <DomainFields fields={form.fields} />
       <PaymentFields form={form} />
