@@ -3,6 +3,7 @@ import { type MetaFeatureCheck, platformLabel, PLATFORMS } from '#contract/ads-m
 import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { optionalText, trimmedText } from '#contract/field-shapes.ts';
+import { sandboxLink } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serve } from '#server/platform/serve.ts';
 import { logActivity } from './activity-log.ts';
@@ -25,7 +26,7 @@ function visibleConnections(context: AdsContext) {
     .filter((connection) => !clientId || connection.clientId === clientId || used.has(connection.connectionId))
     .map((connection) => ({
       ...connection,
-      sandboxUrl: `/api/ads-manager/sandbox/platform/${connection.connectionId}`,
+      sandboxUrl: sandboxLink(`/api/ads-manager/sandbox/platform/${connection.connectionId}`),
     }));
 }
 

@@ -3,7 +3,7 @@ import { platformLabel } from '#contract/ads-manager/account.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { consentRoutes } from '#server/outside/consent-page.ts';
-import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
+import { returnFromSandbox, sandboxLink, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -123,7 +123,7 @@ export const adsSandboxArea = defineArea({
     servePublic('POST /ads-manager/sandbox/platform/:connectionId', { body: playBody }, (context) => {
       const { connection, company } = openConnection(context, context.params.connectionId);
       play(company, connection, context.body);
-      return returnFromSandbox(`/api/ads-manager/sandbox/platform/${connection.connectionId}`);
+      return returnFromSandbox(sandboxLink(`/api/ads-manager/sandbox/platform/${connection.connectionId}`));
     }),
   ],
 });

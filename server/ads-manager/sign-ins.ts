@@ -2,6 +2,7 @@ import { createHash, randomBytes, randomInt } from 'node:crypto';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { now } from '#contract/clock.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
+import { sandboxLink } from '#server/outside/sandbox-page.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { logActivity } from './activity-log.ts';
 import { adsCollection, connections, type Owned } from './records.ts';
@@ -44,7 +45,7 @@ export function startSignIn(
     isDesktop: from.client === 'desktop',
     hasAppLink: !!from.appLink,
   });
-  return { authorizationUrl: `/api/ads-manager/sandbox/consent/${signInId}` };
+  return { authorizationUrl: sandboxLink(`/api/ads-manager/sandbox/consent/${signInId}`) };
 }
 
 export function agreeToSignIn(context: TenantContext, { signInId }: SignIn) {

@@ -1,3 +1,4 @@
+import { inBoth } from '#contract/both-languages.ts';
 import { defineConsent } from '#server/outside/consent-page.ts';
 import { returnFromSandbox } from '#server/outside/sandbox-page.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -15,8 +16,8 @@ export const googleLinks = defineCollection<{ googleSub: string; userId: string;
 /** The account is always bound to the member who is signed in, since it takes the person to consent. */
 const consent = defineConsent('google-link', {
   path: '/auth/link-google/sandbox',
-  title: 'Link a Google account',
-  facts: ({ member }) => [['Account', member.email]],
+  title: inBoth(['Link a Google account', 'Unganisha akaunti ya Google']),
+  facts: ({ member }) => [[inBoth(['Account', 'Akaunti']), member.email]],
   decide({ company, member: { userId, email } }, isAllowed) {
     const account = { userId, email };
     if (isAllowed && !googleLinks.findBy(company, account)) googleLinks.insert(company, account);

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { defineConsent } from '#server/outside/consent-page.ts';
 import { returnFromSandbox } from '#server/outside/sandbox-page.ts';
 import { companyOf } from '#server/platform/company/members.ts';
@@ -7,10 +8,10 @@ import { driveConnection } from './drive-backups.ts';
 
 const consent = defineConsent('drive-consent', {
   path: '/backup/drive/sandbox',
-  title: 'Connect a drive',
+  title: inBoth(['Connect a drive', 'Unganisha hifadhi']),
   facts: ({ company, member }) => [
-    ['Company', companyOf(company).displayName],
-    ['Account', member.email],
+    [inBoth(['Company', 'Kampuni']), companyOf(company).displayName],
+    [inBoth(['Account', 'Akaunti']), member.email],
   ],
   decide({ company, member: { email }, returnUrl }, isAllowed) {
     if (!isAllowed) return returnFromSandbox(returnUrl, { drive_error: 'access_denied' });

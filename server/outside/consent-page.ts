@@ -6,7 +6,7 @@ import { findGrant, issueToken, revokeToken } from '#server/platform/company/tok
 import { forTenant, type MemberContext, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { publicRoute } from '#server/platform/route.ts';
-import { type SandboxPage, sandboxPage } from './sandbox-page.ts';
+import { sandboxLink, type SandboxPage, sandboxPage } from './sandbox-page.ts';
 
 interface ConsentPage<Asked> {
   /** Where it stands under `/api`. */
@@ -58,7 +58,7 @@ export function defineConsent(kind: string, { path, title, facts, decide }: Cons
   return {
     addressFor(context: MemberContext, returnUrl = '/'): string {
       const options = { kind, lifetimeMs: 15 * MINUTE_MS, details: { returnUrl } };
-      return `/api${path}/${issueToken(context, context.userId, options).token}`;
+      return sandboxLink(`/api${path}/${issueToken(context, context.userId, options).token}`);
     },
     routes: consentRoutes<Link>({
       path,

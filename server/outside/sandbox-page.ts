@@ -9,6 +9,9 @@ export function pageLanguage(asked: string | undefined): Language {
   return asked.startsWith('sw') ? 'sw' : 'en';
 }
 
+/** A link to such a page, which then opens in the language of whoever was given it. */
+export const sandboxLink = (path: string): string => `${path}?lang=${readersLanguage()}`;
+
 export interface SandboxPage {
   /** Given by a page that speaks both. It then links to the other one. */
   language?: Language;

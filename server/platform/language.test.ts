@@ -15,6 +15,14 @@ test.each([
   expect(await (await visitor.send('GET', '/api/nowhere')).json()).toMatchObject({ error: 'unknown_path', message });
 });
 
+test('a page that a link opens speaks as the link says, whatever the browser prefers', async () => {
+  const { api } = await testCompany();
+  const swahili = api.withHeaders({ 'accept-language': 'sw' });
+  const { redirectUrl } = await swahili.post<{ redirectUrl: string }>('/api/auth/link-google/start');
+  const opened = (await testVisitor()).withHeaders({ 'accept-language': 'en-GB' });
+  expect(await (await opened.send('GET', redirectUrl)).text()).toContain('Unganisha akaunti ya Google');
+});
+
 test('a name in use, a missing record and a field left out are refused in Swahili', async () => {
   const { api } = await testCompany();
   const swahili = api.withHeaders({ 'accept-language': 'sw' });

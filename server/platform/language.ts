@@ -4,9 +4,13 @@ import type { Language, Words } from '#contract/wording.ts';
 
 const reader = new AsyncLocalStorage<Language>();
 
-/** The first that the header names of the two. A caller who names neither reads English. */
-export function languageOf({ headers }: Request): Language {
-  const named = /\b(en|sw)\b/i.exec(headers.get('accept-language') ?? '')?.[1];
+/**
+ * The link's `lang`, else the first that the header names of the two. A caller who names neither reads English. A page
+ * that a link opens has the browser's header, which may differ from what its reader has chosen.
+ */
+export function languageOf({ headers, url }: Request): Language {
+  const linked = /[?&]lang=(en|sw)\b/.exec(url)?.[1];
+  const named = linked ?? /\b(en|sw)\b/i.exec(headers.get('accept-language') ?? '')?.[1];
   return named?.toLowerCase() === 'sw' ? 'sw' : 'en';
 }
 

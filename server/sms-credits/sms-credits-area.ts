@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { shortText, wholeNumber } from '#contract/field-shapes.ts';
 import { quoteSms } from '#contract/sms-credits/sms-pricing.ts';
-import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
+import { returnFromSandbox, sandboxLink, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -68,7 +68,7 @@ export const smsCreditsArea = defineArea({
         ]);
       const checkoutId = newLinkId('checkout');
       checkouts.insert(context, { checkoutId, quantity, total, redirectUrl, paid: false });
-      return { checkoutUrl: `/api/sms-credits/sandbox/${checkoutId}`, total, sandbox: true };
+      return { checkoutUrl: sandboxLink(`/api/sms-credits/sandbox/${checkoutId}`), total, sandbox: true };
     }),
 
     servePublic('GET /sms-credits/sandbox/:checkoutId', (context) => {

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { requiredText } from '#contract/field-shapes.ts';
 import { isConnected, PROVIDERS, type SocialConnection } from '#contract/social-media/connection.ts';
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
+import { sandboxLink } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -45,7 +46,9 @@ function withoutSecret(account: Account): SocialConnection {
     externalAccountId: phoneNumberId ?? account.externalAccountId,
     clientId,
     xPremium,
-    sandboxUrl: `/api/social-media/${phoneNumberId ? 'whatsapp/sandbox' : 'sandbox/accounts'}/${connectionId}`,
+    sandboxUrl: sandboxLink(
+      `/api/social-media/${phoneNumberId ? 'whatsapp/sandbox' : 'sandbox/accounts'}/${connectionId}`,
+    ),
   };
 }
 
@@ -70,7 +73,10 @@ export const socialConnectionsArea = defineArea({
     serve('POST /social-media/connection-intents', { body: intentBody }, (context) => {
       const { intentId } = connectionIntents.insert(context, context.body);
       return {
-        authorization: { readyForOAuth: true, authorizationUrl: `/api/social-media/sandbox/consent/${intentId}` },
+        authorization: {
+          readyForOAuth: true,
+          authorizationUrl: sandboxLink(`/api/social-media/sandbox/consent/${intentId}`),
+        },
       };
     }),
 

@@ -3,7 +3,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { longText, optionalLongText, optionalText, requiredText, shortText } from '#contract/field-shapes.ts';
 import type { TemplateDraft } from '#contract/social-media/template-payload.ts';
 import { describeTemplate } from '#contract/social-media/whatsapp-template.ts';
-import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
+import { returnFromSandbox, sandboxLink, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type TenantContext } from '#server/platform/context.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
@@ -40,7 +40,9 @@ export const whatsAppTemplatesArea = defineArea({
   routes: [
     serve('GET /social-media/whatsapp/templates', { modules: 'any-member' }, (context) => ({
       sandbox: true,
-      sandboxUrl: `/api/social-media/whatsapp/sandbox/${requireLine(context, context.query.phoneNumberId).connectionId}/review`,
+      sandboxUrl: sandboxLink(
+        `/api/social-media/whatsapp/sandbox/${requireLine(context, context.query.phoneNumberId).connectionId}/review`,
+      ),
       templates: templatesOf(context).map(({ components = [], ...template }) =>
         context.query.components ? { ...template, components } : template,
       ),

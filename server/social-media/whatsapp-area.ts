@@ -4,7 +4,7 @@ import { OUTREACH_MODULES } from '#contract/company/module-keys.ts';
 import { optionalText, requiredLongText, requiredText, shortText } from '#contract/field-shapes.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
 import { sendWhatsApp } from '#server/messaging/text-messages.ts';
-import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
+import { returnFromSandbox, sandboxLink, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -87,7 +87,7 @@ export const whatsAppArea = defineArea({
       numbers: connectedLines(context).map(({ connectionId, phoneNumberId }) => ({
         phoneNumberId,
         label: lineLabel(phoneNumberId),
-        sandboxUrl: `/api/social-media/whatsapp/sandbox/${connectionId}`,
+        sandboxUrl: sandboxLink(`/api/social-media/whatsapp/sandbox/${connectionId}`),
       })),
     })),
 

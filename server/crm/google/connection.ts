@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { HOUR_MS } from '#contract/durations.ts';
 import { defineConsent } from '#server/outside/consent-page.ts';
 import { sandboxLabels, sandboxPeople } from '#server/outside/google-people.ts';
@@ -30,10 +31,10 @@ function requireAccessToken(context: Services & { request: Request }): void {
 
 const consent = defineConsent('google-consent', {
   path: '/sandbox/google-consent',
-  title: 'Connect Google Contacts',
+  title: inBoth(['Connect Google Contacts', 'Unganisha anwani za Google']),
   facts: ({ member }) => [
-    ['Account', member.email],
-    ['Asks to', 'Read your contacts'],
+    [inBoth(['Account', 'Akaunti']), member.email],
+    [inBoth(['Asks to', 'Inaomba']), inBoth(['Read your contacts', 'Kusoma anwani zako'])],
   ],
   decide({ company, member: { userId }, returnUrl }, isAllowed) {
     if (isAllowed && !googleGrants.find(company, userId)) googleGrants.insert(company, { userId });

@@ -10,7 +10,7 @@ import { forTenant, type Services, type TenantContext } from '#server/platform/c
 import { refuse } from '#server/platform/refuse.ts';
 import { attempt } from '#server/platform/scheduler.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
-import { returnFromSandbox, sandboxPage } from '../sandbox-page.ts';
+import { returnFromSandbox, sandboxLink, sandboxPage } from '../sandbox-page.ts';
 import { balanceOf, hostInvoices, payInvoice } from './invoices.ts';
 import { deliverLetter } from './letters.ts';
 import { setTruePassword } from './mailboxes.ts';
@@ -23,7 +23,7 @@ const PAYMENT = 'hosting-payment';
 /** The address that signs its holder in to one of the provider's panels, for a few minutes. */
 export function signOnAddress(context: TenantContext, request: Request, panel: string, facts: Record<string, string>) {
   const { token } = issueToken(context, panel, { kind: SIGN_ON, lifetimeMs: 5 * MINUTE_MS, details: facts });
-  return new URL(`/api/hosting-sandbox/panel/${token}`, request.url).href;
+  return new URL(sandboxLink(`/api/hosting-sandbox/panel/${token}`), request.url).href;
 }
 
 const showPanel = servePublic('GET /hosting-sandbox/panel/:pass', ({ params, ...services }) => {
@@ -36,7 +36,7 @@ const showPanel = servePublic('GET /hosting-sandbox/panel/:pass', ({ params, ...
 /** The address at which its holder can pay one invoice, for a few minutes. */
 export function paymentAddress(context: TenantContext, request: Request, invoiceId: string) {
   const { token } = issueToken(context, invoiceId, { kind: PAYMENT, lifetimeMs: 15 * MINUTE_MS });
-  return new URL(`/api/hosting-sandbox/invoice/${token}`, request.url).href;
+  return new URL(sandboxLink(`/api/hosting-sandbox/invoice/${token}`), request.url).href;
 }
 
 function invoiceBehind(services: Services, pass: string) {
