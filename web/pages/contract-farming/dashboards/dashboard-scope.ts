@@ -17,6 +17,7 @@ import {
   expenseCategories,
   postingStatuses,
 } from '../labour/labour-terms.ts';
+import { practiceText } from '../manage/practice-text.ts';
 import { activityStatuses } from '../manage/terms.ts';
 import { farmBlob } from '../store/farm-store.ts';
 import { farmIndex } from '../store/farm-view.ts';
@@ -107,6 +108,7 @@ const FUNCTIONS: Record<string, (...values: unknown[]) => unknown> = {
   day: (date) => formatCalendarDate(textOf(date)),
   figure: (value) => formatQuantity(toAmount(value)),
   statusName: (status) => activityStatuses.label(textOf(status) || 'pending'),
+  practice: (text) => practiceText(textOf(text)),
   kindName: (kind) => kind && costKindLabel(textOf(kind)),
   dayRate: (kibarua) => toAmount(memberOf(kibarua, 'dailyRate')) || DAY_RATE,
   having: (list, field) => where(list, field),

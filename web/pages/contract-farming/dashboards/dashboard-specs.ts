@@ -54,7 +54,7 @@ function activities(listExpr: string): ListSection {
     title: ['Activities', 'Shughuli'],
     listExpr,
     columns: [
-      [['Activity', 'Shughuli'], "${fmDashLink('activity', it.id, it.action)}"],
+      [['Activity', 'Shughuli'], "${fmDashLink('activity', it.id, practice(it.action))}"],
       [['Place', 'Mahali'], '${placeName(it)}'],
       [['Date', 'Tarehe'], '${day(it.activityDate)}'],
       [COST, '${fmtTsh(fmActivityCost(it))}'],
@@ -144,11 +144,14 @@ export const FARM_SPECS: DashboardSpec[] = [
   {
     entityType: 'activity',
     list: 'activities',
-    titleExpr: 'e.action',
+    titleExpr: 'practice(e.action)',
     subtitleExpr: "placeName(e) + (e.workerName ? ' · ' + e.workerName : '')",
     kpis: [
       { label: COST, valueExpr: 'fmtTsh(fmActivityCost(e))', color: 'danger' },
-      { label: ['Input', 'Pembejeo'], valueExpr: "e.input ? e.input + ', ' + figure(e.qty) + ' ' + e.unitQty : ''" },
+      {
+        label: ['Input', 'Pembejeo'],
+        valueExpr: "e.input ? practice(e.input) + ', ' + figure(e.qty) + ' ' + e.unitQty : ''",
+      },
       { label: ['Status', 'Hali'], valueExpr: "e.paid ? say('Paid', 'Imelipwa') : statusName(e.status)" },
       { label: ['Date', 'Tarehe'], valueExpr: 'day(e.activityDate)' },
     ],
@@ -186,11 +189,11 @@ export const FARM_SPECS: DashboardSpec[] = [
         title: ['Formula', 'Fomula'],
         listExpr: 'e.practices ?? e.defaultActivities',
         columns: [
-          [['Step', 'Hatua'], '${it.action}'],
+          [['Step', 'Hatua'], '${practice(it.action)}'],
           [['Day', 'Siku'], '${it.day}'],
           [
             ['Input for an acre', 'Pembejeo kwa ekari'],
-            "${it.input ? it.input + ', ' + figure(it.qtyPerAcre) + ' ' + it.unitQty : ''}",
+            "${it.input ? practice(it.input) + ', ' + figure(it.qtyPerAcre) + ' ' + it.unitQty : ''}",
           ],
         ],
       },

@@ -14,6 +14,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openEntity, openExpense, withFarms } from '../manage/open.ts';
+import { practiceText } from '../manage/practice-text.ts';
 import { pendingRequests } from '../oversight/approvals.ts';
 import { may, mayPay } from '../oversight/rights.ts';
 import { farmStore } from '../store/farm-store.ts';
@@ -42,7 +43,7 @@ function unpaidIn(index: FarmIndex): Unpaid[] {
     ...activities.map((activity) => ({
       id: activity.id,
       isExpense: false,
-      title: activity.action || lang('Activity', 'Shughuli'),
+      title: practiceText(activity.action) || lang('Activity', 'Shughuli'),
       place: pathOf(placeOf(index, activity)),
       category: activity.kind ?? '',
       date: activity.activityDate,

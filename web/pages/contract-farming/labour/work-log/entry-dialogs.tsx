@@ -14,6 +14,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { PlaceField, placeWithId } from '../../manage/places/place-field.tsx';
+import { practiceText } from '../../manage/practice-text.ts';
 import { FARM_WORDS } from '../../manage/terms.ts';
 import { mirrorWorker } from '../../manage/workers/worker-sync.ts';
 import { recordAudit } from '../../oversight/audit-trail.ts';
@@ -124,7 +125,7 @@ function startingWork({ placeId = '', activityId, workerId = '', groupId = '', p
   return {
     ...startingValues(blankWork(), {
       workDate: activity?.activityDate || calendarDay(activity?.loggedAt),
-      notes: activity?.action || activity?.kind,
+      notes: practiceText(activity?.action) || activity?.kind,
     }),
     placeId: placeId || activity?.subPlotId || activity?.plotId || activity?.farmId || '',
     subject: groupId ? 'group' : 'worker',

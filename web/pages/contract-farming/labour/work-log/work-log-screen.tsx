@@ -12,6 +12,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { type ListFilter, statusFilter } from '#ui/table/list-filters.ts';
 import { openUnit } from '../../manage/open.ts';
 import { placeOptions } from '../../manage/places/place-field.tsx';
+import { practiceText } from '../../manage/practice-text.ts';
 import { FARM_WORDS } from '../../manage/terms.ts';
 import { recentQuantities } from '../../manage/units/unit-cards.tsx';
 import { may } from '../../oversight/rights.ts';
@@ -53,7 +54,7 @@ function entryFilters(): (ListFilter<WorkLogEntry> | false)[] {
   const linked = new Set(index.labour.logs.map((entry) => entry.linkedActivityId));
   const activities = index.blob.activities
     .filter(({ id }) => linked.has(id))
-    .map(({ id, action }) => ({ value: id, label: action || id }));
+    .map(({ id, action }) => ({ value: id, label: practiceText(action) || id }));
   const filters: ListFilter<WorkLogEntry>[] = [
     statusFilter(entryStatuses.options()),
     {

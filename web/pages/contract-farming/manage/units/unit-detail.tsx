@@ -21,6 +21,7 @@ import { paymentMethods } from '../../scheme/scheme-terms.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { changeFarm, farmBlob } from '../../store/farm-store.ts';
 import { farmIndex } from '../../store/farm-view.ts';
+import { practiceText } from '../practice-text.ts';
 import { FARM_WORDS, paymentStates, placeLabel } from '../terms.ts';
 import { recentQuantities } from './unit-cards.tsx';
 
@@ -82,7 +83,7 @@ function UnitDetail({ unit, scope, onRenamed }: { unit: string; scope?: Entity; 
         source={statistic?.rows ?? []}
         rowKey={(row) => row.key}
         columns={[
-          textColumn(FARM_WORDS.activity(), (row) => row.title, {
+          textColumn(FARM_WORDS.activity(), (row) => practiceText(row.title), {
             strong: true,
             detail: (row) => row.who || lang('Unassigned', 'Haijapangiwa mtu'),
           }),
