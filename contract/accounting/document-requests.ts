@@ -19,6 +19,9 @@ export type DocumentOrder = keyof Pick<
   'referenceNumber' | 'customerName' | 'issueDate' | 'dueDate' | 'totalAmount' | 'paidAmount' | 'outstandingAmount'
 >;
 
+/** What else the documents of a sum have in common. */
+export type DocumentSums = 'settled' | 'customer' | 'salesperson' | 'day';
+
 export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   /** One kind. A server may ignore it, so the pages sift the reply again. */
   documentType?: DocumentType;
@@ -26,8 +29,8 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   linkedDocumentId?: string;
   convertedFromQuoteId?: string;
   /**
-   * Production: `status`, the period, `refunds`, the order and `open` are our own server's too. With an `offset` and a period, it
-   * also tells what lies `outside`.
+   * Production: what follows is our own server's too, but for `includeLines` and `format`. With an `offset` and a period,
+   * it also tells what lies `outside`.
    */
   status?: DocumentStatus | typeof LISTED_BUT_VOIDED;
   /** Days of issue, both included. */
@@ -37,8 +40,20 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   /** Leaves out the expenses that gave held money back. */
   refunds?: 0;
   descending?: 1;
+  /** Those in force with a payment on one of these days. */
+  paidStart?: string;
+  paidEnd?: string;
   /** Only what `openItems` and `heldMoney` need to tell what is owed and held. */
   open?: 1;
+  /**
+   * One document for each kind, status, currency and rate, with the sums. Of `settled` documents for each customer too,
+   * beside the open ones as they are. Only the kind, the branch and the period narrow it, and refunds are no sums.
+   */
+  summed?: DocumentSums;
+  /** Costs of a quarry's processes. */
+  ofProcess?: 1;
+  /** Of this number, however it is spaced. */
+  referenceNumber?: string;
   /** The documents come without their lines. */
   includeLines?: 0;
   /** The reply is then a CSV file. */

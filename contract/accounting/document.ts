@@ -138,6 +138,7 @@ export const paymentInput = v.object({
 });
 
 export type DocumentType = v.InferOutput<typeof documentType>;
+export const DOCUMENT_TYPES: readonly DocumentType[] = documentType.options;
 export type DocumentStatus = v.InferOutput<typeof documentStatus>;
 export type PackageComponent = v.InferOutput<typeof packageComponent>;
 export type LineInput = v.InferOutput<typeof lineInput>;
@@ -213,6 +214,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   goodsPlaces?: GoodsPlace[] | undefined;
   createdAt: string;
   deletedAt?: string;
+  /** For one that stands for so many documents, and holds their sums. */
+  summedCount?: number;
   /** Listed for its amounts alone: the member can neither open nor change it. */
   isConfidential?: boolean;
 }

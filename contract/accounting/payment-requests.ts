@@ -5,12 +5,26 @@ import type { PaymentRow } from './document.ts';
 export type ListedPayment = Pick<PaymentRow, 'invoiceId' | 'paymentDate' | 'amount'> &
   Partial<Omit<PaymentRow, 'invoiceId' | 'paymentDate' | 'amount'>>;
 
+/** What a list can be sorted by, beside its usual order with the latest first. */
+export const PAYMENT_ORDERS = ['paymentDate', 'amount', 'referenceNumber'] as const;
+export type PaymentOrder = (typeof PAYMENT_ORDERS)[number];
+
 declare module '#contract/requests.ts' {
   interface Requests {
-    /** Production: the period, by the days of payment, is our own server's. Whoever gives one sifts the reply too. */
+    /**
+     * Production: the period, by the days of payment, and the order are our own server's. Whoever gives a period sifts
+     * the reply too. With an `offset`, our server also counts what lies `outside` the period.
+     */
     'GET /accounting/payments': {
       query: OfTenant &
-        PageQuery & { direction: 'in' | 'out'; branchId?: string; periodStart?: string; periodEnd?: string };
+        PageQuery & {
+          direction: 'in' | 'out';
+          branchId?: string;
+          periodStart?: string;
+          periodEnd?: string;
+          sortBy?: PaymentOrder;
+          descending?: 1;
+        };
       reply: { payments?: ListedPayment[] } & PageFacts;
     };
   }

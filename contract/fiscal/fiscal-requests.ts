@@ -10,8 +10,12 @@ export interface FilingRun {
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /**
+     * Production: our own server can pick the receipts under an invoice's number or id, and with `summed` sends one for
+     * each status, with their `count`.
+     */
     'GET /tra-vfd/receipts': {
-      query: OfTenant & PerBranch & { format?: 'csv' };
+      query: OfTenant & PerBranch & { format?: 'csv'; receiptNumber?: string; invoiceId?: string; summed?: 1 };
       reply: { receipts?: FiscalReceipt[]; items?: FiscalReceipt[] } | FiscalReceipt[];
     };
     /** Issues a receipt by hand. */

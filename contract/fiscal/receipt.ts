@@ -49,6 +49,8 @@ export interface ReceiptPayload {
 
 export interface FiscalReceipt {
   receiptRecordId?: string;
+  /** For one that stands for so many. */
+  count?: number;
   /** Older records carry `id`, `rctVnum` and `status` for the record's id, its code and its submission status. */
   id?: string;
   rctVnum?: string;

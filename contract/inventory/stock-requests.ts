@@ -13,6 +13,10 @@ interface Move {
   narration: string;
 }
 
+/** What a list can be sorted by, beside its usual order with the latest first. */
+export const MOVEMENT_ORDERS = ['createdAt', 'itemName'] as const;
+export type MovementOrder = (typeof MOVEMENT_ORDERS)[number];
+
 declare module '#contract/requests.ts' {
   interface Requests {
     /** Production: costs and values only for a member to whom the item list gives them, here and in the lists below. */
@@ -21,9 +25,23 @@ declare module '#contract/requests.ts' {
     /** Of every branch. */
     'GET /inventory/expiry-alerts': { query: OfTenant; reply: Partial<ExpiryAlerts> };
 
-    /** The whole ledger, unless pages are asked for. */
+    /** The whole ledger, unless pages are asked for. Production: what narrows and orders it is our own server's. */
     'GET /inventory/stock-movements': {
-      query: OfTenant & PageQuery;
+      query: OfTenant &
+        PageQuery & {
+          /** A direction, a movement type, or what several types begin with. */
+          type?: string;
+          /** A shop, a warehouse or a branch. */
+          place?: string;
+          /** Days on which the goods moved. */
+          periodStart?: string;
+          periodEnd?: string;
+          /** Days on which that was recorded. */
+          recordedFrom?: string;
+          recordedTo?: string;
+          sortBy?: MovementOrder;
+          descending?: 1;
+        };
       reply: { movements: ServedMovement[] } & PageFacts;
     };
     /**

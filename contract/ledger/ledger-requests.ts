@@ -23,6 +23,10 @@ export interface ServedEntry extends Partial<Omit<JournalEntry, 'lines'>> {
   lines?: ServedJournalLine[];
 }
 
+/** What a list can be sorted by, beside its usual order with the latest first. */
+export const ENTRY_ORDERS = ['postedAt', 'journalEntryNumber'] as const;
+export type EntryOrder = (typeof ENTRY_ORDERS)[number];
+
 /** Instants in UTC, or calendar days. A page may narrow its figures to a branch. */
 interface PeriodQuery extends OfTenant {
   periodStart?: string;
@@ -38,9 +42,19 @@ declare module '#contract/requests.ts' {
     /** Of the month to date, without a period. */
     'GET /accounting/reports/cash-flow': { query: PeriodQuery; reply: CashFlowReply };
 
-    /** A server may ignore the period, so whoever gives one sifts the reply too. */
+    /**
+     * A server may ignore the period, so whoever gives one sifts the reply too. Production: the status and the order are
+     * our own server's. With an `offset`, it also counts what lies `outside` the period.
+     */
     'GET /accounting/journal-entries': {
-      query: PeriodQuery & PageQuery & { referenceType?: string; referenceId?: string };
+      query: PeriodQuery &
+        PageQuery & {
+          referenceType?: string;
+          referenceId?: string;
+          status?: string;
+          sortBy?: EntryOrder;
+          descending?: 1;
+        };
       reply: { entries?: ServedEntry[] } & PageFacts;
     };
     'POST /accounting/journal-entries': { body: OfTenant & JournalInput; own: true };

@@ -117,7 +117,7 @@ test('the overview follows a posting made elsewhere', async ({ page, company }) 
 
 test('the latest journals are shown while the rest is on its way', async ({ page, demo: _demo }) => {
   const rest = Promise.withResolvers<void>();
-  await page.route(/journal-entries\?tenantId=[^&]*$/, (route) => rest.promise.then(() => route.continue()));
+  await page.route(/journal-entries\?(?!.*periodStart)/, (route) => rest.promise.then(() => route.continue()));
   await page.goto('/accounting/?tab=journals');
   await page.locator('#accountingFySelect').selectOption('');
   const journals = page.locator('#tab-journals');

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { heldMoney, type HeldMoney, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
+import { heldMoney, type HeldMoney, isRefund, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
 import { addDays } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
@@ -159,6 +160,28 @@ async function expectFoundDocuments({ api, context }: SignedIn): Promise<void> {
   const left = (some: AccountingDocument[]) => heldMoney(some).map(({ holder, left }) => [holder.invoiceId, left]);
   expect(left(open)).toEqual(left(all));
   expect(open.length).toBeLessThan(documents.count(context));
+
+  const sumsOf = (some: AccountingDocument[], key: 'customerId' | 'issueDate') =>
+    Object.fromEntries(
+      [...Map.groupBy(some, (document) => `${document.documentType} ${document[key]}`)].map(([group, own]) => [
+        group,
+        [
+          sumBy(own, ({ summedCount = 1 }) => summedCount),
+          ...(['subtotalAmount', 'totalAmount', 'paidAmount', 'outstandingAmount'] as const).map((amount) =>
+            roundMoney(sumBy(own, (document) => document[amount])),
+          ),
+        ],
+      ]),
+    );
+  const settled = await find('summed=settled');
+  expect(openItems(settled, 'sales').length).toBe(openItems(all, 'sales').length);
+  expect(sumsOf(settled, 'customerId')).toEqual(sumsOf(all, 'customerId'));
+  const isKept = (document: AccountingDocument) => !isRefund(document);
+  expect(sumsOf(await find('summed=day'), 'issueDate')).toEqual(sumsOf(all.filter(isKept), 'issueDate'));
+  const day = all.find(({ payments }) => payments.length > 0)?.payments[0]?.paymentDate ?? '';
+  const paidOn = (some: AccountingDocument[]) =>
+    some.filter((document) => isInForce(document) && document.payments.some(({ paymentDate }) => paymentDate === day));
+  expect(paidOn(await find(`paidStart=${day}&paidEnd=${day}`))).toEqual(paidOn(all));
 
   for (const path of [INVOICES, '/api/accounting/payments', '/api/accounting/journal-entries', MOVEMENTS]) {
     const rowsOf = async (query: string) => Object.values(await api.get(`${path}?${query}`)).find(Array.isArray) ?? [];

@@ -38,6 +38,7 @@ const NOT_COMPANY_DATA = [
   'ledger_sums',
   'payment_order',
   'document_figures',
+  'open_documents',
   'replies',
   'outbox',
   'occasions',

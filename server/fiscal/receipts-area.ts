@@ -8,7 +8,7 @@ import type { Words } from '#contract/wording.ts';
 import { findAtDevice, portalReceiptPdf } from '#server/outside/fiscal-device.ts';
 import { invoiceInScope } from '#server/payments/transactions.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
+import { getInScope, inView, listInView } from '#server/platform/company/branch-scope.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { fileReply, removeFile, storeFile } from '#server/platform/files.ts';
@@ -84,12 +84,24 @@ function receiptPdf(context: OneReceipt): Response {
   return new Response(pdf, { headers: { 'content-type': 'application/pdf' } });
 }
 
+function countsByStatus(context: MemberContext) {
+  const all = inView(context, receipts.listFields(context, ['submissionStatus', 'branchId']));
+  return [...Map.groupBy(all, ({ submissionStatus }) => submissionStatus)].map(([submissionStatus, own]) => ({
+    submissionStatus,
+    count: own.length,
+  }));
+}
+
 export const fiscalReceiptsArea = defineArea({
   modules: ['tra_vfd'],
   readModules: ['accounting', 'dashboard'],
   routes: [
     serve('GET /tra-vfd/receipts', (context) => {
-      const list = listInView(context, receipts).toReversed();
+      const { receiptNumber, invoiceId, summed } = context.query;
+      if (summed) return { receipts: countsByStatus(context) };
+      const numbers = [receiptNumber, invoiceId].filter((number) => number !== undefined);
+      const under = numbers.length > 0 ? { receiptNumber: { in: numbers } } : {};
+      const list = listInView(context, receipts, under).toReversed();
       return context.query.format === 'csv' ? csvResponse(list, CSV_COLUMNS) : { receipts: list.map(shown) };
     }),
 

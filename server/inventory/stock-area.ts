@@ -1,11 +1,13 @@
 import * as v from 'valibot';
-import { addDays, calendarDay } from '#contract/calendar-day.ts';
+import { addDays, calendarDay, endOfDay, startOfDay } from '#contract/calendar-day.ts';
 import { unitAmount } from '#contract/field-shapes.ts';
 import { expiryState, type ExpiryAlerts } from '#contract/inventory/expiry.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { ServedStockAlert } from '#contract/inventory/served-records.ts';
+import { MOVEMENT_ORDERS } from '#contract/inventory/stock-requests.ts';
 import { isCount, roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { reportScope } from '#server/ledger/report-scope.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { inView, pageInView } from '#server/platform/company/branch-scope.ts';
@@ -13,7 +15,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { pagingOf } from '#server/platform/store/query.ts';
+import { type Condition, pagingOf } from '#server/platform/store/query.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock, transferStock } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
@@ -113,6 +115,29 @@ function soldQuantities(context: MemberContext, query: RequestParts['query']): R
   return sold;
 }
 
+/** Where and when: in the member's shops, on the days asked for. */
+function movedAt(context: MemberContext & RequestParts) {
+  const { accessAllWarehouses, warehouseIds = [] } = context.member;
+  const { recordedFrom, recordedTo } = context.query;
+  function within(period: { periodStart?: string | undefined; periodEnd?: string | undefined }) {
+    const { from, to } = reportScope(context, { ...period, branchId: 'all' });
+    return { from: from && startOfDay(from), to: to && endOfDay(to) };
+  }
+  return {
+    ...(accessAllWarehouses === false && { warehouseId: { in: warehouseIds } }),
+    occurredAt: within(context.query),
+    createdAt: within({ periodStart: recordedFrom, periodEnd: recordedTo }),
+  };
+}
+
+function narrowedTo({ type, place }: RequestParts['query']): Condition[] {
+  const isOfType = `(data ->> '$.direction' = ? OR substr(data ->> '$.movementType', 1, ?) = ?)`;
+  return [
+    ...(type ? [[isOfType, type, type.length, type] satisfies Condition] : []),
+    ...(place ? [[`? IN (data ->> '$.warehouseId', data ->> '$.branchId')`, place] satisfies Condition] : []),
+  ];
+}
+
 export const stockArea = defineArea({
   modules: ['inventory'],
   readModules: [...CATALOG_MODULES, 'dashboard', 'reporting', 'ai_cpa'],
@@ -132,13 +157,14 @@ export const stockArea = defineArea({
     })),
 
     serve('GET /inventory/stock-movements', (context) => {
-      const { limit, offset, search } = context.query;
-      const { accessAllWarehouses, warehouseIds = [] } = context.member;
-      const open = accessAllWarehouses === false ? { warehouseId: { in: warehouseIds } } : {};
-      const { rows, total } = pageInView(context, movements, open, {
+      const { limit, offset, search, sortBy, descending } = context.query;
+      const orderBy = MOVEMENT_ORDERS.find((order) => order === sortBy);
+      const { rows, total } = pageInView(context, movements, movedAt(context), {
         branchId: 'all',
         search: { text: search, fields: ['itemName', 'narration', 'occurredAt', 'referenceId'] },
-        descending: true,
+        conditions: narrowedTo(context.query),
+        orderBy,
+        descending: !orderBy || Boolean(descending),
         ...(Number(limit) > 0 && pagingOf(context.query, { most: Infinity })),
       });
       return {

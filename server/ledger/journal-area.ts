@@ -1,6 +1,7 @@
 import type * as v from 'valibot';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { exchangeInput, journalInput } from '#contract/ledger/ledger-input.ts';
+import { swahiliAccountName } from '#contract/ledger/standard-accounts.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import { journalBehindWalls, sourcesBehindWalls } from '#server/attorneys/money/books-behind-walls.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -15,6 +16,7 @@ import { pagingOf } from '#server/platform/store/query.ts';
 import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { accounts } from './accounts.ts';
 import { exchangePosting } from './exchange-posting.ts';
+import type { EntryFilter } from './journal-tables.ts';
 import { countEntries, listEntries } from './journal.ts';
 import { debit, deleteEntries, postEntry, replaceEntry, type Posting } from './posting.ts';
 import { reportScope } from './report-scope.ts';
@@ -74,23 +76,39 @@ function post(context: MemberContext, posting: Posting) {
   return reply(201, audited(context, 'created', getEntry(context, postEntry(context, posting))));
 }
 
+/** Accounts are found by their codes and by their names in either language, and a sum however it is written. */
+function searchFor(context: MemberContext, search: string | undefined): EntryFilter['search'] {
+  const text = search?.trim().toLowerCase();
+  if (!text) return undefined;
+  const named = accounts
+    .list(context)
+    .filter(({ accountCode, name }) =>
+      [accountCode, name, swahiliAccountName(name)].join(' ').toLowerCase().includes(text),
+    );
+  const sum = text.replaceAll(/[,\s]|tsh|tzs/g, '');
+  const minorUnits = /^\d+(\.\d+)?$/.test(sum) ? toMinorUnits(Number(sum)) : null;
+  return { text, accountIds: named.map(({ accountId }) => accountId), minorUnits };
+}
+
 export const journalArea = defineArea({
   modules: ['accounting'],
   readModules: ['reporting', 'ai_cpa', 'filing_pro'],
   closedToCashiers: true,
   routes: [
     serve('GET /accounting/journal-entries', (context) => {
-      const { referenceType, referenceId, search, limit, offset } = context.query;
+      const { referenceType, referenceId, status, limit, offset, sortBy, descending } = context.query;
       const closed = sourcesBehindWalls(context);
-      const scope = { ...reportScope(context, context.query), referenceType, referenceId };
+      const scope = { ...reportScope(context, context.query), referenceType, referenceId, status };
+      const search = searchFor(context, context.query.search);
       const filter = { ...scope, search, hiddenSources: [...closed] };
       const paging = Number(limit) > 0 ? pagingOf(context.query, { most: Infinity }) : undefined;
-      const entries = listEntries(context, filter, paging);
-      return {
-        entries: journalBehindWalls(entries, closed),
-        total: paging ? countEntries(context, filter) : entries.length,
-        offset: offset ? Number(offset) : undefined,
-      };
+      const entries = listEntries(context, filter, { ...paging, sortBy, descending: Boolean(descending) });
+      const total = paging ? countEntries(context, filter) : entries.length;
+      const reply = { entries: journalBehindWalls(entries, closed), total };
+      if (!offset) return reply;
+      const hasPeriod = !search && (scope.from || scope.to);
+      const count = hasPeriod ? countEntries(context, { ...filter, from: undefined, to: undefined }) - total : 0;
+      return { ...reply, offset: Number(offset), outside: hasPeriod ? { count } : undefined };
     }),
 
     serve('POST /accounting/journal-entries', { body: journalInput }, (context) =>

@@ -11,6 +11,7 @@ defineTables(`
   CREATE INDEX IF NOT EXISTS journal_entries_by_day ON journal_entries (tenant_id, day);
   CREATE INDEX IF NOT EXISTS journal_entries_in_scope
     ON journal_entries (tenant_id, day, status, branch_id, project_id, id);
+  CREATE INDEX IF NOT EXISTS journal_entries_by_status ON journal_entries (tenant_id, status, day);
   CREATE INDEX IF NOT EXISTS journal_entries_by_source ON journal_entries (tenant_id, source_id);
   CREATE TABLE IF NOT EXISTS journal_lines (
     entry_id TEXT NOT NULL REFERENCES journal_entries ON DELETE CASCADE,
@@ -39,8 +40,8 @@ export interface EntryFilter extends LedgerScope {
   referenceType?: string | undefined;
   referenceId?: string | undefined;
   status?: string | undefined;
-  /** In the number or the narration. */
-  search?: string | undefined;
+  /** In the number or the narration, and the entries that have lines on these accounts or of this sum. */
+  search?: { text: string; accountIds: readonly string[]; minorUnits: number | null } | undefined;
   /** Records whose entries a search must not find. */
   hiddenSources?: readonly string[] | undefined;
 }
@@ -56,12 +57,21 @@ export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter
     'entry.source_type = ?': filter.referenceType,
     'entry.source_id = ?': filter.referenceId,
     'entry.status = ?': filter.status,
-    "instr(lower(entry.number || ' ' || entry.narration), ?)": filter.search?.trim().toLowerCase() || undefined,
     "ifnull(entry.source_id, '') NOT IN (SELECT value FROM json_each(?))":
       filter.search && filter.hiddenSources && JSON.stringify(filter.hiddenSources),
   }).filter((condition): condition is [string, string] => condition[1] !== undefined);
+  const { text, accountIds, minorUnits } = filter.search ?? {};
+  // The lines are looked through once, and not again for each entry.
+  const found = text
+    ? ` AND (instr(lower(entry.number || ' ' || entry.narration), ?) OR entry.id IN (SELECT entry_id FROM journal_lines
+        WHERE account_id IN (SELECT value FROM json_each(?)) OR abs(amount) = ?))`
+    : '';
   return {
-    sql: ['entry.tenant_id = ?', ...optional.map(([sql]) => sql)].join(' AND '),
-    values: [tenantId, ...optional.map(([, value]) => value)],
+    sql: ['entry.tenant_id = ?', ...optional.map(([sql]) => sql)].join(' AND ') + found,
+    values: [
+      tenantId,
+      ...optional.map(([, value]) => value),
+      ...(text ? [text, JSON.stringify(accountIds), minorUnits ?? null] : []),
+    ],
   };
 }

@@ -1,4 +1,5 @@
 import type { JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
+import type { EntryOrder } from '#contract/ledger/ledger-requests.ts';
 import { fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { accounts } from './accounts.ts';
@@ -19,17 +20,30 @@ export const countEntries = (context: TenantContext, filter: EntryFilter): numbe
   return context.db.first<{ count: number }>(counted, ...values)?.count ?? 0;
 };
 
-/** Entries with their lines, in shillings, latest first. */
+interface EntryPage {
+  limit?: number;
+  offset?: number;
+  sortBy?: string | undefined;
+  descending?: boolean;
+}
+
+const ORDERS = { postedAt: 'day', journalEntryNumber: 'number' } satisfies Record<EntryOrder, string>;
+const isOrder = (text = ''): text is EntryOrder => Object.hasOwn(ORDERS, text);
+
+/** Entries with their lines, in shillings, latest first unless asked otherwise. */
 export function listEntries(
   context: TenantContext,
   filter: EntryFilter = {},
-  { limit = -1, offset = 0 }: { limit?: number; offset?: number } = {},
+  { limit = -1, offset = 0, sortBy, descending = false }: EntryPage = {},
 ): JournalEntry[] {
   const { sql, values } = entryConditions(context, filter);
+  const order = isOrder(sortBy) ? `${ORDERS[sortBy]} ${descending ? 'DESC' : 'ASC'}, ` : '';
   const entries = context.db.all<EntryRow>(
     `SELECT id AS journalEntryId, number AS journalEntryNumber, day AS postedAt, narration, status,
        branch_id AS branchId, project_id AS projectId, source_type AS referenceType, source_id AS referenceId
-     FROM journal_entries AS entry WHERE ${sql} ORDER BY day DESC, rowid DESC LIMIT ? OFFSET ?`,
+     FROM journal_entries WHERE rowid IN
+       (SELECT rowid FROM journal_entries AS entry WHERE ${sql} ORDER BY ${order}day DESC, rowid DESC LIMIT ? OFFSET ?)
+     ORDER BY ${order}day DESC, rowid DESC`,
     ...values,
     limit,
     offset,

@@ -87,7 +87,11 @@ export class LongList {
   readonly portions: Iterator<readonly object[]>;
   readonly rest: object;
 
-  constructor(name: string, portions: Iterator<readonly object[]>, rest: { total: number }) {
+  constructor(
+    name: string,
+    portions: Iterator<readonly object[]>,
+    rest: { total: number; offset?: number | undefined },
+  ) {
     this.name = name;
     this.portions = portions;
     this.rest = rest;

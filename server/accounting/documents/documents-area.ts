@@ -21,6 +21,7 @@ import { requireProjectOnCost } from '#server/teamwork/projects/project-access.t
 import { removeAttachments } from './attachments-area.ts';
 import { isSale, requireSale, requireUnissued } from './cashiers.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
+import { findSums } from './document-sums.ts';
 import { findDocuments, findInPortions, outsidePeriod, withLinkedNumber } from './find-documents.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
@@ -85,12 +86,16 @@ function listDocuments(context: MemberContext & RequestParts) {
     return linked.map((document) => (document.isConfidential ? document : { ...document, lines: undefined }));
   }
 
-  const all = findInPortions(context, context.query, onlyIds);
+  const sums = onlyIds ? undefined : findSums(context, context.query);
+  const all = sums ? undefined : findInPortions(context, context.query, onlyIds);
   if (all && all.total > LONG && !format)
-    return new LongList('invoices', all.portions().map(present), { total: all.total });
+    return new LongList('invoices', all.portions().map(present), {
+      total: all.total,
+      offset: offset ? Number(offset) : undefined,
+    });
   const { rows, total } = all
     ? { rows: [...all.portions()].flat(), total: all.total }
-    : findDocuments(context, context.query, onlyIds);
+    : (sums ?? findDocuments(context, context.query, onlyIds));
   if (format === 'csv')
     return csvResponse(
       rows.map((document) => withCurrentStatus(document, day)),

@@ -2,12 +2,13 @@ import { type DocumentOrder, type DocumentQuery, LISTED_BUT_VOIDED } from '#cont
 import { currentStatus, isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
+import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { inShillings, sumBy } from '#contract/money.ts';
 import type { OutsidePeriod } from '#contract/requests.ts';
 import { closedRecords } from '#server/attorneys/money/books-behind-walls.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
-import { inView, pageInView, portionsInView } from '#server/platform/company/branch-scope.ts';
+import { inView, listInView, pageInView, portionsInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored, Where } from '#server/platform/store/collection.ts';
@@ -15,6 +16,7 @@ import { type Condition, type Page, pagingOf } from '#server/platform/store/quer
 import { customers } from '../parties/party-books.ts';
 import './document-figures.ts';
 import { documents } from './document-store.ts';
+import { HELD_ACCOUNTS, IS_OPEN } from './open-documents.ts';
 
 const field = (name: keyof AccountingDocument) => `json_extract(data, '$.${name}')`;
 
@@ -36,22 +38,8 @@ function withStatus(status: string | undefined): Condition[] {
   return [[`${CURRENT_STATUS} = ?`, today(), status]];
 }
 
-const HOLDERS = `('customer_advance', 'credit_note', 'vendor_credit')`;
-export const HELD_ACCOUNTS = `('2300', '1200', '2000', 'account:2300', 'account:1200', 'account:2000')`;
-
-/**
- * All that `openItems` needs for what is owed: open documents, advances and credits with the documents that they credit,
- * and whatever drew on them.
- */
-const OPEN = `(${field('outstandingAmount')} <> 0 OR ${field('documentType')} IN ${HOLDERS}
-  OR ${field('paidAmount')} + ${field('creditedAmount')} > ${field('totalAmount')}
-  OR ${field('creditedAmount')} <> 0
-  OR (${field('documentType')} = 'expense' AND ${field('linkedDocumentId')} > '')
-  OR EXISTS (SELECT 1 FROM json_each(data, '$.payments') AS payment
-    WHERE payment.value ->> 'accountCode' IN ${HELD_ACCOUNTS} OR payment.value ->> 'paymentMethod' IN ${HELD_ACCOUNTS}))`;
-
 /** What `isRefund` says. */
-const REFUND = `ifnull(${field('linkedDocumentId')}, '') > ''
+export const REFUND = `ifnull(${field('linkedDocumentId')}, '') > ''
   AND (ifnull(coalesce(nullif(data ->> '$.lines[0].accountCode', ''), ${field('accountCode')}), '') IN ${HELD_ACCOUNTS}
     OR ifnull(${field('paymentMethod')}, '') IN ${HELD_ACCOUNTS})`;
 
@@ -106,6 +94,27 @@ export function outsideWalls(context: MemberContext): Condition[] {
   return closed.length === 0 ? [] : [['id NOT IN (SELECT value FROM json_each(?))', JSON.stringify(closed)]];
 }
 
+/** Tests that few documents pass, each known by its place. The rest is then not looked at. */
+function fewIn(context: MemberContext, { open, paidStart, paidEnd }: Query): Condition[] {
+  const { tenantId } = context;
+  const isOpen: Condition[] = open ? [[IS_OPEN, tenantId]] : [];
+  if (!paidStart && !paidEnd) return isOpen;
+  const { from = '', to = ALL_TIME.end } = reportScope(context, { periodStart: paidStart, periodEnd: paidEnd });
+  // What was paid out of held money, or kept back as tax, has no place in the order of payments.
+  const isPaid = `(position IN (SELECT document FROM payment_order WHERE tenant_id = ? AND day BETWEEN ? AND ?) OR ${IS_OPEN})`;
+  return [...isOpen, [isPaid, tenantId, from, to, tenantId]];
+}
+
+function marked({ ofProcess, referenceNumber }: Query): Condition[] {
+  const number = referenceNumber?.replaceAll(/\s/g, '');
+  return [
+    ...(ofProcess ? [[`${field('crushingProcessId')} > ''`] satisfies Condition] : []),
+    ...(number
+      ? [[`lower(replace(${field('referenceNumber')}, ' ', '')) = lower(?)`, number] satisfies Condition]
+      : []),
+  ];
+}
+
 const OWED_FIELDS = [
   'invoiceId',
   'documentType',
@@ -148,8 +157,9 @@ function selectionOf(context: MemberContext, query: Query, onlyIds: string[] | u
   const { from, to } = reportScope(context, query);
   const orderBy = ORDERS.find((order) => order === query.sortBy);
   const conditions = [
+    ...fewIn(context, query),
     ...withStatus(query.status),
-    ...(query.open ? [[OPEN] satisfies Condition] : []),
+    ...marked(query),
     ...(query.refunds ? [[`NOT (${REFUND})`] satisfies Condition] : []),
     ...withText(context, query),
     ...(search || customerId ? outsideWalls(context) : []),
@@ -160,7 +170,7 @@ function selectionOf(context: MemberContext, query: Query, onlyIds: string[] | u
     options: {
       branchId,
       conditions,
-      readsIndex: !search && !query.open,
+      readsIndex: !search && marked(query).length === 0,
       orderBy: orderBy ?? 'issueDate',
       descending: orderBy ? Boolean(query.descending) : true,
     },
@@ -175,7 +185,13 @@ export function findDocuments(
   const { where, options } = selectionOf(context, query, onlyIds);
   const paging: Partial<ReturnType<typeof pagingOf>> =
     Number(query.limit) > 0 ? pagingOf(query, { most: Infinity }) : {};
-  const page = (part: Partial<typeof paging>) => pageInView(context, documents, where, { ...options, ...part });
+  const isOfFew = fewIn(context, query).length > 0;
+  function page(part: Partial<typeof paging>) {
+    if (!isOfFew) return pageInView(context, documents, where, { ...options, ...part });
+    const rows = listInView(context, documents, where, options);
+    const { offset = 0, limit = rows.length } = part;
+    return { rows: rows.slice(offset, offset + limit), total: rows.length };
+  }
   if (options.orderBy !== 'customerName' || closedRecords(context).size === 0) return page(paging);
 
   // Its place among the others must not tell whose a closed document is.
@@ -188,7 +204,7 @@ export function findDocuments(
 
 /** All of them, portion by portion; nothing when the query wants a page, or an order that must be made up. */
 export function findInPortions(context: MemberContext, query: Query, onlyIds: string[] | undefined) {
-  if (Number(query.limit) > 0 || query.sortBy === 'customerName') return undefined;
+  if (Number(query.limit) > 0 || query.sortBy === 'customerName' || fewIn(context, query).length > 0) return undefined;
   const { where, options } = selectionOf(context, query, onlyIds);
   return portionsInView(context, documents, where, options);
 }
@@ -201,7 +217,7 @@ export function outsidePeriod(
   inside: number,
 ): OutsidePeriod | undefined {
   const { from = '', to = '\uffff' } = reportScope(context, query);
-  if (!query.offset || query.search || !(query.periodStart || query.periodEnd)) return undefined;
+  if (!query.offset || !query.limit || query.search || !(query.periodStart || query.periodEnd)) return undefined;
   const everyDay = { ...query, periodStart: undefined, periodEnd: undefined, limit: '1', offset: '0' };
   const count = findDocuments(context, everyDay, onlyIds).total - inside;
   if (count === 0) return { count };

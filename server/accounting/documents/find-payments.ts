@@ -1,4 +1,5 @@
 import type { AccountingDocument, PaymentRow } from '#contract/accounting/document.ts';
+import type { PaymentOrder } from '#contract/accounting/payment-requests.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { veiled } from '#server/platform/company/branch-scope.ts';
@@ -8,7 +9,8 @@ import type { Stored } from '#server/platform/store/collection.ts';
 import { defineTables, type SqlValue } from '#server/platform/store/database.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
 import { documents } from './document-store.ts';
-import { HELD_ACCOUNTS, outsideWalls } from './find-documents.ts';
+import { outsideWalls } from './find-documents.ts';
+import { HELD_ACCOUNTS } from './open-documents.ts';
 
 /** The payments of a document in force, without what was taken from money that is held, or stated as kept back. */
 const paymentsIn = (record: string, from = '') => `
@@ -49,16 +51,26 @@ defineTables(`
 
 type Conditions = Record<string, SqlValue | undefined>;
 
-/** Payments with their documents, latest first. */
+const [SINCE, UNTIL] = ['day >= ?', 'day <= ?'];
+
+const ORDERS: Record<PaymentOrder, string> = {
+  paymentDate: 'day',
+  amount: `json_extract(data, '$.payments[' || place || '].amount')`,
+  referenceNumber: `data ->> '$.referenceNumber' COLLATE NOCASE`,
+};
+
+const isOrder = (text = ''): text is PaymentOrder => Object.hasOwn(ORDERS, text);
+
+/** Payments with their documents, latest first unless asked otherwise. */
 export function findPayments(context: MemberContext, query: RequestParts<string>['query']) {
-  const { direction, search, limit } = query;
+  const { direction, search, limit, sortBy } = query;
   const { from, to, branchIds } = reportScope(context, query);
   const text = search?.trim().toLowerCase() || undefined;
   const conditions: Conditions = {
     'paid.tenant_id = ?': context.tenantId,
     'direction = ?': direction || undefined,
-    'day >= ?': from,
-    'day <= ?': to,
+    [SINCE]: from,
+    [UNTIL]: to,
     "ifnull(data ->> '$.branchId', '') IN (SELECT value FROM json_each(?))":
       branchIds && JSON.stringify([...branchIds, '']),
     [`instr(lower(concat_ws(' ', data ->> '$.referenceNumber', data ->> '$.customerName', day,
@@ -66,17 +78,26 @@ export function findPayments(context: MemberContext, query: RequestParts<string>
   };
   const closed = text ? outsideWalls(context) : [];
   const wanted = Object.entries(conditions).filter((entry): entry is [string, SqlValue] => entry[1] !== undefined);
-  const sql = [...wanted, ...closed].map(([condition]) => condition).join(' AND ');
-  const values = [...wanted, ...closed].flatMap(([, ...own]) => own);
-  // The documents themselves are only read for the payments shown, unless a condition asks for more.
-  const isPlain = !text && !branchIds;
-  const matching = `FROM payment_order AS paid ${isPlain ? '' : 'JOIN records ON position = document'} WHERE ${sql}`;
+  // The documents themselves are only read for the payments shown, unless a condition or the order asks for more.
+  const isPlain = !text && !branchIds && (!isOrder(sortBy) || sortBy === 'paymentDate');
+  const selected = (tests: (readonly [string, ...SqlValue[]])[]) => ({
+    matching: `FROM payment_order AS paid ${isPlain ? '' : 'JOIN records ON position = document'}
+      WHERE ${tests.map(([condition]) => condition).join(' AND ')}`,
+    values: tests.flatMap(([, ...own]) => own),
+  });
+  const count = (tests: (readonly [string, ...SqlValue[]])[]) => {
+    const { matching, values } = selected(tests);
+    return context.db.first<{ count: number }>(`SELECT count(*) AS count ${matching}`, ...values)?.count ?? 0;
+  };
+  const { matching, values } = selected([...wanted, ...closed]);
+  const latest = 'day DESC, document DESC, place DESC';
+  const order = isOrder(sortBy) ? `${ORDERS[sortBy]} ${query.descending ? 'DESC' : 'ASC'}, ${latest}` : latest;
   const paging = Number(limit) > 0 ? pagingOf(query, { most: Infinity }) : { limit: -1, offset: 0 };
 
   const found = context.db.all<{ data: string; place: number }>(
     `SELECT data, place FROM
-       (SELECT day, document, place ${matching} ORDER BY day DESC, document DESC, place DESC LIMIT ? OFFSET ?)
-       JOIN records ON position = document ORDER BY day DESC, document DESC, place DESC`,
+       (SELECT day, document, place ${matching} ORDER BY ${order} LIMIT ? OFFSET ?)
+       JOIN records ON position = document ORDER BY ${order}`,
     ...values,
     paging.limit,
     paging.offset,
@@ -96,7 +117,9 @@ export function findPayments(context: MemberContext, query: RequestParts<string>
     const of = { invoiceId, documentType, documentStatus: status, referenceNumber, customerName, currencyCode };
     return [{ ...payment, ...of, accountName }];
   });
-  const counted = `SELECT count(*) AS count ${matching}`;
-  const total = paging.limit < 0 ? found.length : context.db.first<{ count: number }>(counted, ...values)?.count;
-  return { payments, total, offset: query.offset ? Number(query.offset) : undefined };
+  const total = paging.limit < 0 ? found.length : count([...wanted, ...closed]);
+  if (!query.offset) return { payments, total };
+  const everyDay = wanted.filter(([test]) => test !== SINCE && test !== UNTIL);
+  const outside = !text && everyDay.length < wanted.length ? { count: count(everyDay) - total } : undefined;
+  return { payments, total, offset: Number(query.offset), outside };
 }

@@ -26,8 +26,8 @@ export const sideOf = ({ documentType }: AccountingDocument): LedgerSide =>
 async function read(types: readonly DocumentType[]): Promise<Result<AccountingDocument[]>> {
   const documents: AccountingDocument[] = [];
   for (const documentType of types) {
-    // There are many invoices, and their payments tell enough. A refund is known by its line.
-    const query = { documentType, ...(documentType !== 'expense' && { includeLines: 0 as const }) };
+    // There are many invoices, and the payments of those that `heldMoney` needs tell enough. A refund is known by its line.
+    const query = { documentType, open: 1, includeLines: documentType === 'expense' ? undefined : 0 } as const;
     const result = await companyInQuery.rows('GET /accounting/invoices', 'invoices?', { query });
     if (!result.ok) return result;
     // A server may ignore the filter.

@@ -27,7 +27,8 @@ function isSame(bill: AccountingDocument, other: Numbered): boolean {
  */
 async function mayRecordBill(bill: Numbered): Promise<boolean | Failure> {
   if (!keyOf(bill.referenceNumber)) return true;
-  const query = { documentType: 'bill', includeLines: 0 } as const;
+  const { referenceNumber } = bill;
+  const query = { documentType: 'bill', referenceNumber, includeLines: 0 } as const;
   const earlier = await companyData.rows('GET /accounting/invoices', 'invoices?', { query, headers: EVERY_BRANCH });
   if (!earlier.ok) return isPassing(earlier) ? earlier : true;
   const same = earlier.data

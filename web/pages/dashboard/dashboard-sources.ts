@@ -147,9 +147,11 @@ async function readPurchaseOrders() {
 }
 
 async function readReceiptStatuses() {
-  const reply = await companyData.call('GET /tra-vfd/receipts', { query: pageQuery() });
+  const reply = await companyData.call('GET /tra-vfd/receipts', { query: { ...pageQuery(), summed: 1 } });
   return mapResult(reply, (listed) =>
-    rowsOf(listed, 'receipts', 'items').map((receipt) => receipt.submissionStatus ?? receipt.status ?? ''),
+    rowsOf(listed, 'receipts', 'items').flatMap(({ submissionStatus, status = '', count = 1 }) =>
+      Array.from({ length: count }, () => submissionStatus ?? status),
+    ),
   );
 }
 

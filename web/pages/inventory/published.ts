@@ -1,10 +1,11 @@
 import { rateFor } from '#core/exchange-rates.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { catalog, expiryAlerts, lowStockAlerts, movements } from './catalog/inventory-data.ts';
+import { catalog, expiryAlerts, lowStockAlerts } from './catalog/inventory-data.ts';
 import { openProduct } from './products/product-search.ts';
 import { exportItemsCSV as exportRegister } from './products/stock-register.ts';
 import { INV_REPORTS, reportSectionId } from './reports/report-list.ts';
+import { movements } from './stock/movement-data.ts';
 import { exportValuationCSV as exportBalances } from './valuation/valuation-csv.ts';
 import { printValuationReport as printBalances } from './valuation/valuation-page.tsx';
 
@@ -22,7 +23,7 @@ export const showInvToast = (message: string, isError?: unknown) => toast(messag
 export const invRate = (currency: string) => rateFor(currency, 1);
 
 export const loadItems = () => catalog.reload();
-export const loadMovements = () => movements.reload();
+export const loadMovements = () => movements.current.reload();
 export const loadAlerts = () => Promise.all([lowStockAlerts.reload(), expiryAlerts.reload()]);
 
 export async function exportItemsCSV(): Promise<void> {

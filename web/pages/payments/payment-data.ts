@@ -13,7 +13,7 @@ export const paymentLinks = companyData.list('GET /payments/gateways/checkout-se
 export type OpenInvoice = AccountingDocument & Pick<ServedDocument, 'counterpartyId' | 'counterpartyType'>;
 
 async function readOpenInvoices() {
-  const query = { documentType: 'invoice', includeLines: 0 } as const;
+  const query = { documentType: 'invoice', open: 1, includeLines: 0 } as const;
   const listed = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
   return mapResult(listed, (invoices) =>
     invoices

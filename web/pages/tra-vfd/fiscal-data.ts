@@ -19,7 +19,9 @@ import { type CaptureTask, collectReceiptRows, type ReceiptRow } from './receipt
 /** Filing one receipt changes its record, its invoice and its task together. */
 const FISCAL_AREAS = ['/tra-vfd', '/payments/invoices', '/accounting/invoices', '/teamwork/tasks'];
 
-export const readReceipts = () => companyData.rows('GET /tra-vfd/receipts', 'receipts?');
+/** All of them, or those of one invoice. A server may send the others too. */
+export const readReceipts = (query?: { receiptNumber?: string | undefined; invoiceId: string }) =>
+  companyData.rows('GET /tra-vfd/receipts', 'receipts?', { query });
 
 export async function readCaptureTasks(sourceEntityId?: string): Promise<Result<CaptureTask[]>> {
   const query = { sourceModule: CAPTURE_MODULE, ...(sourceEntityId && { sourceEntityId }) };

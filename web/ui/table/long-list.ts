@@ -35,7 +35,8 @@ export function createLongList<Row>(reads: LongListReads<Row>): LongList<Row> {
     const first = await reads.newest();
     if (!first.ok) return first;
     const { rows, total } = first.data;
-    if (total === undefined ? rows.length >= MOST_IN_HAND : total > rows.length) {
+    // A server that ignores the limit has sent them all.
+    if (total === undefined ? rows.length === MOST_IN_HAND : total > rows.length) {
       newest = rows;
       pagesAsked = 0;
       way.value = 'pages';

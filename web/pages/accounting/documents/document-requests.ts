@@ -31,7 +31,7 @@ const at = (invoiceId: string) => ({ params: { invoiceId }, headers: places.get(
  */
 export async function fetchDocuments(
   documentType?: DocumentType,
-  only: Pick<DocumentQuery, 'linkedDocumentId' | 'open' | 'includeLines'> = {},
+  only: Pick<DocumentQuery, 'linkedDocumentId' | 'open' | 'summed' | 'includeLines'> = {},
 ): Promise<Result<AccountingDocument[]>> {
   const query = { documentType, ...only };
   const result = await accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query });

@@ -4,6 +4,7 @@ import type { CsvCell } from '#contract/files/csv.ts';
 import { counted } from '#contract/wording.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
+import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { canViewReports } from '#features/report-access.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -34,28 +35,25 @@ interface CsvButtonProps<Row> {
   title: string;
   fileName: string;
   columns: Column<Row>[];
-  /** All that pass the list's search and filters, not only the page in view. */
-  rows: readonly Row[];
+  /** All that pass the list's search and filters, not only the page in view. A long list reads them first. */
+  rows: readonly Row[] | (() => Promise<Result<readonly Row[]>>);
   /** While they are not all there. */
   disabled?: boolean;
 }
 
 export function CsvButton<Row>({ title, fileName, columns, rows, disabled }: CsvButtonProps<Row>) {
   if (!canViewReports('finance')) return null;
+
+  async function save() {
+    const read = typeof rows === 'function' ? await rows() : succeed(rows);
+    if (!read.ok) return toast(failureText(read), 'error');
+    const headers = columns.map((column) => column.header);
+    const cells = read.data.map((row, index) => columns.map((column) => csvCell(column, row, index)));
+    await exportDataCSV(title, headers, cells, fileName);
+  }
+
   return (
-    <Button
-      size="small"
-      icon={Download}
-      disabled={disabled}
-      onClick={() =>
-        exportDataCSV(
-          title,
-          columns.map((column) => column.header),
-          rows.map((row, index) => columns.map((column) => csvCell(column, row, index))),
-          fileName,
-        )
-      }
-    >
+    <Button size="small" icon={Download} disabled={disabled} onClick={save}>
       CSV
     </Button>
   );

@@ -1,4 +1,4 @@
-import { useSignal } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { lang } from '#core/language.ts';
@@ -17,7 +17,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { CsvButton } from '../import-export/list-csv.tsx';
 import { listPeriod } from '../timeframe/list-period.tsx';
 import { activeRange } from '../timeframe/timeframe.ts';
-import { journalEntries, latestEntries, removeJournalEntry } from './journal-requests.ts';
+import { entriesLike, journalEntries, journalMonth, latestEntries, removeJournalEntry } from './journal-requests.ts';
 import { accountsOn, entryBadge, entryStatuses } from './journal-rules.ts';
 
 const view = async (entry: JournalEntry) => void (await import('./journal-detail.tsx')).viewJournalEntry(entry);
@@ -60,8 +60,9 @@ function rowActions(entry: JournalEntry): Action[] {
 }
 
 const columns = (): Column<JournalEntry>[] => [
-  dateColumn(WORDS.date(), (entry) => entry.postedAt),
+  dateColumn(WORDS.date(), (entry) => entry.postedAt, { sortKey: 'postedAt' }),
   textColumn(lang('Ref #', 'Kumb. #'), (entry) => entry.journalEntryNumber, {
+    sortKey: 'journalEntryNumber',
     strong: true,
     nowrap: true,
     phone: 'title',
@@ -83,8 +84,10 @@ const searchText = ({ journalEntryNumber, narration, lines }: JournalEntry) => [
 ];
 
 export function View() {
-  const month = useSignal('');
-  const state = journalEntries.state.value;
+  const month = journalMonth;
+  useEffect(() => () => void (month.value = ''), []);
+  const { current } = journalEntries;
+  const state = current.state.value;
   const title = lang('Journal Entries', 'Maingizo ya Jarida');
   const noEntries = lang(
     'No journal entries match the current filters.',
@@ -110,6 +113,7 @@ export function View() {
           {
             ...statusFilter(entryStatuses.options()),
             id: 'jeStatusFilter',
+            name: 'status',
             value: (entry) => entry.status.toLowerCase(),
           },
         ]}
@@ -124,7 +128,7 @@ export function View() {
             title={title}
             fileName="journal-entries"
             columns={columns()}
-            rows={rows}
+            rows={'show' in current ? () => entriesLike(current.answered) : rows}
             disabled={state.status !== 'loaded'}
           />
         )}

@@ -1,12 +1,16 @@
+import { signal } from '@preact/signals';
 import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
 import type { JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
 import type { JournalInput } from '#contract/ledger/ledger-input.ts';
-import type { ServedEntry, ServedJournalLine } from '#contract/ledger/ledger-requests.ts';
-import { ALL_TIME, periodBounds, type Period } from '#contract/ledger/report-period.ts';
+import { ENTRY_ORDERS, type ServedEntry, type ServedJournalLine } from '#contract/ledger/ledger-requests.ts';
+import { ALL_TIME, periodAround, periodBounds, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
-import type { PageQuery } from '#contract/requests.ts';
-import { mapResult, type Result } from '#core/requests/request.ts';
-import type { Resource } from '#core/requests/resource.ts';
+import type { QueryOf } from '#contract/requests.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
+import { createLongList, type LongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { pageQuery } from '#ui/table/page-query.ts';
+import type { PageRequest } from '#ui/table/paged-source.ts';
 import { accountingData, booksResource } from '../accounting-api.ts';
 
 const ONE_ENTRY = '/accounting/journal-entries/:journalEntryId';
@@ -52,24 +56,70 @@ export async function fetchJournalEntries(period?: Period, limit?: number): Prom
   return mapResult(result, (entries) => entries.map(readEntry));
 }
 
-/** For the search, as the server pages them. */
-export async function fetchEntryPage(page: PageQuery) {
-  const result = await accountingData.call('GET /accounting/journal-entries', { query: page });
-  return mapResult(result, ({ entries = [], total, offset }) => ({ rows: entries.map(readEntry), total, offset }));
+/** As the server pages them. */
+export async function fetchEntryPage(query: Partial<QueryOf<'GET /accounting/journal-entries'>>) {
+  const result = await accountingData.call('GET /accounting/journal-entries', { query });
+  return mapResult(result, ({ entries = [], ...facts }) => ({ rows: entries.map(readEntry), ...facts }));
 }
 
 const firstDayOfLatest = () => addDays(today(), -7);
 
 /** A week's entries, which fill the first page of a busy journal long before the rest has come. */
-export const latestEntries = booksResource(() => fetchJournalEntries({ start: firstDayOfLatest(), end: ALL_TIME.end }));
+export const latestEntries = booksResource(() =>
+  fetchJournalEntries({ start: firstDayOfLatest(), end: ALL_TIME.end }, MOST_IN_HAND),
+);
 
-export const journalEntries: Resource<JournalEntry[]> = booksResource(async () => {
-  const isRenewal = journalEntries.state.peek().status === 'loaded';
+/** The month to which the list is narrowed, such as `2026-03`, beside the page's timeframe. */
+export const journalMonth = signal('');
+
+function chosenDays(period: Period | undefined): Period | undefined {
+  const month = journalMonth.peek() && periodAround('month', `${journalMonth.peek()}-01`);
+  if (!month || !period) return month || period;
+  return {
+    start: period.start > month.start ? period.start : month.start,
+    end: period.end < month.end ? period.end : month.end,
+  };
+}
+
+const askedFor = (request: PageRequest) => ({
+  ...pageQuery({ ...request, period: chosenDays(request.period) }, ENTRY_ORDERS),
+  status: request.filters.status,
+});
+
+/** All that a page is one of, for an export. */
+export async function entriesLike(request: PageRequest): Promise<Result<JournalEntry[]>> {
+  const query = { ...askedFor(request), limit: undefined, offset: undefined };
+  return mapResult(await fetchEntryPage(query), ({ rows }) => rows);
+}
+
+async function readNewest() {
+  const isRenewal = journalEntries.current.data !== undefined;
   const latest = isRenewal ? undefined : await latestEntries.load();
   if (latest?.ok === false) return latest;
   // A server that ignores the period has sent everything already.
   const isWhole = latest?.data.some(({ postedAt }) => postedAt && calendarDay(postedAt) < firstDayOfLatest());
-  return latest && isWhole ? latest : fetchJournalEntries();
+  if (latest && isWhole) return succeed({ rows: latest.data, total: latest.data.length });
+  return latest?.data.length === MOST_IN_HAND
+    ? succeed({ rows: latest.data })
+    : fetchEntryPage({ limit: MOST_IN_HAND });
+}
+
+export const journalEntries: LongList<JournalEntry> = follow(
+  createLongList({
+    newest: readNewest,
+    page: async (request) => {
+      const page = await fetchEntryPage(askedFor(request));
+      // What lies in other months was not asked for.
+      return journalMonth.peek() ? mapResult(page, (data) => ({ ...data, outside: undefined })) : page;
+    },
+    all: () => fetchJournalEntries(),
+  }),
+  '/accounting',
+);
+
+journalMonth.subscribe(() => {
+  const { current } = journalEntries;
+  if ('show' in current) current.invalidate();
 });
 
 export function saveJournalEntry(stored: JournalEntry | undefined, body: JournalInput): Promise<Result> {

@@ -30,7 +30,7 @@ export const navigation: FolderNavigation = {
       icon: LayoutDashboard,
       view: () => import('./overview.tsx'),
       firstReads: [
-        '/accounting/journal-entries?tenantId=:tenant&periodStart=:weekAgoT00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z',
+        '/accounting/journal-entries?tenantId=:tenant&periodStart=:weekAgoT00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z&limit=100',
         '/accounting/accounts?tenantId=:tenant',
         '/accounting/trial-balance?tenantId=:tenant',
         '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z',

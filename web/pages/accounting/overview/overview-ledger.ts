@@ -26,7 +26,7 @@ function latestOf(entries: JournalEntry[], range: Period | undefined): JournalEn
 export const recentEntries = timeframeResource(async (range) => {
   const { start, end } = range ?? ALL_TIME;
   const weekAgo = addDays(lastDayOf(range), -7);
-  const week = await fetchJournalEntries({ start: weekAgo, end });
+  const week = await fetchJournalEntries({ start: weekAgo, end }, ENOUGH_ENTRIES);
   const latest = mapResult(week, (entries) => latestOf(entries, range));
   if (!latest.ok || latest.data.length === RECENT_COUNT || weekAgo <= start) return latest;
   return mapResult(await fetchJournalEntries(range, ENOUGH_ENTRIES), (entries) => latestOf(entries, range));

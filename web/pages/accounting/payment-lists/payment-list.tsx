@@ -1,16 +1,19 @@
-import { useEffect, useRef } from 'preact/hooks';
+import { useEffect, useMemo, useRef } from 'preact/hooks';
 import { isMoneyMoved } from '#contract/accounting/held-money.ts';
-import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
+import { type ListedPayment, PAYMENT_ORDERS } from '#contract/accounting/payment-requests.ts';
 import { toAmount } from '#contract/money.ts';
+import type { QueryOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { useResource } from '#core/requests/resource.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { createLongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { pageQuery } from '#ui/table/page-query.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { accountingData, booksVersion } from '../accounting-api.ts';
 import type { Direction } from '../cash-accounts/cash-accounts.ts';
@@ -33,11 +36,21 @@ interface PaymentListProps {
   viewDocument: (invoiceId: string) => unknown;
 }
 
+function paymentsOf(direction: Direction) {
+  async function read(query: Partial<QueryOf<'GET /accounting/payments'>> = {}) {
+    const result = await accountingData.call('GET /accounting/payments', { query: { direction, ...query } });
+    return mapResult(result, ({ payments = [], ...facts }) => ({ rows: payments, ...facts }));
+  }
+  return createLongList<ListedPayment>({
+    newest: () => read({ limit: MOST_IN_HAND }),
+    page: (request) => read(pageQuery(request, PAYMENT_ORDERS)),
+    all: async () => mapResult(await read(), ({ rows }) => rows),
+  });
+}
+
 /** Read at every opening, since payments are recorded on other pages too, and after every write on this one. */
 function usePayments(direction: Direction) {
-  const payments = useResource(() =>
-    accountingData.rows('GET /accounting/payments', 'payments?', { query: { direction } }),
-  );
+  const payments = useMemo(() => paymentsOf(direction), [direction]);
   const version = booksVersion.value;
   const openedAt = useRef(version);
   useEffect(() => {
@@ -113,11 +126,16 @@ export function PaymentList(props: PaymentListProps) {
       columns={[
         textColumn(WORDS.reference(), (payment) => payment.paymentReference, { nowrap: true }),
         textColumn(props.partyHeader, (payment) => payment.customerName, { phone: 'title' }),
-        textColumn(props.documentHeader, (payment) => payment.referenceNumber, { nowrap: true, phone: 'subtitle' }),
-        dateColumn(WORDS.date(), (payment) => payment.paymentDate),
+        textColumn(props.documentHeader, (payment) => payment.referenceNumber, {
+          nowrap: true,
+          phone: 'subtitle',
+          sortKey: 'referenceNumber',
+        }),
+        dateColumn(WORDS.date(), (payment) => payment.paymentDate, { sortKey: 'paymentDate' }),
         amountColumn(WORDS.amount(), (payment) => payment.amount, {
           currency: (payment) => payment.currencyCode,
           strong: true,
+          sortKey: 'amount',
         }),
         textColumn(WORDS.method(), accountText),
         badgeColumn(WORDS.status(), settlementBadge),

@@ -14,7 +14,8 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import type { Direction } from '../cash-accounts/cash-accounts.ts';
-import { documentsOfType, fetchDocument, payDocument } from '../documents/document-requests.ts';
+import { fetchDocument, payDocument } from '../documents/document-requests.ts';
+import { fetchPayable } from './payable-documents.ts';
 import { PaymentFields } from './payment-fields.tsx';
 import {
   exactMoney,
@@ -167,7 +168,7 @@ export function openNewReceiptModal(): Promise<void> {
     choice: {
       label: WORDS.invoice(),
       required: lang('Please select an invoice.', 'Tafadhali chagua ankara.'),
-      load: documentsOfType('invoice').reload,
+      load: () => fetchPayable('invoice'),
     },
   });
 }

@@ -6,7 +6,9 @@ import { accountingData } from '../accounting-api.ts';
 
 /** Pending and failed attempts count as none, wherever they stand in the list. */
 export async function fiscalReceiptForInvoice({ referenceNumber, invoiceId }: AccountingDocument) {
-  const result = await accountingData.rows('GET /tra-vfd/receipts', 'receipts?');
+  const result = await accountingData.rows('GET /tra-vfd/receipts', 'receipts?', {
+    query: { receiptNumber: referenceNumber, invoiceId },
+  });
   return mapResult(result, (receipts) => {
     const own = receipts
       .filter(({ receiptNumber }) => receiptNumber && [referenceNumber, invoiceId].includes(receiptNumber))

@@ -1,11 +1,11 @@
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { isExpenseMirrorBill } from '../bills/bill-book.ts';
-import { documentsOfType } from '../documents/document-requests.ts';
+import { fetchPayable } from '../payments/payable-documents.ts';
 import { openPaymentDialog } from '../payments/payment-dialog.tsx';
 
 async function loadPurchases() {
-  const purchases = await documentsOfType('bill', 'expense').reload();
+  const purchases = await fetchPayable('bill', 'expense');
   return mapResult(purchases, (all) => all.filter((document) => !isExpenseMirrorBill(document)));
 }
 

@@ -1,3 +1,4 @@
+import type { DocumentSums } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
@@ -33,7 +34,7 @@ import {
 } from './builders/statement-reports.ts';
 import { vatReport, withholdingReport } from './builders/tax-reports.ts';
 import type { ReportKey } from './catalogue.ts';
-import { allDocuments, both, openDocuments, postedEntries } from './report-data.ts';
+import { accountsOf, both, documentsIn, documentsPaidIn, openDocuments, postedEntries } from './report-data.ts';
 
 type Builder = (period: Period) => Promise<Result<Report>>;
 
@@ -44,8 +45,11 @@ function from<Data>(
   return async (period) => mapResult(await read(period), (data) => build(data, period));
 }
 
-const fromDocuments = (build: (documents: AccountingDocument[], period: Period) => Report) =>
-  from(() => allDocuments.load(), build);
+type OfDocuments = (documents: AccountingDocument[], period: Period) => Report;
+
+const fromDocuments = (build: OfDocuments) => from((period) => documentsIn(period), build);
+
+const fromSums = (summed: DocumentSums, build: OfDocuments) => from((period) => documentsIn(period, { summed }), build);
 
 const owedOn = (documents: AccountingDocument[], side: Side) =>
   inForce(documents, side === 'sales' ? ['invoice'] : ['bill', 'expense']);
@@ -56,7 +60,7 @@ const ofSide = (side: Side, build: (documents: AccountingDocument[], side: Side,
 /** The chart names the account that each payment went through. */
 const payments = (side: Side) =>
   from(
-    () => both(allDocuments.load(), chartAccounts.load()),
+    (period) => both(documentsPaidIn(period), chartAccounts.load()),
     ([documents], period) => paymentsReport(owedOn(documents, side), side, period),
   );
 
@@ -68,7 +72,7 @@ const ageing = (side: Side) =>
 
 const balances = (side: Side) =>
   from(
-    () => both(allDocuments.load(), fetchTrialBalance()),
+    () => both(accountsOf(side), fetchTrialBalance()),
     ([documents, ledger]) => balancesReport(documents, side, ledger),
   );
 
@@ -83,11 +87,11 @@ const ledgerWithOpening = (period: Period) => both(fetchTrialBalance(before(peri
 const BUILDERS: Record<ReportKey, Builder> = {
   pnl: from(fetchProfitAndLoss, profitAndLossReport),
   'pnl-detail': from(
-    (period) => both(fetchProfitAndLoss(period), both(allDocuments.load(), postedEntries(period))),
+    (period) => both(fetchProfitAndLoss(period), both(documentsIn(period), postedEntries(period))),
     ([statement, [documents, entries]], period) =>
       profitDetailReport(statement, inForce(documents, [...SALES, ...PURCHASES], period), entries.length),
   ),
-  'daily-pnl': fromDocuments(dailyProfitReport),
+  'daily-pnl': fromSums('day', dailyProfitReport),
   bs: from(fetchBalanceSheet, balanceSheetReport),
   cf: from(fetchCashFlow, cashFlowReport),
   bpr: from(
@@ -98,9 +102,9 @@ const BUILDERS: Record<ReportKey, Builder> = {
     (period) => both(fetchBalanceSheet(before(period)), fetchBalanceSheet(period)),
     (sheets) => equityReport(...sheets),
   ),
-  'sales-by-customer': fromDocuments(salesByCustomer),
+  'sales-by-customer': fromSums('customer', salesByCustomer),
   'sales-by-item': fromDocuments(salesByItem),
-  'sales-by-person': fromDocuments(salesByPerson),
+  'sales-by-person': fromSums('salesperson', salesByPerson),
   'profit-by-item': fromDocuments(profitByItem),
   'ar-aging': ageing('sales'),
   'cust-balances': balances('sales'),
@@ -113,15 +117,15 @@ const BUILDERS: Record<ReportKey, Builder> = {
   ),
   'payable-payments': payments('purchases'),
   expenses: from(
-    () => both(allDocuments.load(), chartAccounts.load()),
+    (period) => both(documentsIn(period), chartAccounts.load()),
     ([documents, chart], period) => expensesReport(documents, chart, period),
   ),
   'vat-summary': from(
-    (period) => both(allDocuments.load(), postedEntries(period)),
+    (period) => both(documentsIn(period), postedEntries(period)),
     ([documents, entries], period) =>
       vatReport({ documents, entries, otherRates: otherTaxRates(getTaxTypes()) }, period),
   ),
-  'tax-withheld': fromDocuments(withholdingReport),
+  'tax-withheld': from(documentsPaidIn, withholdingReport),
   tb: from(({ end }) => fetchTrialBalance(upTo(end)), trialBalanceReport),
   'general-ledger': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries)),
   journal: from(postedEntries, journalReport),

@@ -9,10 +9,10 @@ import { getTaxTypes } from '#features/taxes/tax-types.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { activeRange } from '../timeframe/timeframe.ts';
 import { isLate } from './builders/aging-report.ts';
-import { inForce, SALES, totalOf } from './builders/document-sums.ts';
+import { countOf, inForce, SALES, totalOf } from './builders/document-sums.ts';
 import { vatFigures } from './builders/tax-reports.ts';
 import type { CategoryKey } from './catalogue.ts';
-import { allDocuments, openDocuments, timeframeEntries } from './report-data.ts';
+import { openDocuments, timeframeDocuments, timeframeEntries, timeframeSales } from './report-data.ts';
 
 const figure = (label: string, amount: number): ReportKpi => ({ label, value: moneyCell(amount) });
 
@@ -41,8 +41,8 @@ function salesFigures(documents: AccountingDocument[]): ReportKpi[] {
       lang('Sales before tax', 'Mauzo kabla ya kodi'),
       totalOf(inForce(documents, SALES, activeRange.value), 'subtotalAmount'),
     ),
-    { label: lang('Invoices', 'Ankara'), value: invoices.length },
-    figure(lang('Average invoice', 'Wastani wa ankara'), totalOf(invoices, 'totalAmount') / (invoices.length || 1)),
+    { label: lang('Invoices', 'Ankara'), value: countOf(invoices) },
+    figure(lang('Average invoice', 'Wastani wa ankara'), totalOf(invoices, 'totalAmount') / (countOf(invoices) || 1)),
   ];
 }
 
@@ -70,13 +70,13 @@ export function categoryFigures(category: CategoryKey | 'overview'): ReportKpi[]
     const open = openDocuments[isSales ? 'sales' : 'purchases'].data;
     return open && debtFigures(inForce(open, isSales ? ['invoice'] : ['bill', 'expense']));
   }
-  const documents = allDocuments.data;
-  if (!documents) return undefined;
-  if (category === 'sales') return salesFigures(documents);
-  if (category === 'taxes') {
-    const entries = timeframeEntries.value.data;
-    const otherRates = otherTaxRates(getTaxTypes());
-    return entries && vatFigures({ documents, entries, otherRates }, activeRange.value);
+  if (category === 'sales') {
+    const sales = timeframeSales.value.data;
+    return sales && salesFigures(sales);
   }
-  return debtFigures(inForce(documents, category === 'receivables' ? ['invoice'] : ['bill', 'expense']));
+  const documents = timeframeDocuments.value.data;
+  if (!documents) return undefined;
+  const entries = timeframeEntries.value.data;
+  const otherRates = otherTaxRates(getTaxTypes());
+  return entries && vatFigures({ documents, entries, otherRates }, activeRange.value);
 }

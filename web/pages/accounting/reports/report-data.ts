@@ -1,10 +1,12 @@
+import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import type { LedgerSide } from '#contract/accounting/open-items.ts';
-import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
+import { documentFrom } from '#contract/accounting/served-document.ts';
+import { ALL_TIME, inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
-import type { Resource } from '#core/requests/resource.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
 import { withPresentNames } from '#features/financial-data/present-names.ts';
-import { booksResource } from '../accounting-api.ts';
+import { accountingInQuery, booksResource, booksVersion } from '../accounting-api.ts';
 import { fetchDocuments } from '../documents/document-requests.ts';
 import { fetchJournalEntries } from '../journals/journal-requests.ts';
 import { timeframeResource } from '../timeframe/timeframe-books.ts';
@@ -14,15 +16,55 @@ function asReported(document: AccountingDocument): AccountingDocument {
   return String(document.documentType) === 'sales-receipt' ? { ...document, documentType: 'invoice' } : document;
 }
 
-/** Documents of every kind, read once for all the reports. */
-export const allDocuments = booksResource(async () => {
-  const documents = await fetchDocuments();
+type DocumentPart = Omit<DocumentQuery, 'tenantId'>;
+
+/** What a server has sent that was asked for a part and knows no parts. It then serves all the reports. */
+let unasked: AccountingDocument[] | undefined;
+let knowsParts = true;
+
+const allDocuments = booksResource(async () => {
+  const documents = unasked ? succeed(unasked) : await fetchDocuments();
+  unasked = undefined;
   return documents.ok ? succeed(await withPresentNames(documents.data.map(asReported))) : documents;
 });
 
+async function fetchPart(part: DocumentPart): Promise<Result<AccountingDocument[]>> {
+  const read = await accountingInQuery.call('GET /accounting/invoices', { query: { ...part, offset: 0 } });
+  if (!read.ok) return read;
+  const documents = (Array.isArray(read.data) ? read.data : (read.data.invoices ?? [])).map(documentFrom);
+  if (!Array.isArray(read.data) && read.data.offset !== undefined)
+    return succeed(await withPresentNames(documents.map(asReported)));
+  knowsParts = false;
+  unasked = documents;
+  return allDocuments.reload();
+}
+
+let latest: { key: string; documents: Resource<AccountingDocument[]> } | undefined;
+
+/** Read once for all the reports that ask for the same part. */
+function readPart(part: DocumentPart, period: Period | undefined): Promise<Result<AccountingDocument[]>> {
+  if (!knowsParts || !period || period.start === ALL_TIME.start) return allDocuments.load();
+  const key = JSON.stringify([booksVersion.peek(), part]);
+  if (latest?.key !== key) latest = { key, documents: createResource(() => fetchPart(part)) };
+  return latest.documents.load();
+}
+
+/** Documents of every kind that were issued in the period. A server may send others too. */
+export const documentsIn = (period: Period | undefined, only: Pick<DocumentQuery, 'summed' | 'includeLines'> = {}) =>
+  readPart({ periodStart: period?.start, periodEnd: period?.end, ...only }, period);
+
+/** Those that were paid in it, whenever they were issued. */
+export const documentsPaidIn = (period: Period) => readPart({ paidStart: period.start, paidEnd: period.end }, period);
+
+export const timeframeDocuments = timeframeResource((period) => documentsIn(period));
+export const timeframeSales = timeframeResource((period) => documentsIn(period, { summed: 'salesperson' }));
+
 /** What `openItems` needs of a side. A refund is known by its line. */
-async function fetchOpen(types: DocumentType[]): Promise<Result<AccountingDocument[]>> {
-  const kinds = types.map((type) => fetchDocuments(type, { open: 1, ...(type !== 'expense' && { includeLines: 0 }) }));
+async function fetchOpen(
+  types: DocumentType[],
+  part: Pick<DocumentQuery, 'open' | 'summed'> = { open: 1 },
+): Promise<Result<AccountingDocument[]>> {
+  const kinds = types.map((type) => fetchDocuments(type, { ...part, ...(type !== 'expense' && { includeLines: 0 }) }));
   const documents: AccountingDocument[] = [];
   for (const kind of await Promise.all(kinds)) {
     if (!kind.ok) return kind;
@@ -31,11 +73,19 @@ async function fetchOpen(types: DocumentType[]): Promise<Result<AccountingDocume
   return succeed(await withPresentNames(documents));
 }
 
+const KINDS: Record<LedgerSide, DocumentType[]> = {
+  sales: ['invoice', 'credit_note', 'expense'],
+  purchases: ['bill', 'expense', 'vendor_credit'],
+};
+
 /** What is owed, and the credits that count against it. */
 export const openDocuments: Record<LedgerSide, Resource<AccountingDocument[]>> = {
-  sales: booksResource(() => fetchOpen(['invoice', 'credit_note', 'expense'])),
-  purchases: booksResource(() => fetchOpen(['bill', 'expense', 'vendor_credit'])),
+  sales: booksResource(() => fetchOpen(KINDS.sales)),
+  purchases: booksResource(() => fetchOpen(KINDS.purchases)),
 };
+
+/** All that was ever billed, paid and held. What is settled may come as sums. */
+export const accountsOf = (side: LedgerSide) => fetchOpen([...KINDS[side], 'customer_advance'], { summed: 'settled' });
 
 /** Oldest first. */
 export async function postedEntries(period?: Period) {

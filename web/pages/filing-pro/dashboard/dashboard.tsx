@@ -17,7 +17,7 @@ import { statusOf } from '../tasks/task-actions.ts';
 import { TaskItems } from '../tasks/task-items.tsx';
 import { daysText, FILING_WORDS } from '../words.ts';
 import { hasNoFilings, nextStep } from './home-figures.ts';
-import { books, journal, taxBalances, taxBreakdown, taxOwed } from './tax-liabilities.ts';
+import { books, taxBalances, taxBreakdown, taxOwed } from './tax-liabilities.ts';
 
 const MOST_ROWS = 5;
 
@@ -93,7 +93,7 @@ function Figures() {
         figures={(snapshot) => ({
           value: taxOwed(snapshot),
           caption: taxBreakdown(snapshot),
-          series: taxBalances(journal.data ?? []),
+          series: taxBalances.data ?? [],
         })}
       />
     </KpiStrip>

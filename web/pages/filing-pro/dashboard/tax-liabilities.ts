@@ -1,21 +1,24 @@
-import { calendarDay, lastSixMonths, today } from '#contract/calendar-day.ts';
+import { endOfMonth, lastSixMonths, today } from '#contract/calendar-day.ts';
 import { filterByRange } from '#contract/ledger/account-bands.ts';
-import type { ServedEntry } from '#contract/ledger/ledger-requests.ts';
+import { ALL_TIME } from '#contract/ledger/report-period.ts';
+import type { TrialBalance } from '#contract/ledger/statements.ts';
 import { isVatAccount } from '#contract/ledger/vat-account.ts';
-import { sumBy, toAmount } from '#contract/money.ts';
+import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
+import { follow } from '#core/requests/changes.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
+import { succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { fmtCurrency } from '#features/financial-data/figure-formats.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import { type AccountingSnapshot, loadData, snapshotResult } from '#features/financial-data/snapshot.ts';
-import { filingData } from '../filings/filing-data.ts';
+import { fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
 
 const FIRST_TAX_CODE = 2100;
 const LAST_TAX_CODE = 2199;
 
 export const books = createResource(async () => snapshotResult(await loadData()));
-export const journal = filingData.list('GET /accounting/journal-entries', 'entries?');
 
 export const taxOwed = (snapshot: AccountingSnapshot) => fmtCurrency(computeKPIs(snapshot).taxLiabilities);
 
@@ -41,21 +44,26 @@ export function taxBreakdown({ accounts }: AccountingSnapshot): string {
   return parts.join(' | ') || lang('No tax liabilities recorded', 'Hakuna madeni ya kodi yaliyorekodiwa');
 }
 
-function taxMovement({ lines = [] }: ServedEntry): number {
-  return sumBy(lines, ({ accountCode = '', accountName = '', creditAmount, debitAmount }) => {
-    const code = Number(accountCode.replaceAll(/\D/gu, ''));
-    const isTax = (code >= FIRST_TAX_CODE && code <= LAST_TAX_CODE) || isInputVat({ accountCode, accountName });
-    return isTax ? toAmount(creditAmount) - toAmount(debitAmount) : 0;
+function taxOn({ rows }: TrialBalance): number {
+  return sumBy(rows, (row) => {
+    const code = Number(row.accountCode.replaceAll(/\D/gu, ''));
+    const isTax = (code >= FIRST_TAX_CODE && code <= LAST_TAX_CODE) || isInputVat(row);
+    return isTax ? row.totalCredit - row.totalDebit : 0;
   });
 }
 
-/** The running tax balance at each of the last six month ends. */
-export function taxBalances(entries: readonly ServedEntry[]): number[] {
-  const moves = entries.map((entry) => ({
-    month: calendarDay(entry.postedAt ?? entry.createdAt).slice(0, 7),
-    amount: taxMovement(entry),
-  }));
-  return lastSixMonths(today()).map((end) =>
-    Math.abs(sumBy(moves, ({ month, amount }) => (month && month <= end.slice(0, 7) ? amount : 0))),
-  );
-}
+/** The running tax balance at each of the last six month ends. It only decorates a figure, so it comes last. */
+export const taxBalances = follow(
+  createResource(async () => {
+    await afterFirstReads();
+    const ends = lastSixMonths(today()).map(endOfMonth);
+    const read = await Promise.all(ends.map((end) => fetchTrialBalance({ start: ALL_TIME.start, end })));
+    const balances: number[] = [];
+    for (const month of read) {
+      if (!month.ok) return month;
+      balances.push(Math.abs(taxOn(month.data)));
+    }
+    return succeed(balances);
+  }),
+  '/accounting',
+);

@@ -2,8 +2,7 @@ import { computed, signal } from '@preact/signals';
 import { DEFAULT_CATALOG_SETTINGS, type CatalogSettings } from '#contract/inventory/catalog.ts';
 import type { ExpiryAlerts } from '#contract/inventory/expiry.ts';
 import type { Item, NewItem } from '#contract/inventory/item.ts';
-import { movementFrom, stockAlertFrom } from '#contract/inventory/served-records.ts';
-import type { StockMovement } from '#contract/inventory/stock.ts';
+import { stockAlertFrom } from '#contract/inventory/served-records.ts';
 import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
@@ -107,22 +106,6 @@ export const categoryNames = computed(() =>
     ...(catalog.data?.all.map(({ category }) => category) ?? []),
     ...(storedCategories.data?.map(({ name }) => name) ?? []),
   ]),
-);
-
-function latestFirst(first: StockMovement, second: StockMovement): number {
-  const [one, other] = [first.occurredAt + first.createdAt, second.occurredAt + second.createdAt];
-  return Number(one < other) - Number(one > other);
-}
-
-/** Of every branch, like the expiry alerts. */
-export const movements = follow(
-  createResource(async () =>
-    mapResult(
-      await inventoryData.rows('GET /inventory/stock-movements', 'movements', { headers: EVERY_BRANCH }),
-      (rows) => rows.map(movementFrom).toSorted(latestFirst),
-    ),
-  ),
-  '/inventory/stock-movements',
 );
 
 export const lowStockAlerts = follow(

@@ -28,9 +28,11 @@ const placeHeader = () => lang('Warehouse', 'Ghala');
 const referenceHeader = () => lang('Ref', 'Kumb.');
 const placeOf = (movement: StockMovement) => locationName(movement) || lang('Main', 'Kuu');
 
+/** A month that is still running closes today. */
+export const closingDay = (range: Period | null) => (range && range.end < today() ? range.end : today());
+
 export function dailyClosingReport({ items, ledger, place, range }: LedgerView): Report {
-  // A month that is still running closes today.
-  const day = range && range.end < today() ? range.end : today();
+  const day = closingDay(range);
   const rows = closingStock(items, ledger, day, place).map(({ item, quantity }) => ({
     name: item.name,
     quantity,

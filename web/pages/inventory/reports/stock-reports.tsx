@@ -1,15 +1,17 @@
 import { useMemo } from 'preact/hooks';
 import { documentFrom } from '#contract/accounting/served-document.ts';
+import type { Period } from '#contract/ledger/report-period.ts';
 import { platformRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import type { Report, ReportDefinition } from '#documents/reports/report.ts';
-import { catalog, inventoryData, movements, shownPlace } from '../catalog/inventory-data.ts';
+import { catalog, inventoryData, shownPlace } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { stockLocations } from '../locations/stock-locations.ts';
-import { dailyClosingReport, purchasingReport, transferReport, type LedgerView } from './ledger-reports.ts';
+import { fetchMovements } from '../stock/movement-data.ts';
+import { closingDay, dailyClosingReport, purchasingReport, transferReport, type LedgerView } from './ledger-reports.ts';
 import { positionKpis, reorderReport, stockCapitalReport, stockStatusReport } from './position-reports.ts';
 import { INV_REPORTS, reportSectionId, type ReportKey } from './report-list.ts';
 import { supplierCreditReport } from './supplier-credit-report.ts';
@@ -24,28 +26,35 @@ function fromItems<Built>(build: (items: readonly StockItem[]) => Built) {
   return async () => mapResult(await readItems(), build);
 }
 
-function fromLedger(build: (view: LedgerView) => Report): ReportDefinition['build'] {
+type Part = Parameters<typeof fetchMovements>[0];
+
+function fromLedger(
+  build: (view: LedgerView) => Report,
+  partOf: (range: Period | null) => Part,
+): ReportDefinition['build'] {
   return async (range) => {
-    const [items, ledger] = await Promise.all([readItems(), movements.load()]);
+    const [items, ledger] = await Promise.all([readItems(), fetchMovements(partOf(range))]);
     if (!items.ok) return items;
     return mapResult(ledger, (rows) => build({ items: items.data, ledger: rows, place: shownPlace.peek(), range }));
   };
 }
 
 async function buildSupplierCredit() {
-  const query = { documentType: 'bill' } as const;
+  const query = { documentType: 'bill', summed: 'settled', includeLines: 0 } as const;
   const bills = await inventoryData.rows('GET /accounting/invoices', 'invoices?', { query });
   return mapResult(bills, (rows) => supplierCreditReport(rows.map(documentFrom)));
 }
 
+const during = (range: Period | null) => ({ periodStart: range?.start, periodEnd: range?.end });
+
 const BUILDERS: Record<ReportKey, ReportDefinition['build']> = {
   'stock-status': fromItems(stockStatusReport),
-  'daily-closing': fromLedger(dailyClosingReport),
-  'stock-purchases': fromLedger(purchasingReport),
+  'daily-closing': fromLedger(dailyClosingReport, (range) => ({ periodStart: closingDay(range) })),
+  'stock-purchases': fromLedger(purchasingReport, during),
   'supplier-credit': buildSupplierCredit,
   'stock-capital': fromItems(stockCapitalReport),
   reorder: fromItems(reorderReport),
-  transfers: fromLedger(transferReport),
+  transfers: fromLedger(transferReport, (range) => ({ ...during(range), type: 'transfer_' })),
 };
 
 const hubKpis = fromItems((items) => Object.values(positionKpis(items)));

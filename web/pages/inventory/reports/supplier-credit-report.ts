@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 
 export type Bill = Pick<AccountingDocument, 'customerName' | 'status' | 'currencyCode' | 'totalAmount' | 'paidAmount'> &
-  Partial<Pick<AccountingDocument, 'exchangeRate' | 'creditedAmount'>>;
+  Partial<Pick<AccountingDocument, 'exchangeRate' | 'creditedAmount' | 'summedCount'>>;
 
 function restated(bills: Bill[], amountOf: (bill: Bill) => number | undefined): number {
   return sumBy(bills, (bill) => inShillings(amountOf(bill) ?? 0, bill));
@@ -19,7 +19,13 @@ export function supplierCreditReport(bills: readonly Bill[]): Report {
       const billed = restated(own, (bill) => bill.totalAmount);
       // A supplier's credit settles a bill as a payment does.
       const paid = restated(own, (bill) => bill.paidAmount) + restated(own, (bill) => bill.creditedAmount);
-      return { vendor, count: own.length, billed, paid, outstanding: billed - paid };
+      return {
+        vendor,
+        count: sumBy(own, ({ summedCount = 1 }) => summedCount),
+        billed,
+        paid,
+        outstanding: billed - paid,
+      };
     })
     .filter(({ outstanding }) => outstanding > NEGLIGIBLE_AMOUNT)
     .toSorted((first, second) => second.outstanding - first.outstanding);

@@ -1,5 +1,5 @@
-import { useComputed, useSignal } from '@preact/signals';
 import { SlidersHorizontal } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { StockMovement } from '#contract/inventory/stock.ts';
 import { lang } from '#core/language.ts';
@@ -10,9 +10,9 @@ import { DateField } from '#ui/form/date-field.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { movements } from '../catalog/inventory-data.ts';
-import { locationName } from '../locations/stock-locations.ts';
+import { locationName, stockLocations } from '../locations/stock-locations.ts';
 import { openAdjustStockModal } from './adjust-stock-dialog.tsx';
+import { movements, recordedFrom, recordedTo } from './movement-data.ts';
 import { isOfType, movedBetween, quantityText, signedQuantity } from './movement-rules.ts';
 
 function TypeBadge({ movement: { movementType, direction } }: { movement: StockMovement }) {
@@ -41,6 +41,7 @@ function columns(): Column<StockMovement>[] {
   return [
     dateColumn(WORDS.date(), (movement) => movement.createdAt || movement.occurredAt, {
       detail: backDatedNote,
+      sortKey: 'createdAt',
     }),
     textColumn(lang('Ref', 'Kumb.'), (movement) => movement.id.slice(0, 12), {
       nowrap: true,
@@ -50,6 +51,7 @@ function columns(): Column<StockMovement>[] {
     textColumn(WORDS.product(), (movement) => movement.itemName || movement.itemId, {
       strong: true,
       phone: 'title',
+      sortKey: 'itemName',
     }),
     { header: WORDS.type(), phone: 'status', cell: (movement) => <TypeBadge movement={movement} /> },
     { header: WORDS.quantity(), align: 'end', nowrap: true, value: signedQuantity, cell: quantityText },
@@ -57,6 +59,8 @@ function columns(): Column<StockMovement>[] {
     textColumn(lang('Narration', 'Maelezo'), (movement) => movement.narration),
   ];
 }
+
+const placeOf = ({ warehouseId, branchId }: StockMovement) => warehouseId || branchId;
 
 function typeOptions() {
   return Object.entries({
@@ -74,11 +78,18 @@ function typeOptions() {
 }
 
 export function View() {
-  const [from, to] = [useSignal(''), useSignal('')];
-  const locations = useComputed(() => {
-    const ids = new Set(movements.data?.map(({ warehouseId, branchId }) => warehouseId || branchId));
-    return [...ids].map((id) => ({ value: id, label: locationName({ warehouseId: id }) }));
-  });
+  useEffect(
+    () => () => {
+      recordedFrom.value = '';
+      recordedTo.value = '';
+    },
+    [],
+  );
+
+  const { current } = movements;
+  // A page of a long list does not name all the places.
+  const places = 'show' in current ? (stockLocations.data ?? []).map(({ id }) => id) : current.data?.map(placeOf);
+  const locations = [...new Set(places)].map((id) => ({ value: id, label: locationName({ warehouseId: id }) }));
   const [fromLabel, toLabel] = [lang('From date', 'Kuanzia tarehe'), lang('To date', 'Hadi tarehe')];
 
   return (
@@ -102,26 +113,28 @@ export function View() {
             label: WORDS.type(),
             all: lang('All types', 'Aina zote'),
             options: typeOptions(),
+            name: 'type',
             matches: isOfType,
           },
           {
             id: 'mvWarehouseFilter',
             label: lang('Location', 'Eneo'),
             all: lang('All locations', 'Maeneo yote'),
-            options: locations.value,
+            name: 'place',
+            options: locations,
             matches: ({ warehouseId, branchId }, id) => warehouseId === id || branchId === id,
           },
         ]}
         controls={
-          Boolean(movements.data?.length) && (
+          ('show' in current || Boolean(current.data?.length)) && (
             <>
-              <DateField id="mvDateFrom" aria-label={fromLabel} placeholder={fromLabel} field={from} />
-              <DateField id="mvDateTo" aria-label={toLabel} placeholder={toLabel} field={to} />
+              <DateField id="mvDateFrom" aria-label={fromLabel} placeholder={fromLabel} field={recordedFrom} />
+              <DateField id="mvDateTo" aria-label={toLabel} placeholder={toLabel} field={recordedTo} />
             </>
           )
         }
-        filter={movedBetween(from.value, to.value)}
-        filterKey={`${from.value} ${to.value}`}
+        filter={movedBetween(recordedFrom.value, recordedTo.value)}
+        filterKey={`${recordedFrom.value} ${recordedTo.value}`}
         empty={lang(
           'No stock movements yet. Whatever you buy, sell or adjust is listed here.',
           'Bado hakuna mabadiliko ya stoki. Unachonunua, kuuza au kurekebisha kitaonekana hapa.',

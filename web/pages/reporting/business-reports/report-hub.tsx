@@ -1,10 +1,11 @@
+import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import { isRefund } from '#contract/accounting/held-money.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
-import { createResource } from '#core/requests/resource.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import { withPresentNames } from '#features/financial-data/present-names.ts';
@@ -18,11 +19,15 @@ import { REPORT_LIST, reportSection } from './report-list.ts';
 /** Some servers keep a cash sale apart. */
 const SALES: string[] = ['invoice', 'sales-receipt', 'credit_note'];
 
+type Part = Pick<DocumentQuery, 'periodStart' | 'periodEnd' | 'summed'>;
+
 async function readDocuments(
+  part: Part,
   documentType?: 'expense' | 'bill',
   chart?: readonly Account[],
 ): Promise<Result<ReportDocument[]>> {
-  const result = await companyData.rows('GET /accounting/invoices', 'invoices?', { query: { documentType } });
+  const query = { ...part, documentType };
+  const result = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
   if (!result.ok) return result;
   await loadRatesFor(result.data);
   const named = await withPresentNames(result.data);
@@ -35,21 +40,33 @@ async function readDocuments(
   );
 }
 
-/** Read once for the hub and all its reports. */
-const documents = createResource<ReportDocuments>(async () => {
+async function readKinds(part: Part): Promise<Result<ReportDocuments>> {
   const chart = fetchAccounts();
   const readExpenses = async () => {
     const accounts = await chart;
-    return accounts.ok ? readDocuments('expense', accounts.data) : accounts;
+    return accounts.ok ? readDocuments(part, 'expense', accounts.data) : accounts;
   };
-  const [all, expenses, bills] = await Promise.all([readDocuments(), readExpenses(), readDocuments('bill')]);
+  const [all, expenses, bills] = await Promise.all([readDocuments(part), readExpenses(), readDocuments(part, 'bill')]);
   if (!all.ok) return all;
   if (!expenses.ok) return expenses;
   if (!bills.ok) return bills;
   const sales = all.data.filter(({ documentType = 'invoice' }) => SALES.includes(documentType));
   const credits = all.data.filter(({ documentType }) => documentType === 'vendor_credit');
   return succeed({ sales, expenses: expenses.data, bills: [...bills.data, ...credits] });
-});
+}
+
+/** The hub shows sums alone. */
+const everything = createResource(() => readKinds({ summed: 'settled' }));
+
+let latest: { key: string; documents: Resource<ReportDocuments> } | undefined;
+
+/** Read once for all the reports on a period. A server may send other documents too. */
+async function documentsIn(range: Period | null): Promise<Result<ReportDocuments>> {
+  const part = { periodStart: range?.start, periodEnd: range?.end };
+  const key = JSON.stringify(part);
+  if (latest?.key !== key) latest = { key, documents: createResource(() => readKinds(part)) };
+  return mapResult(await latest.documents.load(), (documents) => within(documents, range));
+}
 
 function within({ sales, expenses, bills }: ReportDocuments, range: Period | null): ReportDocuments {
   const counts = (document: ReportDocument) => inPeriod(document.issueDate, range);
@@ -71,9 +88,9 @@ export function View() {
         label: label(),
         desc: desc(),
         build: async (range) =>
-          mapResult(await documents.load(), (all) => ({ title: label(), ...reportBuilders[key](within(all, range)) })),
+          mapResult(await documentsIn(range), (documents) => ({ title: label(), ...reportBuilders[key](documents) })),
       }))}
-      hub={{ title, kpis: async () => mapResult(await documents.load(), hubFigures) }}
+      hub={{ title, kpis: async () => mapResult(await everything.load(), hubFigures) }}
       reportKey={REPORT_LIST.find(({ key }) => reportSection(key) === activeSection.value)?.key}
       onHub={() => showSection('detailed')}
       onOpen={(key) => showSection(reportSection(key))}

@@ -32,8 +32,9 @@ async function openCapturedFile(invoiceId: string, use: FileUse): Promise<void> 
 
 /** The authority's PDF when the invoice has a filed record, else the file that a person attached to its task. */
 export async function openInvoiceReceipt(invoice: RowInvoice, use: FileUse): Promise<void> {
-  const filedUnder = [invoice.referenceNumber, invoice.invoiceId].filter(Boolean);
-  const records = await readReceipts();
+  const { referenceNumber, invoiceId } = invoice;
+  const filedUnder = [referenceNumber, invoiceId].filter(Boolean);
+  const records = await readReceipts({ receiptNumber: referenceNumber, invoiceId });
   const filed =
     records.ok &&
     records.data.find((record) => recordStatus(record) === 'completed' && filedUnder.includes(record.receiptNumber));

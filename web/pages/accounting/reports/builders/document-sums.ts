@@ -40,6 +40,9 @@ export const amountOf = (document: AccountingDocument, field: AmountField) =>
 export const totalOf = (documents: AccountingDocument[], field: AmountField) =>
   sumBy(documents, (document) => amountOf(document, field));
 
+/** Some may stand for several, with their sums. */
+export const countOf = (documents: AccountingDocument[]) => sumBy(documents, ({ summedCount = 1 }) => summedCount);
+
 /** The row for what the ledger holds beyond the documents of a report. */
 export const withoutDocument = () =>
   lang('Without a document (tills, journals)', 'Bila hati (mauzo ya kaunta, jarida)');

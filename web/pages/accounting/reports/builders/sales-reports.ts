@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report, type ReportChart } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { amountOf, inForce, SALES, signOf, totalOf } from './document-sums.ts';
+import { amountOf, countOf, inForce, SALES, signOf, totalOf } from './document-sums.ts';
 import { partyKey } from './party-reports.ts';
 import { soldLines, type SoldLine } from './sold-lines.ts';
 import { largestFirst, shareText, resultCell, sumCell, summaryTable } from './summary-table.ts';
@@ -31,7 +31,7 @@ function salesBy(
   return {
     charts: leaders(groups, beforeTax),
     ...summaryTable(header, groups, [
-      [lang('Invoices', 'Ankara'), (own) => own.filter((sale) => sale.documentType === 'invoice').length],
+      [lang('Invoices', 'Ankara'), (own) => countOf(own.filter((sale) => sale.documentType === 'invoice'))],
       [lang('Sales', 'Mauzo'), sumCell(beforeTax)],
       [WORDS.tax(), (own) => moneyCell(totalOf(own, 'taxAmount'))],
       [WORDS.total(), (own) => moneyCell(totalOf(own, 'totalAmount'))],

@@ -38,10 +38,12 @@ const own = joined([work, produced, settingsStore.resource], () => work.data ?? 
 
 const rowsOf = <Row,>(read: Result<Row[]>) => (read.ok ? read.data : undefined);
 
+const ofProcesses = { documentType: 'expense', ofProcess: 1 } as const;
+
 async function readBooks(): Promise<Result<Books>> {
   if (!seesPrices()) return succeed({});
   const [expenses, orders, runs, staff] = await Promise.all([
-    companyData.rows('GET /accounting/invoices', 'invoices?', { query: { documentType: 'expense' } }).then((read) =>
+    companyData.rows('GET /accounting/invoices', 'invoices?', { query: ofProcesses }).then((read) =>
       rowsOf(read)
         ?.map(documentFrom)
         .filter((document) => !isRefund(document)),

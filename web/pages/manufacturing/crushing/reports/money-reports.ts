@@ -117,6 +117,8 @@ export async function salespersonCommission(log: Log, period: Period | null) {
     !deletedAt &&
     inPeriod(issueDate.slice(0, 10), period) &&
     [invoiceId, referenceNumber].some((name) => linked.has(nameKey(name)));
-  const read = await companyData.rows('GET /accounting/invoices', 'invoices?', { query: { documentType: 'invoice' } });
+  const bounds = { periodStart: period?.start, periodEnd: period?.end };
+  const query = { documentType: 'invoice', includeLines: 0, ...bounds } as const;
+  const read = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
   return mapResult(read, (invoices) => commissionOn(invoices.map(documentFrom).filter(counts), references.length));
 }

@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import type { AccountingDocument, PaymentRow } from '#contract/accounting/document.ts';
+import type { StockMovement } from '#contract/inventory/stock.ts';
+import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
+import type { PageFacts } from '#contract/requests.ts';
+import { warehouses } from '#server/platform/company/locations.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+
+const PAYMENTS = '/api/accounting/payments?direction=in';
+const ENTRIES = '/api/accounting/journal-entries?referenceType=invoice';
+const MOVEMENTS = '/api/inventory/stock-movements?';
+
+interface Page extends PageFacts {
+  payments?: PaymentRow[];
+  entries?: JournalEntry[];
+  movements?: StockMovement[];
+  outside?: { count: number };
+}
+
+test('pages of payments, entries and movements are narrowed, sorted and counted by the server', async () => {
+  const { api, context, branchId } = await testCompany();
+  const { itemId } = await api.post<{ itemId: string }>('/api/inventory/items', { name: 'Soap', quantity: 50 });
+  for (const [month, unitPrice] of [
+    ['01', 1500],
+    ['02', 9000],
+    ['03', 2500],
+  ] as const) {
+    const issueDate = `2026-${month}-10`;
+    const lines = [{ description: `Soap ${month}`, quantity: 1, unitPrice, taxRate: 0, productId: itemId }];
+    const invoice = { customerName: 'Juma', status: 'sent', issueDate, lines };
+    const { invoiceId } = await api.post<AccountingDocument>('/api/accounting/invoices', invoice);
+    const payment = { paidAmount: unitPrice, paymentDate: issueDate };
+    await api.post(`/api/accounting/invoices/${invoiceId}/pay`, payment);
+  }
+  const yard = { name: 'Yard', kind: 'warehouse', code: 'YARD', branchId, isDefault: false, status: 'active' } as const;
+  const { warehouseId } = warehouses.insert(context, yard);
+  const moved = { itemId, branchId, warehouseId, quantity: 3, narration: 'Found' };
+  await api.post('/api/inventory/stock-movements', { ...moved, movementType: 'adjustment_in' });
+
+  const read = async (path: string, query: string) => {
+    const { payments = [], entries = [], movements = [], ...facts } = await api.get<Page>(`${path}&${query}`);
+    return [
+      ...payments.map(({ amount }) => amount),
+      ...entries.map(({ totalDebit }) => totalDebit),
+      ...movements.map(({ quantity }) => quantity),
+      ...(facts.outside ? [`${facts.outside.count} outside`] : []),
+    ];
+  };
+  const FEBRUARY = 'periodStart=2026-02-01&periodEnd=2026-02-28';
+  expect(await read(PAYMENTS, 'sortBy=amount&descending=1')).toEqual([9000, 2500, 1500]);
+  expect(await read(PAYMENTS, `limit=20&offset=0&${FEBRUARY}`)).toEqual([9000, '2 outside']);
+  expect(await read(ENTRIES, 'sortBy=postedAt')).toEqual([1500, 9000, 2500]);
+  expect(await read(ENTRIES, `limit=20&offset=0&${FEBRUARY}`)).toEqual([9000, '2 outside']);
+  expect(await read(ENTRIES, 'search=2,500')).toEqual([2500]);
+  expect(await read(ENTRIES, 'search=madeni%20ya%20wateja&limit=2')).toEqual([2500, 9000]);
+  expect(await read(ENTRIES, 'status=draft')).toEqual([]);
+  expect(await read(MOVEMENTS, 'type=adjustment')).toEqual([3, 50]);
+  expect(await read(MOVEMENTS, `type=out&${FEBRUARY}`)).toEqual([1]);
+  expect(await read(MOVEMENTS, `place=${warehouseId}`)).toEqual([3]);
+  expect(await read(MOVEMENTS, 'recordedTo=2026-01-31')).toEqual([]);
+});
