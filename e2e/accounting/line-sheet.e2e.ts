@@ -3,6 +3,7 @@ import { PIXEL } from '#e2e/documents/showcase.ts';
 import { fromMenu } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { companies } from '#server/platform/company/members.ts';
 import { addCustomer, addItem, openNewInvoice, sheetLine, storedInvoices } from './books.ts';
 
 test('rows are inserted in bulk, cloned, moved and summed, and a detail is saved to its item', async ({
@@ -42,6 +43,19 @@ test('rows are inserted in bulk, cloned, moved and summed, and a detail is saved
   const [invoice] = await storedInvoices(company);
   expect(invoice?.lines.map(({ description }) => description)).toEqual(['Sand', 'Cement\n• Grey\n• 50 kg', 'Sand']);
   expect(await company.api.get(`/api/inventory/items/${itemId}`)).toMatchObject({ description: '• Grey\n• 50 kg' });
+});
+
+test('a company with a VRN is told of a typed line that has no tax', async ({ page, company, signInAs }) => {
+  companies.update(company.context, company.context.tenantId, { vrn: '40-031245-K' });
+  await signInAs(company);
+  const editor = await openNewInvoice(page);
+  const line = sheetLine(editor, 0);
+  const warning = editor.getByText('registered for VAT, but a line has no tax');
+  await line.item.fill('Ushauri');
+  await line.rate.fill('500000');
+  await expect(warning).toBeVisible();
+  await choose(line.tax, 'Exempt');
+  await expect(warning).toBeHidden();
 });
 
 test('a custom tax moves its lines when its rate changes, and stays with its company', async ({

@@ -19,11 +19,11 @@ export function itemTaxes() {
   ];
 }
 
+/** Whoever is registered has a VRN. */
+export const isVatRegistered = () => Boolean(tenant.value?.vrn || settingText(tenantSettings.data, 'vrn'));
+
 /** The tax that new items start with: a company with a VRN charges VAT unless it says otherwise. */
-export function startingTax(withoutVrn = 'zero-rated'): string {
-  const vrn = tenant.value?.vrn || settingText(tenantSettings.data, 'vrn');
-  return vrn ? 'vat-18' : withoutVrn;
-}
+export const startingTax = (withoutVrn = 'zero-rated') => (isVatRegistered() ? 'vat-18' : withoutVrn);
 
 /** The price that is entered is the one before tax. */
 export const taxHint = (code: string) =>

@@ -24,6 +24,7 @@ import {
   documentValues,
   withoutFormerParty,
 } from './document-values.ts';
+import { UntaxedLines } from './untaxed-lines.tsx';
 import '#features/line-sheet/document-editor.css';
 import '#features/line-sheet/document-foot.css';
 
@@ -231,6 +232,7 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
         <div class="document-foot-fields">{Foot && <Foot form={form} />}</div>
         <div class="document-totals">
           <Totals form={form} prefix={kind.prefix} />
+          {!kind.stored && <UntaxedLines rows={form.fields.rows.value} documentType={kind.documentType} />}
         </div>
       </div>
       {More && <More form={form} />}
