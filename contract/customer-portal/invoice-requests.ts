@@ -17,6 +17,8 @@ export interface PortalInvoice {
   currencyCode?: string;
   dueAt?: string;
   dueDate?: string;
+  /** Of a sale in instalments, what of the balance is due on that day. */
+  dueAmount?: number;
   issuedAt?: string;
   issueDate?: string;
   paidAt?: string;
@@ -57,7 +59,7 @@ declare module '#contract/requests.ts' {
   interface Requests {
     /**
      * Production: `held` is our own. It says what deposits and credit notes still hold for the customer, one sum for
-     * each currency, so that the account adds up.
+     * each currency, so that the account adds up. So is `dueAmount`: such an invoice names the day of its next instalment.
      */
     'GET /portals/customer/invoices': {
       query: OfSession;

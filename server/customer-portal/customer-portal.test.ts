@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { PortalLink } from '#contract/accounting/portal-link.ts';
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import type { ClientCase, SharedFile } from '#contract/customer-portal/case-requests.ts';
 import type { PortalInvoice, PortalReceipt } from '#contract/customer-portal/invoice-requests.ts';
 import type { FleetSnapshot } from '#contract/customer-portal/mode-requests.ts';
@@ -110,6 +110,33 @@ it('charges the unpaid net of a certificate, then its retention, and files the r
   expect(await pay()).toMatchObject({ balanceAmount: 0, status: 'paid' });
   expect((await portal.get<{ receipts: PortalReceipt[] }>('receipts')).receipts).toMatchObject([{ invoiceId }]);
   await expect(pay()).rejects.toMatchObject({ error: 'nothing_to_pay' });
+});
+
+it('tells the buyer of a contract sale what is due next or late, and charges no more', async () => {
+  const company = await companyThatSells();
+  const sale = { customerId: company.customerId, customerName: 'Asha', installmentCount: 3 };
+  for (const agreementDate of [today(), addDays(today(), -40)]) {
+    const items = [{ description: 'Fridge', unitCashPrice: 900 }];
+    await company.api.post('/api/accounting/contract-sales/contracts', { ...sale, items, agreementDate });
+  }
+  const portal = visit(await signInByCode(company, company.email));
+  const due = async () => {
+    const { invoices } = await portal.get<{ invoices: PortalInvoice[] }>('invoices');
+    return invoices.map(({ invoiceId, dueDate = '', dueAmount, balanceAmount }) => ({
+      invoiceId,
+      shown: [Math.sign(daysBetween(today(), dueDate)), dueAmount, balanceAmount],
+    }));
+  };
+  const [, late] = await due();
+  expect((await due()).map(({ shown }) => shown)).toEqual([
+    [1, 300, 900],
+    [-1, 300, 900],
+  ]);
+  await openGateway(company.api);
+  const payment = { provider: 'clickpesa', customerPhone: '0712345678' };
+  const { checkoutUrl } = await portal.post<{ checkoutUrl: string }>(`invoices/${late?.invoiceId}/pay`, payment);
+  await decideInSandbox(checkoutUrl, 'pay');
+  expect((await due())[1]?.shown).toEqual([1, 300, 600]);
 });
 
 it('tells a stranger no more of a gateway or a checkout than a payer needs', async () => {

@@ -21,6 +21,7 @@ import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { claims } from '#server/teamwork/projects/project-records.ts';
+import { dueInstalment } from './due-instalments.ts';
 import { letterheadSettings, printable } from './shown-fields.ts';
 import { customerPortal, type Person, personAt, type VisitContext } from './visitors.ts';
 
@@ -71,9 +72,14 @@ function ownInvoice(context: VisitContext, invoiceId: string): AccountingDocumen
   return ownInvoices(context).find((invoice) => invoice.invoiceId === invoiceId) ?? refuseAsMissing('invoice');
 }
 
-/** A certificate's invoice that still includes the retention is charged its net first, and the retention later. */
+/**
+ * A sale in instalments is charged what is due. A certificate's invoice that still includes the retention is charged its
+ * net first, and the retention later.
+ */
 function amountToCharge(context: TenantContext, invoice: AccountingDocument): number {
   const { invoiceId, outstandingAmount, paidAmount } = invoice;
+  const { dueAmount } = dueInstalment(context, invoice);
+  if (dueAmount) return Math.min(dueAmount, outstandingAmount);
   const netPayable = claims.findBy(context, { invoiceId })?.netPayable ?? 0;
   const unpaidNet = roundMoney(netPayable + withheldOn(invoice) - paidAmount);
   return unpaidNet > 0 ? Math.min(unpaidNet, outstandingAmount) : outstandingAmount;
@@ -144,7 +150,10 @@ export const portalInvoicesArea = defineArea({
   modules: [],
   routes: [
     portalRoute('GET /portals/customer/invoices', (context) => ({
-      invoices: ownInvoices(context).map(asPortalInvoice),
+      invoices: ownInvoices(context).map((invoice) => ({
+        ...asPortalInvoice(invoice),
+        ...dueInstalment(context, invoice),
+      })),
       held: heldFor(context, personAt(context)),
     })),
     portalRoute('GET /portals/customer/payments', (context) => ({

@@ -4,9 +4,10 @@ import { UNKNOWN_PAYER as PAYER_NAMES } from '#contract/accounting/held-money.ts
 import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
-import { payDocument } from '#server/accounting/documents/payments.ts';
+import { payDocument, payFromAdvances } from '#server/accounting/documents/payments.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { attempt } from '#server/platform/scheduler.ts';
 
 interface Receipt {
   amount: number;
@@ -48,13 +49,14 @@ export function settleOrHold(context: TenantContext, invoice: AccountingDocument
   // Gateways bring whole shillings, and whoever pays the sum shown has paid.
   const received = exactPayment(receipt.amount, owed, BASE_CURRENCY);
   const paidAmount = Math.min(owed, received);
-  if (invoice && paidAmount > 0) {
-    payDocument(context, invoice, {
-      paidAmount,
-      paymentMethod: receipt.paymentMethod,
-      paymentReference: receipt.reference,
-    });
-  }
-  const amount = roundMoney(received - paidAmount);
-  if (amount > 0) holdAsAdvance(context, { ...receipt, amount, payer: invoice ?? receipt.payer });
+  const { paymentMethod, reference: paymentReference } = receipt;
+  const refusal =
+    invoice && paidAmount > 0
+      ? attempt(context, () => payDocument(context, invoice, { paidAmount, paymentMethod, paymentReference }))
+      : undefined;
+  const amount = roundMoney(received - (refusal ? 0 : paidAmount));
+  if (amount <= 0) return;
+  const advance = holdAsAdvance(context, { ...receipt, amount, payer: invoice ?? receipt.payer });
+  // The invoice of a contract sale is paid only through its contract, or from what is held.
+  if (invoice && refusal) attempt(context, () => payFromAdvances(context, invoice, [advance]));
 }

@@ -12,6 +12,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
+import { settleOrHold } from '#server/payments/collect-money.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { documents } from '../documents/document-store.ts';
 import { quoteContract } from './quote.ts';
@@ -168,6 +169,23 @@ it('keeps the invoice in step with a contract that is returned or cancelled', as
   await unpaid.api.post(`${unpaid.path}/cancel`);
   expect(unpaid.books()).toEqual({});
   await expect(unpaid.pay(1)).rejects.toMatchObject({ error: 'contract_closed' });
+});
+
+it('counts what a gateway brings for the invoice as a receipt of the contract', async () => {
+  const { context, read, books } = await sell();
+  const [invoice] = documents.list(context);
+  settleOrHold(context, invoice, {
+    amount: 1100,
+    paymentMethod: 'mobile_money',
+    reference: 'MP1',
+    branchId: undefined,
+  });
+  expect(await read()).toMatchObject({
+    contract: { position: { totalPaid: 1000, balance: 0 } },
+    payments: [{ method: 'mobile_money', amount: 1000 }],
+  });
+  expect(documents.list(context, { documentType: 'customer_advance' })).toMatchObject([{ outstandingAmount: 100 }]);
+  expect(books()).toMatchObject({ 2300: -100, 4000: -1000 });
 });
 
 it('sells at a price that holds the VAT, and credits it with the rest of a returned sale', async () => {

@@ -1,8 +1,9 @@
 import { isDeepStrictEqual } from 'node:util';
+import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
-import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { isFromHeld } from '#contract/accounting/held-money.ts';
-import type { ContractPayment } from '#contract/accounting/instalment-sale.ts';
+import type { AccountingDocument, DocumentPayment } from '#contract/accounting/document.ts';
+import { isFromCredit, isFromHeld } from '#contract/accounting/held-money.ts';
+import { type ContractPayment, method } from '#contract/accounting/instalment-sale.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, toMinorUnits } from '#contract/money.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
@@ -91,16 +92,24 @@ export function postReceipts(
   }
 }
 
+/** An advance came in for the buyer's next purchase, in some way. What a credit holds was received for another one. */
+function methodOf(context: TenantContext, payment: DocumentPayment): ContractPayment['method'] {
+  if (isFromCredit(payment)) return 'held';
+  const cameBy = documents.find(context, payment.advanceId)?.paymentMethod;
+  return v.is(method, cameBy) ? cameBy : 'cash';
+}
+
 /** Money held for the buyer can be used on a contract's invoice, like on any other. It is then a receipt of the contract. */
-export function usesOfHeld(before: AccountingDocument, after: AccountingDocument) {
+export function usesOfHeld(context: TenantContext, before: AccountingDocument, after: AccountingDocument) {
   const known = new Set(before.payments.map(({ paymentId }) => paymentId));
   return after.payments
     .filter((payment) => isFromHeld(payment) && !known.has(payment.paymentId))
-    .map(({ paymentId, amount, paymentDate, paymentReference }) => ({
-      paymentId,
-      amount,
-      paidAt: paymentDate,
-      reference: paymentReference,
+    .map((payment) => ({
+      paymentId: payment.paymentId,
+      amount: payment.amount,
+      paidAt: payment.paymentDate,
+      reference: payment.paymentReference,
+      method: methodOf(context, payment),
       penaltyAmount: 0,
       accountingSync: { status: 'posted', invoiceNumber: after.referenceNumber } as const,
     }));

@@ -73,9 +73,9 @@ export function reverseReceipt(context: MemberContext, receipt: ContractPayment,
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   const contract = contracts.find(context, before.sourceRecordId);
   if (!contract) return;
-  for (const used of after.documentType === 'invoice' ? usesOfHeld(before, after) : []) {
+  for (const used of after.documentType === 'invoice' ? usesOfHeld(context, before, after) : []) {
     if (receipts.find(context, used.paymentId)) continue;
-    insertReceipt(context, contract, { ...used, method: 'held' });
+    insertReceipt(context, contract, used);
     allocate(context, contract);
   }
   const received = receipts.list(context, { contractId: contract.contractId });

@@ -118,7 +118,7 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   const agreement = agreements.find(context, before.sourceRecordId);
   if (!agreement) return;
   const isInvoice = after.documentType === 'invoice';
-  for (const used of isInvoice ? usesOfHeld(before, after) : []) {
+  for (const used of isInvoice ? usesOfHeld(context, before, after) : []) {
     if (payments.find(context, used.paymentId)) continue;
     const { agreementId, branchId, locationId } = agreement;
     payments.insert(context, {
@@ -126,9 +126,9 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
       agreementId,
       branchId,
       locationId,
-      isFromHeld: true,
+      isFromHeld: used.method === 'held',
       receiptNumber: nextNumber(context, 'VSR-'),
-      method: 'cash',
+      method: used.method === 'held' ? 'cash' : used.method,
       status: 'posted',
       receivedByName: members.find(context, context.userId)?.fullName,
     });

@@ -5,7 +5,7 @@ import { isLive, pos, takesPayments } from '#contract/fleet/sales/sales-rules.ts
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { methods } from '#features/instalments/schedule-terms.ts';
+import { methodName, methods } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { createFillIn } from '#ui/form/fill-in.ts';
@@ -17,7 +17,7 @@ import { findRecord, rowsOf, settingValue } from '../register/records.ts';
 import { TRADE } from '../register/trade-words.ts';
 import { positionFacts } from './contracts/position-facts.ts';
 import { buyerFields, scheduleFields } from './contracts/sale-fields.tsx';
-import { proposedPayment } from './sales-figures.ts';
+import { isFromHeld, proposedPayment } from './sales-figures.ts';
 import { paymentTypes, VEHICLE_CATEGORIES } from './sales-words.ts';
 
 const openSale = (isCash: boolean) => ({
@@ -137,6 +137,11 @@ export const forms: Forms = {
     const disabled = Boolean(textIn(payment, 'paymentId'));
     // What else a receipt may say follows from what its money paid.
     const offered = paymentTypes.options().filter(({ value }) => disabled || /^(installment|settlement)$/.test(value));
+    const stored = findRecord('sales_payment', textIn(payment, 'paymentId'));
+    const ways =
+      stored && isFromHeld(stored)
+        ? [{ value: stored.method ?? 'cash', label: methodName('held') }]
+        : methods.options();
     return {
       title: TRADE.receivePayment(),
       fields: [
@@ -144,7 +149,7 @@ export const forms: Forms = {
         choice('paymentType', WORDS.type(), offered, { disabled }),
         disabled ? money('amount', WORDS.amount(), { disabled }) : amountReceived(),
         day('paidAt', WORDS.date(), { required: true, initial: today(), disabled }),
-        choice('method', WORDS.method(), methods.options(), { disabled }),
+        choice('method', WORDS.method(), ways, { disabled }),
         !disabled &&
           rowsOf('sales_agreement').some(holdsMoney) &&
           pick(

@@ -39,7 +39,16 @@ import { access, openMode } from '../frame/modes.ts';
 import { portal } from '../session/visit.ts';
 import { openTab, showTab } from './accounting-tabs.ts';
 import { type Account, account, pay } from './invoice-data.ts';
-import { balanceOf, daysUntil, dueDayOf, fmtTsh, issueDayOf, numberOf, totalsOf } from './invoice-figures.ts';
+import {
+  balanceOf,
+  daysUntil,
+  dueAmountOf,
+  dueDayOf,
+  fmtTsh,
+  issueDayOf,
+  numberOf,
+  totalsOf,
+} from './invoice-figures.ts';
 
 const PREVIEWED = 3;
 const SOON_DAYS = 3;
@@ -65,7 +74,7 @@ const lines = (texts: string[]) => texts.map((text) => <div key={text}>{text}</d
 
 function nextDueCaption(invoice: PortalInvoice): string {
   const days = daysUntil(dueDayOf(invoice));
-  const short = fmtTsh(balanceOf(invoice), invoice.currencyCode);
+  const short = fmtTsh(dueAmountOf(invoice), invoice.currencyCode);
   if (days < 0) return dotted(short, lang(`${-days}d overdue`, `imechelewa siku ${-days}`));
   return dotted(short, days === 0 ? dueToday() : lang(`in ${counted(days, 'day')}`, `baada ya siku ${days}`));
 }
@@ -168,7 +177,7 @@ function Dashboard({ open, payments, held }: Account) {
               key={invoice.invoiceId}
               title={numberOf(invoice)}
               detail={`${lang('Due', 'Mwisho')}: ${formatCalendarDate(dueDayOf(invoice)) || '—'}`}
-              trailing={<strong>{owed(invoice)}</strong>}
+              trailing={<strong>{formatMoney(dueAmountOf(invoice), invoice.currencyCode)}</strong>}
               onClick={showInvoices}
             />
           ))}

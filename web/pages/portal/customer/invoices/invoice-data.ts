@@ -3,7 +3,7 @@ import { follow } from '#core/requests/changes.ts';
 import { succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { portal } from '../session/visit.ts';
-import { balanceOf, issueDayOf, openInvoices, paymentHistory } from './invoice-figures.ts';
+import { dueAmountOf, issueDayOf, openInvoices, paymentHistory } from './invoice-figures.ts';
 
 const NEWEST_LISTED = 20;
 
@@ -34,6 +34,6 @@ export const account = follow(
 
 export type Account = NonNullable<typeof account.data>;
 
-export async function pay(invoice: PortalInvoice, amount = balanceOf(invoice)): Promise<void> {
+export async function pay(invoice: PortalInvoice, amount = dueAmountOf(invoice)): Promise<void> {
   (await import('./payment-dialog.tsx')).openPayModal(invoice, amount);
 }

@@ -25,6 +25,9 @@ export function balanceOf({
   return balanceAmount ?? outstandingAmount ?? Math.max(0, totalAmount - paidAmount);
 }
 
+/** What is to be paid by the due date: of a sale in instalments, not the whole balance. */
+export const dueAmountOf = (invoice: PortalInvoice) => invoice.dueAmount ?? balanceOf(invoice);
+
 export const cashPaidOn = ({ paidAmount = 0, withheldAmount = 0 }: PortalInvoice) => paidAmount - withheldAmount;
 
 const isWithdrawn = ({ status = '' }: PortalInvoice) => ['voided', 'cancelled', 'draft'].includes(status.toLowerCase());
