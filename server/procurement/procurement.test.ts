@@ -77,7 +77,11 @@ test('a wrong receipt is taken back from its place, and the rest of a short deli
   const { api, context, path, itemId, approve, receive, invoice, pay, cement, delivery, balances } =
     await cementOrder();
   await approve();
+  const approved = await api.get<PurchaseOrder>(path);
   await receive(8);
+  const lines = approved.lines.slice(0, 1).map((line) => ({ ...line, quantityReceived: 2 }));
+  const unaware = api.withHeaders({ 'x-record-version': approved.updatedAt }).post(`${path}/receive`, { lines });
+  await refused(unaware, 'outdated');
   await refused(receive(-9), 'over_return');
   await receive(-2);
   await invoice([cement(6)]);

@@ -1,5 +1,6 @@
 import type { Warehouse } from '#contract/company/location.ts';
 import type { PurchaseOrder, ReceiptInput } from '#contract/procurement/purchase-order.ts';
+import { announceChanges } from '#core/requests/changes.ts';
 import { getActiveWarehouseId } from '#core/session/active-location.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { headersAt } from '#core/session/fetch/request-headers.ts';
@@ -16,17 +17,18 @@ function destinationIn(places: readonly Warehouse[], order: PurchaseOrder): Ware
   );
 }
 
-/** Records what came, wherever the member works on the day of the delivery. */
-export async function receiveOrder(
-  order: PurchaseOrder,
-  receipt: ReceiptInput & { receivedByUserId: string },
-  further: Record<string, string> = {},
-) {
+/**
+ * Records what came, wherever the member works on the day of the delivery. Two members may record one delivery, or take
+ * back the same surplus: whoever comes second is refused, and sees what the first one recorded.
+ */
+export async function receiveOrder(order: PurchaseOrder, receipt: ReceiptInput & { receivedByUserId: string }) {
   const known = await warehouses.load();
   const destination = known.ok ? destinationIn(known.data, order) : order;
-  return companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/receive', {
+  const received = await companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/receive', {
     params: order,
-    headers: { ...(destination && headersAt(destination)), ...further },
+    headers: { ...(destination && headersAt(destination)), 'X-Record-Version': order.updatedAt },
     body: { ...receipt, branchId: destination?.branchId || writerBranch() },
   });
+  if (!received.ok && received.data.error === 'outdated') announceChanges('/procurement');
+  return received;
 }

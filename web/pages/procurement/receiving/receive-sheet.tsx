@@ -1,7 +1,6 @@
 import { type OpenLine, poRemainingLines, poReturnableLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
-import { announceChanges } from '#core/requests/changes.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { orFailedText } from '#features/purchase-orders/failure-text.ts';
 import { poSupplierName } from '#features/purchase-orders/order-supplier.ts';
@@ -46,11 +45,7 @@ export function openReceiveSheet(order: PurchaseOrder): void {
       arrived(quantities).length === 0 &&
       lang('Enter a quantity for at least one line', 'Weka idadi kwa angalau mstari mmoja'),
     async submit({ receivedByUserId, quantities }) {
-      const receipt = { receivedByUserId, lines: arrived(quantities) };
-      // Two members may record one delivery, or take back the same surplus.
-      const received = await receiveOrder(order, receipt, { 'X-Record-Version': order.updatedAt });
-      if (!received.ok && received.data.error === 'outdated') announceChanges('/procurement');
-      return orFailedText(received);
+      return orFailedText(await receiveOrder(order, { receivedByUserId, lines: arrived(quantities) }));
     },
     success: lang('Goods received', 'Bidhaa zimepokelewa'),
     body: ({ fields: { quantities, receivedByUserId } }) => (
