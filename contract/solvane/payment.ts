@@ -1,3 +1,5 @@
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
+
 /** Who has the money now: a guest, an admin, or a committee leader who is neither. */
 export interface Holder {
   collectorGuestId?: string;
@@ -27,8 +29,8 @@ export const PAYMENT_METHODS = {
   airtel: ['Airtel Money', 'Airtel Money'],
   halopesa: ['HaloPesa', 'HaloPesa'],
   azampesa: ['Azam Pesa', 'Azam Pesa'],
-  cash: ['Cash', 'Taslimu'],
-  bank: ['Bank', 'Benki'],
+  cash: PAID_BY.cash,
+  bank: PAID_BY.bank,
   other: ['Other', 'Nyingine'],
 } as const;
 

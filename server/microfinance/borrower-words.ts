@@ -1,11 +1,13 @@
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
+
 /** Nobody says in which language a borrower reads, so each word of their papers stands in both. */
 export const BORROWER_WORDS: Partial<Record<string, string>> = {
-  cash: 'Cash / Taslimu',
-  mobile_money: 'Mobile money / Simu',
-  bank_transfer: 'Bank transfer / Benki',
-  cheque: 'Cheque / Hundi',
-  standing_order: 'Standing order / Agizo la kudumu',
-  direct_debit: 'Direct debit / Makato ya benki',
+  cash: PAID_BY.cash.join(' / '),
+  mobile_money: PAID_BY.mobileMoney.join(' / '),
+  bank_transfer: PAID_BY.bankTransfer.join(' / '),
+  cheque: PAID_BY.cheque.join(' / '),
+  standing_order: PAID_BY.standingOrder.join(' / '),
+  direct_debit: PAID_BY.directDebit.join(' / '),
   pending: 'Pending / Inasubiri',
   partial: 'Part paid / Sehemu',
   overdue: 'Overdue / Imechelewa',

@@ -1,6 +1,9 @@
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
+
 /** Lenders' reports are written in English. These are all their texts but names, days and plain figures. */
 const SWAHILI = new Map(
   Object.entries({
+    ...Object.fromEntries<string>(Object.values(PAID_BY)),
     'Aging Analysis': 'Uchanganuzi wa Madeni',
     'Collection Report': 'Ripoti ya Makusanyo',
     'Disbursement Report': 'Ripoti ya Utoaji',
@@ -73,12 +76,6 @@ const SWAHILI = new Map(
     Substandard: 'Chini ya kiwango',
     Doubtful: 'Yenye shaka',
     Loss: 'Hasara',
-    Cash: 'Taslimu',
-    'Mobile money': 'Pesa kwa simu',
-    'Bank transfer': 'Benki',
-    Cheque: 'Hundi',
-    'Standing order': 'Agizo la kudumu',
-    'Direct debit': 'Makato ya benki',
     Women: 'Wanawake',
     Men: 'Wanaume',
     'Not recorded': 'Haijarekodiwa',

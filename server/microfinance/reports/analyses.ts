@@ -4,6 +4,7 @@ import { type Loan, PAR_BUCKETS, type ParBucket, type Payment } from '#contract/
 import { HEALTHY_PAR_30 } from '#contract/microfinance/reports/bot-return.ts';
 import type { Presentation, ReportType } from '#contract/microfinance/reports/generated-report.ts';
 import { sumBy } from '#contract/money.ts';
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { shillings } from '../client-messages.ts';
@@ -37,13 +38,13 @@ const BUCKET_NAMES: Record<ParBucket, string> = {
   parOver360: '360+ days',
 };
 
-const METHOD_NAMES: Record<Payment['method'], string> = {
-  cash: 'Cash',
-  mobile_money: 'Mobile money',
-  bank_transfer: 'Bank transfer',
-  cheque: 'Cheque',
-  standing_order: 'Standing order',
-  direct_debit: 'Direct debit',
+const METHODS: Record<Payment['method'], readonly [english: string, swahili: string]> = {
+  cash: PAID_BY.cash,
+  mobile_money: PAID_BY.mobileMoney,
+  bank_transfer: PAID_BY.bankTransfer,
+  cheque: PAID_BY.cheque,
+  standing_order: PAID_BY.standingOrder,
+  direct_debit: PAID_BY.directDebit,
 };
 const GENDER_NAMES: Partial<Record<string, string>> = { female: 'Women', male: 'Men' };
 
@@ -97,7 +98,7 @@ function collections(book: PeriodBook): Presentation {
   const { payments } = book;
   const step = stepOf(book);
   const steps = grouped(payments, ({ paymentDate }) => step(paymentDate));
-  const methods = grouped(payments, ({ method }) => METHOD_NAMES[method]);
+  const methods = grouped(payments, ({ method }) => METHODS[method][0]);
   const total = shillings(sumBy(payments, ({ totalAmount }) => totalAmount));
   return {
     narrative: [

@@ -1,4 +1,5 @@
 import type { Frequency, Quote, ReceiptMethod } from '#contract/accounting/instalment-sale.ts';
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -13,11 +14,11 @@ export const frequencies = vocabulary<Frequency>({
 });
 
 export const methods = vocabulary<ReceiptMethod>({
-  cash: ['Cash', 'Taslimu'],
-  mobile_money: ['Mobile money', 'Pesa kwa simu'],
-  bank_transfer: ['Bank transfer', 'Uhamisho wa benki'],
-  card: ['Card', 'Kadi'],
-  cheque: ['Cheque', 'Hundi'],
+  cash: PAID_BY.cash,
+  mobile_money: PAID_BY.mobileMoney,
+  bank_transfer: PAID_BY.bankTransfer,
+  card: PAID_BY.card,
+  cheque: PAID_BY.cheque,
 });
 
 export const methodName = (method: string | undefined) =>

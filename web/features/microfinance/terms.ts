@@ -1,3 +1,4 @@
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -110,12 +111,19 @@ export const purposes = vocabulary({
 });
 
 export const paymentMethods = vocabulary({
-  cash: ['Cash', 'Taslimu'],
-  mobile_money: ['Mobile money', 'Pesa kwa simu'],
-  bank_transfer: ['Bank transfer', 'Benki'],
-  cheque: ['Cheque', 'Hundi'],
-  standing_order: ['Standing order', 'Agizo la kudumu'],
-  direct_debit: ['Direct debit', 'Makato ya benki'],
+  cash: PAID_BY.cash,
+  mobile_money: PAID_BY.mobileMoney,
+  bank_transfer: PAID_BY.bankTransfer,
+  cheque: PAID_BY.cheque,
+  standing_order: PAID_BY.standingOrder,
+  direct_debit: PAID_BY.directDebit,
+});
+
+/** By which a loan is paid out, or settled early. */
+export const payoutMethods = vocabulary({
+  cash: PAID_BY.cash,
+  mobile_money: PAID_BY.mobileMoney,
+  bank_transfer: PAID_BY.bankTransfer,
 });
 
 export const channels = vocabulary({ sms: ['SMS', 'SMS'], whatsapp: ['WhatsApp', 'WhatsApp'] });

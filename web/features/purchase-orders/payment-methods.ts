@@ -1,10 +1,10 @@
-import { lang } from '#core/language.ts';
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 
-export function paymentMethods() {
-  return [
-    { value: 'bank_transfer', label: lang('Bank transfer', 'Uhamisho wa benki') },
-    { value: 'cash', label: lang('Cash', 'Fedha taslimu') },
-    { value: 'mobile_money', label: lang('Mobile money', 'Pesa kwa simu') },
-    { value: 'cheque', label: lang('Cheque', 'Hundi') },
-  ];
-}
+const methods = vocabulary({
+  bank_transfer: PAID_BY.bankTransfer,
+  cash: PAID_BY.cash,
+  mobile_money: PAID_BY.mobileMoney,
+  cheque: PAID_BY.cheque,
+});
+export const paymentMethods = methods.options;

@@ -1,3 +1,4 @@
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
@@ -19,10 +20,10 @@ export const vehicleTypes = vocabulary({
 });
 
 export const depositMethods = vocabulary({
-  mobile_money: ['Mobile money', 'Pesa kwa simu'],
-  bank: ['Bank', 'Benki'],
-  card: ['Card', 'Kadi'],
-  cash: ['Cash', 'Taslimu'],
+  mobile_money: PAID_BY.mobileMoney,
+  bank: PAID_BY.bank,
+  card: PAID_BY.card,
+  cash: PAID_BY.cash,
 });
 
 export const identityDocuments = vocabulary({

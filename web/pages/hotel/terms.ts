@@ -1,3 +1,4 @@
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
@@ -56,10 +57,10 @@ export const sources = vocabulary({
 });
 
 export const paymentMethods = vocabulary({
-  cash: ['Cash', 'Taslimu'],
-  mobile_money: ['Mobile money', 'Pesa kwa simu'],
-  card: ['Card', 'Kadi'],
-  bank_transfer: ['Bank transfer', 'Uhamisho wa benki'],
+  cash: PAID_BY.cash,
+  mobile_money: PAID_BY.mobileMoney,
+  card: PAID_BY.card,
+  bank_transfer: PAID_BY.bankTransfer,
 });
 
 export const idDocuments = vocabulary({

@@ -1,9 +1,11 @@
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import type { Transaction } from '#contract/payments/collection.ts';
 import { GATEWAY_KEYS, GATEWAYS } from '#contract/payments/gateways.ts';
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 export const knownGateway = (provider: string | undefined) => GATEWAY_KEYS.find((key) => key === provider);
 
@@ -13,13 +15,14 @@ export function gatewayName(provider: string | undefined): string | undefined {
   return key ? GATEWAYS[key].name : provider;
 }
 
-export const methodOptions = () => [
-  { value: 'mobile_money', label: lang('Mobile money', 'Pesa kwa simu') },
-  { value: 'bank_transfer', label: lang('Bank transfer', 'Uhamisho wa benki') },
-  { value: 'cash', label: lang('Cash', 'Taslimu') },
-  { value: 'card', label: lang('Card', 'Kadi') },
-  { value: 'cheque', label: lang('Cheque', 'Hundi') },
-];
+const methods = vocabulary({
+  mobile_money: PAID_BY.mobileMoney,
+  bank_transfer: PAID_BY.bankTransfer,
+  cash: PAID_BY.cash,
+  card: PAID_BY.card,
+  cheque: PAID_BY.cheque,
+});
+export const methodOptions = methods.options;
 
 /** A payment that names a ledger account in place of a method goes by that account. */
 export function methodLabel({ method, accountName }: Transaction): string {

@@ -1,6 +1,7 @@
 import type { LoanDetail, ScheduleRow } from '#contract/accounting/loan.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -11,14 +12,15 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { saveRepayment } from './loan-requests.ts';
 
-const methods = () => [
-  { value: 'bank_transfer', label: lang('Bank transfer', 'Uhamisho wa benki') },
-  { value: 'cash', label: lang('Cash', 'Taslimu') },
-  { value: 'mobile_money', label: lang('Mobile money', 'Pesa kwa simu') },
-  { value: 'cheque', label: lang('Cheque', 'Hundi') },
-];
+const methods = vocabulary({
+  bank_transfer: PAID_BY.bankTransfer,
+  cash: PAID_BY.cash,
+  mobile_money: PAID_BY.mobileMoney,
+  cheque: PAID_BY.cheque,
+});
 
 function instalmentHint(row: ScheduleRow | undefined, currency: string): string {
   if (!row) {
@@ -80,7 +82,7 @@ export function recordRepayment({ loan, schedule, progress }: LoanDetail) {
           required={lang('How much was paid?', 'Kiasi gani kililipwa?')}
         />
         <DateField label={lang('Paid on', 'Tarehe ya malipo')} field={fields.paidOn} />
-        <SelectField label={WORDS.method()} field={fields.paymentMethod} options={methods()} />
+        <SelectField label={WORDS.method()} field={fields.paymentMethod} options={methods.options()} />
         <TextField
           label={WORDS.reference()}
           placeholder={lang('Bank reference', 'Kumbukumbu ya benki')}

@@ -1,4 +1,5 @@
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -86,9 +87,9 @@ export const advancePurposes = vocabulary({
 });
 
 export const advanceMethods = vocabulary({
-  cash: ['Cash', 'Taslimu'],
-  mobile_money: ['Mobile Money', 'Pesa kwa Simu'],
-  bank_transfer: ['Bank Transfer', 'Uhamisho wa Benki'],
+  cash: PAID_BY.cash,
+  mobile_money: PAID_BY.mobileMoney,
+  bank_transfer: PAID_BY.bankTransfer,
 });
 
 export const MOBILE_WALLETS = ['M-Pesa', 'Tigo Pesa', 'Airtel Money', 'HaloPesa'];

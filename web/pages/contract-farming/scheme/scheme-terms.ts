@@ -1,8 +1,9 @@
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 /** The forms store the English word, whatever language they were filled in. */
-function suggested(...terms: [english: string, swahili: string][]) {
+function suggested(...terms: (readonly [english: string, swahili: string])[]) {
   return vocabulary(Object.fromEntries(terms.map((term) => [term[0], term])));
 }
 
@@ -24,7 +25,7 @@ export const crops = suggested(
   ['Sorghum', 'Mtama'],
   ['Avocado', 'Parachichi'],
 );
-export const paymentMethods = suggested(['Mobile money', 'Pesa kwa simu'], ['Bank', 'Benki'], ['Cash', 'Taslimu']);
+export const paymentMethods = suggested(PAID_BY.mobileMoney, PAID_BY.bank, PAID_BY.cash);
 export const pricingRules = suggested(
   ['Grade-linked', 'Kulingana na daraja'],
   ['Floor + bonus', 'Bei ya chini + bonasi'],

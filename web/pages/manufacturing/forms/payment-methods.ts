@@ -1,8 +1,9 @@
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const paymentMethods = vocabulary({
-  Cash: ['Cash', 'Taslimu'],
-  'Mobile money': ['Mobile money', 'Pesa kwa simu'],
-  'Bank transfer': ['Bank transfer', 'Benki'],
-  Card: ['Card', 'Kadi'],
+  Cash: PAID_BY.cash,
+  'Mobile money': PAID_BY.mobileMoney,
+  'Bank transfer': PAID_BY.bankTransfer,
+  Card: PAID_BY.card,
 });

@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
+import { payoutMethods } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -14,17 +15,10 @@ import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { vocabulary } from '#ui/vocabulary.ts';
 import { errorAndReason, lendingData, products, serverReason } from '../lending-data.ts';
 import { clientName, ownName } from '../names.ts';
 
 const SHORTEST_REASON = 3;
-
-const payoutMethods = vocabulary({
-  cash: ['Cash', 'Fedha Taslimu'],
-  mobile_money: ['Mobile Money', 'Pesa ya Simu'],
-  bank_transfer: ['Bank Transfer', 'Hamisho la Benki'],
-});
 
 const about = (application: LoanApplication) =>
   dotted(application.applicationNumber, clientName(application), formatMoney(application.requestedAmount));

@@ -11,8 +11,8 @@ import { lendingData, serverReason } from '../lending-data.ts';
 
 const accountNames = vocabulary<CapitalAccount>({
   1100: ['Into bank', 'Benki'],
-  1120: ['Into mobile money', 'Pesa ya simu'],
-  1000: ['Cash on hand', 'Fedha taslimu'],
+  1120: ['Into mobile money', 'Pesa kwa simu'],
+  1000: ['Cash on hand', 'Taslimu mkononi'],
 });
 
 function balanceHint({ balance, shortfall }: { balance: number; shortfall: number }): string {

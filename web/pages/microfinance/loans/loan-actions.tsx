@@ -8,7 +8,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { failureText } from '#core/requests/request.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
-import { durationUnits } from '#features/microfinance/terms.ts';
+import { durationUnits, payoutMethods } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -61,15 +61,7 @@ export async function openEarlySettlement(loan: Loan) {
           required={total > 0}
           wide
         />
-        <SelectField
-          label={WORDS.method()}
-          field={fields.method}
-          options={[
-            { value: 'cash', label: lang('Cash', 'Fedha taslimu') },
-            { value: 'mobile_money', label: lang('Mobile money', 'Pesa ya simu') },
-            { value: 'bank_transfer', label: lang('Bank transfer', 'Benki') },
-          ]}
-        />
+        <SelectField label={WORDS.method()} field={fields.method} options={payoutMethods.options()} />
         <TextField label={WORDS.reference()} field={fields.reference} />
       </>
     ),

@@ -1,23 +1,27 @@
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import type { PosSale } from '#contract/pos/pos-records.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 export const customerOf = (sale: PosSale) => sale.customerName || lang('Walk-in Customer', 'Mteja wa kawaida');
 export const receiptOf = (sale: PosSale) => sale.sourceReference || sale.referenceNumber;
 export const timeOf = (sale: PosSale) => formatDateTime(sale.createdAt || sale.issueDate) || sale.issueDate || '—';
 
+const methods = vocabulary({
+  cash: PAID_BY.cash,
+  mobile_money: PAID_BY.mobileMoney,
+  card: PAID_BY.card,
+  bank_transfer: PAID_BY.bankTransfer,
+  credit: PAID_BY.credit,
+});
+
 export function methodLabel(method = 'cash'): string {
-  const labels: Record<string, string> = {
-    cash: lang('Cash', 'Taslimu'),
-    mobile_money: lang('Mobile money', 'Pesa ya simu'),
-    card: lang('Card', 'Kadi'),
-    bank_transfer: lang('Bank transfer', 'Uhamisho wa benki'),
-    credit: lang('On credit', 'Mkopo'),
-  };
-  return labels[normalisePaymentSource(method)] ?? method;
+  const source = methods.values.find((value) => value === normalisePaymentSource(method));
+  return source ? methods.label(source) : method;
 }
 
 export function saleStatusLook({ status, outstandingAmount }: PosSale): BadgeLook {

@@ -1,5 +1,6 @@
 import { Check, RotateCw } from 'lucide-preact';
 import type { ClearingSnapshot, PaymentChannel } from '#contract/fleet/portal-requests.ts';
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
@@ -39,9 +40,9 @@ const portalData = createModuleData({ changes: { '/tarvolt360': [] } });
 const tracked = portalData.resource('GET /tarvolt360/customer-portal/clearing', { query: { token } });
 
 const channels = vocabulary<PaymentChannel>({
-  mobile_money: ['Mobile money', 'Pesa kwa simu'],
-  bank: ['Bank', 'Benki'],
-  card: ['Card', 'Kadi'],
+  mobile_money: PAID_BY.mobileMoney,
+  bank: PAID_BY.bank,
+  card: PAID_BY.card,
 });
 
 const pageTitle = () => lang('Clearing tracker', 'Ufuatiliaji wa mzigo');

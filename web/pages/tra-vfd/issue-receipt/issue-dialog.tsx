@@ -1,5 +1,6 @@
 import type { DeviceProfile } from '#contract/fiscal/device.ts';
 import type { FiscalReceipt, ReceiptLine } from '#contract/fiscal/receipt.ts';
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
 import { failureText } from '#core/requests/request.ts';
@@ -10,6 +11,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { connectedProfiles, deviceProfiles, providerName } from '../devices/device-data.ts';
 import { recordStatus } from '../receipts/receipt-rows.ts';
 import { CustomerFields } from './customer-fields.tsx';
@@ -22,6 +24,14 @@ const CHANNELS = [
   { value: 'AIRTELMONEY', label: 'Airtel Money' },
   { value: 'HALOPESA', label: 'HaloPesa' },
 ];
+
+const methods = vocabulary({
+  CASH: PAID_BY.cash,
+  EMONEY: PAID_BY.mobileMoney,
+  CCARD: PAID_BY.card,
+  CHEQUE: PAID_BY.cheque,
+  INVOICE: PAID_BY.credit,
+});
 
 function linesProblem(typed: ReceiptLine[]): string | false {
   const lines = filledLines(typed);
@@ -39,13 +49,7 @@ function PaymentFields({ fields }: { fields: Fields<ReceiptValues> }) {
         id="rf-pay"
         field={fields.paymentType}
         label={lang('Paid by', 'Njia ya malipo')}
-        options={[
-          { value: 'CASH', label: lang('Cash', 'Taslimu') },
-          { value: 'EMONEY', label: lang('Mobile money', 'Pesa kwa simu') },
-          { value: 'CCARD', label: lang('Card', 'Kadi') },
-          { value: 'CHEQUE', label: lang('Cheque', 'Hundi') },
-          { value: 'INVOICE', label: lang('On credit', 'Kwa mkopo') },
-        ]}
+        options={methods.options()}
       />
       {fields.paymentType.value === 'EMONEY' && (
         <>
