@@ -4,16 +4,49 @@ import { defineConfig, type OxlintOverride } from 'oxlint';
 const WEB_LAYERS = ['pages', 'shell', 'features', 'documents', 'widgets', 'ui', 'core'];
 const WEB_ALIASES = WEB_LAYERS.map((layer) => `#${layer}/**`);
 
+const NOT_FOR_SERVER = [...WEB_ALIASES, '#desktop/**', '#e2e/**'];
+
 const REPEATING_IDS = {
   name: 'preact/hooks',
   importNames: ['useId'],
   message: 'Its ids repeat in dialogs: use useUniqueId of #ui/use-unique-id.ts.',
 };
 
-function mayNotImport(files: string, forbidden: string[]): OxlintOverride {
+function mayNotImport(files: string, forbidden: string[], more: Partial<OxlintOverride> = {}): OxlintOverride {
   const patterns = [{ group: forbidden, message: 'Imports run down the layers: see ARCHITECTURE.md.' }];
-  return { files: [files], rules: { 'no-restricted-imports': ['error', { patterns, paths: [REPEATING_IDS] }] } };
+  return {
+    files: [files],
+    rules: { 'no-restricted-imports': ['error', { patterns, paths: [REPEATING_IDS] }] },
+    ...more,
+  };
 }
+
+/** Every module keeps its books and its stock with these. They know none of the modules. */
+const SERVER_BASE = 'server/{accounting,ledger,inventory,payments,stock}/**';
+const SERVER_MODULES = [
+  'ads-manager',
+  'attorneys',
+  'crm',
+  'customer-portal',
+  'ecommerce',
+  'farming',
+  'filing-pro',
+  'fiscal',
+  'fleet',
+  'hosting-connector',
+  'hotel',
+  'hr-payroll',
+  'manufacturing',
+  'microfinance',
+  'pos',
+  'procurement',
+  'recruiting',
+  'reporting',
+  'social-media',
+  'solvane',
+  'teamwork',
+  'web-hosting',
+].map((module) => `**/${module}/**`);
 
 const MARKUP_MESSAGE = 'Outside text is never markup: draw it with JSX, or pass rich text through the sanitiser.';
 
@@ -54,7 +87,11 @@ export default defineConfig({
       mayNotImport(`web/${layer}/**`, [...WEB_ALIASES.slice(0, depth), '#server/**', '#desktop/**', '#e2e/**']),
     ),
     mayNotImport('contract/**', [...WEB_ALIASES, '#server/**', '#desktop/**', '#e2e/**']),
-    mayNotImport('server/**', [...WEB_ALIASES, '#desktop/**', '#e2e/**']),
+    mayNotImport('server/**', NOT_FOR_SERVER),
+    // An override replaces the one before it, so this one repeats what it forbids.
+    mayNotImport(SERVER_BASE, [...NOT_FOR_SERVER, ...SERVER_MODULES], {
+      excludeFiles: ['**/*.test.ts', '**/*-demo.ts', '**/testing/**'],
+    }),
     mayNotImport('desktop/**', [...WEB_ALIASES, '#server/**', '#e2e/**']),
   ],
 });

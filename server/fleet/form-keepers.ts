@@ -1,6 +1,7 @@
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import { COFFEE_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import { CRUSHING_TYPES } from '#contract/manufacturing/crushing/chain.ts';
+import { shareItems } from '#server/inventory/inventory-modules.ts';
 import { mayRecord } from '#server/manufacturing/coffee/coffee-rights.ts';
 import { crushingAccess } from '#server/manufacturing/crushing/crushing-rights.ts';
 import type { Caller } from '#server/platform/company/module-roles.ts';
@@ -18,5 +19,8 @@ export const fillsHaulageForms = (context: Caller): boolean =>
   (CRUSHING_TYPES.some(crushingAccess(context).records) || COFFEE_TYPES.some((type) => mayRecord(context, type)));
 
 /** A quarry's products are items, which its settings add. */
-export const setsUpQuarry = (context: Caller): boolean =>
+const setsUpQuarry = (context: Caller): boolean =>
   holdsModule(context, ['manufacturing']) && !crushingAccess(context).role;
+
+shareItems({ adds: keepsFleetRecords });
+shareItems({ adds: setsUpQuarry });

@@ -19,6 +19,7 @@ import { keepExpense, TRANSPORT_AND_FUEL } from './fleet-books.ts';
 import { linkRecord, moduleLinks, recordsOf } from './fleet-store.ts';
 import { changeRecord, createRecord, defineRegister, readInput } from './register.ts';
 import { afterPurchase, retraceTank, withTankCost } from './tank-litres.ts';
+import './tank-expense.ts';
 
 function openTank(context: MemberContext, tankId: string) {
   const tank = getRecord(context, 'fuel_tank', tankId);

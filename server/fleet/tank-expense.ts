@@ -1,10 +1,11 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
 import { isCounted, TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
+import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { recordsOf } from './fleet-store.ts';
 
 /** Someone without Accounting may post one thing there: the expense of a recorded tank purchase, at its amount. */
-export function isTankExpense(context: MemberContext, input: DocumentInput): boolean {
+function isTankExpense(context: MemberContext, input: DocumentInput): boolean {
   const { origin_signature: signature = '', documentType, lines: [line, ...others] = [] } = input;
   const purchase =
     signature.startsWith(TANK_SIGNATURE_START) &&
@@ -26,3 +27,5 @@ export function isTankExpense(context: MemberContext, input: DocumentInput): boo
     line.unitPrice === purchase.amountTzs;
   return Boolean(documentType === 'expense' && isPlain && isInShillings && isItsAmount);
 }
+
+shareDocuments({ adds: isTankExpense });

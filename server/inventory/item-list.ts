@@ -2,7 +2,6 @@ import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import type { Item, PackageComponent } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
-import { seesPlantMoney } from '#server/manufacturing/shared-mode/mode-rights.ts';
 import { holdsModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
@@ -10,7 +9,7 @@ import type { RequestParts } from '#server/platform/route.ts';
 import { items } from '#server/stock/items.ts';
 import { holdingsInView } from '#server/stock/stock-balances.ts';
 import type { HoldingRecord } from '#server/stock/stock-records.ts';
-import { CATALOG_MODULES, COST_READERS } from './inventory-modules.ts';
+import { CATALOG_MODULES, COST_READERS, seesCostsElsewhere } from './inventory-modules.ts';
 
 const PAGE_LIMIT = 200;
 
@@ -42,8 +41,7 @@ function withStock(context: MemberContext, item: Item, held: HoldingRecord[] = [
 const COST_MODULES = [...CATALOG_MODULES, ...COST_READERS].filter((key) => key !== 'manufacturing');
 
 /** Teamwork picks items for its lists, as a gate officer does for a pass, and neither may know what they cost. */
-const seesCosts = (context: MemberContext) =>
-  holdsModule(context, COST_MODULES) || (holdsModule(context, ['manufacturing']) && seesPlantMoney(context));
+const seesCosts = (context: MemberContext) => holdsModule(context, COST_MODULES) || seesCostsElsewhere(context);
 
 const NO_COSTS = {
   standardCost: undefined,

@@ -1,7 +1,6 @@
 import * as v from 'valibot';
 import { requiredText } from '#contract/field-shapes.ts';
 import { itemInput, newItemInput } from '#contract/inventory/item.ts';
-import { keepsFleetRecords, setsUpQuarry } from '#server/fleet/form-keepers.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { Caller } from '#server/platform/company/module-roles.ts';
@@ -16,12 +15,12 @@ import { validate } from '#server/platform/validate.ts';
 import { items } from '#server/stock/items.ts';
 import { catalogSettings, openCatalog } from './catalog.ts';
 import { deleteItem, packagedItemIds } from './delete-items.ts';
-import { CATALOG_MODULES, COST_READERS, INVENTORY_ONLY, ITEM_MAKERS } from './inventory-modules.ts';
+import { addsItemsInForms, CATALOG_MODULES, COST_READERS, INVENTORY_ONLY, ITEM_MAKERS } from './inventory-modules.ts';
 import { itemsAsCsv, itemViewFor, listItems, presentItem } from './item-list.ts';
 import { createItem, importItems } from './new-items.ts';
 
 const MAKING = {
-  admits: (context: Caller) => holdsModule(context, ITEM_MAKERS) || keepsFleetRecords(context) || setsUpQuarry(context),
+  admits: (context: Caller) => holdsModule(context, ITEM_MAKERS) || addsItemsInForms(context),
 };
 
 const MAX_PICTURE_BYTES = 5 * 1024 * 1024;

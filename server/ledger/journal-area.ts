@@ -3,7 +3,6 @@ import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { exchangeInput, journalInput } from '#contract/ledger/ledger-input.ts';
 import { swahiliAccountName } from '#contract/ledger/standard-accounts.ts';
 import { toMinorUnits } from '#contract/money.ts';
-import { journalBehindWalls, sourcesBehindWalls } from '#server/attorneys/money/books-behind-walls.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
@@ -13,13 +12,14 @@ import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
-import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { accounts } from './accounts.ts';
+import { requireFitCost } from './cost-checks.ts';
 import { exchangePosting } from './exchange-posting.ts';
 import type { EntryFilter } from './journal-tables.ts';
 import { countEntries, listEntries } from './journal.ts';
 import { debit, deleteEntries, postEntry, replaceEntry, type Posting } from './posting.ts';
 import { reportScope } from './report-scope.ts';
+import { journalBehindWalls, sourcesBehindWalls } from './walls.ts';
 
 function getEntry(context: MemberContext, journalEntryId = ''): JournalEntry {
   const [entry] = listEntries(context, { journalEntryId });
@@ -51,7 +51,7 @@ function postingOf(
   const isCost = input.lines.some(
     (line) => line.debitAmount > 0 && accounts.get(context, line.accountId).category === 'expense',
   );
-  if (isCost && input.status === 'posted') requireProjectOnCost(context, projectId);
+  if (isCost && input.status === 'posted') requireFitCost(context, projectId);
   return {
     date: input.postedAt,
     narration: input.narration,

@@ -1,6 +1,5 @@
 import type { CallbackEvent, CheckoutSession } from '#contract/payments/collection.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { repayByLink } from '#server/microfinance/loans/repayments.ts';
 import { newGatewayReference } from '#server/outside/payment-gateway.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
@@ -48,15 +47,10 @@ export function claimCheckouts(claimant: Claimant): void {
   claimants.push(claimant);
 }
 
-/** The money repays the link's loan or settles its invoice. What neither can take is held as an advance. */
+/** The money goes where the link's module books it, or settles its invoice. What neither can take is held as an advance. */
 function bookPayment(context: TenantContext, session: CheckoutSession): void {
   const { sessionId, amount, branchId, gatewayReference: reference } = session;
   if (claimants.some((claim) => claim(context, session))) return;
-  const repaymentId = repayByLink(context, session.loanId, amount, reference);
-  if (repaymentId) {
-    checkoutSessions.update(context, sessionId, { repaymentId });
-    return;
-  }
   settleOrHold(context, documents.find(context, session.invoiceId), {
     amount,
     paymentMethod: 'mobile_money',

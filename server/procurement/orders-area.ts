@@ -3,6 +3,7 @@ import { partyInput } from '#contract/accounting/party.ts';
 import { now } from '#contract/clock.ts';
 import { purchaseInvoiceInput } from '#contract/procurement/purchase-invoice.ts';
 import { orderInput, orderPaymentInput, receiptInput } from '#contract/procurement/purchase-order.ts';
+import { attachToOrders } from '#server/accounting/documents/attachments-area.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { vendors } from '#server/accounting/parties/party-books.ts';
 import { defineSendableDocuments } from '#server/email/send-document.ts';
@@ -38,6 +39,7 @@ function presentInvoice(context: MemberContext, { purchaseOrderId, purchaseInvoi
 }
 
 followDocumentsOf('procurement', followBill);
+attachToOrders((context, id) => getInScope(context, purchaseOrders, id));
 
 defineSendableDocuments('purchase_order', (context, id) => {
   const { purchaseOrderNumber, supplierId } = getInScope(context, purchaseOrders, id);

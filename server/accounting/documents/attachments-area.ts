@@ -6,7 +6,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { fileReply, uploadedFile } from '#server/platform/files.ts';
 import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { purchaseOrders } from '#server/procurement/procurement-records.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { requireSale } from './cashiers.ts';
 import { documents } from './document-store.ts';
 
@@ -16,12 +16,20 @@ const MODULES = ['accounting', 'procurement'] as const;
 
 type Context = MemberContext & Pick<RequestParts, 'query'>;
 
+let findOrder = (_context: MemberContext, _purchaseOrderId: string): { purchaseOrderId: string } =>
+  refuseAsMissing('purchase order');
+
+/** Whoever keeps the purchase orders finds the one on which a file hangs, if the member may see it. */
+export function attachToOrders(find: typeof findOrder): void {
+  findOrder = find;
+}
+
 /** A file hangs on a document, named by its own id or that of its source record, or on a purchase order as `po-<id>`. */
 function invoiceIdOf(context: Context): string {
   const id = context.query.invoiceId ?? '';
   if (id.startsWith('po-')) {
     requireSale(context, { documentType: 'purchase_order' }, MODULES);
-    return `po-${getInScope(context, purchaseOrders, id.slice(3)).purchaseOrderId}`;
+    return `po-${findOrder(context, id.slice(3)).purchaseOrderId}`;
   }
   const document = documents.find(context, id) ?? (id ? documents.findBy(context, { sourceRecordId: id }) : undefined);
   const owner = getInScope(context, documents, document?.invoiceId ?? id);

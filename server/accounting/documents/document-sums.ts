@@ -2,8 +2,8 @@ import type { DocumentQuery, DocumentSums } from '#contract/accounting/document-
 import { type AccountingDocument, DOCUMENT_TYPES, type DocumentType } from '#contract/accounting/document.ts';
 import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { roundMoney } from '#contract/money.ts';
-import { closedRecords } from '#server/attorneys/money/books-behind-walls.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
+import { closedRecords } from '#server/ledger/walls.ts';
 import { inView, listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import type { RequestParts } from '#server/platform/route.ts';

@@ -4,11 +4,8 @@ import { isRefund } from '#contract/accounting/held-money.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import { inWords } from '#contract/wording.ts';
-import { isOwnCaseInvoice } from '#server/attorneys/money/case-invoices.ts';
-import { isFarmDocument, postFarmDocument } from '#server/farming/manage/farm-postings.ts';
-import { isTankExpense } from '#server/fleet/tank-expense.ts';
 import { accounts } from '#server/ledger/accounts.ts';
-import { invoicesAtTheGate } from '#server/manufacturing/crushing/open-books.ts';
+import { requireFitCost } from '#server/ledger/cost-checks.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, requireBranch, requireOpen, veiled } from '#server/platform/company/branch-scope.ts';
 import { holdsModule, isCashierOf, requireModule } from '#server/platform/company/rights.ts';
@@ -17,7 +14,6 @@ import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response
 import { LongList, reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
-import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { removeAttachments } from './attachments-area.ts';
 import { isSale, requireSale, requireUnissued } from './cashiers.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
@@ -25,6 +21,7 @@ import { findSums } from './document-sums.ts';
 import { findDocuments, findInPortions, outsidePeriod, withLinkedNumber } from './find-documents.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
+import { bookedApart, listedForOthers, mayAddDocument, ownsDocument } from './shared-documents.ts';
 
 /** A longer list is sent while it is read. */
 const LONG = 2000;
@@ -54,10 +51,10 @@ function readableDocuments(context: MemberContext, wanted: string | undefined): 
       .filter(isSale)
       .map(({ invoiceId }) => invoiceId);
   }
-  const isAtTheGate = invoicesAtTheGate(context, wanted);
+  const isListed = listedForOthers(context, wanted);
   return documents
     .listFields(context, ['invoiceId', 'referenceNumber'])
-    .filter(isAtTheGate)
+    .filter(isListed)
     .map(({ invoiceId }) => invoiceId);
 }
 
@@ -123,18 +120,19 @@ function withinScope(context: MemberContext, input: DocumentInput): DocumentInpu
 /** A draft may wait for its project. The refusal undoes the save. */
 function withProjectIfCost(context: MemberContext, document: AccountingDocument): AccountingDocument {
   const isCost = (document.documentType === 'expense' && !isRefund(document)) || document.documentType === 'bill';
-  if (isCost && isInForce(document)) requireProjectOnCost(context, document.projectId);
+  if (isCost && isInForce(document)) requireFitCost(context, document.projectId);
   return document;
 }
 
-/** A farming member may post what the farm paid and sold, a fleet or a plant its tank purchases, and nothing else. */
+/** Without Accounting, a member adds only what their own module vouches for. */
 function addDocument(context: MemberContext, input: DocumentInput): AccountingDocument {
-  if (isFarmDocument(input)) {
-    requireModule(context, ['accounting', 'contract_farming']);
-    requireSale(context, input, ['accounting', 'contract_farming']);
-    return postFarmDocument(context, input);
+  const apart = bookedApart(input);
+  if (apart) {
+    requireModule(context, apart.modules);
+    requireSale(context, input, apart.modules);
+    return apart.book(context, input);
   }
-  if (!isTankExpense(context, input)) {
+  if (!mayAddDocument(context, input)) {
     requireModule(context, ['accounting']);
     requireSale(context, input);
   }
@@ -147,10 +145,10 @@ function addDocument(context: MemberContext, input: DocumentInput): AccountingDo
 function changeDocument(context: MemberContext, id: string, input: DocumentInput): AccountingDocument {
   const fields = Object.keys(input);
   const isFiscal = fields.every((field) => field.startsWith('fiscal'));
-  const sendsCaseInvoice = fields.length === 1 && input.status === 'sent' && isOwnCaseInvoice(context, id);
-  if (!sendsCaseInvoice) requireModule(context, isFiscal ? ['accounting', 'tra_vfd'] : ['accounting']);
+  const sendsOwn = fields.length === 1 && input.status === 'sent' && ownsDocument(context, id);
+  if (!sendsOwn) requireModule(context, isFiscal ? ['accounting', 'tra_vfd'] : ['accounting']);
   const stored = getInScope(context, documents, id);
-  if (!sendsCaseInvoice && !isFiscal) {
+  if (!sendsOwn && !isFiscal) {
     requireUnissued(context, stored);
     requireSale(context, input);
   }
@@ -185,7 +183,7 @@ export const documentsArea = defineArea({
       ),
     })),
     serve('GET /accounting/invoices/:invoiceId', { modules: ['accounting', 'attorneys', ...READERS] }, (context) => {
-      if (!isOwnCaseInvoice(context, context.params.invoiceId)) requireModule(context, ['accounting', ...READERS]);
+      if (!ownsDocument(context, context.params.invoiceId)) requireModule(context, ['accounting', ...READERS]);
       const document = getInScope(context, documents, context.params.invoiceId);
       requireSale(context, document, ['accounting', 'attorneys', ...READERS]);
       return withLinkedNumber(context, withCurrentStatus(document));

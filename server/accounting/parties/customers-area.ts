@@ -1,6 +1,4 @@
 import { type Customer, type CustomerTrashEntry, partyInput } from '#contract/accounting/party.ts';
-import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
-import { alsoForQuarry } from '#server/manufacturing/crushing/open-books.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -11,11 +9,6 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { customers, isNamed, vendors } from './party-books.ts';
 
 const READERS = ['dashboard', 'inventory', 'crm', 'messaging', 'reporting', 'ai_cpa', 'tra_vfd', 'payments'] as const;
-
-const PICKED_AT_THE_GATE = {
-  'GET /accounting/customers': ['accounting', ...READERS],
-  'POST /accounting/customers': ['accounting'],
-} as const;
 
 function refuseName(name: string): never {
   refuse(409, 'customer_name_taken', [`The name ${name} is already in use.`, `Jina ${name} tayari linatumika.`]);
@@ -41,26 +34,22 @@ export const customersArea = defineArea({
         { limit: 25, search: { text: context.query.q ?? '', fields: ['displayName', 'email', 'phone'] } },
       ),
     })),
-    alsoForQuarry(
-      TYPE.pass,
-      PICKED_AT_THE_GATE,
-      serveCollection(customers, {
-        path: '/accounting/customers',
-        listKey: 'customers',
-        trash: 'served apart',
-        sort: (first, second) => first.displayName.localeCompare(second.displayName),
-        body: partyInput,
-        prepare(context, input, previous) {
-          const twin = customers.list(context).find((customer) => isNamed(customer, input.displayName));
-          if (twin && twin.customerId !== previous?.customerId) refuseName(input.displayName);
-          return {
-            status: 'active' as const,
-            ...input,
-            customerId: previous?.customerId ?? nextNumber(context, 'cust-'),
-          };
-        },
-      }),
-    ),
+    serveCollection(customers, {
+      path: '/accounting/customers',
+      listKey: 'customers',
+      trash: 'served apart',
+      sort: (first, second) => first.displayName.localeCompare(second.displayName),
+      body: partyInput,
+      prepare(context, input, previous) {
+        const twin = customers.list(context).find((customer) => isNamed(customer, input.displayName));
+        if (twin && twin.customerId !== previous?.customerId) refuseName(input.displayName);
+        return {
+          status: 'active' as const,
+          ...input,
+          customerId: previous?.customerId ?? nextNumber(context, 'cust-'),
+        };
+      },
+    }),
     serve('GET /accounting/customer-trash', (context) => ({
       customers: customers.listTrash(context).map(trashEntry).toReversed(),
     })),

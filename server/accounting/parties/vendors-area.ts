@@ -1,6 +1,4 @@
 import { partyInput } from '#contract/accounting/party.ts';
-import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
-import { alsoForQuarry } from '#server/manufacturing/crushing/open-books.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -9,31 +7,19 @@ import { vendors } from './party-books.ts';
 const KEEPERS = ['accounting', 'procurement', 'inventory'] as const;
 const READERS = ['messaging', 'reporting', 'ai_cpa'] as const;
 
-const PICKED_AT_THE_TANK = {
-  'GET /accounting/vendors': [...KEEPERS, ...READERS],
-  'POST /accounting/vendors': KEEPERS,
-};
-
 export const vendorsArea = defineArea({
   modules: KEEPERS,
   readModules: READERS,
   closedToCashiers: true,
   routes: [
-    alsoForQuarry(
-      TYPE.fuel,
-      PICKED_AT_THE_TANK,
-      [
-        ...serveCollection(vendors, {
-          path: '/accounting/vendors',
-          listKey: 'vendors',
-          omit: ['list', 'delete'],
-          body: partyInput,
-          prepare: (_context, input) => ({ status: 'active' as const, ...input }),
-        }),
-        serve('GET /accounting/vendors', (context) => ({ vendors: vendors.list(context) })),
-      ],
-      'POST /accounting/vendors',
-    ),
+    serveCollection(vendors, {
+      path: '/accounting/vendors',
+      listKey: 'vendors',
+      omit: ['list', 'delete'],
+      body: partyInput,
+      prepare: (_context, input) => ({ status: 'active' as const, ...input }),
+    }),
+    serve('GET /accounting/vendors', (context) => ({ vendors: vendors.list(context) })),
     serve('DELETE /accounting/vendors/:vendorId', (context) => {
       vendors.remove(context, vendors.get(context, context.params.vendorId).vendorId);
       return { ok: true, deleted: true };

@@ -6,6 +6,7 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { paymentTrash } from '#server/accounting/documents/payments.ts';
 import { schedules } from '#server/accounting/recurring/issue-due-documents.ts';
 import { receipts } from '#server/fiscal/receipts.ts';
+import { raiseWalls } from '#server/ledger/walls.ts';
 import { deliveries } from '#server/messaging/deliveries.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
 import { checkoutSessions } from '#server/payments/checkout-sessions.ts';
@@ -143,7 +144,7 @@ hideTasks((context) => {
 });
 
 /** What the member's walls hide in the journal, by the record that was posted. */
-export function sourcesBehindWalls(context: MemberContext): Set<string> {
+function sourcesBehindWalls(context: MemberContext): Set<string> {
   const cases = walledCases(context);
   if (cases.length === 0) return new Set();
   const ofTrust = trustIntents.list(context, { matterId: { in: cases } }).map(({ trustIntentId }) => trustIntentId);
@@ -151,7 +152,7 @@ export function sourcesBehindWalls(context: MemberContext): Set<string> {
 }
 
 /** The journal as this member may read it. */
-export function journalBehindWalls(entries: JournalEntry[], closed: Set<string>): JournalEntry[] {
+function journalBehindWalls(entries: JournalEntry[], closed: Set<string>): JournalEntry[] {
   if (closed.size === 0) return entries;
   return entries.map((entry) =>
     closed.has(entry.referenceId ?? '')
@@ -159,3 +160,5 @@ export function journalBehindWalls(entries: JournalEntry[], closed: Set<string>)
       : entry,
   );
 }
+
+raiseWalls({ closedRecords, sourcesBehindWalls, journalBehindWalls });

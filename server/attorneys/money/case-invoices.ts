@@ -10,6 +10,7 @@ import { roundMoney } from '#contract/money.ts';
 import { documents, withCurrentStatus } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
 import { customers, isNamed } from '#server/accounting/parties/party-books.ts';
 import { adoptCopiesOf, schedules } from '#server/accounting/recurring/issue-due-documents.ts';
 import { can } from '#server/platform/company/rights.ts';
@@ -92,12 +93,14 @@ export function endRetainers(context: TenantContext, matterId: string): void {
 }
 
 /** Lets whoever bills a case read and send its invoices without holding Accounting. */
-export function isOwnCaseInvoice(context: MemberContext, invoiceId: string): boolean {
+function isOwnCaseInvoice(context: MemberContext, invoiceId: string): boolean {
   const invoice = documents.find(context, invoiceId);
   if (invoice?.sourceModule !== SOURCE_MODULE || !seesMoney(context)) return false;
   const matter = matters.find(context, invoice.sourceRecordId);
   return matter !== undefined && inSight(context)(matter);
 }
+
+shareDocuments({ owns: isOwnCaseInvoice });
 
 export function customerOf(context: TenantContext, { clientId }: Matter) {
   const client =

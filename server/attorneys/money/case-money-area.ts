@@ -28,6 +28,7 @@ import { messageClient } from '../message-client.ts';
 import { customerOf, draftInvoice, feeLine, invoiceOfCase, raiseInvoice } from './case-invoices.ts';
 import { writeOff } from './case-work.ts';
 import { moveTrustMoney } from './trust.ts';
+import './books-behind-walls.ts';
 
 function amountToCollect(context: MemberContext, matter: Matter, invoiceId: string, typed: number): number {
   const invoice = invoiceOfCase(context, matter, invoiceId);

@@ -4,6 +4,7 @@ import { farmTagOf } from '#contract/farming/manage/farm-documents.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
 import { holdsModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -22,7 +23,7 @@ const FARM_FIELDS = new Set([
 ]);
 
 /** A tagged sale or paid expense of one plain line, which reaches no stock, chosen account or other document. */
-export function isFarmDocument(input: DocumentInput): boolean {
+function isFarmDocument(input: DocumentInput): boolean {
   const tag = farmTagOf(input.notes);
   const [line, ...others] = input.lines ?? [];
   if (!tag || !line || others.length > 0 || line.productId || line.sku || line.accountCode) return false;
@@ -37,7 +38,7 @@ export function isFarmDocument(input: DocumentInput): boolean {
 }
 
 /** A farm record has one document, whoever posts it and however often. */
-export function postFarmDocument(context: MemberContext, input: DocumentInput): AccountingDocument {
+function postFarmDocument(context: MemberContext, input: DocumentInput): AccountingDocument {
   if (!holdsModule(context, ['accounting']) && !mayKeepRecords(context)) {
     refuse(403, 'role_required', [
       'Your farming role does not allow this.',
@@ -47,3 +48,7 @@ export function postFarmDocument(context: MemberContext, input: DocumentInput): 
   const source = { sourceRecordId: farmTagOf(input.notes) };
   return documents.findBy(context, source) ?? createDocument(context, { ...input, ...source });
 }
+
+shareDocuments({
+  books: { modules: ['accounting', 'contract_farming'], fits: isFarmDocument, book: postFarmDocument },
+});

@@ -13,6 +13,7 @@ import { serve } from '#server/platform/serve.ts';
 import { farmingMember } from '../farming-rights.ts';
 import { farmBlobOf, farmCopy, storeFarmCopy } from './farm-copy.ts';
 import { settleAwaitedInputs } from './input-costs.ts';
+import './farm-postings.ts';
 
 const records = v.optional(v.array(v.looseObject({ id: v.string() })));
 

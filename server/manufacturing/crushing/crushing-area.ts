@@ -15,6 +15,7 @@ import { crushingAccess, crushingSettings, storedSettings, usesCrushing } from '
 import './cost-rules.ts';
 import './dispatch-rules.ts';
 import './production-rules.ts';
+import './open-books.ts';
 
 const named = { id: requiredName(), name: requiredName() };
 

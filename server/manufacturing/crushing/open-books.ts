@@ -1,56 +1,39 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { detailText, nameKey } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
 import { fillsHaulageForms, keepsFleetRecords } from '#server/fleet/form-keepers.ts';
-import { memberContext, requireGrant } from '#server/platform/company/authenticate.ts';
-import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
-import { SESSION } from '#server/platform/company/tokens.ts';
+import { alsoOpen } from '#server/platform/also-open.ts';
+import { holdsModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import type { Route } from '#server/platform/route.ts';
+import type { Address } from '#server/platform/route.ts';
 import { liveActions } from '../action-records.ts';
 import { requireRole } from '../shared-mode/mode-rights.ts';
 import { crushingAccess, usesCrushing } from './crushing-rights.ts';
 
-/**
- * Opens some routes of another module to the member of a quarry who records `flow`, whose form picks from them.
- * `holders` gives, for each such address, the modules that it is open to anyway. Whoever keeps a fleet's records may
- * call `fleetAddress` too.
- */
-export function alsoForQuarry(
-  flow: string,
-  holders: Partial<Record<string, readonly ModuleKey[]>>,
-  routes: readonly Route[],
-  fleetAddress?: Route['address'],
-): Route[] {
-  return routes.map((route) => {
-    const modules = holders[route.address];
-    if (!modules) return route;
-    return {
-      ...route,
-      modules: [...modules, 'manufacturing', 'tarvolt360'],
-      admit(services, request) {
-        const context = memberContext(services, requireGrant(services, request, SESSION), request.headers);
-        const mayPick = () =>
-          (usesCrushing(context) && crushingAccess(context).records(flow)) ||
-          (route.address === fleetAddress && keepsFleetRecords(context));
-        if (!holdsModule(context, modules) && !mayPick()) requireModule(context, modules);
-        return route.admit(services, request);
-      },
-    };
+/** Opens a route to the members of a quarry who record `flow`, whose form picks from it, and to `others`. */
+function openFor(flow: string, address: Address, others: (context: MemberContext) => boolean = () => false): void {
+  alsoOpen(address, {
+    modules: ['manufacturing', 'tarvolt360'],
+    admits: (context) => (usesCrushing(context) && crushingAccess(context).records(flow)) || others(context),
   });
 }
 
+openFor(TYPE.pass, 'GET /accounting/customers');
+openFor(TYPE.pass, 'POST /accounting/customers');
+openFor(TYPE.fuel, 'GET /accounting/vendors');
+openFor(TYPE.fuel, 'POST /accounting/vendors', keepsFleetRecords);
+
 /** All that a quarry's member may read of the documents: the invoices that gate passes name, for the commission. */
-export function invoicesAtTheGate(context: MemberContext, documentType: string | undefined) {
-  if (documentType !== 'invoice' || !usesCrushing(context)) requireModule(context, ['accounting']);
-  requireRole(crushingAccess(context).runs('salesperson-commission'));
-  const named = new Set(
-    liveActions(context, TYPE.pass).map(({ details }) => nameKey(detailText(details, 'Invoice ref'))),
-  );
-  return ({ invoiceId, referenceNumber }: Pick<AccountingDocument, 'invoiceId' | 'referenceNumber'>) =>
-    named.has(nameKey(referenceNumber)) || named.has(nameKey(invoiceId));
-}
+shareDocuments({
+  lists(context, documentType) {
+    if (documentType !== 'invoice' || !usesCrushing(context)) return undefined;
+    requireRole(crushingAccess(context).runs('salesperson-commission'));
+    const named = new Set(
+      liveActions(context, TYPE.pass).map(({ details }) => nameKey(detailText(details, 'Invoice ref'))),
+    );
+    return ({ invoiceId, referenceNumber }) => named.has(nameKey(referenceNumber)) || named.has(nameKey(invoiceId));
+  },
+});
 
 /** Whether someone who reaches the fleet only through a plant may write this: its tanks and costs belong to two forms. */
 export function keepsInFleet(context: MemberContext, recordType: string): boolean {

@@ -12,8 +12,9 @@ import {
   type RoleRules,
 } from '#contract/manufacturing/shared-mode/mode-access.ts';
 import type { ModeSettings } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import { shareItems } from '#server/inventory/inventory-modules.ts';
 import type { Caller } from '#server/platform/company/module-roles.ts';
-import { can, permissionsOf } from '#server/platform/company/rights.ts';
+import { can, holdsModule, permissionsOf } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineActionRules } from '../action-rules.ts';
@@ -77,8 +78,10 @@ export const mayAmend = (context: MemberContext) =>
   permissionsOf(context, factoryRoles).length > 0 || modes.some((accessFor) => accessFor(context).amends);
 
 /** False for a member whose every role in the plant hides its money. */
-export const seesPlantMoney = (context: MemberContext) =>
+const seesPlantMoney = (context: MemberContext) =>
   permissionsOf(context, factoryRoles).length > 0 || modes.some((accessFor) => accessFor(context).seesPrices);
+
+shareItems({ seesCosts: (context) => holdsModule(context, ['manufacturing']) && seesPlantMoney(context) });
 
 /**
  * Holds a mode's roles to the corrections that they may ask for, and keeps the factory's priced records from a member

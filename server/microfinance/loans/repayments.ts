@@ -3,6 +3,7 @@ import { now } from '#contract/clock.ts';
 import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { roundMoney } from '#contract/money.ts';
 import { reverseEntries } from '#server/ledger/posting.ts';
+import { checkoutSessions, claimCheckouts } from '#server/payments/checkout-sessions.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -131,8 +132,8 @@ export function reverseRepayment(context: TenantContext, payment: Payment, reaso
   rebuildLoan(context, loan, remaining, { action: 'payment_reversed', reason });
 }
 
-/** Books what a payment link brought in, and answers the repayment's id. Nothing, when the loan cannot take it. */
-export function repayByLink(context: TenantContext, loanId: string | undefined, amount: number, reference: string) {
+/** A payment link repays its loan, unless the loan cannot take the money. */
+claimCheckouts((context, { sessionId, loanId, amount, gatewayReference: reference }) => {
   const loan = loans.find(context, loanId);
   const receipt = {
     amount,
@@ -141,6 +142,8 @@ export function repayByLink(context: TenantContext, loanId: string | undefined, 
     receivedByUserId: 'system',
     method: 'mobile_money',
   } as const;
-  if (!loan || unpaid(loan.lines) === 0 || excessOf(loan, receipt) > 0) return undefined;
-  return receiveRepayment(context, loan, receipt).payment.paymentId;
-}
+  if (!loan || unpaid(loan.lines) === 0 || excessOf(loan, receipt) > 0) return false;
+  const { paymentId: repaymentId } = receiveRepayment(context, loan, receipt).payment;
+  checkoutSessions.update(context, sessionId, { repaymentId });
+  return true;
+});

@@ -1,3 +1,4 @@
+import { withOpening } from '../also-open.ts';
 import { definedAreas, type Area } from '../area.ts';
 import type { ModuleRule } from '../company/rights.ts';
 import type { Route } from '../route.ts';
@@ -19,8 +20,9 @@ function modulesOf({ modules, readModules = [] }: Area, method: string): ModuleR
 export function routeTable(areas = definedAreas()): MountedRoute[] {
   const table = new Map<string, MountedRoute>();
   for (const area of areas) {
-    for (const route of area.routes.flat()) {
-      const [method = '', address = ''] = route.address.split(' ');
+    for (const declared of area.routes.flat()) {
+      const [method = '', address = ''] = declared.address.split(' ');
+      const route = withOpening(declared, declared.modules ?? modulesOf(area, method));
       const path = route.isFile ? address : `/api${address}`;
       const modules = route.modules ?? modulesOf(area, method);
       const key = `${method} ${shapeOf(path)}`;

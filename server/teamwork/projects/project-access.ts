@@ -6,6 +6,7 @@ import {
   projectRoles,
 } from '#contract/teamwork/project-roles.ts';
 import type { Project } from '#contract/teamwork/project.ts';
+import { checkCosts } from '#server/ledger/cost-checks.ts';
 import { defineStoredRoles } from '#server/platform/company/module-roles.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -89,7 +90,7 @@ export function flagsOf(context: MemberContext): ProjectFlags {
   };
 }
 
-/** For the routes through which a person records a cost. */
+/** Asked of each cost that a person records. */
 export function requireProjectOnCost(context: TenantContext, projectId: string | null | undefined): void {
   if (projectId || !projectSettings.read(context).requireProjectOnCost || projects.count(context) === 0) return;
   refuse(400, 'project_required', [
@@ -97,3 +98,5 @@ export function requireProjectOnCost(context: TenantContext, projectId: string |
     'Kila gharama lazima iwe na mradi. Chagua mradi wa hii.',
   ]);
 }
+
+checkCosts(requireProjectOnCost);
