@@ -9,71 +9,42 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { openPayKibarua } from '../manage/open.ts';
-import { openAuditDrawer } from '../oversight/audit-drawer.tsx';
 import { may, mayKeepRecords, mayPay } from '../oversight/rights.ts';
-import {
-  DASHBOARD_SPECS,
-  type DashboardContent,
-  dashboardContent,
-  liveRecord,
-  loadRecord,
-} from './dashboard-content.ts';
-import { dashboardScope } from './dashboard-scope.ts';
-import type { DashboardSpec } from './dashboard-specs.ts';
+import { DASHBOARDS, loadContent } from './dashboard-content.ts';
+import { type Cell, cellText, type Dashboard, type DashboardContent } from './dashboard.ts';
 import { EditPanel } from './edit-panel.tsx';
-import type { FunctionTable } from './expressions/compile.ts';
-import { runAction } from './expressions/evaluate.ts';
-import { type DashboardLink, textOf } from './expressions/values.ts';
 
 type Open = (kind: string, id: string) => unknown;
 
 interface DashboardProps {
-  spec: DashboardSpec;
+  dashboard: Dashboard;
   id: string;
   /** Follows a link to another record. */
   open: Open;
 }
 
-function actionTable({ spec, open }: DashboardProps): FunctionTable {
-  const print = async (id: string) => (await import('./print-entity.tsx')).printRecord(spec.entityType, id);
-  return new Map<string, (...values: unknown[]) => unknown>([
-    ['fmOpenDashboard', (kind, id) => open(textOf(kind), textOf(id))],
-    ['fmOpenAuditDrawer', (kind, id) => openAuditDrawer(textOf(kind), textOf(id))],
-    ['fmPayKibarua', (id) => openPayKibarua(textOf(id))],
-    ['fmPrintEntity', (id) => print(textOf(id))],
-  ]);
-}
-
-function Cell({ parts, open }: { parts: (string | DashboardLink)[]; open: Open }) {
-  if (!parts.some(Boolean)) return '—';
+function CellView({ cell, open }: { cell: Cell; open: Open }) {
+  if (!cellText(cell)) return '—';
+  if (typeof cell !== 'object') return cell;
   return (
-    <span>
-      {parts.map((part) =>
-        typeof part === 'string' ? (
-          part
-        ) : (
-          <Button variant="link" onClick={() => open(part.kind, part.id)}>
-            {part.label}
-          </Button>
-        ),
-      )}
-    </span>
+    <Button variant="link" onClick={() => open(cell.kind, cell.id)}>
+      {cell.label}
+    </Button>
   );
 }
 
 function Section({ title, rows, columns, open }: DashboardContent['sections'][number] & { open: Open }) {
   return (
-    <RecordList<{ row: unknown; place: number }>
+    <RecordList<{ cells: () => Cell[]; place: number }>
       heading={<h3>{title}</h3>}
       label={title}
       search={false}
-      source={rows.map((row, place) => ({ row, place }))}
+      source={rows.map((cells, place) => ({ cells, place }))}
       rowKey={({ place }) => String(place)}
-      columns={columns.map(({ header, fill, isFigure }) => ({
+      columns={columns.map(({ header, isFigure }, column) => ({
         header,
         align: isFigure ? 'end' : 'start',
-        cell: ({ row }) => <Cell parts={fill(row)} open={open} />,
+        cell: ({ cells }) => <CellView cell={cells()[column]} open={open} />,
       }))}
       empty={lang('No records yet.', 'Bado hakuna rekodi.')}
     />
@@ -82,28 +53,26 @@ function Section({ title, rows, columns, open }: DashboardContent['sections'][nu
 
 const notFound = () => lang('Not found.', 'Haikupatikana.');
 
-function Dashboard(props: DashboardProps) {
-  const { spec, id, open } = props;
-  const record = liveRecord(spec, id);
-  if (!record) {
+function DashboardView({ dashboard, id, open }: DashboardProps) {
+  const content = dashboard.contentOf(id);
+  if (!content) {
     return (
-      <Dialog title={spec.entityType}>
+      <Dialog title={dashboard.entityType}>
         <EmptyState>{notFound()}</EmptyState>
       </Dialog>
     );
   }
-  const { title, subtitle, tiles, sections } = dashboardContent(spec, record);
-  const action = (label: string, expression: string) => ({
-    label,
-    run: () => runAction(expression, actionTable(props), dashboardScope(record)),
-  });
-  const offered = (spec.actions ?? []).filter(
-    ({ actionExpr }) => !actionExpr.startsWith('fmPay') || mayPay() || may('payment.request'),
-  );
-  const actions = offered.map(({ label, actionExpr }) => action(lang(...label), actionExpr));
+  const { title, subtitle, tiles, sections, actions } = content;
+  const offered = actions.filter(({ pays }) => !pays || mayPay() || may('payment.request'));
+  const print = async () => (await import('./print-entity.tsx')).printRecord(dashboard.entityType, id);
   return (
     <Dialog class="fm-dash" size="large" title={title} description={subtitle}>
-      <ActionButtons actions={[...actions, spec.printSpec && action(WORDS.print(), 'fmPrintEntity(e.id)')]} />
+      <ActionButtons
+        actions={[
+          ...offered.map(({ label, run }) => ({ label, run: () => run(open) })),
+          dashboard.paper && { label: WORDS.print(), run: print },
+        ]}
+      />
       <KpiStrip compact>
         {tiles.map((tile) => (
           <KpiCard {...tile} />
@@ -112,9 +81,9 @@ function Dashboard(props: DashboardProps) {
       {sections.map((section) => (
         <Section {...section} open={open} />
       ))}
-      {spec.edit.length > 0 && mayKeepRecords() && (
+      {dashboard.edit.length > 0 && mayKeepRecords() && (
         <Card title={WORDS.edit()}>
-          <EditPanel spec={spec} record={record} />
+          <EditPanel dashboard={dashboard} id={id} content={content} />
         </Card>
       )}
     </Dialog>
@@ -122,8 +91,9 @@ function Dashboard(props: DashboardProps) {
 }
 
 export async function openDashboardDialog(kind: string, id: string, open: Open): Promise<void> {
-  const spec = DASHBOARD_SPECS.get(kind);
-  if (!spec) return toast(lang(`Dashboard not yet available for ${kind}.`, `Dashibodi ya ${kind} bado haipo.`), 'info');
-  if (!(await loadRecord(spec, id))) return;
-  void openDialog(() => <Dashboard spec={spec} id={id} open={open} />);
+  const dashboard = DASHBOARDS.get(kind);
+  if (!dashboard)
+    return toast(lang(`Dashboard not yet available for ${kind}.`, `Dashibodi ya ${kind} bado haipo.`), 'info');
+  if (!(await loadContent(dashboard, id))) return;
+  void openDialog(() => <DashboardView dashboard={dashboard} id={id} open={open} />);
 }

@@ -6,8 +6,8 @@ import { savePdf } from '#documents/pdf/capture-pdf.ts';
 import { loadReportBrand, type ReportBrand } from '#documents/reports/report-brand.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { isFigureColumn } from '../frame/figure-column.ts';
-import { DASHBOARD_SPECS, type DashboardContent, dashboardContent, loadRecord } from './dashboard-content.ts';
-import { textOf } from './expressions/values.ts';
+import { DASHBOARDS, loadContent } from './dashboard-content.ts';
+import { cellText, type DashboardContent } from './dashboard.ts';
 import styles from './print-entity.css?inline';
 
 function Page({ title, subtitle, tiles, sections }: DashboardContent) {
@@ -28,7 +28,7 @@ function Page({ title, subtitle, tiles, sections }: DashboardContent) {
             <PlainTable
               headers={columns.map(({ header }) => header)}
               figures={columns.map(({ isFigure }) => isFigure)}
-              rows={rows.map((row) => columns.map(({ fill }) => fill(row).map(textOf).join('') || '—'))}
+              rows={rows.map((cells) => cells().map((cell) => cellText(cell) || '—'))}
             />
           </>
         ))}
@@ -57,13 +57,12 @@ const fileNameOf = (kind: string, title: string) =>
     ?.join('-');
 
 export async function printRecord(kind: string, id: string): Promise<void> {
-  const spec = DASHBOARD_SPECS.get(kind);
-  if (!spec?.printSpec)
+  const dashboard = DASHBOARDS.get(kind);
+  if (!dashboard?.paper)
     return toast(lang('Print template not available for this item.', 'Hiki hakina kiolezo cha kuchapisha.'), 'info');
-  const record = await loadRecord(spec, id);
-  if (!record) return;
-  const content = dashboardContent(spec, record);
-  const heading = lang(...spec.printSpec.heading);
+  const content = await loadContent(dashboard, id);
+  if (!content) return;
+  const heading = lang(...dashboard.paper);
   const brand = await loadReportBrand();
   await savePdf(`${fileNameOf(kind, content.title)}.pdf`, {
     styles,
