@@ -27,8 +27,8 @@ export interface ShownReport {
 }
 
 /** What the heading says of the time that a report covers. */
-export const coverageOf = ({ isUndated }: ReportDefinition, range: Period | null) =>
-  isUndated ? `${lang('As of', 'Hadi')} ${formatCalendarDate(today())}` : periodLabel(range);
+export const coverageOf = ({ isUndated, coverage }: ReportDefinition, range: Period | null) =>
+  coverage?.(range) ?? (isUndated ? `${lang('As of', 'Hadi')} ${formatCalendarDate(today())}` : periodLabel(range));
 
 /** A long company or title is cut, so that the date at the end of the name stays whole. */
 const LONGEST_PART = 32;

@@ -25,7 +25,13 @@ import {
   type ShownReport,
 } from './report-actions.ts';
 import { ReportBody } from './report-body.tsx';
-import { asResult, type ReportCenterConfig, type ReportDefinition } from './report.ts';
+import {
+  asResult,
+  type BuiltReport,
+  type ReportCenterConfig,
+  type ReportDefinition,
+  type ReportOutputs,
+} from './report.ts';
 
 interface ReportViewProps {
   config: ReportCenterConfig;
@@ -36,8 +42,13 @@ interface ReportViewProps {
   onOpen: (key?: string) => void;
 }
 
-function exportMenu(shown: ShownReport | undefined, saveExcel: ReportDefinition['saveExcel']) {
-  const actions = [
+/** On the report that is on screen. They wait while there is none. */
+function exportMenu(
+  shown: (ShownReport & BuiltReport) | undefined,
+  { saveExcel }: ReportDefinition,
+  own?: ReportOutputs,
+) {
+  const usual = [
     {
       label: 'Excel (.xlsx)',
       icon: FileSpreadsheet,
@@ -46,7 +57,11 @@ function exportMenu(shown: ShownReport | undefined, saveExcel: ReportDefinition[
     { label: 'Word (.doc)', icon: FileText, run: () => shown && saveAsWord(shown) },
     { label: lang('Print / PDF', 'Chapisha / PDF'), icon: Printer, run: () => shown && printReport(shown) },
   ];
-  return { label: WORDS.export(), icon: Download, disabled: !shown, actions };
+  const actions = own && [
+    ...own.files.map(({ label, save }) => ({ label, run: () => shown && save(shown) })),
+    { label: WORDS.print(), icon: Printer, run: () => shown && own.print(shown) },
+  ];
+  return { label: WORDS.export(), icon: Download, disabled: !shown, actions: actions ?? usual };
 }
 
 export function ReportView({ config, definition, period, revision, onOpen }: ReportViewProps) {
@@ -64,21 +79,24 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
   const kind = config.namesPeriod && range && !definition.isUndated && chosenOption(periods, period.value)?.label;
   const coverage = dotted(kind, coverageOf(definition, range));
   const isPhone = isPhoneLayout.value;
-  const covered = managementDefinitions(config, definition.key);
+  const { outputs } = config;
+  const covered = outputs ? [] : managementDefinitions(config, definition.key);
   const managementLabel = lang('Management Report', 'Ripoti ya Usimamizi');
 
-  const openManagement = () => showManagementReport(config, covered, range);
-  const exports = exportMenu(report && { config, report, coverage }, definition.saveExcel);
+  const openManagement = () =>
+    outputs ? outputs.openManagementReport(range) : showManagementReport(config, covered, range);
+  const hasManagement = Boolean(outputs || covered[0]);
+  const exports = exportMenu(report && { config, report, coverage, range }, definition, outputs);
 
   const actions = (
     <>
       <Menu {...exports} />
-      {covered[0] && (
+      {hasManagement && (
         <Button
           id={`${config.idPrefix}Mgmt`}
           variant="primary"
           icon={FileChartColumn}
-          aria-label={`${managementLabel}: ${covered[0].label}`}
+          aria-label={covered[0] && `${managementLabel}: ${covered[0].label}`}
           onClick={openManagement}
         >
           {managementLabel}
@@ -86,6 +104,10 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
       )}
     </>
   );
+
+  const { failureText = () => lang('Could not build this report.', 'Imeshindwa kuandaa ripoti hii.') } = config;
+  const state = built.state.value;
+  const failed = state.status === 'failed' ? failureText(state.failure) : undefined;
 
   const content = (
     <>
@@ -102,9 +124,11 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
           <PeriodPicker options={periods} value={period.value} onChange={(choice) => (period.value = choice)} />
         )}
       </Toolbar>
-      <Loaded resource={built} failed={lang('Could not build this report.', 'Imeshindwa kuandaa ripoti hii.')}>
-        {(data) => <ReportBody report={data} idPrefix={config.idPrefix} />}
-      </Loaded>
+      <Stack id={`${config.idPrefix}Body`}>
+        <Loaded resource={built} failed={failed}>
+          {(data) => <ReportBody report={data} idPrefix={config.idPrefix} />}
+        </Loaded>
+      </Stack>
     </>
   );
 
@@ -112,10 +136,12 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
   return (
     <Screen
       title={report?.title ?? definition.label}
-      description={coverage}
+      description={dotted(coverage, report?.note)}
       controls={!isPhone && actions}
       moreActions={
-        isPhone ? [exports, covered[0] && { label: managementLabel, icon: FileChartColumn, run: openManagement }] : []
+        isPhone
+          ? [exports, hasManagement && { label: managementLabel, icon: FileChartColumn, run: openManagement }]
+          : []
       }
       onBack={config.hub && (() => onOpen())}
     >

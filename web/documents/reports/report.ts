@@ -3,7 +3,7 @@ import type { Period } from '#contract/ledger/report-period.ts';
 import { BASE_CURRENCY, currencyCode, roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
-import type { Result } from '#core/requests/request.ts';
+import type { Failure, Result } from '#core/requests/request.ts';
 import type { PeriodOption } from '#ui/period/period-options.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 
@@ -79,8 +79,23 @@ export interface ReportDefinition {
   build: (range: Period | null) => Built<Report> | Promise<Built<Report>>;
   /** It tells how things stand today, so that no period is asked for or printed. */
   isUndated?: boolean;
+  /** What the heading says of the time, where the period's name would mislead. */
+  coverage?: (range: Period | null) => string | undefined;
   /** Saves a workbook of the module's own form, in place of the usual one. */
   saveExcel?: (report: Report, coverage: string) => unknown;
+}
+
+/** A report on screen, and the period that it was built for. */
+export interface BuiltReport {
+  report: Report;
+  range: Period | null;
+}
+
+/** What a module offers in place of the usual files, printed page and management report. */
+export interface ReportOutputs {
+  files: readonly { label: string; save: (built: BuiltReport) => unknown }[];
+  print: (built: BuiltReport) => unknown;
+  openManagementReport: (range: Period | null) => unknown;
 }
 
 export interface ReportCenterConfig {
@@ -98,6 +113,9 @@ export interface ReportCenterConfig {
   /** The management report covers every allowed report instead of the open one. */
   managementBundle?: boolean;
   managementKeys?: string[];
+  outputs?: ReportOutputs;
+  /** Words a failed read, where "Could not build this report." says too little. */
+  failureText?: (failure: Failure) => string;
   /** The printed pages end with the member's name and signature. */
   signed?: boolean;
   hideTypeSelect?: boolean;

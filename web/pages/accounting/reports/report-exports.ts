@@ -5,18 +5,21 @@ import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { exportExcel, openManagementReport } from '#documents/report-exports.ts';
-import { cellValue, mergeReports, sectionsOf, type Report } from '#documents/reports/report.ts';
+import {
+  type BuiltReport,
+  cellValue,
+  mergeReports,
+  type ReportOutputs,
+  sectionsOf,
+} from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { periodLabel } from '#ui/period/period-options.ts';
 import { asAt, buildReport } from './build-report.ts';
-import { listedReports, type ReportKey } from './catalogue.ts';
+import { type ListedReport, listedReports, type ReportKey } from './catalogue.ts';
 
-/** The report on screen and the period that it was built for. */
-export interface ShownReport {
+interface ShownReport extends BuiltReport {
   title: string;
-  report: Report;
-  range: Period | null;
   /** Words for the day of a position, which has no period. */
   asAt?: string | undefined;
 }
@@ -35,7 +38,7 @@ function toastFailure(opening: string) {
   return (error: unknown) => toast(opening + (error instanceof Error ? error.message : ''), 'error');
 }
 
-export async function exportReportExcel({ title, report, range, asAt: day }: ShownReport): Promise<void> {
+async function exportReportExcel({ title, report, range, asAt: day }: ShownReport): Promise<void> {
   const summary = [
     [lang('Report', 'Ripoti'), title],
     [WORDS.period(), day ?? daysOf(range, ' → ')],
@@ -46,7 +49,7 @@ export async function exportReportExcel({ title, report, range, asAt: day }: Sho
   );
 }
 
-export async function exportReportCSV({ title, report, range, asAt: day }: ShownReport): Promise<void> {
+async function exportReportCSV({ title, report, range, asAt: day }: ShownReport): Promise<void> {
   const heading = [
     [title],
     [lang('Entity', 'Kampuni'), companyName()],
@@ -63,7 +66,7 @@ export async function exportReportCSV({ title, report, range, asAt: day }: Shown
   await saveCsv(fileName, [...heading, ...tables.map((row) => row.map(cellValue))], 'quoted');
 }
 
-export async function printShownReport({ title, report, range, asAt: day }: ShownReport): Promise<void> {
+async function printShownReport({ title, report, range, asAt: day }: ShownReport): Promise<void> {
   const options = { moduleLabel: moduleLabel(), managementTitle: title };
   await openManagementReport(options, mergeReports([{ report, label: title }]), day ?? periodLabel(range), {
     print: true,
@@ -71,7 +74,7 @@ export async function printShownReport({ title, report, range, asAt: day }: Show
 }
 
 /** A report that cannot be read keeps its heading and says so; the others still go in. */
-export async function openAccountingManagementReport(range: Period | null): Promise<void> {
+async function openAccountingManagementReport(range: Period | null): Promise<void> {
   const sections = listedReports
     .filter(({ key }) => MANAGEMENT_SECTIONS.includes(key))
     .map(async ({ key, name }) => {
@@ -88,4 +91,16 @@ export async function openAccountingManagementReport(range: Period | null): Prom
   await openManagementReport(options, Promise.all(sections).then(mergeReports), periodLabel(range)).catch(
     toastFailure(lang('Could not build the report: ', 'Imeshindwa kuandaa ripoti: ')),
   );
+}
+
+export function accountingOutputs({ key, name }: ListedReport): ReportOutputs {
+  const shown = (built: BuiltReport): ShownReport => ({ ...built, title: name(), asAt: asAt(key, built.range) });
+  return {
+    files: [
+      { label: 'Excel (.xlsx)', save: (built) => exportReportExcel(shown(built)) },
+      { label: 'CSV', save: (built) => exportReportCSV(shown(built)) },
+    ],
+    print: (built) => printShownReport(shown(built)),
+    openManagementReport: openAccountingManagementReport,
+  };
 }

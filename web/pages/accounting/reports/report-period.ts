@@ -1,9 +1,8 @@
 import { signal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
-import type { Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
 import { currentFiscalYear } from '#core/time/fiscal-year.ts';
-import { chosenPeriod, initialPeriod, PERIODS } from '#ui/period/period-options.ts';
+import { initialPeriod, PERIODS } from '#ui/period/period-options.ts';
 
 export const reportPeriods = () => [
   PERIODS.fiscalYear({
@@ -20,6 +19,3 @@ export const reportPeriods = () => [
 
 /** Kept from one report to the next. */
 export const periodChoice = signal(initialPeriod('fy'));
-
-/** Null for all time. */
-export const reportRange = (): Period | null => chosenPeriod(reportPeriods(), periodChoice.value);

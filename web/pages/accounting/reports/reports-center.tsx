@@ -9,7 +9,7 @@ import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { listedReports, reportCategories, type CategoryKey, type ReportCategory } from './catalogue.ts';
 import { categoryFigures } from './category-figures.ts';
-import { ReportView } from './report-view.tsx';
+import { AccountingReport } from './report-view.tsx';
 
 const reportCount = (count: number) => lang(counted(count, 'report'), `Ripoti ${count}`);
 const liveData = () => lang(' · live data', ' · data za sasa');
@@ -75,7 +75,7 @@ function Category({ category }: { category: ReportCategory }) {
 
 export function View() {
   const report = listedReports.find(({ key }) => activeSection.value === `rpt:${key}`);
-  if (report) return <ReportView listed={report} />;
+  if (report) return <AccountingReport listed={report} />;
   const category = reportCategories.find(({ key }) => activeSection.value === `rcat:${key}`);
   return category ? <Category category={category} /> : <Hub />;
 }
