@@ -56,6 +56,24 @@ test('a long list is paged, sorted, searched and filtered by the server, and kee
   await expect(page.getByRole('dialog')).toContainText('Roofing nails');
 });
 
+test('a long list of a server that gives no pages is read whole', async ({ page, company }) => {
+  addCopies(company, await addDocument(company));
+  await page.route('**/api/accounting/invoices?*', async (route) => {
+    const asked = new URL(route.request().url());
+    for (const key of ['offset', 'status', 'periodStart', 'periodEnd', 'sortBy', 'search'])
+      asked.searchParams.delete(key);
+    const reply = await route.fetch({ url: asked.href });
+    const { invoices } = await reply.json();
+    return route.fulfill({ response: reply, json: { invoices } });
+  });
+  await page.goto(INVOICE_LIST);
+  await expect(page.getByText('Showing 1–20 of 521')).toBeVisible();
+  await page.getByRole('button', { name: 'Amount' }).click();
+  await expect(page.locator('.table-row').first()).toContainText('COPY-1001');
+  await page.getByRole('searchbox', { name: 'Search invoices…' }).fill('copy-1519 cement');
+  await expect(page.getByText('Showing 1–1 of 1')).toBeVisible();
+});
+
 test('a short list is searched by what was sold, too', async ({ page, company }) => {
   await addDocument(company);
   await addDocument(company, {

@@ -13,11 +13,9 @@ import {
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
-import { listOfDocuments } from '../documents/listed-documents.ts';
 import { bookActions } from '../import-export/book-actions.ts';
 import { invoiceActions } from './invoice-actions.ts';
-
-const invoices = listOfDocuments(['invoice']);
+import { listedInvoices } from './listed-invoices.ts';
 
 async function view(invoice: AccountingDocument) {
   (await import('./invoice-detail.tsx')).showInvoice(invoice);
@@ -42,7 +40,7 @@ export function View() {
       <DocumentList
         id="invoiceTable"
         label={lang('Invoices', 'Ankara')}
-        source={invoices}
+        source={listedInvoices}
         searched={documentsOfType('invoice')}
         nouns={[lang('invoice', 'ankara'), lang('invoices', 'ankara')]}
         search={lang('Search invoices…', 'Tafuta ankara…')}

@@ -6,14 +6,16 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
-import { documentsOfType } from '../documents/document-requests.ts';
+import { listedInvoices } from '../invoices/listed-invoices.ts';
 import { billingCycles } from './schedule-values.ts';
 
 const RECORD_ID = /^[\da-f]{8}-/i;
 
 function listedInvoice(invoiceId: string): AccountingDocument | undefined {
-  const invoices = documentsOfType('invoice').state.peek();
-  return invoices.status === 'loaded' ? invoices.data.find((invoice) => invoice.invoiceId === invoiceId) : undefined;
+  const invoices = listedInvoices.current.state.peek();
+  if (invoices.status !== 'loaded') return undefined;
+  const rows = 'rows' in invoices.data ? invoices.data.rows : invoices.data;
+  return rows.find((invoice) => invoice.invoiceId === invoiceId);
 }
 
 /**

@@ -1,0 +1,3 @@
+import { listOfDocuments } from '../documents/listed-documents.ts';
+
+export const listedInvoices = listOfDocuments(['invoice']);
