@@ -45,6 +45,7 @@ function readableDocuments(context: MemberContext, wanted: string | undefined): 
   const readsSales = isCashierOf(context, ['accounting', ...READERS]) && holdsModule(context, ['accounting']);
   const readsAll = !readsSales && holdsModule(context, ['accounting', ...READERS]);
   if (readsAll || (wanted === 'bill' && holdsModule(context, ['inventory']))) return undefined;
+  if (readsSales && wanted) return isSale({ documentType: wanted }) ? undefined : [];
   if (readsSales) {
     return documents
       .listFields(context, ['invoiceId', 'documentType'])
