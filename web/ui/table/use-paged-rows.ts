@@ -27,7 +27,9 @@ export function usePagedRows<Row>(
   view: ListView<Row>,
   period: ListPeriod<Row> | undefined,
 ): ListRows<Row> | undefined {
-  useLayoutEffect(() => source?.show(requestFor(view, columns, period)));
+  // Made while drawing, so that the list follows the period.
+  const request = source && requestFor(view, columns, period);
+  useLayoutEffect(() => request && source.show(request));
 
   // The last row of the last page may have been deleted.
   const isPastEnd = view.page > 1 && source?.answered.page === view.page && source.data?.rows.length === 0;
