@@ -29,7 +29,7 @@ import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { statusInSwahili } from '#server/platform/status-words.ts';
+import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.ts';
 import { defineCollection, type Stored } from '#server/platform/store/collection.ts';
 
 const UPCOMING_DAYS = 30;
@@ -111,7 +111,7 @@ function moveFiling(context: MemberContext, filingId: string, change: v.InferOut
   const from = filings.get(context, filingId).status;
   if (!NEXT_STATUSES.get(from)?.includes(status)) {
     refuse(409, 'invalid_status', [
-      `A filing that is ${from} cannot become ${status}.`,
+      `A filing that is ${statusInEnglish(from)} cannot become ${statusInEnglish(status)}.`,
       `Wasilisho lenye hali "${statusInSwahili(from)}" haliwezi kuwa "${statusInSwahili(status)}".`,
     ]);
   }

@@ -11,7 +11,7 @@ import { roundMoney, sumBy } from '#contract/money.ts';
 import type { Caller } from '#server/platform/company/module-roles.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { statusInSwahili } from '#server/platform/status-words.ts';
+import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { requireFreeRoom, requireVacancy } from './availability.ts';
@@ -102,7 +102,7 @@ export function changeBooking(
   const stay = reservations.get(context, reservationId);
   if (stay.status !== 'booked')
     refuse(409, 'invalid_status', [
-      `This reservation is ${stay.status}, not booked.`,
+      `This reservation is ${statusInEnglish(stay.status)}, not booked.`,
       `Hali ya nafasi hii ni "${statusInSwahili(stay.status)}", si "imewekwa".`,
     ]);
   audit(context, reservations, reservationId, action, stay.code);

@@ -158,6 +158,8 @@ export function statusWords(status: string): Words {
   return [english, SWAHILI[english.replaceAll(' ', '_')] ?? english];
 }
 
+export const statusInEnglish = (status: string): string => statusWords(status)[0];
+
 export const statusInSwahili = (status: string): string => statusWords(status)[1];
 
 /** The status by itself, as a cell of a report shows it. */

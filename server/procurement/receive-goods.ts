@@ -6,7 +6,7 @@ import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { statusInSwahili } from '#server/platform/status-words.ts';
+import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
 import { receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
@@ -25,7 +25,7 @@ export function matchOpenLines<Entry extends { purchaseOrderLineId: string; quan
 ): (Entry & { line: OrderLine })[] {
   if (!isPlaced(order))
     refuse(409, 'order_not_placed', [
-      `This order is ${order.status}: approve or reinstate it first.`,
+      `This order is ${statusInEnglish(order.status)}: approve or reinstate it first.`,
       `Hali ya oda hii ni "${statusInSwahili(order.status)}": iidhinishe au irejeshe kwanza.`,
     ]);
   const left = new Map(openLines.map(({ purchaseOrderLineId, open }) => [purchaseOrderLineId, open]));

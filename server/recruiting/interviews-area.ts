@@ -8,6 +8,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInEnglish } from '#server/platform/status-words.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { noteActivity } from './activity.ts';
 import { candidates, requisitions } from './records.ts';
@@ -67,7 +68,7 @@ export const interviewsArea = defineArea({
         const interview = interviews.update(context, context.params.interviewId, context.body);
         const { fullName } = candidates.get(context, interview.candidateId);
         noteActivity(context, interview, 'interview_changed', [
-          `Interview with ${fullName} ${interview.status}`,
+          `Interview with ${fullName} ${statusInEnglish(interview.status)}`,
           `Usaili na ${fullName}: ${SWAHILI_STATUSES[interview.status]}`,
         ]);
         return interview;

@@ -10,6 +10,7 @@ import { removeFile, storePicture } from '#server/platform/files.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
+import { statusInEnglish } from '#server/platform/status-words.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { activityOf, noteActivity, stateInSwahili } from './activity.ts';
 import { base64Bytes } from './base64-bytes.ts';
@@ -88,7 +89,7 @@ export const jobsArea = defineArea({
         const job = requisitions.get(context, context.params.requisitionId);
         if (job.status !== status) {
           noteActivity(context, job, 'status_changed', [
-            `Status changed to ${status}`,
+            `Status changed to ${statusInEnglish(status)}`,
             `Hali sasa: ${stateInSwahili(status)}`,
           ]);
         }

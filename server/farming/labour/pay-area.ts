@@ -4,7 +4,7 @@ import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
-import { statusInSwahili } from '#server/platform/status-words.ts';
+import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { keptRecords, requireRight } from '../farming-rights.ts';
 import { billExpenseGroup, bookAdvance, bookSettlement, unbookAdvance, unbookSettlement } from './labour-books.ts';
@@ -24,7 +24,7 @@ function toPost<Row extends { status?: string }>(context: MemberContext, record:
   return record.status === needed
     ? record
     : refuse(409, 'invalid_status', [
-        `It is ${record.status}, not ${needed}.`,
+        `It is ${statusInEnglish(record.status ?? '')}, not ${statusInEnglish(needed)}.`,
         `Hali yake ni "${statusInSwahili(record.status ?? '')}", kwa hiyo hatua hii haiwezekani.`,
       ]);
 }

@@ -6,7 +6,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { statusInSwahili } from '#server/platform/status-words.ts';
+import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { HR_AREA } from '../hr-access.ts';
@@ -45,7 +45,7 @@ export const helpdeskArea = defineArea({
       const next = caseStatus.options[caseStatus.options.indexOf(status) + 1];
       if (context.body.status !== next)
         refuse(409, 'case_out_of_step', [
-          `This case is ${status}, and moves one step at a time.`,
+          `This case is ${statusInEnglish(status)}, and moves one step at a time.`,
           `Hali ya kesi hii ni "${statusInSwahili(status)}", na husonga hatua moja kwa wakati.`,
         ]);
       return cases.update(context, caseId, context.body);

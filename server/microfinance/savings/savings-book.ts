@@ -6,7 +6,7 @@ import { reverseEntries } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { statusInSwahili } from '#server/platform/status-words.ts';
+import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { changeRecord, logChange } from '../change-log.ts';
@@ -133,7 +133,7 @@ export function moveSavings(context: TenantContext, account: StoredAccount, move
   if (amount <= 0) refuse(400, 'invalid_amount', ['Enter an amount above zero.', 'Weka kiasi zaidi ya sifuri.']);
   if (account.status !== 'active')
     refuse(409, 'account_not_active', [
-      `Account ${account.accountNumber} is ${account.status}.`,
+      `Account ${account.accountNumber} is ${statusInEnglish(account.status)}.`,
       `Hali ya akaunti ${account.accountNumber} ni "${statusInSwahili(account.status)}".`,
     ]);
   if (movement.transactionDate > today())

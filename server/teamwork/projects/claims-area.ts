@@ -18,7 +18,7 @@ import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { statusInSwahili } from '#server/platform/status-words.ts';
+import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.ts';
 import { raiseInvoices, voidInvoices } from './claim-invoices.ts';
 import { approvalLimit, openProject } from './project-access.ts';
 import { boqItems, claims, nextInProject, requireBookable, variations } from './project-records.ts';
@@ -72,7 +72,7 @@ function decidable<Row extends { projectId: string; status: string }>(
   openProject(context, record.projectId, right);
   if (decision === 'accept' ? !awaitsDecision(record) : record.status === 'rejected')
     refuse(409, 'invalid_status', [
-      `This is ${record.status} already.`,
+      `This is ${statusInEnglish(record.status)} already.`,
       `Hali ya hii tayari ni "${statusInSwahili(record.status)}".`,
     ]);
   return record;
