@@ -90,7 +90,7 @@ export const DEFAULT_TEMPLATES: readonly DefaultTemplate[] = [
   {
     key: 'payment_reminder',
     name: 'Payment reminder',
-    swahiliName: 'Kumbusho la malipo',
+    swahiliName: 'Kikumbusho cha malipo',
     category: 'Sales',
     channels: ['sms', 'whatsapp', 'email'],
     bodyTemplate:
@@ -157,7 +157,7 @@ export const DEFAULT_TEMPLATES: readonly DefaultTemplate[] = [
   {
     key: 'appointment_reminder',
     name: 'Appointment reminder',
-    swahiliName: 'Kumbusho la miadi',
+    swahiliName: 'Kikumbusho cha miadi',
     category: 'General',
     channels: ['sms', 'whatsapp'],
     bodyTemplate:

@@ -91,7 +91,7 @@ function actionsFor(loan: LoanInFull, close: () => void): RecordLook['actions'] 
     { label: lang('Documents', 'Nyaraka'), run: () => void showDocuments() },
     isOwed &&
       mfCan('follow_arrears') && {
-        label: lang('Send reminder', 'Tuma kumbusho'),
+        label: lang('Send reminder', 'Tuma kikumbusho'),
         run: () => void sendPaymentReminder(loan),
       },
     isLive(loan) &&
