@@ -77,6 +77,13 @@ const SWAHILI = new Map<string, string>(
     'National ID': 'Namba ya NIDA',
     'Needed by': 'Inahitajika kufikia',
     'Net kg': 'Kilo halisi',
+    'Dispatch cleared by': 'Kilichoruhusu mzigo kutoka',
+    'Movement ref': 'Namba ya uhamishaji',
+    'Value (TZS)': 'Thamani (TZS)',
+    'Variance kg': 'Tofauti ya kilo',
+    'Variance value (TZS)': 'Thamani ya tofauti (TZS)',
+    'Gate pass id': 'Hati ya getini',
+    locationName: 'Eneo',
     'New status': 'Hali mpya',
     Notes: 'Maelezo',
     Officer: 'Afisa',
@@ -149,6 +156,8 @@ const SWAHILI = new Map<string, string>(
 const ENGLISH = new Map(
   Object.entries({
     'Bei (TZS)': 'Price (TZS)',
+    'Jina la chakula': 'Name of the dish',
+    locationName: 'Location',
     category: 'Category',
     comboItems: 'In this combo',
     description: 'Description',

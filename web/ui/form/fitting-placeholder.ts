@@ -2,7 +2,7 @@ import type { RefObject } from 'preact';
 import { useLayoutEffect } from 'preact/hooks';
 import { isPhoneLayout } from '../theme/phone-layout.ts';
 
-const BREAK = /,? (?:(?:or|and|au|na|—|·) |\()|, /g;
+const BREAK = /,? (?:(?:or|and|au|na|—|·|\/) |\()|, /g;
 const SEARCH = /^(?:Search|Tafuta)\b/;
 
 let pen: CanvasRenderingContext2D | null | undefined;

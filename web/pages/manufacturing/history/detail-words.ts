@@ -47,6 +47,12 @@ const LEAST_GROUPED = 10_000;
 export const isFigure = (key: string, value: unknown) =>
   /^-?(0|[1-9]\d*)(\.\d+)?$/.test(plainText(value)) && !NAMING_KEY.test(key);
 
+const clearances = vocabulary({
+  paid: ['Paid', 'Imelipwa'],
+  credit_listed: ['The credit list', 'Orodha ya mkopo'],
+  credit_terms: ['Terms of payment', 'Muda wa kulipa'],
+});
+
 /** The words of the details that hold a choice. */
 const CHOICES = new Map<string, { label: (value: string) => string; options?: () => Option[] }>(
   Object.entries({
@@ -54,6 +60,7 @@ const CHOICES = new Map<string, { label: (value: string) => string; options?: ()
     'Expense type': { label: costName },
     Change: vocabulary({ Edit: ['Edit', 'Marekebisho'], Cancel: ['Cancel', 'Kufuta'] }),
     Channel: saleChannels,
+    'Dispatch cleared by': { label: (value: string) => clearances.label(value) },
     'Entry type': fuelEntries,
     'Pass type': passTypes,
     'New status': { label: (value: string) => orderStatuses.label(value.replace(' ', '_')) },
