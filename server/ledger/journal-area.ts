@@ -16,7 +16,7 @@ import { accounts } from './accounts.ts';
 import { requireFitCost } from './cost-checks.ts';
 import { exchangePosting } from './exchange-posting.ts';
 import type { EntryFilter } from './journal-tables.ts';
-import { countEntries, listEntries } from './journal.ts';
+import { countEntries, listEntries, pageOfEntries } from './journal.ts';
 import { debit, deleteEntries, postEntry, replaceEntry, type Posting } from './posting.ts';
 import { reportScope } from './report-scope.ts';
 import { journalBehindWalls, sourcesBehindWalls } from './walls.ts';
@@ -101,13 +101,15 @@ export const journalArea = defineArea({
       const scope = { ...reportScope(context, context.query), referenceType, referenceId, status };
       const search = searchFor(context, context.query.search);
       const filter = { ...scope, search, hiddenSources: [...closed] };
-      const paging = Number(limit) > 0 ? pagingOf(context.query, { most: Infinity }) : undefined;
-      const entries = listEntries(context, filter, { ...paging, sortBy, descending: Boolean(descending) });
-      const total = paging ? countEntries(context, filter) : entries.length;
-      const reply = { entries: journalBehindWalls(entries, closed), total };
+      const order = { sortBy, descending: Boolean(descending) };
+      const { entries, total } =
+        Number(limit) > 0
+          ? pageOfEntries(context, filter, { ...pagingOf(context.query, { most: Infinity }), ...order })
+          : { entries: listEntries(context, filter, order), total: undefined };
+      const reply = { entries: journalBehindWalls(entries, closed), total: total ?? entries.length };
       if (!offset) return reply;
       const hasPeriod = !search && (scope.from || scope.to);
-      const count = hasPeriod ? countEntries(context, { ...filter, from: undefined, to: undefined }) - total : 0;
+      const count = hasPeriod ? countEntries(context, { ...filter, from: undefined, to: undefined }) - reply.total : 0;
       return { ...reply, offset: Number(offset), outside: hasPeriod ? { count } : undefined };
     }),
 

@@ -37,6 +37,8 @@ export interface LedgerScope {
 
 export interface EntryFilter extends LedgerScope {
   journalEntryId?: string | undefined;
+  /** Their places in the table. */
+  rowIds?: readonly number[] | undefined;
   referenceType?: string | undefined;
   referenceId?: string | undefined;
   status?: string | undefined;
@@ -46,6 +48,10 @@ export interface EntryFilter extends LedgerScope {
   hiddenSources?: readonly string[] | undefined;
 }
 
+/** The lines are looked through once, and not again for each entry. */
+const ON_LINES = `entry.id IN (SELECT entry_id FROM journal_lines
+  WHERE account_id IN (SELECT value FROM json_each(?)) OR abs(amount) = ?)`;
+
 /** The conditions on `journal_entries AS entry`. */
 export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter): { sql: string; values: SqlValue[] } {
   const optional = Object.entries({
@@ -54,24 +60,25 @@ export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter
     'entry.branch_id IN (SELECT value FROM json_each(?))': filter.branchIds && JSON.stringify(filter.branchIds),
     'entry.project_id = ?': filter.projectId,
     'entry.id = ?': filter.journalEntryId,
+    'entry.rowid IN (SELECT value FROM json_each(?))': filter.rowIds && JSON.stringify(filter.rowIds),
     'entry.source_type = ?': filter.referenceType,
     'entry.source_id = ?': filter.referenceId,
     'entry.status = ?': filter.status,
     "ifnull(entry.source_id, '') NOT IN (SELECT value FROM json_each(?))":
       filter.search && filter.hiddenSources && JSON.stringify(filter.hiddenSources),
   }).filter((condition): condition is [string, string] => condition[1] !== undefined);
-  const { text, accountIds, minorUnits } = filter.search ?? {};
-  // The lines are looked through once, and not again for each entry.
+  const { text, accountIds = [], minorUnits = null } = filter.search ?? {};
+  const looksAtLines = accountIds.length > 0 || minorUnits !== null;
   const found = text
-    ? ` AND (instr(lower(entry.number || ' ' || entry.narration), ?) OR entry.id IN (SELECT entry_id FROM journal_lines
-        WHERE account_id IN (SELECT value FROM json_each(?)) OR abs(amount) = ?))`
+    ? ` AND (instr(lower(entry.number || ' ' || entry.narration), ?)${looksAtLines ? ` OR ${ON_LINES}` : ''})`
     : '';
   return {
     sql: ['entry.tenant_id = ?', ...optional.map(([sql]) => sql)].join(' AND ') + found,
     values: [
       tenantId,
       ...optional.map(([, value]) => value),
-      ...(text ? [text, JSON.stringify(accountIds), minorUnits ?? null] : []),
+      ...(text ? [text] : []),
+      ...(text && looksAtLines ? [JSON.stringify(accountIds), minorUnits] : []),
     ],
   };
 }

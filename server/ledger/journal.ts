@@ -30,20 +30,24 @@ interface EntryPage {
 const ORDERS = { postedAt: 'day', journalEntryNumber: 'number' } satisfies Record<EntryOrder, string>;
 const isOrder = (text = ''): text is EntryOrder => Object.hasOwn(ORDERS, text);
 
+function orderOf({ sortBy, descending = false }: EntryPage): string {
+  const order = isOrder(sortBy) ? `${ORDERS[sortBy]} ${descending ? 'DESC' : 'ASC'}, ` : '';
+  return `${order}day DESC, rowid DESC`;
+}
+
 /** Entries with their lines, in shillings, latest first unless asked otherwise. */
 export function listEntries(
   context: TenantContext,
   filter: EntryFilter = {},
-  { limit = -1, offset = 0, sortBy, descending = false }: EntryPage = {},
+  { limit = -1, offset = 0, ...order }: EntryPage = {},
 ): JournalEntry[] {
   const { sql, values } = entryConditions(context, filter);
-  const order = isOrder(sortBy) ? `${ORDERS[sortBy]} ${descending ? 'DESC' : 'ASC'}, ` : '';
   const entries = context.db.all<EntryRow>(
     `SELECT id AS journalEntryId, number AS journalEntryNumber, day AS postedAt, narration, status,
        branch_id AS branchId, project_id AS projectId, source_type AS referenceType, source_id AS referenceId
      FROM journal_entries WHERE rowid IN
-       (SELECT rowid FROM journal_entries AS entry WHERE ${sql} ORDER BY ${order}day DESC, rowid DESC LIMIT ? OFFSET ?)
-     ORDER BY ${order}day DESC, rowid DESC`,
+       (SELECT rowid FROM journal_entries AS entry WHERE ${sql} ORDER BY ${orderOf(order)} LIMIT ? OFFSET ?)
+     ORDER BY ${orderOf(order)}`,
     ...values,
     limit,
     offset,
@@ -72,4 +76,17 @@ export function listEntries(
     const total = roundMoney(sumBy(lines, (line) => line.debitAmount));
     return { ...entry, lines, totalDebit: total, totalCredit: total };
   });
+}
+
+/** One page with the number of all that match. A search looks through the entries once for both. */
+export function pageOfEntries(context: TenantContext, filter: EntryFilter, page: EntryPage & { limit: number }) {
+  if (!filter.search) return { entries: listEntries(context, filter, page), total: countEntries(context, filter) };
+  const { sql, values } = entryConditions(context, filter);
+  const found = context.db.all<{ rowid: number }>(
+    `SELECT rowid FROM journal_entries AS entry NOT INDEXED WHERE ${sql} ORDER BY ${orderOf(page)}`,
+    ...values,
+  );
+  const { limit, offset = 0, ...order } = page;
+  const rowIds = found.slice(offset, offset + limit).map(({ rowid }) => rowid);
+  return { entries: listEntries(context, { rowIds }, order), total: found.length };
 }

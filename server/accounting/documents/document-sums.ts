@@ -8,13 +8,26 @@ import { inView, listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Condition, Page } from '#server/platform/store/query.ts';
+import './document-figures.ts';
 import { documents } from './document-store.ts';
 import { REFUND } from './find-documents.ts';
 import { IS_OPEN } from './open-documents.ts';
 
-type Field = keyof AccountingDocument;
+/** Where the kept figures have what the documents of a sum share. */
+const COLUMNS = {
+  branchId: 'figures.branch_id',
+  documentType: 'figures.type',
+  status: 'figures.status',
+  currencyCode: 'figures.currency',
+  exchangeRate: 'figures.rate',
+  customerId: 'figures.customer_id',
+  customerName: 'figures.customer_name',
+  issueDate: 'figures.day',
+  salesPersonName: `data ->> '$.salesPersonName'`,
+};
 
-/** Documents that agree in these are one sum. */
+type Field = keyof typeof COLUMNS;
+
 const ALWAYS: Field[] = ['branchId', 'documentType', 'status', 'currencyCode', 'exchangeRate'];
 const FURTHER: Record<DocumentSums, Field[]> = {
   settled: ['customerId', 'customerName'],
@@ -23,45 +36,37 @@ const FURTHER: Record<DocumentSums, Field[]> = {
   day: ['issueDate'],
 };
 
-const AMOUNTS = [
-  'subtotalAmount',
-  'taxAmount',
-  'totalAmount',
-  'paidAmount',
-  'creditedAmount',
-  'outstandingAmount',
-] as const;
-
-type Sums = Record<(typeof AMOUNTS)[number] | 'count', number> & { shared: string };
+type Common = Pick<AccountingDocument, 'documentType' | 'status' | 'currencyCode' | 'exchangeRate'>;
+type Sums = Common & Record<'count' | 'total' | 'tax' | 'paid' | 'outstanding', number>;
 
 /** Sums that look like documents. */
-function sumsOf({ db, tenantId }: MemberContext, fields: Field[], conditions: Condition[]): AccountingDocument[] {
+function sumsOf({ db }: MemberContext, summed: DocumentSums, conditions: Condition[]): AccountingDocument[] {
+  const fields = [...ALWAYS, ...FURTHER[summed]];
   const found = db.all<Sums>(
-    `SELECT json_object(${fields.map((field) => `'${field}', data ->> '$.${field}'`).join(', ')}) AS shared,
-       count(*) AS count, ${AMOUNTS.map((field) => `total(data ->> '$.${field}') AS ${field}`).join(', ')}
-     FROM records WHERE collection = '${documents.name}' AND tenant_id = ? AND trashed = 0
-       AND ${conditions.map(([sql]) => sql).join(' AND ')} GROUP BY shared`,
-    tenantId,
+    `SELECT ${fields.map((field) => `${COLUMNS[field]} AS ${field}`).join(', ')}, count(*) AS count, total(total) AS total,
+       total(tax) AS tax, total(paid) AS paid, total(outstanding) AS outstanding
+     FROM document_figures AS figures ${summed === 'salesperson' ? 'JOIN records ON position = document' : ''}
+     WHERE ${conditions.map(([sql]) => sql).join(' AND ')} GROUP BY ${fields.map((_field, place) => place + 1).join(', ')}`,
     ...conditions.flatMap(([, ...values]) => values),
   );
-  return found.map(({ shared, count, ...amounts }, place) => {
-    const common: Pick<AccountingDocument, 'documentType' | 'status' | 'currencyCode' | 'exchangeRate'> =
-      JSON.parse(shared);
-    const sums = Object.fromEntries(AMOUNTS.map((field) => [field, roundMoney(amounts[field])])) as typeof amounts;
-    return {
-      customerId: '',
-      customerName: '',
-      issueDate: '',
-      createdAt: '',
-      ...common,
-      ...sums,
-      invoiceId: `sum-${place}`,
-      referenceNumber: '',
-      summedCount: count,
-      lines: [],
-      payments: [],
-    };
-  });
+  return found.map(({ count, total, tax, paid, outstanding, ...common }, place) => ({
+    customerId: '',
+    customerName: '',
+    issueDate: '',
+    createdAt: '',
+    ...common,
+    invoiceId: `sum-${place}`,
+    referenceNumber: '',
+    summedCount: count,
+    subtotalAmount: roundMoney(total - tax),
+    taxAmount: roundMoney(tax),
+    totalAmount: roundMoney(total),
+    paidAmount: roundMoney(paid),
+    creditedAmount: 0,
+    outstandingAmount: roundMoney(outstanding),
+    lines: [],
+    payments: [],
+  }));
 }
 
 const isSums = (text = ''): text is DocumentSums => Object.hasOwn(FURTHER, text);
@@ -78,23 +83,25 @@ export function findSums(context: MemberContext, query: Query): Page<AccountingD
   const { from = '', to = ALL_TIME.end } = reportScope(context, query);
   const types = documentType ? [documentType as DocumentType] : DOCUMENT_TYPES;
   const apart = JSON.stringify([...closedRecords(context)]);
+  const { tenantId } = context;
   const isApart = 'id IN (SELECT value FROM json_each(?))';
-  const rest: Condition =
-    summed === 'settled'
-      ? [`NOT ${IS_OPEN} AND NOT ${isApart}`, context.tenantId, apart]
-      : [`NOT (${REFUND}) AND NOT ${isApart}`, apart];
-  const listed: Condition =
-    summed === 'settled' ? [`(${IS_OPEN} OR ${isApart})`, context.tenantId, apart] : [isApart, apart];
-
-  const sums = sumsOf(
-    context,
-    [...ALWAYS, ...FURTHER[summed]],
-    [
-      [`json_extract(data, '$.documentType') IN (SELECT value FROM json_each(?))`, JSON.stringify(types)],
-      [`json_extract(data, '$.issueDate') BETWEEN ? AND ?`, from, to],
-      rest,
-    ],
-  );
+  const isSettled = summed === 'settled';
+  // A refund is among the open documents too.
+  const left: Condition = isSettled
+    ? ['document NOT IN (SELECT document FROM open_documents WHERE tenant_id = ?)', tenantId]
+    : [
+        `document NOT IN (SELECT document FROM open_documents AS open JOIN records ON position = document
+          WHERE open.tenant_id = ? AND json_extract(data, '$.documentType') = 'expense' AND ${REFUND})`,
+        tenantId,
+      ];
+  const sums = sumsOf(context, summed, [
+    ['figures.tenant_id = ?', tenantId],
+    ['figures.type IN (SELECT value FROM json_each(?))', JSON.stringify(types)],
+    ['figures.day BETWEEN ? AND ?', from, to],
+    [`NOT figures.${isApart}`, apart],
+    left,
+  ]);
+  const listed: Condition = isSettled ? [`(${IS_OPEN} OR ${isApart})`, tenantId, apart] : [isApart, apart];
   const where = { documentType: { in: types }, issueDate: { from, to } };
   const rows = [
     ...listInView(context, documents, where, { branchId, conditions: [listed] }),

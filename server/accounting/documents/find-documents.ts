@@ -8,7 +8,7 @@ import type { OutsidePeriod } from '#contract/requests.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { closedRecords } from '#server/ledger/walls.ts';
-import { inView, listInView, pageInView, portionsInView } from '#server/platform/company/branch-scope.ts';
+import { inView, pageInView, portionsInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored, Where } from '#server/platform/store/collection.ts';
@@ -94,8 +94,8 @@ export function outsideWalls(context: MemberContext): Condition[] {
   return closed.length === 0 ? [] : [['id NOT IN (SELECT value FROM json_each(?))', JSON.stringify(closed)]];
 }
 
-/** Tests that few documents pass, each known by its place. The rest is then not looked at. */
-function fewIn(context: MemberContext, { open, paidStart, paidEnd }: Query): Condition[] {
+/** Documents that are known by their places. */
+function placedIn(context: MemberContext, { open, paidStart, paidEnd }: Query): Condition[] {
   const { tenantId } = context;
   const isOpen: Condition[] = open ? [[IS_OPEN, tenantId]] : [];
   if (!paidStart && !paidEnd) return isOpen;
@@ -157,7 +157,7 @@ function selectionOf(context: MemberContext, query: Query, onlyIds: string[] | u
   const { from, to } = reportScope(context, query);
   const orderBy = ORDERS.find((order) => order === query.sortBy);
   const conditions = [
-    ...fewIn(context, query),
+    ...placedIn(context, query),
     ...withStatus(query.status),
     ...marked(query),
     ...(query.refunds ? [[`NOT (${REFUND})`] satisfies Condition] : []),
@@ -185,13 +185,7 @@ export function findDocuments(
   const { where, options } = selectionOf(context, query, onlyIds);
   const paging: Partial<ReturnType<typeof pagingOf>> =
     Number(query.limit) > 0 ? pagingOf(query, { most: Infinity }) : {};
-  const isOfFew = fewIn(context, query).length > 0;
-  function page(part: Partial<typeof paging>) {
-    if (!isOfFew) return pageInView(context, documents, where, { ...options, ...part });
-    const rows = listInView(context, documents, where, options);
-    const { offset = 0, limit = rows.length } = part;
-    return { rows: rows.slice(offset, offset + limit), total: rows.length };
-  }
+  const page = (part: Partial<typeof paging>) => pageInView(context, documents, where, { ...options, ...part });
   if (options.orderBy !== 'customerName' || closedRecords(context).size === 0) return page(paging);
 
   // Its place among the others must not tell whose a closed document is.
@@ -204,7 +198,7 @@ export function findDocuments(
 
 /** All of them, portion by portion; nothing when the query wants a page, or an order that must be made up. */
 export function findInPortions(context: MemberContext, query: Query, onlyIds: string[] | undefined) {
-  if (Number(query.limit) > 0 || query.sortBy === 'customerName' || fewIn(context, query).length > 0) return undefined;
+  if (Number(query.limit) > 0 || query.sortBy === 'customerName') return undefined;
   const { where, options } = selectionOf(context, query, onlyIds);
   return portionsInView(context, documents, where, options);
 }

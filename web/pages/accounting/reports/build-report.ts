@@ -1,5 +1,5 @@
 import type { DocumentSums } from '#contract/accounting/document-requests.ts';
-import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { isCashAccount } from '#contract/ledger/account-bands.ts';
@@ -54,13 +54,17 @@ const fromSums = (summed: DocumentSums, build: OfDocuments) => from((period) => 
 const owedOn = (documents: AccountingDocument[], side: Side) =>
   inForce(documents, side === 'sales' ? ['invoice'] : ['bill', 'expense']);
 
-const ofSide = (side: Side, build: (documents: AccountingDocument[], side: Side, period: Period) => Report) =>
-  fromDocuments((documents, period) => build(owedOn(documents, side), side, period));
+const details = (side: Side, type: DocumentType) =>
+  from(
+    (period) => documentsIn(period, { includeLines: 0 }),
+    (documents, period) => detailsReport(inForce(documents, [type]), side, period),
+  );
 
 /** The chart names the account that each payment went through. */
 const payments = (side: Side) =>
   from(
-    (period) => both(documentsPaidIn(period), chartAccounts.load()),
+    // Among purchases, a refund is known by its line.
+    (period) => both(documentsPaidIn(period, side === 'sales' ? { includeLines: 0 } : {}), chartAccounts.load()),
     ([documents], period) => paymentsReport(owedOn(documents, side), side, period),
   );
 
@@ -108,13 +112,11 @@ const BUILDERS: Record<ReportKey, Builder> = {
   'profit-by-item': fromDocuments(profitByItem),
   'ar-aging': ageing('sales'),
   'cust-balances': balances('sales'),
-  'invoice-details': ofSide('sales', detailsReport),
+  'invoice-details': details('sales', 'invoice'),
   'recv-payments': payments('sales'),
   'ap-aging': ageing('purchases'),
   'vendor-balances': balances('purchases'),
-  'bill-details': fromDocuments((documents, period) =>
-    detailsReport(inForce(documents, ['bill']), 'purchases', period),
-  ),
+  'bill-details': details('purchases', 'bill'),
   'payable-payments': payments('purchases'),
   expenses: from(
     (period) => both(documentsIn(period), chartAccounts.load()),
@@ -125,7 +127,7 @@ const BUILDERS: Record<ReportKey, Builder> = {
     ([documents, entries], period) =>
       vatReport({ documents, entries, otherRates: otherTaxRates(getTaxTypes()) }, period),
   ),
-  'tax-withheld': from(documentsPaidIn, withholdingReport),
+  'tax-withheld': from((period) => documentsPaidIn(period), withholdingReport),
   tb: from(({ end }) => fetchTrialBalance(upTo(end)), trialBalanceReport),
   'general-ledger': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries)),
   journal: from(postedEntries, journalReport),

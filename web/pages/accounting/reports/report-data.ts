@@ -54,7 +54,8 @@ export const documentsIn = (period: Period | undefined, only: Pick<DocumentQuery
   readPart({ periodStart: period?.start, periodEnd: period?.end, ...only }, period);
 
 /** Those that were paid in it, whenever they were issued. */
-export const documentsPaidIn = (period: Period) => readPart({ paidStart: period.start, paidEnd: period.end }, period);
+export const documentsPaidIn = (period: Period, only: Pick<DocumentQuery, 'includeLines'> = {}) =>
+  readPart({ paidStart: period.start, paidEnd: period.end, ...only }, period);
 
 export const timeframeDocuments = timeframeResource((period) => documentsIn(period));
 export const timeframeSales = timeframeResource((period) => documentsIn(period, { summed: 'salesperson' }));
