@@ -17,6 +17,14 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+const driveStates = vocabulary<string>({
+  sandbox: ['Sandbox', 'Majaribio'],
+  active: ['Active', 'Hai'],
+  connected: ['Connected', 'Imeunganishwa'],
+  error: ['Failed', 'Imeshindwa'],
+});
 
 const RECHECK_AFTER_MS = 30_000;
 
@@ -59,7 +67,7 @@ function ConnectedDriveFacts({ googleEmail, lastBackupAt, status, lastError }: D
         facts={[
           { label: WORDS.account(), value: googleEmail },
           { label: lang('Last backup', 'Nakala ya mwisho'), value: formatDateTime(lastBackupAt) },
-          { label: WORDS.status(), value: status },
+          { label: WORDS.status(), value: driveStates.label(status ?? '') },
         ]}
       />
       <Row>
