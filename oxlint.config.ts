@@ -25,6 +25,9 @@ function mayNotImport(files: string, forbidden: string[], more: Partial<OxlintOv
 const SERVER_BASE = 'server/{accounting,ledger,inventory,payments,stock}/**';
 const SERVER_MODULES = [
   'ads-manager',
+  'agency',
+  'ai-agent',
+  'ai-cpa',
   'attorneys',
   'crm',
   'customer-portal',
@@ -36,11 +39,13 @@ const SERVER_MODULES = [
   'hosting-connector',
   'hotel',
   'hr-payroll',
+  'mail',
   'manufacturing',
   'microfinance',
   'pos',
   'procurement',
   'recruiting',
+  'referrals',
   'reporting',
   'social-media',
   'solvane',

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { ActionType, Details, Settlement } from '#contract/farming/scheme.ts';
-import { type TraceResult, type Workspace, WORKSPACE_VIEWS } from '#contract/farming/workspace.ts';
+import { workspaceTextInSwahili } from '#contract/farming/workspace-words.ts';
+import { type Panel, type TraceResult, type Workspace, WORKSPACE_VIEWS } from '#contract/farming/workspace.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -195,14 +196,34 @@ test("the next visit to a plot of the company's own answers the follow-up that w
   expect(visits.list(context).map(({ nextFollowUp }) => Boolean(nextFollowUp))).toEqual([false, true, true]);
 });
 
-test('every view has figures of its own', async () => {
+/** What a page would have to put into Swahili. */
+function headingsOf(panel: Panel) {
+  if (panel.kind === 'table') return [panel.title, ...(panel.table?.headers ?? [])];
+  if (panel.kind === 'attention') return [panel.title, ...(panel.items ?? []).map(({ action }) => action)];
+  if (panel.kind === 'board') return [panel.title, ...(panel.lanes ?? []).map(({ actionLabel }) => actionLabel)];
+  return [panel.title];
+}
+
+test('every view has figures of its own, and Swahili for each heading', async () => {
   const { api, deliver } = await scheme();
   await deliver(2260, 2200);
   const view = (query: string) => api.get<Workspace>(`/api/contract-farming/workspace?${query}`);
+  const headings = new Set<string | undefined>();
   for (const [primary, views] of Object.entries(WORKSPACE_VIEWS).filter(([name]) => name !== 'trace')) {
-    for (const secondary of views)
-      expect((await view(`primary=${primary}&secondary=${secondary}`)).kpis.length).toBeGreaterThan(1);
+    for (const secondary of views) {
+      const { kpis, main = [], side = [] } = await view(`primary=${primary}&secondary=${secondary}`);
+      expect(kpis.length).toBeGreaterThan(1);
+      for (const text of [...kpis.map(({ label }) => label), ...[...main, ...side].flatMap(headingsOf)])
+        headings.add(text);
+    }
   }
+  expect([...headings].filter((text) => !workspaceTextInSwahili(text ?? ''))).toEqual([]);
+
+  const { chain } = await api.get<TraceResult>(
+    `/api/contract-farming/traceability?entityType=farmer&entityId=${Farmer}`,
+  );
+  expect(chain.filter(({ label = '' }) => !workspaceTextInSwahili(label))).toEqual([]);
+
   const { kpis } = await view('primary=overview&secondary=overview&role=settlement_reviewer');
   expect(kpis.slice(0, 2).map(({ value }) => value)).toEqual(['TSh 1,220,000', 'TSh 0']);
 });

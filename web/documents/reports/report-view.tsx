@@ -109,21 +109,24 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
   const state = built.state.value;
   const failed = state.status === 'failed' ? failureText(state.failure) : undefined;
 
+  const hasToolbar = config.hideTitle || !config.hideTypeSelect || !definition.isUndated;
   const content = (
     <>
-      <Toolbar actions={config.hideTitle && actions}>
-        {!config.hideTypeSelect && (
-          <FilterSelect
-            label={lang('Report', 'Ripoti')}
-            options={config.defs.map(({ key, label }) => ({ value: key, label }))}
-            value={definition.key}
-            onChange={onOpen}
-          />
-        )}
-        {!definition.isUndated && (
-          <PeriodPicker options={periods} value={period.value} onChange={(choice) => (period.value = choice)} />
-        )}
-      </Toolbar>
+      {hasToolbar && (
+        <Toolbar actions={config.hideTitle && actions}>
+          {!config.hideTypeSelect && (
+            <FilterSelect
+              label={lang('Report', 'Ripoti')}
+              options={config.defs.map(({ key, label }) => ({ value: key, label }))}
+              value={definition.key}
+              onChange={onOpen}
+            />
+          )}
+          {!definition.isUndated && (
+            <PeriodPicker options={periods} value={period.value} onChange={(choice) => (period.value = choice)} />
+          )}
+        </Toolbar>
+      )}
       <Stack id={`${config.idPrefix}Body`}>
         <Loaded resource={built} failed={failed}>
           {(data) => <ReportBody report={data} idPrefix={config.idPrefix} />}
@@ -135,6 +138,7 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
   if (config.hideTitle) return <Stack>{content}</Stack>;
   return (
     <Screen
+      id={config.screenId}
       title={report?.title ?? definition.label}
       description={dotted(coverage, report?.note)}
       controls={!isPhone && actions}

@@ -100,6 +100,8 @@ export interface ReportOutputs {
 
 export interface ReportCenterConfig {
   idPrefix: string;
+  /** The id of the whole screen. */
+  screenId?: string;
   moduleLabel: string;
   filePrefix?: string;
   defs: ReportDefinition[];

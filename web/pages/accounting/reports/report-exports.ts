@@ -50,10 +50,11 @@ async function exportReportExcel({ title, report, range, asAt: day }: ShownRepor
 }
 
 async function exportReportCSV({ title, report, range, asAt: day }: ShownReport): Promise<void> {
+  const period = day ?? (range && daysOf(range, lang(' to ', ' hadi ')));
   const heading = [
     [title],
     [lang('Entity', 'Kampuni'), companyName()],
-    ...(range ? [[WORDS.period(), day ?? daysOf(range, lang(' to ', ' hadi '))]] : []),
+    ...(period ? [[WORDS.period(), period]] : []),
     [lang('Generated', 'Imetolewa'), new Date().toISOString()],
   ];
   const tables = sectionsOf(report, title).flatMap(({ headers, rows, totals }) => [

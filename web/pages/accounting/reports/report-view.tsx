@@ -24,6 +24,7 @@ export function AccountingReport({ listed }: { listed: ListedReport }) {
     <ReportView
       config={{
         idPrefix: 'report',
+        screenId: 'tab-reports',
         moduleLabel: lang('Accounting', 'Uhasibu'),
         defs: [definition],
         hub: { title: lang('Reports Center', 'Kituo cha Ripoti') },

@@ -6,11 +6,26 @@ import { present } from '#ui/present.ts';
 import { forms as clearing } from '../clearing/forms.tsx';
 import { forms as fleet } from '../fleet/forms.tsx';
 import { forms as rental } from '../rental/forms.tsx';
+import { newBuyerFields, paymentFields, unitPicker } from '../sales/contracts/sale-fields.tsx';
 import { forms as sales } from '../sales/forms.tsx';
+import { notes } from './fields.tsx';
 import type { Forms } from './form-spec.ts';
 import { firstValues, sentValues } from './record-form.tsx';
 
-const forms: Forms = { ...fleet, ...clearing, ...rental, ...sales };
+/** The dialog of a sale has stages. */
+const saleFields = (isCash: boolean) => ({
+  title: '',
+  fields: [unitPicker(isCash), ...newBuyerFields(isCash), ...paymentFields(isCash), notes()],
+});
+
+const forms: Forms = {
+  ...fleet,
+  ...clearing,
+  ...rental,
+  ...sales,
+  salesAgreement: () => saleFields(false),
+  salesCash: () => saleFields(true),
+};
 const schemas: Record<string, { entries: object }> = {
   ...Object.fromEntries(Object.entries(FORM_KINDS).map(([kind, type]) => [kind, Reflect.get(RECORD_INPUTS, type)])),
   fuelTankPurchase: fleetInputs.tankPurchaseInput,
