@@ -391,6 +391,8 @@ test('Accounting keeps a walled case’s amounts, and nothing that tells whose t
     (list) => `/api/accounting/${list}`,
   );
   const others = [
+    '/api/accounting/invoices?summed=customer',
+    '/api/accounting/invoices?summed=settled',
     '/api/payments/transactions',
     '/api/payments/gateways/checkout-sessions',
     '/api/reporting/executive-dashboard',
