@@ -74,6 +74,7 @@ export async function restoreTables(context: TenantContext, backup: StoredBackup
   return context.db.transaction(() =>
     chosen.map(({ table, nameThere }, place) => {
       const { lost, held = 0 } = found[place] ?? {};
+      if (lost?.length === 0) return { table: table.name, written: 0, skipped: held, failed: 0 };
       const result = restoreTable(context, table, lost ?? backup.rows(nameThere));
       return { ...result, skipped: result.skipped + held };
     }),

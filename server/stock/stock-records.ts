@@ -48,7 +48,7 @@ export const holdings = defineCollection<HoldingRecord, 'id'>({
 // The holdings have moved on without a movement that was undone, so it comes back only where the whole item was lost.
 restoreBy('stock-movements', {
   sifter(context) {
-    const moved = new Set(movements.list(context).map((movement) => movement.itemId));
+    const moved = new Set(movements.listFields(context, ['itemId']).map((movement) => movement.itemId));
     return ({ itemId }) => !moved.has(String(itemId));
   },
 });
