@@ -21,6 +21,22 @@ export async function timeToPaint(page: Page, act: () => Promise<unknown>): Prom
   return timing.evaluate(({ painted }) => painted);
 }
 
+/** Runs in the page: tells the time of the first frame in which the main area has content and nothing is loading. */
+export function tellWhenShown() {
+  const isShown = () => document.querySelector('main')?.textContent && !document.querySelector('[aria-busy="true"]');
+  const look = () => (isShown() ? console.debug('shown after', performance.now()) : requestAnimationFrame(look));
+  requestAnimationFrame(look);
+}
+
+/** Milliseconds until a page shows its data, on which `tellWhenShown` runs from the start. */
+export async function timeLoad(page: Page, address: string): Promise<number> {
+  await page.goto('about:blank');
+  // Asking the page instead would have it parse the driver's scripts while it loads.
+  const shown = page.waitForEvent('console', (message) => message.text().startsWith('shown after'));
+  await page.goto(address, { waitUntil: 'commit' });
+  return Number.parseFloat((await shown).text().replace('shown after', ''));
+}
+
 export function median(values: number[]): number {
   return values.toSorted((first, second) => first - second)[Math.floor(values.length / 2)] ?? Number.NaN;
 }

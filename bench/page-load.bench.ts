@@ -1,40 +1,25 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
-import type { Browser, Page } from '@playwright/test';
+import type { Browser } from '@playwright/test';
 import { storeSession } from '#e2e/harness/sign-in.ts';
 import { expect, test, WEB_DIR } from '#e2e/harness/test.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { builtSections } from '#tooling/build/built-sections.ts';
-import { median, report, slowProcessor } from './measure.ts';
+import { median, report, slowProcessor, tellWhenShown, timeLoad } from './measure.ts';
 import { startSlowLink } from './slow-link.ts';
 
 const ROUNDS = 5;
 const BARE_PAGE = '<!doctype html><link rel="icon" href="data:,"><main>Bare</main>';
 
 /** In times the bare page. */
-const MAIN_LIST_LIMITS = { cold: 6.5, warm: 4 };
+const MAIN_LIST_LIMITS = { cold: 5, warm: 3.5 };
 const SECTION_LIMITS = { cold: 10, warm: 5 };
-
-/** Runs in the page: tells the time of the first frame in which the main area has content and nothing is loading. */
-function tellWhenShown() {
-  const isShown = () => document.querySelector('main')?.textContent && !document.querySelector('[aria-busy="true"]');
-  const look = () => (isShown() ? console.debug('shown after', performance.now()) : requestAnimationFrame(look));
-  requestAnimationFrame(look);
-}
 
 /** Runs in the page: whether the service worker is in charge, and holds every script of this visit. */
 async function isKeptByWorker(): Promise<boolean> {
   const scripts = [...document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')];
   const copies = await Promise.all(scripts.map(({ href }) => caches.match(href, { ignoreVary: true })));
   return navigator.serviceWorker.controller !== null && copies.every(Boolean);
-}
-
-async function timeLoad(page: Page, address: string): Promise<number> {
-  await page.goto('about:blank');
-  // Asking the page instead would have it parse the driver's scripts while it loads.
-  const shown = page.waitForEvent('console', (message) => message.text().startsWith('shown after'));
-  await page.goto(address, { waitUntil: 'commit' });
-  return Number.parseFloat((await shown).text().replace('shown after', ''));
 }
 
 async function timeLoads(browser: Browser, serverUrl: string, address: string, owner?: SignedIn) {
