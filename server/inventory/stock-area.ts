@@ -10,8 +10,9 @@ import { roundMoney, sumBy } from '#contract/money.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
-import { inView, pageInView } from '#server/platform/company/branch-scope.ts';
+import { inView, pageInView, portionsInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { LONG_LIST, LongList } from '#server/platform/long-list.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -159,19 +160,24 @@ export const stockArea = defineArea({
     serve('GET /inventory/stock-movements', (context) => {
       const { limit, offset, search, sortBy, descending } = context.query;
       const orderBy = MOVEMENT_ORDERS.find((order) => order === sortBy);
-      const { rows, total } = pageInView(context, movements, movedAt(context), {
+      const selection = {
         branchId: 'all',
-        search: { text: search, fields: ['itemName', 'narration', 'occurredAt', 'referenceId'] },
+        search: { text: search, fields: ['itemName', 'narration', 'occurredAt', 'referenceId'] as const },
         conditions: narrowedTo(context.query),
         orderBy,
         descending: !orderBy || Boolean(descending),
-        ...(Number(limit) > 0 && pagingOf(context.query, { most: Infinity })),
-      });
-      return {
-        movements: rows.map(presentMovement).map(stockViewFor(context)),
-        total,
-        offset: offset ? Number(offset) : undefined,
       };
+      const present = (rows: readonly MovementRecord[]) => rows.map(presentMovement).map(stockViewFor(context));
+      if (!(Number(limit) > 0)) {
+        const { total, portions } = portionsInView(context, movements, movedAt(context), selection);
+        const listed = portions().map(present);
+        return total > LONG_LIST
+          ? new LongList('movements', listed, { total })
+          : { movements: [...listed].flat(), total };
+      }
+      const page = { ...selection, ...pagingOf(context.query, { most: Infinity }) };
+      const { rows, total } = pageInView(context, movements, movedAt(context), page);
+      return { movements: present(rows), total, offset: offset ? Number(offset) : undefined };
     }),
 
     serve('POST /inventory/stock-movements', { body: movementInput }, (context) => {

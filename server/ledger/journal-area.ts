@@ -7,6 +7,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { LONG_LIST, LongList, portionsOf } from '#server/platform/long-list.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -16,7 +17,7 @@ import { accounts } from './accounts.ts';
 import { requireFitCost } from './cost-checks.ts';
 import { exchangePosting } from './exchange-posting.ts';
 import type { EntryFilter } from './journal-tables.ts';
-import { countEntries, listEntries, pageOfEntries } from './journal.ts';
+import { countEntries, entriesAt, listEntries, pageOfEntries, placesOfEntries } from './journal.ts';
 import { debit, deleteEntries, postEntry, replaceEntry, type Posting } from './posting.ts';
 import { reportScope } from './report-scope.ts';
 import { journalBehindWalls, sourcesBehindWalls } from './walls.ts';
@@ -102,11 +103,17 @@ export const journalArea = defineArea({
       const search = searchFor(context, context.query.search);
       const filter = { ...scope, search, hiddenSources: [...closed] };
       const order = { sortBy, descending: Boolean(descending) };
-      const { entries, total } =
-        Number(limit) > 0
-          ? pageOfEntries(context, filter, { ...pagingOf(context.query, { most: Infinity }), ...order })
-          : { entries: listEntries(context, filter, order), total: undefined };
-      const reply = { entries: journalBehindWalls(entries, closed), total: total ?? entries.length };
+      if (!(Number(limit) > 0)) {
+        const places = placesOfEntries(context, filter, order);
+        const total = places.length;
+        const read = (some: readonly number[]) => journalBehindWalls(entriesAt(context, some), closed);
+        return total > LONG_LIST
+          ? new LongList('entries', portionsOf(places, read), { total })
+          : { entries: read(places), total };
+      }
+      const page = { ...pagingOf(context.query, { most: Infinity }), ...order };
+      const { entries, total } = pageOfEntries(context, filter, page);
+      const reply = { entries: journalBehindWalls(entries, closed), total };
       if (!offset) return reply;
       const hasPeriod = !search && (scope.from || scope.to);
       const count = hasPeriod ? countEntries(context, { ...filter, from: undefined, to: undefined }) - reply.total : 0;

@@ -37,8 +37,6 @@ export interface LedgerScope {
 
 export interface EntryFilter extends LedgerScope {
   journalEntryId?: string | undefined;
-  /** Their places in the table. */
-  rowIds?: readonly number[] | undefined;
   referenceType?: string | undefined;
   referenceId?: string | undefined;
   status?: string | undefined;
@@ -60,7 +58,6 @@ export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter
     'entry.branch_id IN (SELECT value FROM json_each(?))': filter.branchIds && JSON.stringify(filter.branchIds),
     'entry.project_id = ?': filter.projectId,
     'entry.id = ?': filter.journalEntryId,
-    'entry.rowid IN (SELECT value FROM json_each(?))': filter.rowIds && JSON.stringify(filter.rowIds),
     'entry.source_type = ?': filter.referenceType,
     'entry.source_id = ?': filter.referenceId,
     'entry.status = ?': filter.status,

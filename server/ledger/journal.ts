@@ -35,22 +35,30 @@ function orderOf({ sortBy, descending = false }: EntryPage): string {
   return `${order}day DESC, rowid DESC`;
 }
 
-/** Entries with their lines, in shillings, latest first unless asked otherwise. */
-export function listEntries(
+/** Where the entries lie, latest first unless asked otherwise. */
+export function placesOfEntries(
   context: TenantContext,
   filter: EntryFilter = {},
   { limit = -1, offset = 0, ...order }: EntryPage = {},
-): JournalEntry[] {
+): number[] {
   const { sql, values } = entryConditions(context, filter);
-  const entries = context.db.all<EntryRow>(
-    `SELECT id AS journalEntryId, number AS journalEntryNumber, day AS postedAt, narration, status,
-       branch_id AS branchId, project_id AS projectId, source_type AS referenceType, source_id AS referenceId
-     FROM journal_entries WHERE rowid IN
-       (SELECT rowid FROM journal_entries AS entry WHERE ${sql} ORDER BY ${orderOf(order)} LIMIT ? OFFSET ?)
-     ORDER BY ${orderOf(order)}`,
+  const found = context.db.all<{ place: number }>(
+    `SELECT rowid AS place FROM journal_entries AS entry WHERE ${sql}
+     ORDER BY ${orderOf(order)} LIMIT ? OFFSET ?`,
     ...values,
     limit,
     offset,
+  );
+  return found.map(({ place }) => place);
+}
+
+/** The entries of these places with their lines, in shillings. */
+export function entriesAt(context: TenantContext, places: readonly number[]): JournalEntry[] {
+  const entries = context.db.all<EntryRow>(
+    `SELECT entry.id AS journalEntryId, number AS journalEntryNumber, day AS postedAt, narration, status,
+       branch_id AS branchId, project_id AS projectId, source_type AS referenceType, source_id AS referenceId
+     FROM json_each(?) AS shown JOIN journal_entries AS entry ON entry.rowid = shown.value ORDER BY shown.key`,
+    JSON.stringify(places),
   );
   if (entries.length === 0) return [];
 
@@ -78,6 +86,9 @@ export function listEntries(
   });
 }
 
+export const listEntries = (context: TenantContext, filter?: EntryFilter, page?: EntryPage): JournalEntry[] =>
+  entriesAt(context, placesOfEntries(context, filter, page));
+
 /** One page with the number of all that match. A search looks through the entries once for both. */
 export function pageOfEntries(context: TenantContext, filter: EntryFilter, page: EntryPage & { limit: number }) {
   if (!filter.search) return { entries: listEntries(context, filter, page), total: countEntries(context, filter) };
@@ -86,7 +97,7 @@ export function pageOfEntries(context: TenantContext, filter: EntryFilter, page:
     `SELECT rowid FROM journal_entries AS entry NOT INDEXED WHERE ${sql} ORDER BY ${orderOf(page)}`,
     ...values,
   );
-  const { limit, offset = 0, ...order } = page;
+  const { limit, offset = 0 } = page;
   const rowIds = found.slice(offset, offset + limit).map(({ rowid }) => rowid);
-  return { entries: listEntries(context, { rowIds }, order), total: found.length };
+  return { entries: entriesAt(context, rowIds), total: found.length };
 }

@@ -81,23 +81,6 @@ export class LongAnswer<Body extends object = object> {
   }
 }
 
-/** A list that grows with trade, to be sent while it is read. `rest` are the reply's other fields, at least one. */
-export class LongList {
-  readonly name: string;
-  readonly portions: Iterator<readonly object[]>;
-  readonly rest: object;
-
-  constructor(
-    name: string,
-    portions: Iterator<readonly object[]>,
-    rest: { total: number; offset?: number | undefined },
-  ) {
-    this.name = name;
-    this.portions = portions;
-    this.rest = rest;
-  }
-}
-
 type Handler<Context, Path, Body> = (context: Context & RequestParts<Path, Body>) => Answer | Record<string, unknown>;
 
 export interface RouteMaker<Context> {

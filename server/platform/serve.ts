@@ -1,11 +1,11 @@
 import type * as v from 'valibot';
 import type { Address, BodyOf, ParamNames, QueryOf, ReplyOf } from '#contract/requests.ts';
 import type { Services } from './context.ts';
+import type { LongList } from './long-list.ts';
 import type { SpooledFile } from './media/spooled-form.ts';
 import {
   type Answer,
   type LongAnswer,
-  type LongList,
   publicRoute,
   type Reply,
   type RequestParts,

@@ -11,7 +11,8 @@ import { getInScope, inView, requireBranch, requireOpen, veiled } from '#server/
 import { holdsModule, isCashierOf, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response.ts';
-import { LongList, reply, type RequestParts } from '#server/platform/route.ts';
+import { LONG_LIST, LongList } from '#server/platform/long-list.ts';
+import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
 import { removeAttachments } from './attachments-area.ts';
@@ -22,9 +23,6 @@ import { findDocuments, findInPortions, outsidePeriod, withLinkedNumber } from '
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
 import { bookedApart, listedForOthers, mayAddDocument, ownsDocument } from './shared-documents.ts';
-
-/** A longer list is sent while it is read. */
-const LONG = 2000;
 
 const READERS = ['dashboard', 'reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'] as const;
 
@@ -75,7 +73,7 @@ function listDocuments(context: MemberContext & RequestParts) {
   const day = today();
   const onlyIds = readableDocuments(context, documentType);
 
-  function present(rows: AccountingDocument[]) {
+  function present(rows: readonly AccountingDocument[]) {
     const listed = rows.map((document) => withCurrentStatus(document, day));
     if (includeLines !== '0')
       return documentType === 'expense' || documentType === 'bill' ? withAccountNames(context, listed) : listed;
@@ -86,7 +84,7 @@ function listDocuments(context: MemberContext & RequestParts) {
 
   const sums = onlyIds ? undefined : findSums(context, context.query);
   const all = sums ? undefined : findInPortions(context, context.query, onlyIds);
-  if (all && all.total > LONG && !format)
+  if (all && all.total > LONG_LIST && !format)
     return new LongList('invoices', all.portions().map(present), {
       total: all.total,
       offset: offset ? Number(offset) : undefined,

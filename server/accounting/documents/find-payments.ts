@@ -4,6 +4,7 @@ import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { veiled } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { LONG_LIST, LongList, portionsOf } from '#server/platform/long-list.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { defineTables, type SqlValue } from '#server/platform/store/database.ts';
@@ -61,6 +62,34 @@ const ORDERS: Record<PaymentOrder, string> = {
 
 const isOrder = (text = ''): text is PaymentOrder => Object.hasOwn(ORDERS, text);
 
+interface PaymentPlace {
+  document: number;
+  /** Among the document's payments. */
+  place: number;
+}
+
+function paymentsAt(context: MemberContext, places: readonly PaymentPlace[]): PaymentRow[] {
+  const found = context.db.all<{ key: number; data: string }>(
+    'SELECT key, data FROM json_each(?) AS shown JOIN records ON position = shown.value ORDER BY key',
+    JSON.stringify(places.map(({ document }) => document)),
+  );
+  const paid = veiled(
+    context,
+    documents,
+    found.map(({ data }): Stored<AccountingDocument> => JSON.parse(data)),
+  );
+  const accountNames = new Map(accounts.list(context).map(({ accountCode, name }) => [accountCode, name]));
+  return found.flatMap(({ key }, index): PaymentRow[] => {
+    const document = paid[index];
+    const payment = document?.payments[places[key]?.place ?? -1];
+    if (!payment) return [];
+    const { invoiceId, documentType, status, referenceNumber, customerName, currencyCode } = document;
+    const accountName = accountNames.get(payment.accountCode) ?? '';
+    const of = { invoiceId, documentType, documentStatus: status, referenceNumber, customerName, currencyCode };
+    return [{ ...payment, ...of, accountName }];
+  });
+}
+
 /** Payments with their documents, latest first unless asked otherwise. */
 export function findPayments(context: MemberContext, query: RequestParts<string>['query']) {
   const { direction, search, limit, sortBy } = query;
@@ -94,30 +123,16 @@ export function findPayments(context: MemberContext, query: RequestParts<string>
   const order = isOrder(sortBy) ? `${ORDERS[sortBy]} ${query.descending ? 'DESC' : 'ASC'}, ${latest}` : latest;
   const paging = Number(limit) > 0 ? pagingOf(query, { most: Infinity }) : { limit: -1, offset: 0 };
 
-  const found = context.db.all<{ data: string; place: number }>(
-    `SELECT data, place FROM
-       (SELECT day, document, place ${matching} ORDER BY ${order} LIMIT ? OFFSET ?)
-       JOIN records ON position = document ORDER BY ${order}`,
+  const found = context.db.all<PaymentPlace>(
+    `SELECT document, place ${matching} ORDER BY ${order} LIMIT ? OFFSET ?`,
     ...values,
     paging.limit,
     paging.offset,
   );
-  const paid = veiled(
-    context,
-    documents,
-    found.map(({ data }): Stored<AccountingDocument> => JSON.parse(data)),
-  );
-  const accountNames = new Map(accounts.list(context).map(({ accountCode, name }) => [accountCode, name]));
-  const payments = found.flatMap(({ place }, index): PaymentRow[] => {
-    const document = paid[index];
-    const payment = document?.payments[place];
-    if (!payment) return [];
-    const { invoiceId, documentType, status, referenceNumber, customerName, currencyCode } = document;
-    const accountName = accountNames.get(payment.accountCode) ?? '';
-    const of = { invoiceId, documentType, documentStatus: status, referenceNumber, customerName, currencyCode };
-    return [{ ...payment, ...of, accountName }];
-  });
   const total = paging.limit < 0 ? found.length : count([...wanted, ...closed]);
+  const read = (some: readonly PaymentPlace[]) => paymentsAt(context, some);
+  if (paging.limit < 0 && total > LONG_LIST) return new LongList('payments', portionsOf(found, read), { total });
+  const payments = read(found);
   if (!query.offset) return { payments, total };
   const everyDay = wanted.filter(([test]) => test !== SINCE && test !== UNTIL);
   const outside = !text && everyDay.length < wanted.length ? { count: count(everyDay) - total } : undefined;

@@ -1,6 +1,7 @@
 import type { Warehouse } from '#contract/company/location.ts';
 import type { Member } from '#contract/company/member.ts';
 import type { MemberContext } from '../context.ts';
+import { portionsOf } from '../long-list.ts';
 import { refuse } from '../refuse.ts';
 import { refuseAsMissing, type Collection, type ListOptionsOf, type Stored, type Where } from '../store/collection.ts';
 import type { Page } from '../store/query.ts';
@@ -84,22 +85,17 @@ export function pageInView<Row extends object, Id extends string>(
   return { ...page, rows: veiled(context, collection, page.rows) };
 }
 
-const PORTION = 500;
-
 /** All of `listInView` for a `LongList`, with the number of its records. */
 export function portionsInView<Row extends object, Id extends string>(
   context: MemberContext,
   collection: Collection<Row, Id>,
   where: Where<Row>,
   { branchId, ...options }: ViewOptions<Row>,
-): { total: number; portions: () => Generator<Stored<Row>[]> } {
+): { total: number; portions: () => Generator<readonly Stored<Row>[]> } {
   const branchIds = collection.byBranch ? branchesInView(context, branchId) : undefined;
   const places = collection.places(context, where, { ...options, branchIds });
-  function* portions() {
-    for (let start = 0; start < places.length; start += PORTION)
-      yield veiled(context, collection, collection.at(context, places.slice(start, start + PORTION)));
-  }
-  return { total: places.length, portions };
+  const read = (some: number[]) => veiled(context, collection, collection.at(context, some));
+  return { total: places.length, portions: () => portionsOf(places, read) };
 }
 
 export function isInScope(member: Member, record: object): boolean {

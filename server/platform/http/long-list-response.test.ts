@@ -2,7 +2,7 @@ import { brotliDecompressSync } from 'node:zlib';
 import { expect, it } from 'vitest';
 import { inBoth } from '#contract/both-languages.ts';
 import { inLanguage } from '../language.ts';
-import { LongList } from '../route.ts';
+import { LongList } from '../long-list.ts';
 import { longListResponse } from './long-list-response.ts';
 
 const asked = (encoding: string) => new Request('http://localhost/', { headers: { 'accept-encoding': encoding } });

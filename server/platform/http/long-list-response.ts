@@ -2,7 +2,7 @@ import { pipeline, Readable } from 'node:stream';
 import { setImmediate } from 'node:timers/promises';
 import { byteStream } from '../byte-stream.ts';
 import { inLanguage, readable, readersLanguage } from '../language.ts';
-import type { LongList } from '../route.ts';
+import type { LongList } from '../long-list.ts';
 import { compressing, takesBrotli } from './compress.ts';
 
 async function* textOf({ name, portions, rest }: LongList): AsyncGenerator<string> {

@@ -1,0 +1,28 @@
+/** A longer list is sent while it is read. */
+export const LONG_LIST = 2000;
+const PORTION = 500;
+
+/** Reads the rows of these places some hundred at a time. */
+export function* portionsOf<Place, Row>(
+  places: readonly Place[],
+  read: (some: Place[]) => readonly Row[],
+): Generator<readonly Row[]> {
+  for (let start = 0; start < places.length; start += PORTION) yield read(places.slice(start, start + PORTION));
+}
+
+/** A list that grows with trade, to be sent while it is read. `rest` are the reply's other fields, at least one. */
+export class LongList {
+  readonly name: string;
+  readonly portions: Iterator<readonly object[]>;
+  readonly rest: object;
+
+  constructor(
+    name: string,
+    portions: Iterator<readonly object[]>,
+    rest: { total: number; offset?: number | undefined },
+  ) {
+    this.name = name;
+    this.portions = portions;
+    this.rest = rest;
+  }
+}
