@@ -59,3 +59,14 @@ test('pages of payments, entries and movements are narrowed, sorted and counted 
   expect(await read(MOVEMENTS, `place=${warehouseId}`)).toEqual([3]);
   expect(await read(MOVEMENTS, 'recordedTo=2026-01-31')).toEqual([]);
 });
+
+test('a sum is found as the screen rounds it', async () => {
+  const { api } = await testCompany();
+  const lines = [{ description: 'Soap', quantity: 1, unitPrice: 4220.86, taxRate: 0 }];
+  const { invoiceId } = await api.post<AccountingDocument>('/api/accounting/invoices', { status: 'sent', lines });
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 4220.86 });
+  for (const search of ['4,221', 'TSh 4,221', '4,220.86']) {
+    expect(await api.get(`/api/accounting/invoices?limit=20&offset=0&search=${search}`)).toMatchObject({ total: 1 });
+    expect(await api.get(`${PAYMENTS}&limit=20&offset=0&search=${search}`)).toMatchObject({ total: 1 });
+  }
+});

@@ -62,13 +62,16 @@ export function withLinkedNumber(context: TenantContext, document: AccountingDoc
 
 const digitsOf = (text = '') => text.replaceAll(/\D/g, '').replace(/^(255|0)/, '');
 
+/** Lists show whole shillings, which may be rounded. */
+export const asShown = (amount: string) => `CAST(round(${amount}) AS INTEGER)`;
+
 /** Finds a sum or a phone number however it is written: "1,180" as 1180, and +255 712 as 0712. */
 function withText(context: MemberContext, { search, documentType = '' }: Query): Condition[] {
   const text = search?.trim().toLowerCase();
   if (!text) return [];
   const tests: Condition[] = [['instr(text, ?)', text]];
   const sum = text.replaceAll(/[,\s]|tsh|tzs/g, '');
-  if (/^\d+(\.\d+)?$/.test(sum)) tests.push(['instr(total, ?)', sum]);
+  if (/^\d+(\.\d+)?$/.test(sum)) tests.push([`instr(concat_ws(' ', total, ${asShown('total')}), ?)`, sum]);
   const phone = /^[+\d\s-]{5,}$/.test(text) ? digitsOf(text) : '';
   if (phone) {
     const found = customers.list(context).filter((customer) => digitsOf(customer.phone).includes(phone));

@@ -10,7 +10,7 @@ import type { Stored } from '#server/platform/store/collection.ts';
 import { defineTables, type SqlValue } from '#server/platform/store/database.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
 import { documents } from './document-store.ts';
-import { outsideWalls } from './find-documents.ts';
+import { asShown, outsideWalls } from './find-documents.ts';
 import { HELD_ACCOUNTS } from './open-documents.ts';
 
 /** The payments of a document in force, without what was taken from money that is held, or stated as kept back. */
@@ -54,9 +54,11 @@ type Conditions = Record<string, SqlValue | undefined>;
 
 const [SINCE, UNTIL] = ['day >= ?', 'day <= ?'];
 
+const AMOUNT = `json_extract(data, '$.payments[' || place || '].amount')`;
+
 const ORDERS: Record<PaymentOrder, string> = {
   paymentDate: 'day',
-  amount: `json_extract(data, '$.payments[' || place || '].amount')`,
+  amount: AMOUNT,
   referenceNumber: `data ->> '$.referenceNumber' COLLATE NOCASE`,
 };
 
@@ -103,7 +105,10 @@ export function findPayments(context: MemberContext, query: RequestParts<string>
     "ifnull(data ->> '$.branchId', '') IN (SELECT value FROM json_each(?))":
       branchIds && JSON.stringify([...branchIds, '']),
     [`instr(lower(concat_ws(' ', data ->> '$.referenceNumber', data ->> '$.customerName', day,
-      json_extract(data, '$.payments[' || place || ']'))), ?)`]: text?.replaceAll(/(?<=\d),(?=\d{3})/g, ''),
+      json_extract(data, '$.payments[' || place || ']'), ${asShown(AMOUNT)})), ?)`]: text?.replaceAll(
+      /(?<=\d),(?=\d{3})|^(tsh|tzs)\s*(?=\d)/g,
+      '',
+    ),
   };
   const closed = text ? outsideWalls(context) : [];
   const wanted = Object.entries(conditions).filter((entry): entry is [string, SqlValue] => entry[1] !== undefined);
