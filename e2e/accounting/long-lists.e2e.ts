@@ -84,3 +84,11 @@ test('a short list is searched by what was sold, too', async ({ page, company })
   await page.getByRole('searchbox', { name: 'Search invoices…' }).fill('roofing');
   await expect(page.locator('.table-row')).toHaveText([/Neema/]);
 });
+
+test('the dashboard ranks customers by more than the newest invoices', async ({ page, company }) => {
+  const lines = [{ description: 'Cement', quantity: 1, unitPrice: 2_000_000, taxRate: 0 }];
+  await addDocument(company, { customerName: 'Old Client', issueDate: `${year - 1}-02-01`, lines });
+  addCopies(company, await addDocument(company));
+  await page.goto('/dashboard/');
+  await expect(page.getByRole('region', { name: 'Top Customers' })).toContainText('Old ClientTSh 2.0M');
+});

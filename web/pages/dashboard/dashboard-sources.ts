@@ -54,8 +54,13 @@ export function branchResource<Data>(read: () => Promise<Result<Data>>) {
   });
 }
 
-async function readSales(documentType: 'invoice' | 'credit_note'): Promise<Result<OverviewInvoice[]>> {
-  const query = { ...pageQuery(), limit: 500, includeLines: 0, documentType } as const;
+type SalesDocument = 'invoice' | 'credit_note';
+
+const MOST_READ = 500;
+
+/** The newest, or sums of all. */
+async function readSales(documentType: SalesDocument, summed?: 'customer'): Promise<Result<OverviewInvoice[]>> {
+  const query = { ...pageQuery(), limit: MOST_READ, includeLines: 0, documentType, summed } as const;
   const result = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
   if (result.ok) await loadRatesFor(result.data);
   return mapResult(result, (invoices) =>
@@ -77,8 +82,18 @@ async function readSales(documentType: 'invoice' | 'credit_note'): Promise<Resul
   );
 }
 
+/** Customers are ranked by all that they bought, however many documents that is. */
+async function readAllSales(documentType: SalesDocument, newest: Promise<Result<OverviewInvoice[]>>) {
+  const found = await newest;
+  return found.ok && found.data.length >= MOST_READ ? readSales(documentType, 'customer') : found;
+}
+
 async function readSalesWithCredits(): Promise<Result<OverviewInvoice[]>> {
-  const [billed, credits, people] = await Promise.all([invoices.load(), readSales('credit_note'), contacts.load()]);
+  const [billed, credits, people] = await Promise.all([
+    readAllSales('invoice', invoices.load()),
+    readAllSales('credit_note', readSales('credit_note')),
+    contacts.load(),
+  ]);
   if (!billed.ok) return billed;
   const known = people.ok ? people.data.customers : [];
   const names = new Map(known.map(({ customerId, displayName }) => [customerId, displayName]));
