@@ -58,7 +58,7 @@ function exportMenu(
     { label: lang('Print / PDF', 'Chapisha / PDF'), icon: Printer, run: () => shown && printReport(shown) },
   ];
   const actions = own && [
-    ...own.files.map(({ label, save }) => ({ label, run: () => shown && save(shown) })),
+    ...own.files.map(({ label, save }) => ({ label, icon: FileSpreadsheet, run: () => shown && save(shown) })),
     { label: WORDS.print(), icon: Printer, run: () => shown && own.print(shown) },
   ];
   return { label: WORDS.export(), icon: Download, disabled: !shown, actions: actions ?? usual };

@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import type { Id } from '#contract/hosting/billing.ts';
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -98,8 +99,8 @@ function ProofField(props: { field: Field<File[]> }) {
 function offeredGateways() {
   const listed = gatewayOptions();
   const usual = [
-    { value: BANK_TRANSFER, label: lang('Bank transfer', 'Uhamisho wa benki') },
-    { value: 'mobilemoney', label: lang('Mobile money', 'Pesa kwa simu') },
+    { value: BANK_TRANSFER, label: lang(...PAID_BY.bankTransfer) },
+    { value: 'mobilemoney', label: lang(...PAID_BY.mobileMoney) },
     { value: 'mailin', label: lang('Cash or cheque', 'Taslimu au hundi') },
   ];
   if (listed.length > 0) return listed;
