@@ -5,6 +5,7 @@ const CHECKS = {
   lint: 'oxlint',
   types: 'tsc',
   'dead code': 'knip --no-progress --cache',
+  'list for production': 'node tooling/requests.ts --check',
 };
 
 function passes(name: string, command: string): Promise<boolean> {

@@ -102,7 +102,7 @@ declare module '#contract/requests.ts' {
      */
     'POST /accounting/invoices': {
       query: Partial<OfTenant>;
-      /** Only our own server knows `referenceGenerated`. */
+      /** Production: `referenceGenerated` is our own. */
       body: OfTenant & (SentDocument | FarmDocument | TankPurchaseExpense);
       reply: SavedDocument;
     };

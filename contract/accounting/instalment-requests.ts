@@ -30,7 +30,7 @@ export type ServedContract = Optional<
 
 export type ServedReceipt = Optional<ContractPayment, 'branchId' | 'depositAmount' | 'penaltyAmount' | 'allocations'>;
 
-/** The overview's own figures are those that only our server is known to give. */
+/** Production: the figures that only the overview shows are our own. */
 export type ServedDashboard = Partial<InstalmentDashboard>;
 
 export interface ServedDetail {

@@ -299,7 +299,7 @@ export const retainerInput = v.object({
   currency: v.literal('TZS'),
 });
 
-/** What an invoice stands at. Only the local server tells it. */
+/** What an invoice stands at. Production: our own field. */
 export interface InvoiceStanding {
   referenceNumber: string;
   status: string;
@@ -316,7 +316,7 @@ export interface FinanceLink extends OfCase {
   notes?: string | undefined;
   amountTzs?: number;
   invoice?: InvoiceStanding | undefined;
-  /** Whether a payment link has brought its money. Only the local server tells it. */
+  /** Whether a payment link has brought its money. Production: our own field. */
   paymentStatus?: 'pending' | 'completed' | 'failed';
   createdAt?: string;
 }

@@ -45,10 +45,10 @@ declare module '#contract/requests.ts' {
     'PUT /attorneys/matters/:matterId/compliance': { body: Input<typeof records.complianceInput> };
     'POST /attorneys/matters/:matterId/parties': { body: Input<typeof records.partyLinkInput> };
     'POST /attorneys/matters/:matterId/ethical-walls': { body: Input<typeof records.wallInput> };
-    /** Production: this request is our own. It lets the member see the case again, and is noted in the audit trail. */
-    'DELETE /attorneys/matters/:matterId/ethical-walls/:userId': {};
-    /** Production: this request is our own. It takes a party off this one case, and is noted in the audit trail. */
-    'DELETE /attorneys/matters/:matterId/parties/:partyId': { query: { role: string } };
+    /** It lets the member see the case again, and is noted in the audit trail. */
+    'DELETE /attorneys/matters/:matterId/ethical-walls/:userId': { own: true };
+    /** It takes a party off this one case, and is noted in the audit trail. */
+    'DELETE /attorneys/matters/:matterId/parties/:partyId': { query: { role: string }; own: true };
     'POST /attorneys/matters/:matterId/assignments': { body: Input<typeof records.assignmentInput> };
     'POST /attorneys/matters/:matterId/engagements': { body: Input<typeof records.engagementInput> };
     /**
@@ -101,10 +101,10 @@ declare module '#contract/requests.ts' {
     'POST /attorneys/time-entries': { body: Input<typeof records.timeEntryInput> };
     'POST /attorneys/expenses': { body: Input<typeof records.expenseInput> };
     /**
-     * Production: this request is our own. `workId` is a time entry or an expense that is on no invoice. Its
-     * `billingStatus` is `written_off` from then on, and no invoice takes it.
+     * `workId` is a time entry or an expense that is on no invoice. Its `billingStatus` is `written_off` from then on,
+     * and no invoice takes it.
      */
-    'POST /attorneys/matters/:matterId/write-offs': { body: { workId: string } };
+    'POST /attorneys/matters/:matterId/write-offs': { body: { workId: string }; own: true };
     'POST /attorneys/matters/:matterId/trust-intents': { body: Input<typeof records.trustInput> };
     /**
      * Production: each line names its time entry or expense in `sourceRecordId`, and keeps it when it is saved again.

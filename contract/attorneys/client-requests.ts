@@ -29,7 +29,7 @@ export interface ClientProfile {
   client: FirmClient;
   matters?: Matter[];
   openMatters?: number;
-  /** These two are our own choice. */
+  /** Production: these two are our own. */
   conflictChecks?: ConflictCheck[];
   crmContactName?: string | undefined;
 }

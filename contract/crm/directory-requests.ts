@@ -14,7 +14,7 @@ declare module '#contract/requests.ts' {
       body: OfTenant & { groupId: string; contactIds: string[] };
       reply: { assigned?: number };
     };
-    /** `groupId`, the group that all of them join, is our own addition. */
+    /** Production: `groupId`, the group that all of them join, is our own. */
     'POST /crm/contacts/import': {
       body: OfTenant & { source: string; contacts: Named[]; groupId?: string | undefined };
       reply: ImportCounts;

@@ -2,7 +2,7 @@ import type { PerBranch, ListedOrBare, OfTenant } from '../requests.ts';
 import type { DeviceProfile, FiscalProvider, NewProfile, ProfileChanges, TinCheck } from './device.ts';
 import type { FiscalReceipt, ManualReceiptInput } from './receipt.ts';
 
-/** What a run over several receipts did. `failed` is our own addition, so that no refusal passes for a success. */
+/** What a run over several receipts did. Production: `failed` is our own, so that no refusal passes for a success. */
 export interface FilingRun {
   processed?: number;
   failed?: number;

@@ -139,7 +139,7 @@ type RoomEntries = Records<
     'PUT /hotel/room-types/:roomTypeId': Write<RoomTypeInput> & { reply: RoomType };
     'POST /hotel/tasks/:taskId/start': Write;
     'POST /hotel/tasks/:taskId/complete': Write<{ usage: Usage }>;
-    /** Production: this request is our own. The task is in progress again, and what it used is back in stock. */
+    /** The task is in progress again, and what it used is back in stock. */
     'POST /hotel/tasks/:taskId/reopen': Write;
     'GET /hotel/staff': Read<{ staff: { userId: string; fullName: string }[] }>;
   };
@@ -167,14 +167,14 @@ interface StayEntries {
   'POST /hotel/reservations/:reservationId/cancel': Write;
   'POST /hotel/reservations/:reservationId/no-show': Write;
   /**
-   * Production: this request is our own. A stay that was checked in, cancelled or marked as a no-show by mistake is
-   * booked again. Its folio is gone, and what was paid is the deposit.
+   * A stay that was checked in, cancelled or marked as a no-show by mistake is booked again. Its folio is gone, and what
+   * was paid is the deposit.
    */
   'POST /hotel/reservations/:reservationId/restore': Write;
   'POST /hotel/reservations/:reservationId/deposits': Write<PaymentInput>;
   /**
-   * Production: this request is our own. It gives back what is still held of the guest's money, as an entry of the day
-   * in the books, and refuses more than that. Once there is a folio, its payments are meant.
+   * It gives back what is still held of the guest's money, as an entry of the day in the books, and refuses more than
+   * that. Once there is a folio, its payments are meant.
    */
   'POST /hotel/reservations/:reservationId/refund': Write<PaymentInput>;
   'POST /hotel/reservations/:reservationId/room': Write<{ roomId: string }>;
@@ -192,7 +192,7 @@ interface StayEntries {
    * night that a guest stays beyond the booked ones is a line on the folio, at the price of the booking.
    */
   'POST /hotel/folios/:folioId/close': Write;
-  /** Production: this request is our own. It voids the folio's invoices, and what was paid is held again. */
+  /** It voids the folio's invoices, and what was paid is held again. */
   'POST /hotel/folios/:folioId/reopen': Write;
   'POST /hotel/hand-offs/payment': Write<HandedPayment>;
   'POST /hotel/hand-offs/invoice': Write<HandedInvoice>;

@@ -25,7 +25,7 @@ export type ClaimInput = v.InferOutput<typeof claimInput>;
 export interface ExpenseClaim extends ClaimInput, OfEmployee {
   expenseClaimId: string;
   claimNumber: string;
-  /** The employee's. Only the local server tells it. */
+  /** The employee's. Production: our own field. */
   branchId?: string;
   status: 'submitted' | 'approved' | 'rejected' | 'reimbursed';
   submittedByUserId?: string;

@@ -42,7 +42,7 @@ export const itemInput = v.object({
 export const newItemInput = v.object({
   ...itemInput.entries,
   quantity: v.optional(v.pipe(v.number(), v.finite()), 0),
-  /** The unit cost of the opening stock; the cost price when absent. The field is our own choice. */
+  /** The unit cost of the opening stock; the cost price when absent. Production: our own field. */
   openingRate: v.optional(unitAmount),
   warehouseId: optionalText,
   branchId: optionalText,

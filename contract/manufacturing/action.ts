@@ -12,7 +12,7 @@ export interface ManufacturingAction {
   createdAt: string;
   updatedAt?: string;
   actorUserId?: string;
-  /** Set on a cancelled record. Only the local server is known to tell it. */
+  /** Set on a cancelled record. Production: our own field. */
   voidedAt?: string;
 }
 

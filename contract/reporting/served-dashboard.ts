@@ -26,7 +26,7 @@ interface ServedIncomeRow extends Partial<IncomeRow> {
   isBold?: boolean;
 }
 
-/** The names of the panels are our own choice, which a production server must follow for its figures to show. */
+/** Production: the names of the panels are our own. A server that has others shows no figures. */
 export interface ServedDashboard {
   days?: DayFigures[];
   months?: MonthFigures[];

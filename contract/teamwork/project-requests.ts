@@ -70,13 +70,15 @@ declare module '#contract/requests.ts' {
 
     'GET /teamwork/projects/:projectId/claims': Read<{ claims: Claim[]; certifiedTotal: number }>;
     'GET /teamwork/claims/:claimId': Read<{ claim?: Claim }>;
-    // Production: a company with a VRN charges VAT on top of the work. The invoice is for the work less retention, with
-    // the withholding tax entered as kept back, so its balance is the net; a second one, due when the project ends, is for
-    // the retention. A claim whose invoice is voided, deleted or credited in full awaits a decision again.
+    /**
+     * Production: a company with a VRN charges VAT on top of the work. The invoice is for the work less retention, with
+     * the withholding tax entered as kept back, so its balance is the net; a second one, due when the project ends, is for
+     * the retention. A claim whose invoice is voided, deleted or credited in full awaits a decision again.
+     */
     'POST /teamwork/claims/:claimId/certify': Write<{ raiseInvoice: boolean }> & {
       reply: { invoiceError?: string | undefined };
     };
-    // Production: a certified claim too, whose invoices are voided with it. With payments on one it is refused.
+    /** Production: a certified claim too, whose invoices are voided with it. With payments on one it is refused. */
     'POST /teamwork/claims/:claimId/reject': Write<{ reason: string }>;
     'GET /teamwork/projects/:projectId/variations': Read<{ variations: Variation[]; approvedTotal: number }>;
     'POST /teamwork/projects/:projectId/variations': Write<VariationInput>;

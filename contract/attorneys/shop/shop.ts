@@ -24,7 +24,7 @@ export interface DocTemplate {
   promptPack?: unknown;
   sortOrder?: number | undefined;
   active?: boolean;
-  /** Only the local server tells these. */
+  /** Production: these are our own. */
   samples?: { name: string }[];
 }
 
@@ -59,7 +59,7 @@ export interface DocJob {
   answers?: Answers;
   disclaimerAck?: boolean;
   createdAt?: string;
-  /** Only the local server tells these. */
+  /** Production: these are our own. */
   priceTzs?: number;
   draftText?: string;
   paidAt?: string | undefined;

@@ -82,7 +82,7 @@ export interface PublicSite {
   tenantId?: string;
   branding?: Partial<Record<'title' | 'tagline' | 'primaryColor' | 'logoUrl', string>>;
   website?: Partial<Website>;
-  /** Opens a preview for a short while. Only the local server asks for it. */
+  /** Opens a preview for a short while. Production: our own field. */
   previewToken?: string;
 }
 

@@ -95,7 +95,7 @@ declare module '#contract/requests.ts' {
     'GET /contract-farming/advances': { query: Narrowed<'status' | keyof Subject>; reply: { advances?: Advance[] } };
     'POST /contract-farming/advances': Sends<typeof advanceInput>;
     /** Production: only while nothing of it has been deducted. Its journal entry is taken back too. */
-    'POST /contract-farming/advances/:advanceId/cancel': Action;
+    'POST /contract-farming/advances/:advanceId/cancel': Action & { own: true };
 
     'GET /contract-farming/weekly-settlements': {
       query: Narrowed<'status' | keyof Subject>;
@@ -115,7 +115,7 @@ declare module '#contract/requests.ts' {
      * Production: frees the work-log entries and the advances that were deducted, and takes a paid settlement's expense
      * out of the books.
      */
-    'POST /contract-farming/weekly-settlements/:settlementId/cancel': Action;
+    'POST /contract-farming/weekly-settlements/:settlementId/cancel': Action & { own: true };
 
     'GET /contract-farming/expense-groups': {
       query: Narrowed<'status' | 'projectId' | 'q'>;
