@@ -1,3 +1,4 @@
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { readIn } from '../both-languages.ts';
 import { currencyCode as currencyOf, inShillings, NEGLIGIBLE_AMOUNT, roundMoney, sumBy, toAmount } from '../money.ts';
 import type { Words } from '../wording.ts';
@@ -10,7 +11,11 @@ import { ledgerSource, sourceAccountCode } from './payment-source.ts';
  * an invoice or refunded. These documents hold it, on these accounts: Customer Deposits, Accounts Receivable and, for
  * what a supplier owes the company, Accounts Payable.
  */
-const HOLDING_ACCOUNTS = { customer_advance: '2300', credit_note: '1200', vendor_credit: '2000' } as const;
+const HOLDING_ACCOUNTS = {
+  customer_advance: ACCOUNT.customerDeposits,
+  credit_note: ACCOUNT.receivables,
+  vendor_credit: ACCOUNT.payables,
+} as const;
 
 export type HolderType = keyof typeof HOLDING_ACCOUNTS;
 

@@ -1,3 +1,5 @@
+import { MONEY_ACCOUNT } from '#contract/ledger/money-accounts.ts';
+
 const LEDGER_PREFIX = 'account:';
 
 const METHOD_ALIASES = new Map(
@@ -15,11 +17,11 @@ const METHOD_ALIASES = new Map(
   }),
 );
 
-const METHOD_ACCOUNTS = new Map(
+const METHOD_ACCOUNTS = new Map<string, string>(
   Object.entries({
-    cash: '1000',
-    bank_transfer: '1100',
-    mobile_money: '1120',
+    cash: MONEY_ACCOUNT.cash,
+    bank_transfer: MONEY_ACCOUNT.bank,
+    mobile_money: MONEY_ACCOUNT.mobileMoney,
   }),
 );
 

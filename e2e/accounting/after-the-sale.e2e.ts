@@ -1,8 +1,8 @@
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { agree, fromMenu, rowAction } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import {
   addCustomer,
   addDocument,

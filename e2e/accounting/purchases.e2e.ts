@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { agree, fromMenu, rowAction, rowOf } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { addDocument, INVOICES, ledgerBalances, sheetLine, storedDocuments, typeTaxedLine } from './books.ts';
 
 const RENT = '6100';

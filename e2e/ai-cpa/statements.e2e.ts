@@ -1,8 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { downloadedText, downloadFrom } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addAccount } from '#server/ledger/accounts.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { keepSampleBooks, postTransfer } from '#server/reporting/sample-books.ts';
 
 test('the statements agree, and a CSV holds what its panel shows', async ({ page, company }) => {

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { farmProjects } from '#server/farming/labour/labour-collections.ts';
 import { storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 
 async function pick(page: Page, picker: string, text: string) {
   await topDialog(page).getByRole('combobox', { name: picker }).fill(text);

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { applyAction } from '#server/farming/scheme/apply-action.ts';
 import { farmers, inputIssues, settlements } from '#server/farming/scheme/scheme-records.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 
 const Farmer = 'Zainabu Lusinde';
 

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { typeTaxedLine } from '#e2e/accounting/books.ts';
 import { agree, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
@@ -7,7 +8,6 @@ import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addSupplier } from '#e2e/procurement/procurement-page.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { warehouses } from '#server/platform/company/locations.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { holdings } from '#server/stock/stock-records.ts';

@@ -1,9 +1,9 @@
 import { today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { fromMenu, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
 import { addOrder, addSupplier } from './procurement-page.ts';
 

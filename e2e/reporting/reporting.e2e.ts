@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { downloadFrom } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { keepSampleBooks, postTransfer } from '#server/reporting/sample-books.ts';
 
 const lastYear = Number(today().slice(0, 4)) - 1;

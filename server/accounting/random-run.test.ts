@@ -5,11 +5,11 @@ import { heldMoney, type HeldMoney, isRefund, refundOfHeld, useOfHeld } from '#c
 import { openItems } from '#contract/accounting/open-items.ts';
 import { addDays } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { ExportReply } from '#contract/reporting/report-export.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { LEDGER_SUMS } from '#server/ledger/ledger-sums.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { balanceSheet, cashFlow, trialBalance } from '#server/ledger/statements.ts';
 import { companies } from '#server/platform/company/members.ts';
 import { Refusal } from '#server/platform/refuse.ts';

@@ -1,6 +1,6 @@
 import { inBoth } from '#contract/both-languages.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { items } from '#server/stock/items.ts';

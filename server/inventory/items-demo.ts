@@ -1,6 +1,6 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Item, NewItem } from '#contract/inventory/item.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { warehouses } from '#server/platform/company/locations.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { receiveStock } from '#server/stock/move-stock.ts';

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { newItemInput, type ImportOutcome, type Item } from '#contract/inventory/item.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';

@@ -1,9 +1,9 @@
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Account, AccountCategory } from '#contract/ledger/account.ts';
 import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, type Stored } from '#server/platform/store/collection.ts';
-import { ACCOUNT } from './standard-chart.ts';
 
 export const accounts = defineCollection<Account, 'accountId'>({
   name: 'ledger-accounts',

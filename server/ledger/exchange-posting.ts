@@ -1,4 +1,5 @@
 import { inBoth } from '#contract/both-languages.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { ExchangeInput } from '#contract/ledger/ledger-input.ts';
 import { BASE_CURRENCY, toMinorUnits } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -6,7 +7,6 @@ import { refuse } from '#server/platform/refuse.ts';
 import { accounts } from './accounts.ts';
 import { shillingsPerUnit } from './exchange-rate.ts';
 import { credit, debit, type Posting } from './posting.ts';
-import { ACCOUNT } from './standard-chart.ts';
 
 type Side = ExchangeInput['from'];
 

@@ -1,8 +1,8 @@
 import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy, toMinorUnits } from '#contract/money.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { credit, debit, postEntry } from './posting.ts';
-import { ACCOUNT } from './standard-chart.ts';
 
 type Figure = [accountCode: string, amount: number];
 

@@ -1,7 +1,7 @@
 import { addMonths, endOfMonth, startOfMonth, today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { accountByCode } from './accounts.ts';
-import { ACCOUNT } from './standard-chart.ts';
 
 const VEHICLES = '1510';
 const ACCUMULATED_DEPRECIATION = '1600';

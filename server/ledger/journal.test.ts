@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { accountByCode } from './accounts.ts';
 import { listEntries } from './journal.ts';
-import { ACCOUNT } from './standard-chart.ts';
 
 const JOURNAL = '/api/accounting/journal-entries';
 const ACCOUNTS = '/api/accounting/accounts';

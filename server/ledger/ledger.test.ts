@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -6,7 +7,6 @@ import { addAccount } from './accounts.ts';
 import { accountBalance } from './balances.ts';
 import { listEntries } from './journal.ts';
 import { credit, debit, postEntry, replaceEntry, reverseEntries } from './posting.ts';
-import { ACCOUNT } from './standard-chart.ts';
 import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from './statements.ts';
 import { transactionLock } from './transaction-lock.ts';
 

@@ -1,9 +1,9 @@
 import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { accountTotals } from './balances.ts';
 import { credit, debit, postEntry } from './posting.ts';
-import { ACCOUNT } from './standard-chart.ts';
 
 const RETURNS: { narration: string; dueDay: number; accountCodes: string[] }[] = [
   {

@@ -1,4 +1,5 @@
 import { addDays } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { AccountCategory } from '#contract/ledger/account.ts';
 import type {
   BalanceSheet,
@@ -13,7 +14,6 @@ import { fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { accountTotals, type AccountTotals } from './balances.ts';
 import { entryConditions, type LedgerScope } from './journal-tables.ts';
-import { ACCOUNT } from './standard-chart.ts';
 
 type Test = (totals: AccountTotals) => boolean;
 

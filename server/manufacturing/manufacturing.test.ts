@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Details, ManufacturingAction } from '#contract/manufacturing/action.ts';
 import type { Amendment } from '#contract/manufacturing/amendment.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { updateDocument } from '#server/accounting/documents/save-document.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { MINUTE_MS } from '#contract/durations.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { recordDebtPayment, recordSale, sales } from './till-records.ts';
 

@@ -1,11 +1,11 @@
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import type { Amendment, DebtPayment, PosExpense, PosSale } from '#contract/pos/pos-records.ts';
 import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { credit, debit, postEntry, replaceEntry } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { auditChange } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';

@@ -1,4 +1,5 @@
 import { inBoth } from '#contract/both-languages.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { lineNet, vatOn } from '#contract/procurement/invoice-totals.ts';
 import type {
@@ -8,7 +9,6 @@ import type {
   PurchaseInvoiceInput,
 } from '#contract/procurement/purchase-invoice.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { Refusal } from '#server/platform/refuse.ts';
 import { adjustStockValue } from '#server/stock/move-stock.ts';

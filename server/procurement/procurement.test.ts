@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
 import { receipts } from './procurement-records.ts';

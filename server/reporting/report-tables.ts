@@ -2,6 +2,7 @@ import type { DocumentType } from '#contract/accounting/document.ts';
 import { otherTaxOf } from '#contract/accounting/other-tax.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { CsvCell } from '#contract/files/csv.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { swahiliAccountName } from '#contract/ledger/standard-accounts.ts';
 import {
   balanceSheetStatement,
@@ -15,7 +16,6 @@ import type { ReportKey } from '#contract/reporting/report-export.ts';
 import type { Words } from '#contract/wording.ts';
 import { customers, vendors } from '#server/accounting/parties/party-books.ts';
 import { listEntries } from '#server/ledger/journal.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from '#server/ledger/statements.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { say } from '#server/platform/language.ts';

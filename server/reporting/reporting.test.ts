@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { ExecutiveDashboard } from '#contract/reporting/executive-dashboard.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { keepSampleBooks, postTransfer } from './sample-books.ts';
 

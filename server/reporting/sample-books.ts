@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
 export function postTransfer(

@@ -1,10 +1,10 @@
 import { inBoth } from '#contract/both-languages.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import type { MovementType } from '#contract/inventory/stock.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import type { Source } from '#server/ledger/journal-tables.ts';
 import { credit, debit, deleteEntries, postEntry } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { applyChange, carriedValue, type Holding, type HoldingChange } from './moving-average.ts';

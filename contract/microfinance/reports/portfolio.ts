@@ -1,4 +1,5 @@
 import { isAdminRole } from '#contract/company/role-modules.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { LoanApplication } from '../applications/application.ts';
 import type { ParBucket } from '../loans/loan.ts';
 
@@ -66,7 +67,7 @@ export interface Dashboard {
   pending: LoanApplication[];
 }
 
-export const CAPITAL_ACCOUNTS = ['1100', '1120', '1000'] as const;
+export const CAPITAL_ACCOUNTS = [ACCOUNT.bank, ACCOUNT.mobileMoney, ACCOUNT.cash] as const;
 export type CapitalAccount = (typeof CAPITAL_ACCOUNTS)[number];
 
 export interface CapitalStatus {

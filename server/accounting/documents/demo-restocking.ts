@@ -1,6 +1,6 @@
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { DemoCompany } from '#server/platform/demo.ts';
 import { receiveStock } from '#server/stock/move-stock.ts';
 

@@ -4,9 +4,9 @@ import { isRefund } from '#contract/accounting/held-money.ts';
 import { otherTaxOf, otherTaxOnLine } from '#contract/accounting/other-tax.ts';
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy, toMinorUnits } from '#contract/money.ts';
 import { credit, debit, type Posting, type PostingLine } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 
 /** A card, and any method without an account of its own, settles through the bank. */
 export function cashAccountFor(paymentMethod: string | undefined): string {

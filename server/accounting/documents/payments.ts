@@ -15,8 +15,8 @@ import {
 } from '#contract/accounting/held-money.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';

@@ -10,9 +10,9 @@ import type {
 import { holdingAccount, isFromHeld } from '#contract/accounting/held-money.ts';
 import { otherTaxOf, otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { BASE_CURRENCY, MAX_AMOUNT, roundMoney } from '#contract/money.ts';
 import { restoreBy } from '#server/backup/restore-rules.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';

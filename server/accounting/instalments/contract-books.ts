@@ -1,7 +1,7 @@
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
 import type { ContractItem } from '#contract/accounting/instalment-sale.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { documents } from '../documents/document-store.ts';
 import { createDocument, updateDocument } from '../documents/save-document.ts';

@@ -5,9 +5,9 @@ import type { AccountingDocument, DocumentPayment } from '#contract/accounting/d
 import { isFromCredit, isFromHeld } from '#contract/accounting/held-money.ts';
 import { type ContractPayment, method } from '#contract/accounting/instalment-sale.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, toMinorUnits } from '#contract/money.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { attempt } from '#server/platform/scheduler.ts';
 import { cashAccountFor } from '../documents/document-postings.ts';

@@ -1,10 +1,10 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Loan } from '#contract/accounting/loan.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import type { Source } from '#server/ledger/journal-tables.ts';
 import { credit, debit, postEntry, replaceEntry, reverseEntries, type Posting } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { Refusal } from '#server/platform/refuse.ts';
 import { applyRepayments } from './loan-progress.ts';

@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { expect, it } from 'vitest';
 import { loanInput, type LoanDetail, type LoanInput } from '#contract/accounting/loan.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { loanSchedule } from './loan-schedule.ts';

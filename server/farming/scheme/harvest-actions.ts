@@ -1,8 +1,8 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { type Details, type InputIssue, isRecoverable } from '#contract/farming/scheme.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';

@@ -4,8 +4,8 @@ import type { ActionType, Details, Settlement } from '#contract/farming/scheme.t
 import { workspaceTextInSwahili } from '#contract/farming/workspace-words.ts';
 import { type Panel, type TraceResult, type Workspace, WORKSPACE_VIEWS } from '#contract/farming/workspace.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { contracts, farmers, visits } from './scheme-records.ts';
 

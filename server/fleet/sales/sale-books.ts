@@ -1,12 +1,12 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { salesVehicleTitle } from '#contract/fleet/sales/sales-rules.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { chargeLines } from '#server/accounting/instalments/contract-books.ts';
 import { isOutOfStep, postReceipts } from '#server/accounting/instalments/receipt-postings.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { linkRecord } from '../fleet-store.ts';

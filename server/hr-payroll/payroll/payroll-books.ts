@@ -1,8 +1,8 @@
 import { inBoth } from '#contract/both-languages.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy, toMinorUnits } from '#contract/money.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { bookStaffExpense, unbookStaffExpense } from '../staff-expense.ts';
 

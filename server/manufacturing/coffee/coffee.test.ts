@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Details, ManufacturingAction } from '#contract/manufacturing/action.ts';
 import type { Movement } from '#contract/manufacturing/coffee/movement.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { actions as actionRecords } from '../action-records.ts';

@@ -1,6 +1,7 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import {
@@ -22,7 +23,6 @@ import type { Words } from '#contract/wording.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { bookDocument, currencyOf, dayOf } from '../action-books.ts';

@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
 import {
   COPIED_FROM_PASS,
@@ -9,7 +10,6 @@ import {
   TYPE,
 } from '#contract/manufacturing/crushing/chain.ts';
 import { weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { bookDocument } from '../action-books.ts';

@@ -1,13 +1,13 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { type Item, newItemInput } from '#contract/inventory/item.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { type Details, detailText, itemRows, nameKey } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { fromMinorUnits, roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { createItem } from '#server/inventory/new-items.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';

@@ -1,6 +1,7 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import {
   CATALOGUE_TYPES,
   detailNumber,
@@ -22,7 +23,6 @@ import {
   vatRateIn,
 } from '#contract/manufacturing/trade-lines.ts';
 import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { receiveStock } from '#server/stock/move-stock.ts';
 import { bookDocument, currencyOf, itemNamed, movedBy } from '../action-books.ts';

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import { sumBy } from '#contract/money.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { lateBy, type LoanChoices, paidOutLoan } from '../testing/paid-out-loan.ts';

@@ -1,9 +1,9 @@
 import { inBoth } from '#contract/both-languages.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
 import { credit, debit, deleteEntries, type PostingLine, replaceEntry } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { nothing } from './book-lines.ts';
 import type { StoredLoan } from './loan-records.ts';

@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Member } from '#contract/company/member.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { CollectionCase } from '#contract/microfinance/loans/collection.ts';
 import { type GeneratedDocument, LOAN_DOCUMENT_TYPES } from '#contract/microfinance/loans/loan-document.ts';
 import type { Loan, Payment, PaymentLink } from '#contract/microfinance/loans/loan.ts';
 import type { Dashboard } from '#contract/microfinance/reports/portfolio.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { optOut } from '#server/messaging/opt-outs.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';

@@ -1,9 +1,9 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { type SavingsAccount, type SavingsTransaction, signedAmount } from '#contract/microfinance/office/savings.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { reverseEntries } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.ts';

@@ -1,8 +1,8 @@
+import { MONEY_ACCOUNT } from './money-accounts.ts';
+
 /** The accounts that modules post to by themselves. */
 export const ACCOUNT = {
-  cash: '1000',
-  bank: '1100',
-  mobileMoney: '1120',
+  ...MONEY_ACCOUNT,
   receivables: '1200',
   inventory: '1300',
   stockInTransit: '1310',
