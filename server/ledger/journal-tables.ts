@@ -60,7 +60,8 @@ export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter
     'entry.id = ?': filter.journalEntryId,
     'entry.source_type = ?': filter.referenceType,
     'entry.source_id = ?': filter.referenceId,
-    'entry.status = ?': filter.status,
+    // With the `+`, the few entries of one record are found by that, and not among all of this status.
+    [filter.referenceId ? '+entry.status = ?' : 'entry.status = ?']: filter.status,
     "ifnull(entry.source_id, '') NOT IN (SELECT value FROM json_each(?))":
       filter.search && filter.hiddenSources && JSON.stringify(filter.hiddenSources),
   }).filter((condition): condition is [string, string] => condition[1] !== undefined);
