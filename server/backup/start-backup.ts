@@ -27,9 +27,10 @@ function inWords(failure: unknown, { folder }: BackupJob): string {
       'The disk of the server is full. Make room for backups.',
       'Diski ya seva imejaa. Ongeza nafasi ya nakala.',
     ]);
-  const { code }: { code?: unknown } = Object(failure);
+  const { code, syscall }: { code?: unknown; syscall?: unknown } = Object(failure);
   const reason = failure instanceof Error ? failure.message : String(failure);
-  if (['EACCES', 'EPERM', 'EROFS', 'ENOTDIR', 'EEXIST'].includes(String(code)))
+  // On a read-only disk, a folder that cannot be made is reported as one that is missing.
+  if (['EACCES', 'EPERM', 'EROFS', 'ENOTDIR', 'EEXIST'].includes(String(code)) || syscall === 'mkdir')
     return inBoth([`The folder ${folder} cannot be written to.`, `Folda ${folder} haiwezi kuandikwa.`]);
   return inBoth([`The backup could not be made: ${reason}`, `Nakala haikuweza kutengenezwa: ${reason}`]);
 }
