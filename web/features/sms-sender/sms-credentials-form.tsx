@@ -74,6 +74,7 @@ export function SmsCredentialsForm({ saved, provider: asked, oneGateway, onSaved
       <TextField
         id="sms-sender-name"
         field={fields.senderName}
+        required
         label={gateway.senderLabel}
         placeholder={gateway.senderExample}
         maxLength={gateway.longestSender}
@@ -81,10 +82,11 @@ export function SmsCredentialsForm({ saved, provider: asked, oneGateway, onSaved
       <TextField
         id="sms-username"
         field={fields.username}
+        required
         label={gateway.usernameLabel}
         placeholder={gateway.usernameExample}
       />
-      <PasswordField id="sms-password" field={fields.password} label={gateway.passwordLabel} />
+      <PasswordField id="sms-password" field={fields.password} required label={gateway.passwordLabel} />
       <p class="muted">{gateway.help}</p>
       {canStandBeside(fields.provider.value) && (
         <CheckboxField

@@ -54,9 +54,15 @@ export async function openWhatsAppConnectDialog(): Promise<boolean> {
     onSaved: () => whatsAppConnection.invalidate(),
     body: ({ fields }) => (
       <>
-        <PasswordField wide id="wa-meta-token" field={fields.accessToken} label="Access Token" />
-        <TextField id="wa-meta-waba" inputMode="numeric" field={fields.wabaId} label="WABA ID" />
-        <TextField id="wa-meta-phone" inputMode="numeric" field={fields.phoneNumberId} label="Phone Number ID" />
+        <PasswordField wide id="wa-meta-token" field={fields.accessToken} required label="Access Token" />
+        <TextField id="wa-meta-waba" inputMode="numeric" field={fields.wabaId} required label="WABA ID" />
+        <TextField
+          id="wa-meta-phone"
+          inputMode="numeric"
+          field={fields.phoneNumberId}
+          required
+          label="Phone Number ID"
+        />
       </>
     ),
   });

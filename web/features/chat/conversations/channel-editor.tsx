@@ -56,7 +56,7 @@ export function openChannelEditor(channel?: ChatConversation) {
     success: channel ? lang('Channel updated', 'Chaneli imesasishwa') : createdText,
     body: ({ fields }) => (
       <>
-        <TextField id="vxChanName" label={WORDS.name()} prefix="#" maxLength={60} field={fields.name} />
+        <TextField id="vxChanName" label={WORDS.name()} prefix="#" maxLength={60} field={fields.name} required />
         <TextField id="vxChanTopic" label={lang('Topic', 'Mada')} maxLength={200} field={fields.topic} />
         <RadioField
           id="vxChanPriv"

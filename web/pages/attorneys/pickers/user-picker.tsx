@@ -46,10 +46,15 @@ function createMember(typed: string) {
     failure: lang('Failed to create member', 'Imeshindwa kuunda mwanatimu'),
     body: ({ fields }) => (
       <>
-        <TextField wide field={fields.fullName} label={lang('Full name', 'Jina kamili')} />
-        <TextField type="email" field={fields.email} label={WORDS.email()} />
+        <TextField wide field={fields.fullName} required label={lang('Full name', 'Jina kamili')} />
+        <TextField type="email" field={fields.email} required label={WORDS.email()} />
         <TextField type="tel" field={fields.phone} label={WORDS.phone()} />
-        <PasswordField field={fields.password} label={lang('Password', 'Nenosiri')} autoComplete="new-password" />
+        <PasswordField
+          field={fields.password}
+          required
+          label={lang('Password', 'Nenosiri')}
+          autoComplete="new-password"
+        />
         <SelectField field={fields.role} label={lang('Role', 'Jukumu')} options={firmRoleOptions()} />
       </>
     ),

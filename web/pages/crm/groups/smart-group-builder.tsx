@@ -253,7 +253,7 @@ function Builder({ group, name = '', filters = group?.filters, close }: BuilderS
           label={lang('Forget past manual removals', 'Sahau walioondolewa kwa mkono')}
         />
       ) : (
-        <TextField wide id="sgb-name" field={fields.name} label={lang('Group name', 'Jina la kundi')} />
+        <TextField wide id="sgb-name" field={fields.name} required label={lang('Group name', 'Jina la kundi')} />
       )}
       <div id="sgb-preview" class="rules-preview" aria-live="polite">
         <MatchCount isSet={hasRules(rules)} reply={preview} />

@@ -77,7 +77,7 @@ export function editZone(zone: ListedShippingZone) {
     failure: lang('Failed to save zone', 'Imeshindwa kuhifadhi eneo'),
     body: ({ fields }) => (
       <>
-        <TextField field={fields.name} label={WORDS.name()} />
+        <TextField field={fields.name} required label={WORDS.name()} />
         <TextField
           field={fields.regions}
           label={lang('Regions', 'Mikoa')}

@@ -29,7 +29,7 @@ function LineFields({ fields }: { fields: Fields<LineChanges> }) {
         field={fields.description}
         required={lang('Description required', 'Maelezo yanahitajika')}
       />
-      <NumberField label={WORDS.quantity()} field={fields.quantity} />
+      <NumberField label={WORDS.quantity()} field={fields.quantity} required />
       <MoneyField label={lang('Unit price', 'Bei ya kimoja')} field={fields.unitPrice} />
     </>
   );

@@ -27,7 +27,7 @@ function checkPayment({ amount }: PaymentInput) {
 function PaymentFields({ fields }: { fields: Fields<PaymentInput> }) {
   return (
     <>
-      <MoneyField label={WORDS.amount()} field={fields.amount} />
+      <MoneyField label={WORDS.amount()} field={fields.amount} required />
       <SelectField label={WORDS.method()} field={fields.method} options={paymentMethods.options()} />
     </>
   );

@@ -54,7 +54,7 @@ function openChargeForm(item: CatalogueItem, folios: ListedFolio[]) {
           wide
         />
         <NumberField label={WORDS.quantity()} field={fields.quantity} placeholder="1" min={0} />
-        <NumberField label={lang('Unit price (TZS)', 'Bei ya kimoja (TZS)')} field={fields.unitPrice} />
+        <NumberField label={lang('Unit price (TZS)', 'Bei ya kimoja (TZS)')} field={fields.unitPrice} required />
         <SelectField
           label={lang('Line type', 'Aina ya gharama')}
           field={fields.lineType}

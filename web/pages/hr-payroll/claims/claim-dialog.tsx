@@ -43,9 +43,9 @@ export function openClaimDialog() {
           field={fields.category}
           options={claimCategories.options()}
         />
-        <MoneyField id="exp-amt" label={WORDS.amount()} field={fields.amount} />
+        <MoneyField id="exp-amt" label={WORDS.amount()} field={fields.amount} required />
         <DateField id="exp-date" label={WORDS.date()} field={fields.expenseDate} required />
-        <TextField id="exp-desc" label={WORDS.description()} field={fields.description} wide />
+        <TextField id="exp-desc" label={WORDS.description()} field={fields.description} required wide />
         <TextField
           id="exp-receipt"
           label={lang('Receipt link', 'Kiungo cha risiti')}

@@ -44,9 +44,9 @@ export function openTimesheetDialog() {
       <>
         <EmployeeField id="ts-emp" field={fields.employeeId} required={selectAnEmployee()} />
         <DateField id="ts-date" label={WORDS.date()} field={fields.date} required />
-        <TextField id="ts-project" label={lang('Project', 'Mradi')} field={fields.project} />
+        <TextField id="ts-project" label={lang('Project', 'Mradi')} field={fields.project} required />
         <TextField id="ts-client" label={lang('Client', 'Mteja')} field={fields.client} />
-        <NumberField id="ts-hours" label={lang('Hours', 'Saa')} field={fields.hours} max={24} />
+        <NumberField id="ts-hours" label={lang('Hours', 'Saa')} field={fields.hours} required max={24} />
         <CheckboxField id="ts-bill" label={lang('Billable', 'Za kutozwa')} field={fields.billable} wide />
       </>
     ),

@@ -130,7 +130,12 @@ export function uploadDocument() {
           options={documentKinds.options()}
           field={fields.documentType}
         />
-        <TextField label={WORDS.name()} placeholder={values.files[0]?.name} field={fields.fileName} />
+        <TextField
+          label={WORDS.name()}
+          placeholder={values.files[0]?.name}
+          field={fields.fileName}
+          required={values.files.length === 0}
+        />
         <FileField label={lang('File', 'Faili')} wide field={fields.files} />
         {values.files.length === 0 && (
           <TextField

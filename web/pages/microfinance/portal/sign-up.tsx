@@ -62,11 +62,12 @@ function register(values: Values) {
 function AccountFields({ fields }: { fields: Fields<Values> }) {
   return (
     <>
-      <PasswordField id="signup-password" label={lang('Password', 'Nenosiri')} field={fields.password} />
+      <PasswordField id="signup-password" label={lang('Password', 'Nenosiri')} field={fields.password} required />
       <PasswordField
         id="signup-password-confirm"
         label={lang('Repeat the password', 'Rudia nenosiri')}
         field={fields.confirmation}
+        required
       />
       <CheckboxField
         label={lang(

@@ -52,6 +52,7 @@ export function editDebtPayment(payment: DebtPayment) {
             'Kiasi kipya (vitabu havibadiliki hadi idhini):',
           )}
           field={fields.amount}
+          required
         />
         <SelectField
           label={lang('Payment method', 'Njia ya malipo')}

@@ -60,8 +60,8 @@ function addAccount() {
     failure: lang('Failed to create account.', 'Imeshindwa kuunda akaunti.'),
     body: ({ fields, set }) => (
       <>
-        <TextField id="coa-code" field={fields.accountCode} label={lang('Code', 'Namba')} />
-        <TextField id="coa-name" field={fields.name} label={WORDS.name()} />
+        <TextField id="coa-code" field={fields.accountCode} required label={lang('Code', 'Namba')} />
+        <TextField id="coa-name" field={fields.name} required label={WORDS.name()} />
         <SelectField
           id="coa-cat"
           field={fields.category}

@@ -111,14 +111,14 @@ function connectByHand() {
     failure: failedAs(failedOpening(), lang('Could not connect', 'Imeshindwa kuunganisha')),
     body: ({ fields }) => (
       <>
-        <TextField id="waPhoneId" inputMode="numeric" field={fields.phoneNumberId} label="Phone Number ID" />
+        <TextField id="waPhoneId" inputMode="numeric" field={fields.phoneNumberId} required label="Phone Number ID" />
         <TextField
           id="waWabaId"
           inputMode="numeric"
           field={fields.wabaId}
           label={lang('Business Account ID (optional)', 'Business Account ID (si lazima)')}
         />
-        <PasswordField wide id="waToken" field={fields.accessToken} label="Access Token" />
+        <PasswordField wide id="waToken" field={fields.accessToken} required label="Access Token" />
       </>
     ),
   });

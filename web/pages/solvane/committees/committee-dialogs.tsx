@@ -69,6 +69,7 @@ export function showAddCommitteeMember({ params, guests }: Workspace, committee:
         <PickerField
           id="cmGuest"
           field={fields.guestId}
+          required
           nameField={fields.fullName}
           allowFreeText
           label={WORDS.name()}

@@ -87,6 +87,7 @@ export const showFamilyPayment = withWorkspace((workspace) => {
         />
         <MoneyField
           field={fields.amount}
+          required
           nullable
           label={modes[values.mode].label}
           hint={modes[values.mode].hint}

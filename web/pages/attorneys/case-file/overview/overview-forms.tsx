@@ -161,7 +161,7 @@ export function openPartyLinkForm({ detail }: MatterPack) {
     failure: firmFailure(),
     body: ({ fields }) => (
       <>
-        <PartyPicker field={fields.partyId} nameField={fields.typedName} label={party} />
+        <PartyPicker field={fields.partyId} required nameField={fields.typedName} label={party} />
         <PartyRolePicker field={fields.role} nameField={fields.typedRole} label={lang('Role', 'Nafasi')} />
       </>
     ),

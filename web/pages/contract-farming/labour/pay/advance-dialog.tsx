@@ -56,7 +56,7 @@ export function openAdvanceDialog(workerId?: string, groupId?: string) {
           wide
           field={fields.recipient}
         />
-        <MoneyField label={lang('Amount (TZS)', 'Kiasi (TZS)')} placeholder="5000" field={fields.amountTzs} />
+        <MoneyField label={lang('Amount (TZS)', 'Kiasi (TZS)')} placeholder="5000" field={fields.amountTzs} required />
         <DateField label={lang('Advance Date', 'Tarehe ya Mkopo')} field={fields.advanceDate} />
         <PickerField
           label={lang('Purpose', 'Kusudi')}

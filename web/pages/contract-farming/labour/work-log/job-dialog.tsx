@@ -48,6 +48,7 @@ export function openJobDialog(stored?: PieceRateJob, typedName = ''): Promise<Pi
           label={lang('Rate per unit (TZS)', 'Kiwango kwa kipimo (TZS)')}
           placeholder="50000"
           field={fields.rateTzs}
+          required
         />
         <NumberField
           label={lang('Quality Threshold % (optional)', 'Ubora Unaotakiwa % (si lazima)')}

@@ -40,6 +40,7 @@ export async function openSalePrice({ actionId, details }: ManufacturingAction):
           autoFocus
           label={lang('Price per kg (TZS) for this sale:', 'Bei kwa kilo (TZS) ya mauzo haya:')}
           field={fields.pricePerKg}
+          required
           min={0}
         />
         {hasVat && <SelectField<number> label="VAT" field={fields.vatPct} options={vatOptions(vatPct)} />}

@@ -123,8 +123,14 @@ export function MemberFields({ form: { fields, values, set }, member, children }
   );
   return (
     <>
-      <TextField field={fields.fullName} label={lang('Full name', 'Jina kamili')} />
-      <TextField type="email" field={fields.email} label={WORDS.email()} disabled={Boolean(member)} />
+      <TextField field={fields.fullName} required label={lang('Full name', 'Jina kamili')} />
+      <TextField
+        type="email"
+        field={fields.email}
+        required={!member}
+        label={WORDS.email()}
+        disabled={Boolean(member)}
+      />
       <TextField type="tel" field={fields.phone} label={WORDS.phone()} placeholder="+255 7XX XXX XXX" />
       {children}
       <SelectField

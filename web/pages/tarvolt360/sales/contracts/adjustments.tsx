@@ -157,7 +157,11 @@ export function openSalesSignature({ agreementId, agreementNumber, customerName 
     body: ({ fields }) => (
       <>
         <TextField label={lang('Signed by', 'Anayesaini')} field={fields.signedByName} required />
-        <SignaturePad label={lang('Buyer’s signature', 'Sahihi ya mnunuzi')} field={fields.buyerSignatureRef} />
+        <SignaturePad
+          label={lang('Buyer’s signature', 'Sahihi ya mnunuzi')}
+          field={fields.buyerSignatureRef}
+          required
+        />
       </>
     ),
   });
