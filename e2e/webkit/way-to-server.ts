@@ -1,10 +1,15 @@
 import { createServer, request } from 'node:http';
 import type { AddressInfo } from 'node:net';
 
-/** Collects what the driver does not tell: errors from before it can ask the page. */
+/**
+ * Collects what the driver does not tell: errors from before it can ask the page. A size that is told one frame later is
+ * none, though WebKit reports it as one.
+ */
 const WATCH = `
   window.scriptErrors = [];
-  addEventListener('error', ({ message, filename }) => message && scriptErrors.push(message + ' ' + filename));
+  addEventListener('error', ({ message, filename }) => {
+    if (message && !message.startsWith('ResizeObserver loop')) scriptErrors.push(message + ' ' + filename);
+  });
   addEventListener('unhandledrejection', ({ reason }) => scriptErrors.push('Unhandled: ' + (reason?.stack ?? reason)));`;
 const WATCH_PATH = '/watch-for-errors.js';
 
