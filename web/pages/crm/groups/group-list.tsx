@@ -63,6 +63,7 @@ function GroupList() {
         source={groups}
         rowKey={(group) => group.groupId}
         empty={lang('No contact groups yet', 'Bado hakuna makundi ya anwani')}
+        failed={lang('Could not load groups', 'Imeshindwa kupakia makundi')}
         columns={[
           textColumn(lang('Group', 'Kundi'), (group) => group.groupName, { strong: true }),
           badgeColumn(WORDS.type(), ({ filters }) =>
