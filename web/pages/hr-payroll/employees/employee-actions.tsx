@@ -61,6 +61,7 @@ export function openSalaryAdjust(employee: Employee) {
         hint={lang('Current: ', 'Wa sasa: ') + formatMoney(employee.baseSalary)}
         field={fields.baseSalary}
         nullable
+        required
       />
     ),
   });

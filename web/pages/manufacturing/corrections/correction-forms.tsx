@@ -67,7 +67,7 @@ function reasonProblem(reason: string): string | false {
 
 function ReasonField({ field }: { field: Field<string> }) {
   const hint = policy.value.approvalRequired && lang('This may wait for approval.', 'Hili linaweza kusubiri idhini.');
-  return <TextAreaField id="mfAmendReason" label={WORDS.reason()} field={field} rows={2} hint={hint} />;
+  return <TextAreaField id="mfAmendReason" label={WORDS.reason()} field={field} rows={2} hint={hint} required />;
 }
 
 const nameOf = (target: Target) =>

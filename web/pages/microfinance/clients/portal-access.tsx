@@ -26,7 +26,7 @@ export function setClientPortalPassword(client: Client) {
     success: lang('Portal password set!', 'Nenosiri limewekwa!'),
     failure: errorAndReason(),
     body: ({ fields }) => (
-      <PasswordField id="portal-pw" label={lang('New password', 'Nenosiri jipya')} field={fields.password} />
+      <PasswordField id="portal-pw" label={lang('New password', 'Nenosiri jipya')} field={fields.password} required />
     ),
   });
 }

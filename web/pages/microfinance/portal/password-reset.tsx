@@ -85,8 +85,14 @@ function completeReset(phone: string) {
           inputMode="numeric"
           autoComplete="one-time-code"
           field={fields.otp}
+          required
         />
-        <PasswordField id="forgot-new" label={lang('New password', 'Nenosiri jipya')} field={fields.newPassword} />
+        <PasswordField
+          id="forgot-new"
+          label={lang('New password', 'Nenosiri jipya')}
+          field={fields.newPassword}
+          required
+        />
       </>
     ),
   });

@@ -183,6 +183,7 @@ function RoleBuilder({ edited, basedOn, close }: BuilderOptions & { close: () =>
       <TextField
         label={lang('Key', 'Ufunguo')}
         field={fields.key}
+        required={!edited}
         disabled={Boolean(edited)}
         placeholder="yard_clerk"
       />

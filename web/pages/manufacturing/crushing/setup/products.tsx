@@ -108,6 +108,7 @@ function editProduct(edited?: Product) {
               lang('Use a product’s name, or one of: ', 'Tumia jina la bidhaa, au mojawapo ya: ') + baseIds().join(', ')
             }
             field={fields.mix}
+            required
           />
         )}
       </>
