@@ -12,6 +12,7 @@ import { chosenOption, chosenPeriod, type PeriodChoice } from '#ui/period/period
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Stack, Toolbar } from '#ui/screen/layout.tsx';
+import { ActionButton } from '#ui/screen/screen-actions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { usualPeriods } from './periods.ts';
@@ -57,10 +58,11 @@ function exportMenu(
     { label: 'Word (.doc)', icon: FileText, run: () => shown && saveAsWord(shown) },
     { label: lang('Print / PDF', 'Chapisha / PDF'), icon: Printer, run: () => shown && printReport(shown) },
   ];
-  const actions = own && [
-    ...own.files.map(({ label, save }) => ({ label, icon: FileSpreadsheet, run: () => shown && save(shown) })),
-    { label: WORDS.print(), icon: Printer, run: () => shown && own.print(shown) },
-  ];
+  const actions = own?.files.map(({ label, save }) => ({
+    label,
+    icon: FileSpreadsheet,
+    run: () => shown && save(shown),
+  }));
   return { label: WORDS.export(), icon: Download, disabled: !shown, actions: actions ?? usual };
 }
 
@@ -86,10 +88,18 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
   const openManagement = () =>
     outputs ? outputs.openManagementReport(range) : showManagementReport(config, covered, range);
   const hasManagement = Boolean(outputs || covered[0]);
-  const exports = exportMenu(report && { config, report, coverage, range }, definition, outputs);
+  const shown = report && { config, report, coverage, range };
+  const exports = exportMenu(shown, definition, outputs);
+  const print = outputs && {
+    label: WORDS.print(),
+    icon: Printer,
+    disabled: !shown,
+    run: () => shown && outputs.print(shown),
+  };
 
   const actions = (
     <>
+      {print && <ActionButton action={print} />}
       <Menu {...exports} />
       {hasManagement && (
         <Button
@@ -144,7 +154,7 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
       controls={!isPhone && actions}
       moreActions={
         isPhone
-          ? [exports, hasManagement && { label: managementLabel, icon: FileChartColumn, run: openManagement }]
+          ? [print, exports, hasManagement && { label: managementLabel, icon: FileChartColumn, run: openManagement }]
           : []
       }
       onBack={config.hub && (() => onOpen())}
