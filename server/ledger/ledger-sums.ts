@@ -1,4 +1,4 @@
-import { defineTables } from '#server/platform/store/database.ts';
+import { defineKeptFigures } from '#server/platform/store/database.ts';
 import './journal-tables.ts';
 
 const ADD = 'ON CONFLICT DO UPDATE SET debit = debit + excluded.debit, credit = credit + excluded.credit';
@@ -21,7 +21,7 @@ const TAKE_OLD = `
  * What was posted to each account on each day, so that no figure has to add up the whole journal. The triggers reach
  * whoever writes to it, a restore too. An entry's lines never change: it is deleted and posted afresh.
  */
-defineTables(`
+defineKeptFigures(`
   CREATE TABLE IF NOT EXISTS ledger_sums (
     tenant_id TEXT NOT NULL, day TEXT NOT NULL, branch_id TEXT NOT NULL, project_id TEXT NOT NULL,
     account_id TEXT NOT NULL, debit INTEGER NOT NULL, credit INTEGER NOT NULL,

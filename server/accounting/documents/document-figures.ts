@@ -1,5 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { defineTables } from '#server/platform/store/database.ts';
+import { defineKeptFigures } from '#server/platform/store/database.ts';
 import { documents } from './document-store.ts';
 
 const SEARCHED: (keyof AccountingDocument)[] = [
@@ -34,7 +34,7 @@ const figuresOf = (record: string) => {
  * What sums and searches ask of a document, apart from its lines and details, which are some twenty times as long. The
  * triggers reach whoever writes to a document.
  */
-defineTables(`
+defineKeptFigures(`
   CREATE TABLE IF NOT EXISTS document_figures (
     tenant_id TEXT NOT NULL, type TEXT NOT NULL, day TEXT NOT NULL, document INTEGER NOT NULL,
     id TEXT NOT NULL, status, branch_id TEXT NOT NULL, customer_id TEXT NOT NULL, customer_name TEXT NOT NULL,

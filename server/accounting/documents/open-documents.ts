@@ -1,4 +1,4 @@
-import { defineTables } from '#server/platform/store/database.ts';
+import { defineKeptFigures } from '#server/platform/store/database.ts';
 import { documents } from './document-store.ts';
 
 const HOLDERS = `('customer_advance', 'credit_note', 'vendor_credit')`;
@@ -25,7 +25,7 @@ const addOpen = (record: string, from = '', where = '') => `
 const TAKE_OLD = 'DELETE FROM open_documents WHERE tenant_id = old.tenant_id AND document = old.position';
 
 /** However long a company trades, few documents are open. The triggers reach whoever writes to one. */
-defineTables(`
+defineKeptFigures(`
   CREATE TABLE IF NOT EXISTS open_documents (
     tenant_id TEXT NOT NULL, document INTEGER NOT NULL, PRIMARY KEY (tenant_id, document)
   ) WITHOUT ROWID;

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it, onTestFinished } from 'vitest';
 import { openBackend } from '../backend.ts';
-import { openDatabase } from './database.ts';
+import { defineKeptFigures, defineTables, openDatabase } from './database.ts';
 
 it('undoes a commit that fails, with its messages, and stores what is saved after it', () => {
   const folder = mkdtempSync(join(tmpdir(), 'vexla-'));
@@ -27,6 +27,27 @@ it('undoes a commit that fails, with its messages, and stores what is saved afte
   expect(sent).toEqual(['saved']);
   elsewhere.close();
   db.close();
+});
+
+it('fills a table of kept figures afresh when another rule has filled it, and only then', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'vexla-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  defineTables('CREATE TABLE IF NOT EXISTS trip_metres (metres)');
+  defineKeptFigures(`
+    CREATE TABLE IF NOT EXISTS trip_lengths (km);
+    INSERT INTO trip_lengths SELECT metres / 1000 FROM trip_metres WHERE NOT EXISTS (SELECT 1 FROM trip_lengths)`);
+  const lengthsAtStart = (change: string) => {
+    const db = openDatabase(join(folder, 'vexla.sqlite'));
+    const found = db.all('SELECT km FROM trip_lengths');
+    db.run(change);
+    db.close();
+    return found;
+  };
+
+  lengthsAtStart('INSERT INTO trip_metres VALUES (5000)');
+  expect(lengthsAtStart('UPDATE trip_lengths SET km = 49')).toEqual([{ km: 5 }]);
+  expect(lengthsAtStart(`UPDATE figure_rules SET rule = 'earlier' WHERE name = 'trip_lengths'`)).toEqual([{ km: 49 }]);
+  expect(lengthsAtStart('SELECT 1')).toEqual([{ km: 5 }]);
 });
 
 it('names the folder that it cannot write to', async () => {

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { dirname } from 'node:path';
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
 import { upgradeData } from './data-version.ts';
@@ -29,6 +30,32 @@ export function defineTables(sql: string): void {
   schema.push(sql);
 }
 
+/** By table of kept figures: a mark of the SQL that is its rule. */
+const rules = new Map<string, string>();
+
+/**
+ * Like `defineTables`, for one table whose rows are worked out from others, with its triggers and what fills it while it
+ * is empty. The data remember the rule that filled it. When this SQL changes in any way, the next start drops the table
+ * and fills it afresh, so that no old row keeps to an old rule.
+ */
+export function defineKeptFigures(sql: string): void {
+  const [, table = ''] = /CREATE TABLE IF NOT EXISTS (\w+)/.exec(sql) ?? [];
+  rules.set(table, createHash('sha256').update(sql.replaceAll(/\s+/g, ' ')).digest('hex').slice(0, 16));
+  defineTables(sql);
+}
+
+/** The rest of the schema then makes and fills these tables. */
+function dropOutdatedFigures(sqlite: DatabaseSync): void {
+  sqlite.exec('CREATE TABLE IF NOT EXISTS figure_rules (name TEXT PRIMARY KEY, rule TEXT NOT NULL)');
+  const isCurrent = sqlite.prepare('SELECT 1 FROM figure_rules WHERE name = ? AND rule = ?');
+  const remember = sqlite.prepare('INSERT OR REPLACE INTO figure_rules VALUES (?, ?)');
+  for (const [table, rule] of rules) {
+    if (isCurrent.get(table, rule)) continue;
+    sqlite.exec(`DROP TABLE IF EXISTS "${table}"`);
+    remember.run(table, rule);
+  }
+}
+
 const SQLITE_FULL = 13;
 
 /** True of a write that met a full disk, in the database or in a file beside it. */
@@ -42,7 +69,9 @@ export function openDatabase(file: string): Database {
   // With `FULL`, a power cut takes back nothing that has been confirmed.
   sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
   upgradeData(sqlite, dirname(file));
-  sqlite.exec(`BEGIN; ${schema.join(';\n')}; COMMIT`);
+  sqlite.exec('BEGIN');
+  dropOutdatedFigures(sqlite);
+  sqlite.exec(`${schema.join(';\n')}; COMMIT`);
 
   const statements = new Map<string, StatementSync>();
   const effects: (() => void)[] = [];
