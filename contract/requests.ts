@@ -160,7 +160,7 @@ type Unserved<Set extends RecordSet> =
   | (Set extends { trash: true } ? never : 'trash' | 'restore' | 'purge');
 
 /** The five usual entries of one kind of record, and those of its trash: `interface Requests extends RecordRequests<{ … }> {}`. */
-export type RecordRequests<Set extends RecordSet> = {
+export type RecordRequests<Set extends RecordSet & Record<Exclude<keyof Set, keyof RecordSet>, never>> = {
   [
     Name in Exclude<keyof RecordEntries<Set>, Unserved<Set>> as RecordEntries<Set>[Name][0]
   ]: RecordEntries<Set>[Name][1];

@@ -107,6 +107,15 @@ export interface CourtPack {
   institutions: string[];
 }
 
+/** Why a name was matched, as the server words it in English, with its Swahili. */
+export const CONFLICT_REASONS = {
+  'Same name': 'Jina lilelile',
+  'Same TIN': 'TIN ileile',
+  'Same phone': 'Simu ileile',
+  'Names are alike': 'Majina yanafanana',
+  'Opposes a client of the firm': 'Anapingana na mteja wa kampuni',
+};
+
 export interface ConflictMatch {
   displayName?: string | undefined;
   name?: string;

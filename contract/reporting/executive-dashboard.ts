@@ -33,6 +33,15 @@ export interface CustomerFigures {
   paymentRate: number;
 }
 
+/** The income statement's lines, which the server names in English, with their Swahili. */
+export const INCOME_LINES = {
+  Revenue: 'Mapato',
+  'Cost of Sales': 'Gharama za Mauzo',
+  'Gross Profit': 'Faida Ghafi',
+  'Operating Expenses': 'Gharama za Uendeshaji',
+  'Net Profit': 'Faida Halisi',
+};
+
 export interface IncomeRow {
   label: string;
   /** One for each quarter; costs are negative. */

@@ -4,6 +4,7 @@ import type { ClientProject } from '#contract/customer-portal/mode-requests.ts';
 import { sumBy } from '#contract/money.ts';
 import { valueOfWork } from '#contract/teamwork/project-money.ts';
 import { isOpenSnag } from '#contract/teamwork/project-site.ts';
+import type { PROJECT_NEWS } from '#contract/teamwork/project-words.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -14,7 +15,7 @@ import { eventsOf, stagesOf, workFigures } from '#server/teamwork/projects/proje
 import type { Person } from './visitors.ts';
 
 /** The diary's notes and undecided variations are the contractor's own. */
-const SHOWN_EVENTS: Partial<Record<string, string>> = {
+const SHOWN_EVENTS: Partial<Record<string, keyof typeof PROJECT_NEWS>> = {
   created: 'Project set up',
   task: 'Work completed',
   claim: 'Certificate issued',

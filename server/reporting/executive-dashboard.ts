@@ -8,6 +8,7 @@ import type {
   CategoryFigures,
   CustomerFigures,
   ExecutiveDashboard,
+  INCOME_LINES,
   IncomeRow,
   KeyMetrics,
 } from '#contract/reporting/executive-dashboard.ts';
@@ -19,7 +20,13 @@ import { bookedSales, type BoundedScope } from './report-request.ts';
 
 const TOP_CUSTOMERS = 10;
 
-const INCOME_LINES: { label: string; isTotal: boolean; amountOf: (report: ProfitAndLoss) => number }[] = [
+interface IncomeLine {
+  label: keyof typeof INCOME_LINES;
+  isTotal: boolean;
+  amountOf: (report: ProfitAndLoss) => number;
+}
+
+const incomeLines: IncomeLine[] = [
   { label: 'Revenue', isTotal: false, amountOf: ({ revenue }) => revenue.total },
   { label: 'Cost of Sales', isTotal: false, amountOf: ({ costOfSales }) => -costOfSales.total },
   { label: 'Gross Profit', isTotal: true, amountOf: ({ grossProfit }) => grossProfit },
@@ -37,7 +44,7 @@ function incomeStatement(
     .map((months) => ({ from: addMonths(scope.from, months), to: addDays(addMonths(scope.from, months + 3), -1) }))
     .filter(({ from }) => from <= scope.to)
     .map(({ from, to }) => profitAndLoss(context, { ...scope, from, to: to < scope.to ? to : scope.to }));
-  return INCOME_LINES.map(({ amountOf, ...line }) => ({
+  return incomeLines.map(({ amountOf, ...line }) => ({
     ...line,
     columns: quarters.map(amountOf),
     total: amountOf(current),

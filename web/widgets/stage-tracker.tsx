@@ -1,4 +1,5 @@
 import { Check } from 'lucide-preact';
+import { PROJECT_STAGES } from '#contract/teamwork/project-words.ts';
 import type { ProjectStage } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -6,14 +7,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import './stage-tracker.css';
 
-const SWAHILI_LABELS: Partial<Record<string, string>> = {
-  'Set up': 'Umeanzishwa',
-  Priced: 'Bei zimewekwa',
-  'Work started': 'Kazi imeanza',
-  'First certificate': 'Cheti cha kwanza',
-  'Work finished': 'Kazi imekwisha',
-  'Handed over': 'Umekabidhiwa',
-};
+const swahiliLabels: Partial<Record<string, string>> = PROJECT_STAGES;
 
 /** Draws the server's stages as they come, so that staff and customer see the same. */
 export function StageTracker({ stages, onActivity }: { stages: readonly ProjectStage[]; onActivity: () => unknown }) {
@@ -39,7 +33,7 @@ export function StageTracker({ stages, onActivity }: { stages: readonly ProjectS
             <span class="stage-tracker-dot">
               {state === 'done' && <Check size={14} role="img" aria-label={lang('Done', 'Imekamilika')} />}
             </span>
-            <span>{lang(label, SWAHILI_LABELS[label] ?? label)}</span>
+            <span>{lang(label, swahiliLabels[label] ?? label)}</span>
             {at && <small class="muted">{formatCalendarDate(at)}</small>}
           </li>
         ))}

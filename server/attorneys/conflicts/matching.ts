@@ -1,6 +1,6 @@
 import { readClientNotes } from '#contract/attorneys/client-notes.ts';
 import type { Screened } from '#contract/attorneys/client-requests.ts';
-import type { ConflictMatch, FirmClient } from '#contract/attorneys/firm.ts';
+import type { CONFLICT_REASONS, ConflictMatch, FirmClient } from '#contract/attorneys/firm.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 
 export interface Candidate {
@@ -43,15 +43,21 @@ function isSimilarName(one: string | undefined, other: string): boolean {
 
 const isSame = (one: string, other: string) => one !== '' && one === other;
 
+interface Likeness {
+  strength: string;
+  reason: keyof typeof CONFLICT_REASONS;
+}
+
 /** The strongest first. */
 function likenesses({ name, phone, tin }: Screened, candidate: Candidate) {
   const sameName = isSame(nameKey(name), nameKey(candidate.name));
-  return [
+  const all: (Likeness | false)[] = [
     sameName && { strength: 'exact', reason: 'Same name' },
     isSame(digitsOf(tin), digitsOf(candidate.tin)) && { strength: 'tin', reason: 'Same TIN' },
     isSame(normalizePhone(phone), normalizePhone(candidate.phone)) && { strength: 'phone', reason: 'Same phone' },
     !sameName && isSimilarName(name, candidate.name) && { strength: 'fuzzy', reason: 'Names are alike' },
-  ].filter((likeness) => likeness !== false);
+  ];
+  return all.filter((likeness) => likeness !== false);
 }
 
 /** No reason names a case, since whoever screens may stand behind its ethical wall. */

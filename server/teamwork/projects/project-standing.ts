@@ -1,6 +1,7 @@
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { awaitsDecision, currentBudget, isPriced } from '#contract/teamwork/project-money.ts';
 import { isOpenSnag } from '#contract/teamwork/project-site.ts';
+import type { PROJECT_STAGES } from '#contract/teamwork/project-words.ts';
 import type { HandoverCheck, Project, ProjectEvent, ProjectFigures, ProjectStage } from '#contract/teamwork/project.ts';
 import { projectProgress } from '#contract/teamwork/task-plan.ts';
 import { isOpenTask } from '#contract/teamwork/task.ts';
@@ -52,7 +53,7 @@ export function stagesOf(context: TenantContext, project: Stored<Project>): Proj
   const [firstDay] = diaryEntries.list(context, { projectId }, { orderBy: 'entryDate', limit: 1 });
   const certified = claims.findBy(context, { projectId, status: 'certified' });
   const progress = projectProgress(planned) ?? 0;
-  const milestones = [
+  const milestones: { label: keyof typeof PROJECT_STAGES; reached: boolean; at?: string | undefined }[] = [
     { label: 'Set up', reached: true, at: project.startDate || project.createdAt },
     { label: 'Priced', reached: Boolean(priced) },
     { label: 'Work started', reached: Boolean(firstDay) || progress > 0, at: firstDay?.entryDate },

@@ -1,4 +1,4 @@
-import type { ConflictCheck, ConflictMatch } from '#contract/attorneys/firm.ts';
+import { CONFLICT_REASONS, type ConflictCheck, type ConflictMatch } from '#contract/attorneys/firm.ts';
 import { capitalise } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -19,15 +19,9 @@ const strengths = vocabulary({
   tin: ['TIN match', 'TIN inalingana', 'danger'],
 });
 
-const SWAHILI_REASONS: Partial<Record<string, string>> = {
-  'Same name': 'Jina lilelile',
-  'Same TIN': 'TIN ileile',
-  'Same phone': 'Simu ileile',
-  'Names are alike': 'Majina yanafanana',
-  'Opposes a client of the firm': 'Anapingana na mteja wa kampuni',
-};
+const swahiliReasons: Partial<Record<string, string>> = CONFLICT_REASONS;
 
-const reasonText = (reason: string) => lang(shownName(reason), SWAHILI_REASONS[reason] ?? shownName(reason));
+const reasonText = (reason: string) => lang(shownName(reason), swahiliReasons[reason] ?? shownName(reason));
 
 function MatchRow({ match: { displayName, name, type, strength, reasons = [] } }: { match: ConflictMatch }) {
   const kind = type ? types.label(type) : lang('Match', 'Linganisho');

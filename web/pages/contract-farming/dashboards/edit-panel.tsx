@@ -36,6 +36,9 @@ interface EditProps {
   content: DashboardContent;
 }
 
+/** Older records hold some phone numbers as numbers. */
+const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
+
 /** Saves when the box is left, and then shows what is stored again. */
 function InlineField({ dashboard, id, content, field: { key, label, coerce } }: EditProps & { field: EditField }) {
   const [typed, setTyped] = useState<Typed>();
@@ -56,7 +59,7 @@ function InlineField({ dashboard, id, content, field: { key, label, coerce } }: 
   return coerce === 'number' ? (
     <NumberField {...look} min={0} value={toAmount(shown)} />
   ) : (
-    <TextField {...look} value={typeof shown === 'string' ? shown : ''} />
+    <TextField {...look} value={textOf(shown)} />
   );
 }
 

@@ -1,4 +1,4 @@
-import type { IncomeRow } from '#contract/reporting/executive-dashboard.ts';
+import { INCOME_LINES, type IncomeRow } from '#contract/reporting/executive-dashboard.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { fiscalQuarters } from '#core/time/fiscal-year.ts';
@@ -20,13 +20,7 @@ function amountsColumn(header: string, amountOf: (row: IncomeRow) => number | un
   return numberColumn(header, amountOf, { format: bracketed, tone: (row) => (amountOf(row) ?? 0) < 0 && 'danger' });
 }
 
-const IN_SWAHILI: Partial<Record<string, string>> = {
-  Revenue: 'Mapato',
-  'Cost of Sales': 'Gharama za Mauzo',
-  'Gross Profit': 'Faida Ghafi',
-  'Operating Expenses': 'Gharama za Uendeshaji',
-  'Net Profit': 'Faida Halisi',
-};
+const inSwahili: Partial<Record<string, string>> = INCOME_LINES;
 
 const isCost = ({ label }: IncomeRow) => /cost|expense/i.test(label);
 
@@ -37,7 +31,7 @@ function QuarterTable({ rows }: { rows: IncomeRow[] }) {
     <Table
       rows={hasFigures ? rows : []}
       columns={[
-        textColumn('TSh', ({ label }: IncomeRow) => lang(label, IN_SWAHILI[label] ?? label), { nowrap: true }),
+        textColumn('TSh', ({ label }: IncomeRow) => lang(label, inSwahili[label] ?? label), { nowrap: true }),
         ...quarters.map(({ label }, place) => amountsColumn(label, (row) => row.columns[place])),
         amountsColumn(WORDS.total(), (row) => row.total),
         yearOnYearColumn(isCost),

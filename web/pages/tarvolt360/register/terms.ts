@@ -1,3 +1,5 @@
+import { PAID_BY } from '#contract/payments/payment-methods.ts';
+
 /** Keys that do not read well when merely spaced out. */
 export const ENGLISH_TERMS = new Map(
   Object.entries({
@@ -261,10 +263,10 @@ export const SWAHILI_TERMS = new Map(
     all: 'Zote',
     diesel: 'Dizeli',
     petrol: 'Petroli',
-    cash: 'Taslimu',
-    bank: 'Benki',
-    mobile_money: 'Pesa kwa simu',
-    card: 'Kadi',
+    cash: PAID_BY.cash[1],
+    bank: PAID_BY.bank[1],
+    mobile_money: PAID_BY.mobileMoney[1],
+    card: PAID_BY.card[1],
     tenant: 'Kampuni nzima',
     branch: 'Tawi',
     location: 'Eneo',

@@ -1,6 +1,7 @@
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
 import type { Certificate, ClientProject } from '#contract/customer-portal/mode-requests.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
+import { PROJECT_NEWS } from '#contract/teamwork/project-words.ts';
 import { counted, inWords } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -45,13 +46,7 @@ const snagTerms = vocabulary<string>({
   open: ['Open', 'Bado'],
 });
 
-/** The contractor's system words its news in English. */
-const SWAHILI_NEWS: Partial<Record<string, string>> = {
-  'Project set up': 'Mradi umeanzishwa',
-  'Work completed': 'Kazi imekamilika',
-  'Certificate issued': 'Cheti kimetolewa',
-  'Defect recorded': 'Kasoro imerekodiwa',
-};
+const swahiliNews: Partial<Record<string, string>> = PROJECT_NEWS;
 
 const priced = (label: string, amount: number | undefined) => amount !== undefined && `${label} ${formatMoney(amount)}`;
 
@@ -99,7 +94,7 @@ export function openActivity(project: ClientProject): void {
     emptyTitle: lang('Nothing recorded yet', 'Bado hakuna kilichorekodiwa'),
     emptyText: lang('Updates appear here as work is done on site.', 'Taarifa huonekana hapa kazi inapofanyika.'),
     rows: activity.toReversed().map(({ title = '', detail, at }) => ({
-      name: lang(title, SWAHILI_NEWS[title] ?? title),
+      name: lang(title, swahiliNews[title] ?? title),
       meta: formatCalendarDate(at),
       note: detail,
       date: at,
