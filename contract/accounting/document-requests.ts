@@ -33,6 +33,8 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
    * it also tells what lies `outside`.
    */
   status?: DocumentStatus | typeof LISTED_BUT_VOIDED;
+  /** Of one customer or supplier. */
+  customerId?: string;
   /** Days of issue, both included. */
   periodStart?: string;
   periodEnd?: string;

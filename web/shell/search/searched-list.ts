@@ -11,22 +11,27 @@ interface FoundRows<Row> extends PageFacts {
 
 /**
  * Rows in which to look for a query. A short list is read once, and then matched here at every keystroke. A longer one is
- * searched by the server. One that ignores such a request repeats no `offset`, and is asked for the whole list.
+ * searched by the server. One that ignores such a request repeats no `offset`, and is asked for the whole list, as is one
+ * that refuses it. `sift` looks through what no server has searched.
  */
 export function searchedList<Row>(
   read: (page: PageQuery) => Promise<Result<FoundRows<Row>>>,
   resource: typeof createResource<FoundRows<Row>> = createResource,
+  sift = (rows: Row[], _query: string) => rows,
 ): (query: string) => Promise<Result<Row[]>> {
   const first = resource(() => read({ limit: MOST_IN_HAND, offset: 0 }));
   const whole = resource(() => read({}));
   return async (query) => {
     const known = await first.load();
-    if (!known.ok) return known;
-    const { rows, total, offset } = known.data;
-    const isWhole = total === undefined ? rows.length !== MOST_IN_HAND : total <= rows.length;
-    if (isWhole) return succeed(rows);
-    const found =
-      offset === undefined ? await whole.load() : await read({ search: query, limit: MOST_IN_HAND, offset: 0 });
-    return mapResult(found, (page) => page.rows);
+    if (!known.ok && known.status !== 400) return known;
+    if (known.ok) {
+      const { rows, total, offset } = known.data;
+      const isWhole = total === undefined ? rows.length !== MOST_IN_HAND : total <= rows.length;
+      if (isWhole) return succeed(sift(rows, query));
+      if (offset !== undefined && !query) return succeed(rows);
+      if (offset !== undefined)
+        return mapResult(await read({ search: query, limit: MOST_IN_HAND, offset: 0 }), (page) => page.rows);
+    }
+    return mapResult(await whole.load(), (page) => sift(page.rows, query));
   };
 }

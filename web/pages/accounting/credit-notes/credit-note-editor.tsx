@@ -8,10 +8,7 @@ import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
 import { CreditedDocumentField, creditValues } from '../documents/credited-document.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
-import { documentsOfType } from '../documents/document-requests.ts';
 import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';
-
-const invoices = documentsOfType('invoice');
 
 function CreditNoteHead({ form }: { form: DocumentForm }) {
   const { fields } = form;
@@ -21,7 +18,7 @@ function CreditNoteHead({ form }: { form: DocumentForm }) {
       <CreditedDocumentField
         id="cn_refInvoiceId"
         form={form}
-        documents={invoices}
+        documentType="invoice"
         label={lang('Credited Invoice', 'Ankara Inayopunguzwa')}
         noMatch={lang('No invoices found', 'Hakuna ankara iliyopatikana')}
       />
@@ -66,15 +63,7 @@ function openCreditNoteEditor(initial: DocumentValues, stored?: AccountingDocume
       },
     ],
     // The credit, and any goods returned with it, belong where the sale was made, and to whoever made it.
-    record({ linkedDocumentId }) {
-      const invoice = invoices.data?.find(({ invoiceId }) => invoiceId === linkedDocumentId);
-      if (stored) return {};
-      return {
-        branchId: invoice?.branchId,
-        warehouseId: invoice?.warehouseId,
-        salesPersonName: invoice?.salesPersonName,
-      };
-    },
+    fromLinked: ({ branchId, warehouseId, salesPersonName }) => ({ branchId, warehouseId, salesPersonName }),
     failure: lang('Failed to save credit note.', 'Imeshindwa kuhifadhi hati ya krediti.'),
   });
 }

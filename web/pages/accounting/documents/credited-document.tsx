@@ -1,10 +1,12 @@
+import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
+import { LISTED_BUT_VOIDED } from '#contract/accounting/document-requests.ts';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { Resource } from '#core/requests/resource.ts';
 import { currencyValues } from '#features/currency/document-currency-fields.tsx';
 import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
 import { DocumentPicker } from './document-picker.tsx';
+import { documentWithId } from './document-requests.ts';
 import type { DocumentForm, DocumentValues } from './document-values.ts';
 
 function partyOf({ invoiceId: linkedDocumentId, customerId, customerName }: AccountingDocument) {
@@ -18,26 +20,34 @@ export function creditValues(credited: AccountingDocument) {
 
 interface CreditedDocumentFieldProps {
   form: DocumentForm;
-  documents: Resource<AccountingDocument[]>;
+  documentType: 'invoice' | 'bill';
+  /** Leaves out what is no document of its own. */
+  offers?: (document: AccountingDocument) => boolean;
   id: string;
   label: string;
   noMatch: string;
 }
 
 /** The invoice that a credit note comes off, or the bill that a supplier credit does. */
-export function CreditedDocumentField({ form, ...picker }: CreditedDocumentFieldProps) {
+export function CreditedDocumentField({ form, offers, ...picker }: CreditedDocumentFieldProps) {
   const { customerId, linkedDocumentId, rows } = form.fields;
   const lastParty = useRef(customerId.value);
   const copiedRows = useRef<DocumentValues['rows']>(undefined);
+  const partiesTyped = useSignal(0);
+
+  function dropCopiedRows() {
+    if (rows.value === copiedRows.current) rows.value = rowsFromLines();
+  }
 
   // One party's credit must not come off another's document.
   useEffect(() => {
     if (customerId.value === '' || customerId.value === lastParty.current) return;
     lastParty.current = customerId.value;
-    const linked = picker.documents.data?.find(({ invoiceId }) => invoiceId === linkedDocumentId.value);
+    const linked = linkedDocumentId.value ? documentWithId(linkedDocumentId.value).data : undefined;
     if (linked?.customerId === customerId.value) return;
+    partiesTyped.value += 1;
     linkedDocumentId.value = '';
-    if (rows.value === copiedRows.current) rows.value = rowsFromLines();
+    dropCopiedRows();
   }, [customerId.value]);
 
   function credit(document: AccountingDocument) {
@@ -49,10 +59,18 @@ export function CreditedDocumentField({ form, ...picker }: CreditedDocumentField
   return (
     <DocumentPicker
       {...picker}
+      // What was found for the party before must not be offered.
+      key={partiesTyped.value}
       class="is-double"
       field={linkedDocumentId}
-      offers={(document) => isInForce(document) && (!customerId.value || document.customerId === customerId.value)}
-      offersKey={customerId.value}
+      only={{ customerId: customerId.value || undefined, status: LISTED_BUT_VOIDED }}
+      offers={(document) =>
+        isInForce(document) &&
+        (!customerId.value || document.customerId === customerId.value) &&
+        (offers?.(document) ?? true)
+      }
+      // Until the lines of the next one have come, those of the one before must not be credited to it.
+      onChange={(id) => id && dropCopiedRows()}
       onPick={credit}
     />
   );

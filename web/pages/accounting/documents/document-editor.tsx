@@ -16,7 +16,7 @@ import { type EditedRecord, editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { fetchDocument, saveDocument, updateDocument } from './document-requests.ts';
+import { documentWithId, fetchDocument, saveDocument, updateDocument } from './document-requests.ts';
 import {
   type DocumentForm,
   documentInputOf,
@@ -72,6 +72,8 @@ export interface EditorDescription {
   saveChoices: () => [...SaveChoice[], SaveChoice];
   /** What this kind adds to the record, or words differently. */
   record?: (values: DocumentValues) => DocumentInput;
+  /** What a new document takes from the one that it is linked to, such as its place. */
+  fromLinked?: (linked: AccountingDocument) => DocumentInput;
   /** Asked before the first write: whether to save at all, or why that cannot be told for now. */
   maySave?: (record: DocumentInput) => Promise<boolean | Failure>;
   /** Hears of a new document as soon as it is stored. */
@@ -131,6 +133,17 @@ function linksToChange({ linkedDocumentId, convertedFromQuoteId }: DocumentValue
   };
 }
 
+/** A linked document that was deleted meanwhile gives nothing. One that cannot be read for now stops the save. */
+async function takenFromLinked(
+  { stored, fromLinked }: EditorDescription,
+  { linkedDocumentId }: DocumentValues,
+): Promise<Result<DocumentInput>> {
+  if (stored || !fromLinked || !linkedDocumentId) return succeed({});
+  const linked = await documentWithId(linkedDocumentId).load();
+  if (!linked.ok) return isPassing(linked) ? linked : succeed({});
+  return succeed(fromLinked(linked.data));
+}
+
 /** A quotation that an invoice newly names can no longer be turned into another one. */
 function fulfilQuotation({ convertedFromQuoteId }: DocumentValues, before: AccountingDocument | undefined) {
   const isNew = convertedFromQuoteId !== '' && convertedFromQuoteId !== before?.convertedFromQuoteId;
@@ -154,6 +167,8 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
 
   async function submit(values: DocumentValues) {
     const { status } = pressed.current ?? primary ?? {};
+    const taken = await takenFromLinked(kind, values);
+    if (!taken.ok) return taken;
     const record = {
       ...documentInputOf(values),
       ...withoutFormerParty(kind.stored, values),
@@ -161,6 +176,7 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
       documentType: kind.documentType,
       status,
       ...kind.record?.(values),
+      ...taken.data,
     };
     const isRetry = stored.current !== kind.stored;
     const answer = isRetry || !kind.maySave || (await kind.maySave(record));

@@ -1,61 +1,73 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { dotted } from '#core/dotted.ts';
+import { useMemo } from 'preact/hooks';
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { formatMoney } from '#core/money.ts';
-import { mapResult } from '#core/requests/request.ts';
-import { type Resource, useResource } from '#core/requests/resource.ts';
-import type { Binding } from '#ui/form/field.ts';
+import { failureText, mapResult } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
+import type { Field } from '#ui/form/field.ts';
 import type { PickerProps } from '#ui/form/options/combobox.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
-import { statusBadge } from './document-labels.ts';
+import { booksVersion } from '../accounting-api.ts';
+import { documentFinder, documentOption, type FinderKeys } from './document-finder.ts';
+import { documentWithId } from './document-requests.ts';
 
-function documentOption(document: AccountingDocument) {
-  const { invoiceId, referenceNumber, customerName, status, subject, totalAmount, currencyCode } = document;
-  return {
-    value: invoiceId,
-    label: `${referenceNumber || invoiceId} — ${customerName || lang('Unknown', 'Hajulikani')}`,
-    sub: dotted(statusBadge(status).label, subject),
-    aside: formatMoney(totalAmount, currencyCode),
-    keywords: String(totalAmount),
-    document,
-  };
-}
-
-interface DocumentPickerProps extends Omit<PickerProps<ReturnType<typeof documentOption>>, 'options' | 'load'> {
-  documents: Resource<AccountingDocument[]>;
+interface DocumentPickerProps extends Omit<
+  PickerProps<ReturnType<typeof documentOption>>,
+  'options' | 'load' | 'search'
+> {
+  field: Field<string>;
+  documentType: DocumentType;
+  /** Narrows them on the server. `offers` must say the same. */
+  only?: FinderKeys;
   /** Which of them can be picked. The one already chosen always stays. */
   offers: (document: AccountingDocument) => boolean;
-  /** Any text that changes with what `offers` answers. */
-  offersKey?: string;
+  /** Hears of each change at once. */
+  onChange?: (invoiceId: string) => void;
+  /** Gets the chosen document with its lines, once they have come. */
   onPick: (document: AccountingDocument) => void;
 }
 
 /** Chooses the document that another one follows, by its number, its customer or its total. */
 export function DocumentPicker({
-  documents,
+  field,
+  documentType,
+  only = {},
   offers,
-  offersKey,
+  onChange,
   onPick,
   ...props
-}: DocumentPickerProps & Binding<string>) {
-  const chosenId = props.field?.value ?? props.value;
-  const options = useResource(
-    async () =>
-      mapResult(await documents.load(), (all) =>
-        all
-          .filter((document) => document.invoiceId === chosenId || (!document.isConfidential && offers(document)))
-          .map(documentOption),
-      ),
-    [offersKey, documents.data],
+}: DocumentPickerProps) {
+  const { customerId, status } = only;
+  const find = useMemo(
+    () => documentFinder(documentType, { customerId, status }),
+    [documentType, customerId, status, booksVersion.value],
   );
-  const chosen = documents.data?.find(({ invoiceId }) => invoiceId === chosenId);
+  const chosen = field.value ? documentWithId(field.value).data : undefined;
+
+  async function search(text: string) {
+    const isOffered = (document: AccountingDocument) =>
+      document.invoiceId === field.value || (!document.isConfidential && offers(document));
+    return mapResult(await find(text), (documents) => documents.filter(isOffered).map(documentOption));
+  }
+
+  async function pick(invoiceId: string) {
+    const read = await documentWithId(invoiceId).reload();
+    // Something else may have been chosen by now.
+    if (field.value !== invoiceId) return;
+    if (read.ok) return onPick(read.data);
+    field.value = '';
+    onChange?.('');
+    toast(failureText(read, lang('This document was not found.', 'Hati hii haikupatikana.')), 'error');
+  }
+
   return (
     <PickerField
       placeholder={lang('Search by number, name or amount', 'Tafuta kwa namba, jina au kiasi')}
       {...props}
-      options={options}
+      field={field}
+      onChange={onChange}
+      search={search}
       valueLabel={chosen && documentOption(chosen).label}
-      onSelect={({ document }) => onPick(document)}
+      onSelect={({ value }) => void pick(value)}
     />
   );
 }

@@ -31,7 +31,7 @@ const at = (invoiceId: string) => ({ params: { invoiceId }, headers: places.get(
  */
 export async function fetchDocuments(
   documentType?: DocumentType,
-  only: Pick<DocumentQuery, 'linkedDocumentId' | 'open' | 'summed' | 'includeLines'> = {},
+  only: Pick<DocumentQuery, 'customerId' | 'linkedDocumentId' | 'open' | 'summed' | 'includeLines'> = {},
 ): Promise<Result<AccountingDocument[]>> {
   const query = { documentType, ...only };
   const result = await accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query });
@@ -73,6 +73,15 @@ export async function fetchDocument(invoiceId: string): Promise<Result<Accountin
   const found = mapResult(result, (reply) => readDocument('invoice' in reply ? reply.invoice : reply));
   // An empty reply must not open as a blank document.
   return found.ok && !found.data.invoiceId ? { ok: false, status: 404, data: {} } : found;
+}
+
+const single = new Map<string, Resource<AccountingDocument>>();
+
+/** One document with its lines, shared by whatever on the page follows it. */
+export function documentWithId(invoiceId: string): Resource<AccountingDocument> {
+  const document = single.get(invoiceId) ?? booksResource(() => fetchDocument(invoiceId));
+  single.set(invoiceId, document);
+  return document;
 }
 
 /** A listed document as it can be shown, printed or copied. A confidential one keeps its lines, and cannot be read alone. */
@@ -161,6 +170,15 @@ async function fetchTypes(types: DocumentType[]): Promise<Result<AccountingDocum
     documents.push(...result.data.filter((document) => !isRefund(document)));
   }
   return succeed(newestFirst(documents));
+}
+
+const withoutLines = new Map<DocumentType, Resource<{ rows: AccountingDocument[] }>>();
+
+/** All of a type without their lines, for a server that neither searches nor tells what another one does. */
+export function listedDocuments(documentType: DocumentType): Resource<{ rows: AccountingDocument[] }> {
+  const list = withoutLines.get(documentType) ?? booksResource(() => fetchDocumentPage(documentType, {}));
+  withoutLines.set(documentType, list);
+  return list;
 }
 
 const lists = new Map<string, Resource<AccountingDocument[]>>();

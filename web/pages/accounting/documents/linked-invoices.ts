@@ -1,11 +1,10 @@
 import { computed } from '@preact/signals';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { booksResource } from '../accounting-api.ts';
 import { documentSearchText } from './document-list.tsx';
-import { fetchDocumentPage } from './document-requests.ts';
+import { listedDocuments } from './document-requests.ts';
 
 /** Read only where the server doesn't tell which invoice a note follows. */
-const invoices = booksResource(() => fetchDocumentPage('invoice', {}));
+const invoices = listedDocuments('invoice');
 
 const references = computed(
   () => new Map(invoices.data?.rows.map(({ invoiceId, referenceNumber }) => [invoiceId, referenceNumber || invoiceId])),

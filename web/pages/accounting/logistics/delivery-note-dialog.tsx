@@ -1,3 +1,4 @@
+import { LISTED_BUT_VOIDED } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { partyAddressLines } from '#documents/text/party-lines.ts';
@@ -11,7 +12,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { customerOf } from '../customers/customer-book.ts';
 import { DocumentPicker } from '../documents/document-picker.tsx';
-import { createDocument, documentsOfType } from '../documents/document-requests.ts';
+import { createDocument } from '../documents/document-requests.ts';
 import { ShipmentLines } from './shipment-lines.tsx';
 import {
   blankShipment,
@@ -31,10 +32,10 @@ interface DeliveryValues extends ShipmentValues {
 type DeliveryForm = FormState<DeliveryValues, AccountingDocument>;
 
 /** The address is the invoice's own, or else the one in the customer book. */
-async function chooseInvoice(form: DeliveryForm, invoice?: AccountingDocument) {
-  const deliveryAddress = invoice?.customerAddress || invoice?.deliveryAddress || '';
+async function chooseInvoice(form: DeliveryForm, invoice: AccountingDocument) {
+  const deliveryAddress = invoice.customerAddress || invoice.deliveryAddress || '';
   form.set({ ...valuesForInvoice(invoice), deliveryAddress });
-  if (!invoice || deliveryAddress) return;
+  if (deliveryAddress) return;
   const customer = await customerOf(invoice);
   if (form.values.invoice === invoice && form.values.deliveryAddress === '')
     form.set({ deliveryAddress: partyAddressLines(customer, '').join('\n') });
@@ -54,10 +55,11 @@ function DeliveryFields({ form }: { form: DeliveryForm }) {
         id="dn_invoice"
         label={WORDS.invoice()}
         noMatch={lang('No invoices found', 'Hakuna ankara iliyopatikana')}
-        documents={documentsOfType('invoice')}
+        documentType="invoice"
+        only={{ status: LISTED_BUT_VOIDED }}
         offers={({ status }) => status !== 'voided'}
-        value={fields.invoice.value?.invoiceId ?? ''}
-        onChange={(id) => id || chooseInvoice(form)}
+        field={fields.invoiceId}
+        onChange={(id) => form.set({ ...valuesForInvoice(undefined, id), deliveryAddress: '' })}
         onPick={(invoice) => chooseInvoice(form, invoice)}
         labelAction={
           <Button variant="link" onClick={() => void openQuickInvoiceForDN(form)}>

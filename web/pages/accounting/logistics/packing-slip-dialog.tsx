@@ -6,7 +6,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { DocumentPicker } from '../documents/document-picker.tsx';
-import { createDocument, documentsOfType } from '../documents/document-requests.ts';
+import { createDocument } from '../documents/document-requests.ts';
 import { ShipmentLines } from './shipment-lines.tsx';
 import { blankShipment, shipmentInput, shipmentProblem, valuesForInvoice } from './shipment-values.ts';
 
@@ -31,7 +31,7 @@ export function openNewPackingSlipModal() {
     success: lang('Packing slip created.', 'Hati ya ufungashaji imetengenezwa.'),
     failure: lang('Failed to save.', 'Imeshindwa kuhifadhi.'),
     body({ fields, set }) {
-      const clear = () => set(valuesForInvoice(undefined));
+      const clear = (invoiceId = '') => set(valuesForInvoice(undefined, invoiceId));
       return (
         <>
           <DocumentPicker
@@ -39,14 +39,15 @@ export function openNewPackingSlipModal() {
             label={lang('Paid Invoice', 'Ankara Iliyolipwa')}
             noMatch={lang('No paid invoices found', 'Hakuna ankara iliyolipwa iliyopatikana')}
             limit={MOST_MATCHES}
-            documents={documentsOfType('invoice')}
+            documentType="invoice"
+            only={{ status: 'paid' }}
             offers={({ status }) => status === 'paid'}
-            value={fields.invoice.value?.invoiceId ?? ''}
-            onChange={(id) => id || clear()}
+            field={fields.invoiceId}
+            onChange={clear}
             onPick={(invoice) => set(valuesForInvoice(invoice))}
             labelAction={
-              fields.invoice.value && (
-                <Button variant="link" onClick={clear}>
+              fields.invoiceId.value && (
+                <Button variant="link" onClick={() => clear()}>
                   {lang('Clear', 'Ondoa')}
                 </Button>
               )

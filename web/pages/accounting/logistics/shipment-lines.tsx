@@ -15,7 +15,7 @@ const descriptionOf = ({ line }: ShipmentRow) => splitLineDescription(line.descr
 
 /** The chosen invoice's lines, to tick. A packing slip also takes each one's weight and dimensions. */
 export function ShipmentLines({ fields, measured }: { fields: Fields<ShipmentValues>; measured?: boolean }) {
-  const { rows, invoice } = fields;
+  const { rows, invoice, invoiceId } = fields;
   // A line's unit may be its catalogue item's.
   useEffect(() => void fetchInventoryItems(), []);
 
@@ -49,6 +49,12 @@ export function ShipmentLines({ fields, measured }: { fields: Fields<ShipmentVal
     return { header, width: '9rem', cell };
   }
 
+  function nothingListed() {
+    if (invoice.value) return lang('No line items on this invoice', 'Ankara hii haina bidhaa');
+    if (invoiceId.value) return WORDS.loading();
+    return lang('Select an invoice to load items', 'Chagua ankara ili kupakia bidhaa');
+  }
+
   return (
     <Card flush>
       <Table<ShipmentRow>
@@ -67,11 +73,7 @@ export function ShipmentLines({ fields, measured }: { fields: Fields<ShipmentVal
           measured && measureColumn(lang('Weight', 'Uzito'), 'weight', 'kg'),
           measured && measureColumn(lang('Dimensions', 'Vipimo'), 'dimensions', 'LxWxH'),
         ]}
-        empty={
-          invoice.value
-            ? lang('No line items on this invoice', 'Ankara hii haina bidhaa')
-            : lang('Select an invoice to load items', 'Chagua ankara ili kupakia bidhaa')
-        }
+        empty={nothingListed()}
       />
     </Card>
   );

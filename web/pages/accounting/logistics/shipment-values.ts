@@ -14,6 +14,8 @@ export interface ShipmentRow {
 
 /** What a delivery note and a packing slip have in common. */
 export interface ShipmentValues {
+  /** Chosen. The invoice itself follows once it has been read. */
+  invoiceId: string;
   invoice: AccountingDocument | undefined;
   customerName: string;
   issueDate: string;
@@ -22,9 +24,9 @@ export interface ShipmentValues {
 }
 
 /** What follows from choosing an invoice, or from clearing the choice. */
-export function valuesForInvoice(invoice: AccountingDocument | undefined) {
+export function valuesForInvoice(invoice: AccountingDocument | undefined, invoiceId = invoice?.invoiceId ?? '') {
   const rows = invoice?.lines.map((line) => ({ line, isIncluded: true, weight: '', dimensions: '' })) ?? [];
-  return { invoice, customerName: invoice?.customerName ?? '', rows };
+  return { invoiceId, invoice, customerName: invoice?.customerName ?? '', rows };
 }
 
 export function blankShipment(): ShipmentValues {

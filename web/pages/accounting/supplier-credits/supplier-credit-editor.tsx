@@ -8,7 +8,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { bills } from '../bills/bill-book.ts';
+import { isExpenseMirrorBill } from '../bills/bill-book.ts';
 import { CreditedDocumentField, creditValues } from '../documents/credited-document.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
 import { type DocumentForm, documentValues } from '../documents/document-values.ts';
@@ -22,7 +22,8 @@ function CreditHead({ form }: { form: DocumentForm }) {
       <CreditedDocumentField
         id="vc_billId"
         form={form}
-        documents={bills}
+        documentType="bill"
+        offers={(bill) => !isExpenseMirrorBill(bill)}
         label={lang('Credited Bill', 'Bili Inayopunguzwa')}
         noMatch={lang('No bills found', 'Hakuna bili iliyopatikana')}
       />
@@ -73,9 +74,7 @@ export function openNewVendorCreditModal(bill?: AccountingDocument) {
       },
     ],
     // The credit belongs where the bill was booked.
-    record: ({ linkedDocumentId }) => ({
-      branchId: bills.data?.find(({ invoiceId }) => invoiceId === linkedDocumentId)?.branchId,
-    }),
+    fromLinked: ({ branchId }) => ({ branchId }),
     failure: lang('Failed to save supplier credit.', 'Imeshindwa kuhifadhi krediti ya msambazaji.'),
   });
 }
