@@ -38,3 +38,21 @@ it('pages a list in the order that is asked for, and tells what its period leave
   expect(await find('sortBy=totalAmount&descending=1')).toMatchObject({ names: ['Baraka', 'Asha'], total: 6 });
   expect(await find('sortBy=customerName')).toMatchObject({ names: ['Ali', 'Asha'] });
 });
+
+it('finds the documents of one customer, and among them', async () => {
+  const { api } = await testCompany();
+  const sell = (customerId: string, description: string, status = 'sent') =>
+    api.post(INVOICES, {
+      customerId,
+      customerName: 'Juma',
+      status,
+      lines: [{ description, quantity: 1, unitPrice: 100, taxRate: 0 }],
+    });
+  await sell('juma-1', 'Cement');
+  await sell('juma-1', 'Nails', 'paid');
+  await sell('juma-2', 'Cement');
+  const count = async (query: string) =>
+    (await api.get<PageFacts>(`${INVOICES}?documentType=invoice&limit=200&offset=0&${query}`)).total;
+  const keys = ['customerId=juma-1', 'customerId=juma-1&search=cement', 'customerId=juma-1&open=1', 'customerId=juma'];
+  expect(await Promise.all(keys.map(count))).toEqual([2, 1, 1, 0]);
+});

@@ -97,15 +97,20 @@ export function outsideWalls(context: MemberContext): Condition[] {
   return closed.length === 0 ? [] : [['id NOT IN (SELECT value FROM json_each(?))', JSON.stringify(closed)]];
 }
 
+const OF_CUSTOMER = 'position IN (SELECT document FROM document_figures WHERE tenant_id = ? AND customer_id = ?)';
+
 /** Documents that are known by their places. */
-function placedIn(context: MemberContext, { open, paidStart, paidEnd }: Query): Condition[] {
+function placedIn(context: MemberContext, { customerId, open, paidStart, paidEnd }: Query): Condition[] {
   const { tenantId } = context;
-  const isOpen: Condition[] = open ? [[IS_OPEN, tenantId]] : [];
-  if (!paidStart && !paidEnd) return isOpen;
+  const placed: Condition[] = [
+    ...(open ? [[IS_OPEN, tenantId] satisfies Condition] : []),
+    ...(customerId ? [[OF_CUSTOMER, tenantId, customerId] satisfies Condition] : []),
+  ];
+  if (!paidStart && !paidEnd) return placed;
   const { from = '', to = ALL_TIME.end } = reportScope(context, { periodStart: paidStart, periodEnd: paidEnd });
   // What was paid out of held money, or kept back as tax, has no place in the order of payments.
   const isPaid = `(position IN (SELECT document FROM payment_order WHERE tenant_id = ? AND day BETWEEN ? AND ?) OR ${IS_OPEN})`;
-  return [...isOpen, [isPaid, tenantId, from, to, tenantId]];
+  return [...placed, [isPaid, tenantId, from, to, tenantId]];
 }
 
 function marked({ ofProcess, referenceNumber }: Query): Condition[] {
@@ -169,7 +174,8 @@ function selectionOf(context: MemberContext, query: Query, onlyIds: string[] | u
     ...(onlyIds ? [['id IN (SELECT value FROM json_each(?))', JSON.stringify(onlyIds)] satisfies Condition] : []),
   ];
   return {
-    where: { ...whereOf(query), issueDate: { from, to } },
+    // The customer is known by place: no record need be looked through.
+    where: { ...whereOf(query), customerId: undefined, issueDate: { from, to } },
     options: {
       branchId,
       conditions,

@@ -21,11 +21,18 @@ it.each([
     ['INV-7'],
   ],
   ['one that ignores every key has given all of it', () => ({ rows: history }), ['limit 200'], ['INV-7']],
+  [
+    'one that refuses the keys is asked without',
+    ({ limit }: PageQuery) => !limit && { rows: history },
+    ['limit 200', 'limit undefined', 'limit 200'],
+    ['INV-7'],
+  ],
 ])('%s', async (_name, answer, asked, found) => {
   const reads: string[] = [];
   const find = searchedList(async (page) => {
     reads.push(page.search ? 'searched' : `limit ${page.limit}`);
-    return succeed(answer(page));
+    const reply = answer(page);
+    return reply ? succeed(reply) : { ok: false, status: 400, data: {} };
   });
   await find('INV-');
   expect(await find('INV-7')).toMatchObject({ ok: true, data: expect.arrayContaining(found) });

@@ -58,9 +58,9 @@ export function CreditedDocumentField({ form, offers, ...picker }: CreditedDocum
 
   return (
     <DocumentPicker
-      {...picker}
       // What was found for the party before must not be offered.
       key={partiesTyped.value}
+      {...picker}
       class="is-double"
       field={linkedDocumentId}
       only={{ customerId: customerId.value || undefined, status: LISTED_BUT_VOIDED }}

@@ -27,15 +27,17 @@ const at = (invoiceId: string) => ({ params: { invoiceId }, headers: places.get(
 
 /**
  * All of them, or those of one type, sifted again for a server that ignores the filter. It may ignore whatever else
- * `only` asks for, too.
+ * `only` asks for, too, and one that refuses it is asked without.
  */
 export async function fetchDocuments(
   documentType?: DocumentType,
   only: Pick<DocumentQuery, 'customerId' | 'linkedDocumentId' | 'open' | 'summed' | 'includeLines'> = {},
 ): Promise<Result<AccountingDocument[]>> {
-  const query = { documentType, ...only };
-  const result = await accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query });
-  return mapResult(result, (invoices) =>
+  const ask = (query: Omit<DocumentQuery, 'tenantId'>) =>
+    accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query });
+  const narrowed = await ask({ documentType, ...only });
+  const isRefused = !narrowed.ok && narrowed.status === 400 && Object.keys(only).length > 0;
+  return mapResult(isRefused ? await ask({ documentType }) : narrowed, (invoices) =>
     invoices.map(readDocument).filter((document) => !documentType || document.documentType === documentType),
   );
 }

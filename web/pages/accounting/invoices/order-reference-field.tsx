@@ -36,7 +36,8 @@ export function valuesFromQuotation(quotation: AccountingDocument): Partial<Docu
 /** Each kind is asked for alone, so that other documents, however many, never push an open quotation off the list. */
 async function openQuotations(customerId: string) {
   if (!customerId) return succeed<Option[]>([]);
-  const [own, others] = await Promise.all([fetchDocuments('estimate'), fetchDocuments('quotation')]);
+  const only = { customerId, includeLines: 0 } as const;
+  const [own, others] = await Promise.all([fetchDocuments('estimate', only), fetchDocuments('quotation', only)]);
   if (!own.ok) return own;
   const isOpen = (quotation: AccountingDocument) =>
     quotation.customerId === customerId && !['invoiced', 'voided'].includes(quotation.status);

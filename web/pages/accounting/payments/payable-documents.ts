@@ -1,16 +1,20 @@
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
-import { isRefund } from '#contract/accounting/held-money.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
-import { fetchDocuments } from '../documents/document-requests.ts';
+import { documentFinder } from '../documents/document-finder.ts';
+import { newestFirst } from '../documents/document-requests.ts';
 
-/** What can be paid of these kinds, the latest first. A server may send settled ones too. */
-export async function fetchPayable(...types: DocumentType[]): Promise<Result<AccountingDocument[]>> {
-  const documents: AccountingDocument[] = [];
-  // A refund is known by its line.
-  const only = (type: DocumentType) => ({ open: 1, includeLines: type === 'expense' ? undefined : 0 }) as const;
-  for (const result of await Promise.all(types.map((type) => fetchDocuments(type, only(type))))) {
-    if (!result.ok) return result;
-    documents.push(...result.data.filter((document) => !isRefund(document)));
-  }
-  return succeed(documents.toSorted((first, second) => second.issueDate.localeCompare(first.issueDate)));
+const awaitsPayment = ({ status, outstandingAmount }: AccountingDocument) =>
+  status !== 'voided' && outstandingAmount > 0;
+
+/** Finds what can be paid of these kinds, the latest first. A server may send settled ones too. */
+export function payableFinder(...types: DocumentType[]): (text: string) => Promise<Result<AccountingDocument[]>> {
+  const finders = types.map((type) => documentFinder(type, { open: 1 }));
+  return async (text) => {
+    const documents: AccountingDocument[] = [];
+    for (const found of await Promise.all(finders.map((find) => find(text)))) {
+      if (!found.ok) return found;
+      documents.push(...found.data.filter(awaitsPayment));
+    }
+    return succeed(newestFirst(documents));
+  };
 }

@@ -15,7 +15,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import type { Direction } from '../cash-accounts/cash-accounts.ts';
 import { fetchDocument, payDocument } from '../documents/document-requests.ts';
-import { fetchPayable } from './payable-documents.ts';
+import { payableFinder } from './payable-documents.ts';
 import { PaymentFields } from './payment-fields.tsx';
 import {
   exactMoney,
@@ -32,7 +32,7 @@ interface DocumentChoice {
   label: string;
   /** The message when none is picked. */
   required: string;
-  load: () => Promise<Result<AccountingDocument[]>>;
+  find: (text: string) => Promise<Result<AccountingDocument[]>>;
 }
 
 interface PaymentDialogOptions {
@@ -52,9 +52,6 @@ function payableOption(document: AccountingDocument) {
     document,
   };
 }
-
-const awaitsPayment = ({ status, outstandingAmount }: AccountingDocument) =>
-  status !== 'voided' && outstandingAmount > 0;
 
 function amountProblem(typed: PaymentValues, document: AccountingDocument | undefined, held: Held | undefined) {
   if (!(typed.amount > 0)) return lang('Enter a valid amount.', 'Weka kiasi sahihi.');
@@ -84,9 +81,8 @@ export async function openPaymentDialog({
 }: PaymentDialogOptions): Promise<void> {
   const paying = signal(given);
   const takenFrom = signal<Held | undefined>(undefined);
-  const loadChoices =
-    choice &&
-    (async () => mapResult(await choice.load(), (documents) => documents.filter(awaitsPayment).map(payableOption)));
+  const findChoices =
+    choice && (async (text: string) => mapResult(await choice.find(text), (documents) => documents.map(payableOption)));
 
   await openFormDialog<PaymentValues, unknown>({
     ...look,
@@ -117,7 +113,7 @@ export async function openPaymentDialog({
             field={form.fields.invoiceId}
             label={choice.label}
             required={choice.required}
-            load={loadChoices}
+            search={findChoices}
             wide
             onSelect={({ document }) => {
               paying.value = document;
@@ -168,7 +164,7 @@ export function openNewReceiptModal(): Promise<void> {
     choice: {
       label: WORDS.invoice(),
       required: lang('Please select an invoice.', 'Tafadhali chagua ankara.'),
-      load: () => fetchPayable('invoice'),
+      find: payableFinder('invoice'),
     },
   });
 }

@@ -1,15 +1,11 @@
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { isExpenseMirrorBill } from '../bills/bill-book.ts';
-import { fetchPayable } from '../payments/payable-documents.ts';
+import { payableFinder } from '../payments/payable-documents.ts';
 import { openPaymentDialog } from '../payments/payment-dialog.tsx';
 
-async function loadPurchases() {
-  const purchases = await fetchPayable('bill', 'expense');
-  return mapResult(purchases, (all) => all.filter((document) => !isExpenseMirrorBill(document)));
-}
-
 export function openNewPaymentMadeModal(): Promise<void> {
+  const find = payableFinder('bill', 'expense');
   return openPaymentDialog({
     id: 'newPaymentMadeModal',
     title: lang('Payment Made', 'Malipo Yaliyofanywa'),
@@ -17,7 +13,8 @@ export function openNewPaymentMadeModal(): Promise<void> {
     choice: {
       label: lang('Bill or expense', 'Bili au matumizi'),
       required: lang('Please select a bill or expense.', 'Tafadhali chagua bili au matumizi.'),
-      load: loadPurchases,
+      find: async (text) =>
+        mapResult(await find(text), (all) => all.filter((document) => !isExpenseMirrorBill(document))),
     },
   });
 }
