@@ -1,10 +1,12 @@
+import type { Page } from '@playwright/test';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { agree } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
-import { addDocument, INVOICE_LIST } from './books.ts';
+import { addDocument, INVOICE_LIST, sheetLine } from './books.ts';
 
 const year = Number(today().slice(0, 4));
 
@@ -19,6 +21,19 @@ function addCopies({ context }: SignedIn, document: AccountingDocument, count = 
         totalAmount: copy,
       });
   });
+}
+
+/** Of the copies, the one that is furthest down. */
+async function pickOldestCopy(page: Page): Promise<void> {
+  await page.goto('/accounting/?tab=credit-notes&action=openNewCreditNoteModal');
+  const editor = page.getByRole('dialog', { name: 'New Credit Note' });
+  await choose(editor.getByRole('combobox', { name: 'Credited Invoice' }), 'COPY-1001');
+  await expect(sheetLine(editor, 0).item).toHaveValue('Cement');
+
+  await page.goto(`${INVOICE_LIST}&action=openNewReceiptModal`);
+  const payment = page.getByRole('dialog', { name: 'Payment Received' });
+  await choose(payment.getByRole('combobox', { name: 'Invoice' }), 'COPY-1001');
+  await expect(payment.getByLabel('Amount')).toHaveValue('100,000');
 }
 
 test('a long list is paged, sorted, searched and filtered by the server, and keeps its ticks', async ({
@@ -60,7 +75,7 @@ test('a long list of a server that gives no pages is read whole', async ({ page,
   addCopies(company, await addDocument(company));
   await page.route('**/api/accounting/invoices?*', async (route) => {
     const asked = new URL(route.request().url());
-    for (const key of ['offset', 'status', 'periodStart', 'periodEnd', 'sortBy', 'search'])
+    for (const key of ['offset', 'status', 'periodStart', 'periodEnd', 'sortBy', 'search', 'open', 'customerId'])
       asked.searchParams.delete(key);
     const reply = await route.fetch({ url: asked.href });
     const { invoices } = await reply.json();
@@ -72,6 +87,29 @@ test('a long list of a server that gives no pages is read whole', async ({ page,
   await expect(page.locator('.table-row').first()).toContainText('COPY-1001');
   await page.getByRole('searchbox', { name: 'Search invoices…' }).fill('copy-1519 cement');
   await expect(page.getByText('Showing 1–1 of 1')).toBeVisible();
+  await pickOldestCopy(page);
+});
+
+test('a form finds an old invoice, and a bulk update reaches several pages', async ({ page, company }) => {
+  addCopies(company, await addDocument(company));
+  const wholeReads: string[] = [];
+  page.on('request', (request) => {
+    const { pathname, searchParams, search } = new URL(request.url());
+    const isNarrow = ['limit', 'open', 'summed'].some((key) => searchParams.has(key));
+    if (pathname.endsWith('/accounting/invoices') && searchParams.get('documentType') === 'invoice' && !isNarrow)
+      wholeReads.push(search);
+  });
+  await pickOldestCopy(page);
+
+  await page.goto('/accounting/?tab=bulk-update');
+  await choose(page.getByLabel('Document Type'), 'Invoices');
+  await page.getByRole('row', { name: 'COPY-1520 ' }).getByRole('checkbox').check();
+  await page.getByRole('button', { name: 'Next page' }).click();
+  await page.getByRole('row', { name: 'COPY-1500 ' }).getByRole('checkbox').check();
+  await page.getByRole('button', { name: 'Apply to Selected' }).click();
+  await agree(page);
+  await expect(page.getByRole('alertdialog')).toContainText('Updated 2 transaction(s).');
+  expect(wholeReads).toEqual([]);
 });
 
 test('a short list is searched by what was sold, too', async ({ page, company }) => {

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -10,11 +10,14 @@ import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
+import type { LongList } from '#ui/table/long-list.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { PaidFromField } from '../cash-accounts/payment-source-fields.tsx';
 import { moneyColumn, partyColumn, statusColumn } from '../documents/document-columns.ts';
 import { documentTypeLabel, statusBadge } from '../documents/document-labels.ts';
-import { documentsOfType } from '../documents/document-requests.ts';
+import { fetchDocument } from '../documents/document-requests.ts';
+import { listOfDocuments } from '../documents/listed-documents.ts';
+import { runPaced } from '../documents/run-paced.ts';
 import { applyBulkUpdate, PAID_FROM_ONLY, type BulkChange } from './bulk-change.ts';
 
 const typeOptions = (): { value: DocumentType | ''; label: string }[] => [
@@ -36,19 +39,46 @@ const statusOptions = (): { value: BulkChange['status']; label: string }[] => [
 
 const SHORT_ID = 12;
 
+const lists = new Map<DocumentType, LongList<AccountingDocument>>();
+
+function listOf(type: DocumentType): LongList<AccountingDocument> {
+  const list = lists.get(type) ?? listOfDocuments([type], { withVoided: true });
+  lists.set(type, list);
+  return list;
+}
+
+/**
+ * As they now stand: what is owed must not be what was listed before the last run. Those of a long list may stand on pages
+ * that are no longer shown, and are read one by one.
+ */
+async function readTicked(
+  { current }: LongList<AccountingDocument>,
+  ids: ReadonlySet<string>,
+): Promise<Result<AccountingDocument[]>> {
+  // Waits for a reload that is under way.
+  if (!('show' in current))
+    return mapResult(await current.load(), (all) => all.filter(({ invoiceId }) => ids.has(invoiceId)));
+  const documents: AccountingDocument[] = [];
+  for (const read of await runPaced([...ids], fetchDocument)) {
+    if (read.ok) documents.push(read.data);
+    // One that was deleted meanwhile has nothing to change.
+    else if (read.status !== 404) return read;
+  }
+  return succeed(documents);
+}
+
 export function View() {
   const type = useSignal<DocumentType | ''>('');
   const status = useSignal<BulkChange['status']>('draft');
   const paidFrom = useSignal('cash');
   const selection = useSignal<ReadonlySet<string>>(new Set());
-  const documents = type.value ? documentsOfType(type.value) : undefined;
+  const documents = type.value ? listOf(type.value) : undefined;
+  const isLong = documents !== undefined && 'show' in documents.current;
 
   async function apply() {
-    // Waits for a reload that is under way: what is owed must not be read from the list before the last run.
-    const loaded = await documents?.load();
-    if (loaded?.ok === false) return toast(failureText(loaded), 'error');
-    const ticked = loaded?.data.filter(({ invoiceId }) => selection.value.has(invoiceId)) ?? [];
-    const left = await applyBulkUpdate(ticked, { status: status.value, paymentMethod: paidFrom.value || 'cash' });
+    const ticked = documents ? await readTicked(documents, selection.value) : succeed([]);
+    if (!ticked.ok) return toast(failureText(ticked), 'error');
+    const left = await applyBulkUpdate(ticked.data, { status: status.value, paymentMethod: paidFrom.value || 'cash' });
     selection.value = new Set(left.map(({ invoiceId }) => invoiceId));
   }
 
@@ -73,12 +103,13 @@ export function View() {
         </FormGrid>
       </Card>
       <RecordList<AccountingDocument>
-        key={type.value}
+        key={type.value + String(isLong)}
         label={lang('Transactions', 'Miamala')}
         source={documents ?? []}
         rowKey={(document) => document.invoiceId}
         selection={selection}
-        paged={false}
+        canSelect={(document) => !document.isConfidential}
+        paged={isLong}
         search={lang(
           'Search loaded rows by ref, customer/supplier, amount…',
           'Tafuta kwa kumbukumbu, mteja/msambazaji, kiasi…',
@@ -88,7 +119,7 @@ export function View() {
           textColumn(
             lang('Ref #', 'Kumb. #'),
             ({ referenceNumber, invoiceId }) => referenceNumber || invoiceId.slice(0, SHORT_ID),
-            { strong: true, nowrap: true },
+            { strong: true, nowrap: true, sortKey: 'referenceNumber' },
           ),
           textColumn(WORDS.type(), (document) => documentTypeLabel(document.documentType)),
           partyColumn(lang('Customer/Supplier', 'Mteja/Msambazaji')),

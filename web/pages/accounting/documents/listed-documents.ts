@@ -13,6 +13,8 @@ const linesOf = (type: DocumentType) => (type === 'expense' ? undefined : 0);
 interface ListRules {
   /** For a list of one status alone. */
   status?: DocumentStatus;
+  /** A long list shows the voided ones, too, while no status is chosen. */
+  withVoided?: boolean;
   /** What never stands in this list. A server that gives pages has left it out by itself. */
   leavesOut?: (document: AccountingDocument) => boolean;
 }
@@ -23,7 +25,7 @@ interface ListRules {
  */
 export function listOfDocuments(
   types: [DocumentType, ...DocumentType[]],
-  { status, leavesOut = isRefund }: ListRules = {},
+  { status, withVoided, leavesOut = isRefund }: ListRules = {},
 ): LongList<AccountingDocument> {
   const isListed = (document: AccountingDocument) =>
     types.includes(document.documentType) && (!status || document.status === status) && !leavesOut(document);
@@ -49,7 +51,7 @@ export function listOfDocuments(
       limit,
       offset,
       search: search || undefined,
-      status: status ?? (filters.status as DocumentStatus | undefined) ?? LISTED_BUT_VOIDED,
+      status: status ?? (filters.status as DocumentStatus | undefined) ?? (withVoided ? undefined : LISTED_BUT_VOIDED),
       periodStart: period?.start,
       periodEnd: period?.end,
       sortBy: sort?.key as DocumentOrder | undefined,
