@@ -3,7 +3,7 @@ import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 
 /** No server gives more items than this at once. */
-const MOST_IN_HAND = 200;
+export const MOST_IN_HAND = 200;
 
 interface FoundRows<Row> extends PageFacts {
   rows: Row[];

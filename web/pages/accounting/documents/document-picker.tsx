@@ -1,7 +1,9 @@
+import { useSignal } from '@preact/signals';
 import { useMemo } from 'preact/hooks';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
+import { MOST_IN_HAND } from '#shell/search/searched-list.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import type { Field } from '#ui/form/field.ts';
 import type { PickerProps } from '#ui/form/options/combobox.tsx';
@@ -10,10 +12,9 @@ import { booksVersion } from '../accounting-api.ts';
 import { documentFinder, documentOption, type FinderKeys } from './document-finder.ts';
 import { documentWithId } from './document-requests.ts';
 
-interface DocumentPickerProps extends Omit<
-  PickerProps<ReturnType<typeof documentOption>>,
-  'options' | 'load' | 'search'
-> {
+type DocumentOption = ReturnType<typeof documentOption>;
+
+interface DocumentPickerProps extends Omit<PickerProps<DocumentOption>, 'options' | 'load' | 'search'> {
   field: Field<string>;
   documentType: DocumentType;
   /** Narrows them on the server. `offers` must say the same. */
@@ -43,10 +44,18 @@ export function DocumentPicker({
   );
   const chosen = field.value ? documentWithId(field.value).data : undefined;
 
+  // A short list is in hand once it has been read, so that a number that was only typed is chosen, too.
+  const inHand = useSignal<{ by: typeof find; options: DocumentOption[] } | undefined>(undefined);
+  const options = inHand.value?.by === find ? inHand.value.options : undefined;
+
   async function search(text: string) {
     const isOffered = (document: AccountingDocument) =>
       document.invoiceId === field.value || (!document.isConfidential && offers(document));
-    return mapResult(await find(text), (documents) => documents.filter(isOffered).map(documentOption));
+    const found = await find(text);
+    const offered = mapResult(found, (documents) => documents.filter(isOffered).map(documentOption));
+    const isWhole = found.ok && text === '' && found.data.length < MOST_IN_HAND;
+    if (offered.ok && isWhole) inHand.value = { by: find, options: offered.data };
+    return offered;
   }
 
   async function pick(invoiceId: string) {
@@ -65,7 +74,8 @@ export function DocumentPicker({
       {...props}
       field={field}
       onChange={onChange}
-      search={search}
+      options={options}
+      search={options ? undefined : search}
       valueLabel={chosen && documentOption(chosen).label}
       onSelect={({ value }) => void pick(value)}
     />
