@@ -92,7 +92,8 @@ export function createForm<Values extends object, Saved>(
   const busy = signal(false);
   const attempted = signal(false);
   const everSaved = signal(false);
-  const message = signal('');
+  const failed = signal('');
+  const isRefused = signal(false);
   const tries = signal(0);
   const mounted = new Set<MountedField>();
   const join = createRecordJoin(values, { ...options.initial, ...options.record?.before });
@@ -116,12 +117,16 @@ export function createForm<Values extends object, Saved>(
     return unplaced ? String(unplaced[1]) : '';
   }
 
+  // What a rule found wrong is said until it is put right, be it by data that was still on its way.
+  const message = computed(() => failed.value || (isRefused.value ? unplacedError() : ''));
+
   function passesChecks(): boolean {
     batch(() => {
       attempted.value = true;
       tries.value += 1;
     });
-    message.value = unplacedError();
+    failed.value = '';
+    isRefused.value = unplacedError() !== '';
     const wrongField = firstOnScreen([...mounted].filter((field) => field.isWrong()));
     wrongField?.focus();
     return !wrongField && !message.value;
@@ -133,7 +138,7 @@ export function createForm<Values extends object, Saved>(
       baseline.value = next;
       attempted.value = false;
       tries.value = 0;
-      message.value = '';
+      failed.value = '';
       everSaved.value = saved;
     });
   }
@@ -166,7 +171,7 @@ export function createForm<Values extends object, Saved>(
     try {
       attempt = await whileSaving(saveChanges);
     } catch (error) {
-      message.value = fallback;
+      failed.value = fallback;
       throw error;
     } finally {
       busy.value = false;
@@ -175,7 +180,7 @@ export function createForm<Values extends object, Saved>(
     const { outcome, sent, warning, hasTheirs } = attempt;
     if (outcome === undefined) return undefined;
     if (typeof outcome === 'string' || !outcome.ok) {
-      message.value = typeof outcome === 'string' ? outcome : failureText(outcome, { ...wording, fallback });
+      failed.value = typeof outcome === 'string' ? outcome : failureText(outcome, { ...wording, fallback });
       return undefined;
     }
     startFrom(sent, true);

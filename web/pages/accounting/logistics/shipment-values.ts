@@ -3,6 +3,7 @@ import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { normalizeLineDescription } from '#documents/text/line-description.ts';
 import { resolveDocumentLineUnit } from '#features/item-catalogue/catalogue.ts';
+import { WORDS } from '#ui/common-words.ts';
 
 /** An invoice line goes out whole or not at all. */
 export interface ShipmentRow {
@@ -33,7 +34,8 @@ export function blankShipment(): ShipmentValues {
   return { ...valuesForInvoice(undefined), issueDate: today(), notes: '' };
 }
 
-export function shipmentProblem({ invoice, rows }: ShipmentValues, nothingTicked: string): string | false {
+export function shipmentProblem({ invoiceId, invoice, rows }: ShipmentValues, nothingTicked: string): string | false {
+  if (invoiceId && !invoice) return WORDS.loading();
   if (!invoice) return lang('Please select an invoice.', 'Tafadhali chagua ankara.');
   return !rows.some((row) => row.isIncluded) && nothingTicked;
 }
