@@ -9,7 +9,7 @@ import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
 import { addToGroup, contactGroups, contacts } from './contacts.ts';
-import { importPeople, MOST_IMPORTED, newestMatches, personMatcher, tidyPerson } from './people.ts';
+import { IDENTIFYING, importPeople, MOST_IMPORTED, newestMatches, personMatcher, tidyPerson } from './people.ts';
 import { forgetRemovals, smartGrouping } from './smart-groups.ts';
 
 const count = (fallback: string) => v.pipe(v.optional(v.string(), fallback), v.digits(), v.transform(Number));
@@ -68,9 +68,9 @@ export const contactRoutes = [
     const { source, groupId } = context.body;
     const groupIds = groupId ? [contactGroups.get(context, groupId).groupId] : [];
     const withSmartGroups = smartGrouping(context);
-    const counts = importPeople(contacts.list(context), context.body.contacts, {
+    const counts = importPeople(contacts.listFields(context, ['contactId', ...IDENTIFYING]), context.body.contacts, {
       add: (person) => contacts.insert(context, withSmartGroups({ ...person, source, groupIds })),
-      onKnown: (known) => groupId && addToGroup(context, known, groupId),
+      onKnown: ({ contactId }) => groupId && addToGroup(context, contacts.get(context, contactId), groupId),
     });
     if (counts.imported > 0) audit(context, 'created', counts.imported);
     return counts;

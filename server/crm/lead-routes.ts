@@ -7,7 +7,7 @@ import { recordAudit } from '#server/platform/audit.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import { importPeople, MOST_IMPORTED, newestMatches, tidyPerson } from './people.ts';
+import { IDENTIFYING, importPeople, MOST_IMPORTED, newestMatches, tidyPerson } from './people.ts';
 
 export const leads = defineCollection<Lead, 'leadId'>({
   name: 'crm-leads',
@@ -50,7 +50,7 @@ export const leadRoutes = [
   serve('POST /crm/leads/import', { body: importBody }, (context) => {
     const batch = Date.now();
     let line = 0;
-    return importPeople(leads.list(context), context.body.leads, {
+    return importPeople(leads.listFields(context, IDENTIFYING), context.body.leads, {
       add: (lead) => leads.insert(context, { ...lead, leadNumber: `LEAD-${batch}-${(line += 1)}` }),
     });
   }),

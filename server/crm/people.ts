@@ -14,6 +14,9 @@ export function tidyPerson<Given extends Person>(person: Given): Given {
   };
 }
 
+/** What `importPeople` needs to know of those who are there. */
+export const IDENTIFYING = ['phoneNumber', 'emailAddress', 'fullName', 'companyName'] as const;
+
 /** Two entries are one person when they share a number; without one an address; without either a name. */
 function identity({ phoneNumber, emailAddress, fullName, companyName = '' }: Person): string {
   return phoneNumber || (emailAddress || `${fullName} at ${companyName}`).toLowerCase();

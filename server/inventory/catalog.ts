@@ -5,7 +5,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { defineTables } from '#server/platform/store/database.ts';
+import { defineTextLookup } from '#server/platform/store/text-lookup.ts';
 import { items } from '#server/stock/items.ts';
 import { holdings } from '#server/stock/stock-records.ts';
 
@@ -21,25 +21,14 @@ export interface Catalog {
 
 const keyOf = (text: string | undefined) => text?.toLowerCase() ?? '';
 
-const LIVE_ITEMS = `collection = '${items.name}' AND NOT trashed`;
-const KEYS = { sku: "lower(json_extract(data, '$.sku'))", name: "lower(json_extract(data, '$.name'))" };
+const itemsBy = {
+  sku: defineTextLookup(items, 'sku', 'items_by_sku'),
+  name: defineTextLookup(items, 'name', 'items_by_name'),
+};
 
-defineTables(`
-  CREATE INDEX IF NOT EXISTS items_by_sku ON records (tenant_id, ${KEYS.sku}) WHERE ${LIVE_ITEMS};
-  CREATE INDEX IF NOT EXISTS items_by_name ON records (tenant_id, ${KEYS.name}) WHERE ${LIVE_ITEMS}`);
-
-/** The latest item with this code or name, in capitals or not. */
-function findItem({ db, tenantId }: TenantContext, key: keyof typeof KEYS, text: string): Item | undefined {
-  // SQLite only knows the capitals of English, so others are looked for in both forms.
-  const found = db.first<{ data: string }>(
-    `SELECT data FROM records INDEXED BY items_by_${key}
-     WHERE ${LIVE_ITEMS} AND tenant_id = ? AND ${KEYS[key]} IN (lower(?), lower(?)) ORDER BY position DESC LIMIT 1`,
-    tenantId,
-    text.toLowerCase(),
-    text.toUpperCase(),
-  );
-  return found && JSON.parse(found.data);
-}
+/** The latest item with this code or name. */
+const findItem = (context: TenantContext, key: keyof typeof itemsBy, text: string): Item | undefined =>
+  itemsBy[key](context, text).at(-1);
 
 /** Fills in what follows from the other fields, so that every reader finds them in agreement. */
 function completed(input: ItemInput): ItemInput {

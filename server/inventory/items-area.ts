@@ -6,6 +6,7 @@ import { recordAudit } from '#server/platform/audit.ts';
 import type { Caller } from '#server/platform/company/module-roles.ts';
 import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { fewAtATime } from '#server/platform/few-at-a-time.ts';
 import { pictureReply, storePicture, uploadedFile } from '#server/platform/files.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
@@ -95,7 +96,7 @@ export const itemsArea = defineArea({
     serve(
       'POST /inventory/items/bulk',
       { ...INVENTORY_ONLY, body: v.object({ items: v.array(v.looseObject({})) }) },
-      (context) => importItems(context, context.body.items),
+      (context) => fewAtATime(context.body.items, (few, start) => importItems(context, few, start)),
     ),
 
     serve('POST /inventory/items/bulk-delete', { ...INVENTORY_ONLY, body: v.object({ itemIds }) }, (context) => {

@@ -60,7 +60,7 @@ function canOpen(context: MemberContext, item: Item, input: NewItem): boolean {
 const rowLabel = v.object({ row: v.fallback(v.optional(v.number()), undefined), name: v.fallback(v.string(), '') });
 
 /** A refused row does not stop the others, and an item whose opening stock is refused is still kept. */
-export function importItems(context: MemberContext, rows: object[]): ImportOutcome {
+export function importItems(context: MemberContext, rows: object[], start: number): ImportOutcome {
   const catalog = openCatalog(context);
   const outcome: ImportOutcome = { imported: 0, stockedExisting: 0, failed: 0, errors: [] };
 
@@ -74,11 +74,12 @@ export function importItems(context: MemberContext, rows: object[]): ImportOutco
     if (known) outcome.stockedExisting += 1;
   }
 
-  for (const [index, fields] of rows.entries()) {
+  for (const [place, fields] of rows.entries()) {
     try {
       importRow(validate(newItemInput, fields));
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;
+      const index = start + place;
       const { row, name } = v.parse(rowLabel, fields);
       const error = CODED_REFUSALS.includes(failure.error)
         ? failure.error

@@ -1,10 +1,11 @@
 import * as v from 'valibot';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import type { RecordRequests } from '#contract/requests.ts';
 import { defineArea } from './area.ts';
 import { auditRecords } from './audit.ts';
 import { addBranch } from './company/locations.ts';
 import { issueToken } from './company/tokens.ts';
+import { fewAtATime } from './few-at-a-time.ts';
 import { fileReply, storeFile, storePicture, uploadedFile } from './files.ts';
 import { refuse } from './refuse.ts';
 import { serveCollection } from './serve-collection.ts';
@@ -33,6 +34,7 @@ type Notes = RecordRequests<{
 
 declare module '#contract/requests.ts' {
   interface Requests extends Notes {
+    'POST /trial/imports': { body: { texts: string[] }; reply: { imported: number; places: number[] } };
     'POST /trial/pictures': { form: { file: Blob }; reply: { url: string } };
     'POST /trial/files': { form: { file: Blob }; reply: { fileName: string } };
     'GET /trial/files/:name': { reply: Blob };
@@ -46,6 +48,7 @@ const notes = defineCollection<Note, 'noteId'>({
   idField: 'noteId',
   byBranch: true,
 });
+const failures: Error[] = [];
 const upload = { body: v.object({ file: uploadedFile }) };
 
 defineArea({
@@ -64,6 +67,14 @@ defineArea({
         if (note.text === 'refused') refuse(409, 'not_wanted', ['Not wanted.', 'Haitakiwi.']);
       },
     }),
+    serve('POST /trial/imports', { body: v.object({ texts: v.array(v.string()) }) }, (context) =>
+      fewAtATime(context.body.texts, (few, start) => {
+        for (const text of few) notes.insert(context, { text, number: '', status: 'open' });
+        const failure = start > 0 && failures.pop();
+        if (failure) throw failure;
+        return { imported: few.length, places: [start] };
+      }),
+    ),
     serve('POST /trial/pictures', upload, (context) => storePicture(context, context.body.file)),
     serve('POST /trial/files', upload, (context) => storeFile(context, context.body.file)),
     serve('GET /trial/files/:name', (context) => fileReply(context, context.params.name)),
@@ -110,6 +121,27 @@ describe('a collection', () => {
     const keyed = api.withHeaders({ 'idempotency-key': 'one' });
     expect(await keyed.post(NOTES, { text: 'Pay' })).toEqual(await keyed.post(NOTES, { text: 'Pay' }));
     expect(notes.count(context)).toBe(1);
+  });
+
+  it('does each step of a long import once, though it breaks off or arrives twice, and lets others in between', async () => {
+    const { api, context } = await testCompany();
+    const texts = Array.from({ length: 50 }, (_, place) => `Note ${place}`);
+    const send = (key: string) =>
+      api.withHeaders({ 'idempotency-key': key }).post<{ places: number[] }>('/api/trial/imports', { texts });
+    vi.spyOn(console, 'error').mockReturnValueOnce();
+    failures.push(new Error('The power went.'));
+    await expect(send('broken')).rejects.toMatchObject({ status: 500 });
+    expect(notes.count(context)).toBe(20);
+    expect(await send('broken')).toEqual({ imported: 50, places: [0, 20, 40] });
+
+    const [first, second, between] = await Promise.all([
+      send('twice'),
+      send('twice'),
+      api.get<{ notes: Note[] }>(NOTES),
+    ]);
+    expect(second).toEqual(first);
+    expect(notes.count(context)).toBe(100);
+    expect(between.notes.length).toBeLessThan(100);
   });
 
   it('refuses a write that rests on an older state of its record', async () => {

@@ -69,14 +69,17 @@ export function reply<Body extends object>(status: number, body: Body): Reply<Bo
   return new Reply(status, body);
 }
 
+/** Does a named step of long work in a transaction of its own. A repeated request gets the step's first outcome. */
+export type DoOnce = <Outcome extends object>(step: string, work: () => Outcome) => Outcome;
+
 /**
  * An answer that takes long, and lets others in between. It is made after the request's own transaction, so what it
- * writes belongs in another.
+ * writes belongs in another: what must not be done twice is a step, done by `once`.
  */
 export class LongAnswer<Body extends object = object> {
-  readonly make: () => Promise<Body>;
+  readonly make: (once: DoOnce) => Promise<Body>;
 
-  constructor(make: () => Promise<Body>) {
+  constructor(make: (once: DoOnce) => Promise<Body>) {
     this.make = make;
   }
 }

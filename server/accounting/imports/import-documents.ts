@@ -65,7 +65,7 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
     if (known || !partyName) return;
 
     // Only now, so that a refused document leaves no party in the book.
-    const { id } = book.add({ displayName: partyName });
+    const id = book.add({ displayName: partyName });
     documents.update(context, invoiceId, { customerId: id });
     tally.partiesCreated.push(id);
   });

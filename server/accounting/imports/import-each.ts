@@ -1,6 +1,8 @@
 import type { ImportResult } from '#contract/accounting/book-import.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { fewAtATime } from '#server/platform/few-at-a-time.ts';
 import { Refusal } from '#server/platform/refuse.ts';
+import type { LongAnswer } from '#server/platform/route.ts';
 
 type Tally = Required<Omit<ImportResult, 'created' | 'failed'>> & { created: string[] };
 
@@ -14,15 +16,17 @@ export function importEach(
   { db }: TenantContext,
   records: unknown[],
   importOne: (record: unknown, tally: Tally) => void,
-): ImportResult {
-  const tally: Tally = { created: [], matched: [], enriched: [], partiesCreated: [], errors: [] };
-  for (const [index, record] of records.entries()) {
-    try {
-      db.transaction(() => importOne(record, tally));
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-      tally.errors.push({ record: nameOf(record, index), message: error.message });
+): ImportResult | LongAnswer<ImportResult> {
+  return fewAtATime(records, (few, start) => {
+    const tally: Tally = { created: [], matched: [], enriched: [], partiesCreated: [], errors: [] };
+    for (const [index, record] of few.entries()) {
+      try {
+        db.transaction(() => importOne(record, tally));
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error;
+        tally.errors.push({ record: nameOf(record, start + index), message: error.message });
+      }
     }
-  }
-  return tally;
+    return tally;
+  });
 }

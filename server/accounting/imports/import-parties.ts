@@ -2,7 +2,7 @@ import { partyInput, type PartyInput } from '#contract/accounting/party.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { validate } from '#server/platform/validate.ts';
-import { customers, vendors } from '../parties/party-books.ts';
+import { customers, customersNamed, vendors, vendorsNamed } from '../parties/party-books.ts';
 import { importEach } from './import-each.ts';
 
 export type BookName = 'customers' | 'vendors';
@@ -11,34 +11,24 @@ interface Party extends PartyInput {
   id: string;
 }
 
-const nameKey = (name: string) => name.trim().toLowerCase();
-
-/** A book read once and looked up by name, so that a long file does not read it again for every row. */
+/** A book in which each name is looked up by itself, so that a long file never reads the whole of it. */
 export function openPartyBook(context: TenantContext, book: BookName) {
-  const stored: Party[] =
-    book === 'customers'
-      ? customers.list(context).map((customer) => ({ ...customer, id: customer.customerId }))
-      : vendors.list(context).map((vendor) => ({ ...vendor, id: vendor.vendorId }));
-  const byName = new Map(stored.map((party) => [nameKey(party.displayName), party]));
-
-  function remember(party: Party): Party {
-    byName.set(nameKey(party.displayName), party);
-    return party;
-  }
-
   return {
-    find: (name: string) => byName.get(nameKey(name)),
-    add(input: PartyInput): Party {
+    find(name: string): Party | undefined {
+      const customer = book === 'customers' ? customersNamed(context, name.trim()).at(-1) : undefined;
+      const vendor = book === 'vendors' ? vendorsNamed(context, name.trim()).at(-1) : undefined;
+      if (customer) return { ...customer, id: customer.customerId };
+      return vendor && { ...vendor, id: vendor.vendorId };
+    },
+    /** Answers its id. */
+    add(input: PartyInput): string {
       const party = { status: 'active' as const, ...input, country: input.country || 'Tanzania' };
-      const id =
-        book === 'customers'
-          ? customers.insert(context, { ...party, customerId: nextNumber(context, 'cust-') }).customerId
-          : vendors.insert(context, party).vendorId;
-      return remember({ ...party, id });
+      return book === 'customers'
+        ? customers.insert(context, { ...party, customerId: nextNumber(context, 'cust-') }).customerId
+        : vendors.insert(context, party).vendorId;
     },
     change(party: Party, changes: Partial<PartyInput>): void {
       (book === 'customers' ? customers : vendors).update(context, party.id, changes);
-      remember({ ...party, ...changes });
     },
   };
 }
@@ -50,7 +40,7 @@ export function importParties(context: TenantContext, name: BookName, records: u
     const input = validate(partyInput, record);
     const known = book.find(input.displayName);
     if (!known) {
-      result.created.push(book.add(input).id);
+      result.created.push(book.add(input));
       return;
     }
 

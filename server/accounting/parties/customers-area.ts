@@ -6,7 +6,7 @@ import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { customers, isNamed, vendors } from './party-books.ts';
+import { customers, customersNamed, vendorsNamed } from './party-books.ts';
 
 const READERS = ['dashboard', 'inventory', 'crm', 'messaging', 'reporting', 'ai_cpa', 'tra_vfd', 'payments'] as const;
 
@@ -41,7 +41,7 @@ export const customersArea = defineArea({
       sort: (first, second) => first.displayName.localeCompare(second.displayName),
       body: partyInput,
       prepare(context, input, previous) {
-        const twin = customers.list(context).find((customer) => isNamed(customer, input.displayName));
+        const [twin] = customersNamed(context, input.displayName.trim());
         if (twin && twin.customerId !== previous?.customerId) refuseName(input.displayName);
         return {
           status: 'active' as const,
@@ -55,8 +55,8 @@ export const customersArea = defineArea({
     })),
     serve('POST /accounting/customer-trash/:trashId/restore', (context) => {
       const { customerId, displayName } = getTrashed(context, context.params.trashId);
-      const others = [...customers.list(context), ...vendors.list(context)];
-      if (others.some((party) => isNamed(party, displayName))) refuseName(displayName);
+      const isTaken = [customersNamed, vendorsNamed].some((named) => named(context, displayName.trim()).length > 0);
+      if (isTaken) refuseName(displayName);
       return customers.restore(context, customerId);
     }),
     serve('DELETE /accounting/customer-trash/:trashId', (context) => {

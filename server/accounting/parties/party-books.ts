@@ -4,6 +4,7 @@ import { normalizePhone, typedPhone } from '#contract/phone-number.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
+import { defineTextLookup } from '#server/platform/store/text-lookup.ts';
 
 export const customers = defineCollection<Customer, 'customerId'>({
   name: 'customers',
@@ -20,9 +21,12 @@ export const vendors = defineCollection<Vendor, 'vendorId'>({
   idField: 'vendorId',
 });
 
+export const customersNamed = defineTextLookup(customers, 'displayName', 'customers_by_name');
+export const vendorsNamed = defineTextLookup(vendors, 'displayName', 'vendors_by_name');
+
 const PURCHASES = new Set<DocumentType>(['expense', 'bill', 'vendor_credit', 'grn']);
 
-export function isNamed(party: PartyInput, name: string): boolean {
+function isNamed(party: PartyInput, name: string): boolean {
   return party.displayName.toLowerCase() === name.trim().toLowerCase();
 }
 
@@ -41,7 +45,7 @@ type TypedPerson = Partial<Record<'phone' | 'email' | 'address', string | undefi
  */
 export function customerWhoTyped(context: TenantContext, { name, phone, email, address }: TypedPerson): Customer {
   const ownName = `${name} (${typedPhone(phone) || email})`;
-  const namesakes = customers.list(context).filter((known) => isNamed(known, name) || isNamed(known, ownName));
+  const namesakes = [name, ownName].flatMap((known) => customersNamed(context, known.trim()));
   const same = namesakes.find((known) =>
     [phone, email].some((typed) =>
       reachedAt(contactKey(typed), known.phone, known.email, known.contactPhone, known.contactEmail),
@@ -59,7 +63,7 @@ export function customerWhoTyped(context: TenantContext, { name, phone, email, a
  * e-mail address and these differ.
  */
 export function customerWhomStaffNamed(context: TenantContext, person: TypedPerson): Customer {
-  const namesake = customers.list(context).find((known) => isNamed(known, person.name));
+  const [namesake] = customersNamed(context, person.name.trim());
   const { phone, email, contactPhone, contactEmail } = namesake ?? {};
   const isUntold = !(person.phone || person.email) || !(phone || email || contactPhone || contactEmail);
   return namesake && isUntold ? namesake : customerWhoTyped(context, person);
@@ -74,12 +78,14 @@ export function partyOfDocument(context: TenantContext, stored: AccountingDocume
   if (isSame) return { customerId: stored.customerId, customerName: stored.customerName };
 
   const isPurchase = PURCHASES.has(stored.documentType);
-  const book = isPurchase
-    ? vendors.list(context).map((vendor) => ({ ...vendor, customerId: vendor.vendorId }))
-    : customers.list(context);
-  const party = book.find((entry) => (id ? entry.customerId === id : isNamed(entry, name ?? '')));
-  if (id || !name || !party || isPurchase)
-    return { customerId: id || (party?.customerId ?? ''), customerName: name || (party?.displayName ?? '') };
+  if (id) {
+    const party = isPurchase ? vendors.find(context, id) : customers.find(context, id);
+    return { customerId: id, customerName: name || (party?.displayName ?? '') };
+  }
+  if (!name) return { customerId: '', customerName: '' };
+  if (isPurchase) return { customerId: vendorsNamed(context, name.trim())[0]?.vendorId ?? '', customerName: name };
+  const [party] = customersNamed(context, name.trim());
+  if (!party) return { customerId: '', customerName: name };
 
   const { customerPhone: phone, customerEmail: email } = input;
   const { customerId, displayName } = customerWhomStaffNamed(context, { name, phone, email });

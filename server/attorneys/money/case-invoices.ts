@@ -11,7 +11,7 @@ import { documents, withCurrentStatus } from '#server/accounting/documents/docum
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
-import { customers, isNamed } from '#server/accounting/parties/party-books.ts';
+import { customers, customersNamed } from '#server/accounting/parties/party-books.ts';
 import { adoptCopiesOf, schedules } from '#server/accounting/recurring/issue-due-documents.ts';
 import { can } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -107,7 +107,7 @@ export function customerOf(context: TenantContext, { clientId }: Matter) {
     clients.find(context, clientId) ??
     refuse(409, 'case_has_no_client', ['Link a client to this case first.', 'Unganisha mteja na shauri hili kwanza.']);
   const { displayName = '', email, phone } = client;
-  const namesake = customers.list(context).find((known) => isNamed(known, displayName));
+  const [namesake] = customersNamed(context, displayName.trim());
   // Two clients may share a name, and never their invoices. Customers are told apart by their names.
   const isTaken = namesake && clients.findBy(context, { customerId: namesake.customerId });
   const customer =

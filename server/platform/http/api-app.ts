@@ -5,7 +5,7 @@ import { inLanguage, languageOf, say } from '../language.ts';
 import { LongList } from '../long-list.ts';
 import { withSpooledForm } from '../media/spooled-form.ts';
 import { Refusal } from '../refuse.ts';
-import { LongAnswer, Reply } from '../route.ts';
+import { type DoOnce, LongAnswer, Reply } from '../route.ts';
 import { isDiskFull } from '../store/database.ts';
 import { oncePerKey } from './idempotency.ts';
 import { errorResponse, jsonResponse, type JsonReply } from './json-response.ts';
@@ -40,7 +40,11 @@ async function serve(services: Services, route: MountedRoute, sent: Request, par
   const handled = route.spoolsFiles
     ? await withSpooledForm(request, services.mediaDir, handle)
     : handle(await readBody(request));
-  const made = handled instanceof LongAnswer ? await handled.make() : undefined;
+  const once: DoOnce = (step, work) => {
+    const write = (): JsonReply => ({ status: 200, json: JSON.stringify(work()) });
+    return JSON.parse(services.db.transaction(() => oncePerKey<never>(services, grant, request, write, step)).json);
+  };
+  const made = handled instanceof LongAnswer ? await handled.make(once) : undefined;
   const answer = made ? answerOnce(() => serialise(made, request)) : handled;
   if (answer instanceof LongAnswer) throw new TypeError('A long answer cannot hold another.');
   const response = answer instanceof Response ? answer : jsonResponse(request, answer);

@@ -13,17 +13,21 @@ defineTables(`
   );
   DELETE FROM replies WHERE sent_at < unixepoch('now', '-30 days')`);
 
-/** A write that arrives again with its `idempotency-key` gets the first reply and is not done twice. */
+/**
+ * A write that arrives again with its `idempotency-key` gets the first reply and is not done twice. Long work keeps the
+ * outcome of each `step` in the same way.
+ */
 export function oncePerKey<Other extends Response | LongAnswer>(
   { db, secrets }: Services,
   grant: TokenGrant | undefined,
   request: Request,
   write: () => JsonReply | Other,
+  step = '',
 ): JsonReply | Other {
   const key = request.headers.get('idempotency-key');
   if (!key) return write();
 
-  const identity = [grant?.tenantId ?? '', grant?.subjectId ?? '', key];
+  const identity = [grant?.tenantId ?? '', grant?.subjectId ?? '', step ? `${key} ${step}` : key];
   const address = `${request.method} ${new URL(request.url).pathname}`;
   const earlier = db.first<{ address: string; status: number; sealed_json: string }>(
     'SELECT * FROM replies WHERE tenant_id = ? AND subject_id = ? AND key = ?',

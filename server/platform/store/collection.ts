@@ -157,16 +157,17 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
       updatedAt: createdAt,
       deletedAt: undefined,
     };
+    const data = JSON.stringify(record);
     const added = context.db.run(
       'INSERT OR IGNORE INTO records (collection, tenant_id, id, data) VALUES (?, ?, ?, ?)',
       name,
       context.tenantId,
       id,
-      JSON.stringify(record),
+      data,
     );
     if (added === 0)
       refuse(409, 'duplicate_id', [`Another ${noun} has this id.`, 'Namba hii ya utambulisho tayari inatumika.']);
-    return get(context, id);
+    return JSON.parse(data);
   }
 
   function rewrite({ db, tenantId }: TenantContext, id: string, record: Stored<Row>): Stored<Row> {

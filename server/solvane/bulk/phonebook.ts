@@ -13,7 +13,7 @@ import { type Contact, contacts, groups } from './bulk-records.ts';
 
 export const distinct = <Item>(...lists: readonly (readonly Item[])[]) => [...new Set(lists.flat(1))];
 
-export function byEveryNumber(people: readonly Contact[]): Map<string, Contact> {
+export function byEveryNumber<Person extends Pick<Contact, 'phones'>>(people: readonly Person[]): Map<string, Person> {
   return new Map(people.flatMap((contact) => contact.phones.map((phone) => [phone, contact])));
 }
 
@@ -79,7 +79,7 @@ export function importContacts(
   groupIds: readonly string[],
 ): ImportTally {
   for (const id of groupIds) groups.get(context, id);
-  const known = byEveryNumber(contacts.list(context));
+  const known = byEveryNumber(contacts.listFields(context, ['id', 'phones']));
   const blocked = optedOutInTrash(context);
   const groupNamed = groupFinder(context);
   const tally = { created: 0, updated: 0, nameConflicts: 0, skipped: 0 };
@@ -92,7 +92,7 @@ export function importContacts(
     if (!phone) return void (tally.skipped += 1);
     const joined = distinct(groupIds, (person.groups ?? []).map(groupNamed));
     const [birthday, fields] = [birthdayOf(person.birthday), variableFields(person.fields)];
-    const match = phones.map((number) => known.get(number)).find(Boolean);
+    const match = contacts.find(context, phones.map((number) => known.get(number)?.id).find(Boolean));
     if (!match) {
       tally.created += 1;
       const optedOut = phones.some((number) => blocked.has(number));

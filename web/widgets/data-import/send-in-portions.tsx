@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import { together } from '#contract/portions.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
@@ -9,17 +10,6 @@ import { toast } from '#ui/feedback/toast.tsx';
 const PORTION = 200;
 
 const underway = signal<{ done: number; total: number } | undefined>(undefined);
-
-/** Counts are added up, and lists joined. */
-function together<Reply extends object>(one: Reply, other: Reply): Reply {
-  const earlier = new Map<string, unknown>(Object.entries(one));
-  const joined = Object.entries(other).map(([field, value]: [string, unknown]) => {
-    const held = earlier.get(field);
-    if (typeof held === 'number' && typeof value === 'number') return [field, held + value];
-    return [field, Array.isArray(held) && Array.isArray(value) ? [...held, ...value] : value];
-  });
-  return { ...one, ...Object.fromEntries(joined) };
-}
 
 /**
  * Sends the rows of an import one portion after the other, and answers as if they had gone together. All belong to the

@@ -1,0 +1,34 @@
+import { setImmediate } from 'node:timers/promises';
+import { together } from '#contract/portions.ts';
+import { LongAnswer } from './route.ts';
+
+/** So many rows take the server some 20 ms. */
+const AT_ONCE = 20;
+/** A small request needs a few turns until it is answered. */
+const TURNS = 5;
+
+async function letOthersIn(): Promise<void> {
+  // oxlint-disable-next-line no-await-in-loop -- one turn after the other
+  for (let turn = 0; turn < TURNS; turn += 1) await setImmediate();
+}
+
+/**
+ * Works through the rows of an import, which stand or fall alone, and lets others in between. `start` is the place of
+ * the first of these few.
+ */
+export function fewAtATime<Row, Outcome extends object>(
+  rows: readonly Row[],
+  work: (few: Row[], start: number) => Outcome,
+): Outcome | LongAnswer<Outcome> {
+  if (rows.length <= AT_ONCE) return work([...rows], 0);
+  return new LongAnswer(async (once) => {
+    const next = (start: number) => once(String(start), () => work(rows.slice(start, start + AT_ONCE), start));
+    let outcome = next(0);
+    for (let start = AT_ONCE; start < rows.length; start += AT_ONCE) {
+      // oxlint-disable-next-line no-await-in-loop -- one step after the other
+      await letOthersIn();
+      outcome = together(outcome, next(start));
+    }
+    return outcome;
+  });
+}
