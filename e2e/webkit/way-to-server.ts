@@ -13,9 +13,20 @@ const WATCH = `
   addEventListener('unhandledrejection', ({ reason }) => scriptErrors.push('Unhandled: ' + (reason?.stack ?? reason)));`;
 const WATCH_PATH = '/watch-for-errors.js';
 
+export interface WayToServer {
+  url: string;
+  /** While it is cut, every request is lost. */
+  isCut: boolean;
+  close(): void;
+}
+
 /** Passes everything on to the server, and puts a first script into each page. */
-export async function openWayTo(serverUrl: string) {
+export async function openWayTo(serverUrl: string): Promise<WayToServer> {
   const server = createServer((incoming, outgoing) => {
+    if (way.isCut) {
+      incoming.socket.destroy();
+      return;
+    }
     if (incoming.url === WATCH_PATH) {
       outgoing.setHeader('content-type', 'text/javascript').end(WATCH);
       return;
@@ -40,11 +51,13 @@ export async function openWayTo(serverUrl: string) {
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const { port } = server.address() as AddressInfo;
-  return {
+  const way: WayToServer = {
     url: `http://127.0.0.1:${port}`,
+    isCut: false,
     close() {
       server.closeAllConnections();
       server.close();
     },
   };
+  return way;
 }

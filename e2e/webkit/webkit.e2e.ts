@@ -4,12 +4,16 @@ import { staysQuiet } from '#e2e/harness/settled.ts';
 import { expect, test as base, WEB_DIR } from '#e2e/harness/test.ts';
 import { builtSections } from '#tooling/build/built-sections.ts';
 import { findMiniBrowser, WEBKIT_SKIPPED } from '#tooling/webkit.ts';
-import { openWayTo } from './way-to-server.ts';
+import { openWayTo, type WayToServer } from './way-to-server.ts';
 import { openWebKit, type WebKitPage } from './webkit.ts';
+
+interface Visit extends WebKitPage {
+  way: WayToServer;
+}
 
 const miniBrowser = findMiniBrowser();
 
-const test = base.extend<object, { visit: WebKitPage }>({
+const test = base.extend<object, { visit: Visit }>({
   /** The demo company, signed in by its link. */
   visit: [
     async ({ server }, provide) => {
@@ -17,7 +21,7 @@ const test = base.extend<object, { visit: WebKitPage }>({
       const webkit = await openWebKit(miniBrowser!);
       await webkit.goto(way.url + server.startLink());
       await settled(webkit);
-      await provide({ ...webkit, goto: (address) => webkit.goto(way.url + address) });
+      await provide({ ...webkit, way, goto: (address) => webkit.goto(way.url + address) });
       await webkit.close();
       way.close();
     },
@@ -67,3 +71,32 @@ for (const [address, sections] of pages) {
     }
   });
 }
+
+test('a section whose code was lost opens once the server is back', async ({ server }) => {
+  test.setTimeout(180_000);
+  const way = await openWayTo(server.url);
+  const page = await openWebKit(miniBrowser!);
+  try {
+    await page.goto(way.url + server.startLink());
+    await settled(page);
+    await page.goto(`${way.url}/inventory/`);
+    await settled(page);
+
+    way.isCut = true;
+    await page.evaluate(() => Reflect.get(window, 'VexlaSidebar').selectSection('movements'));
+    await pause(4000);
+    way.isCut = false;
+
+    await expect(async () => {
+      const isOpen = await page.evaluate((failures) => {
+        const failure = document.querySelector(failures);
+        failure?.querySelector('button')?.click();
+        return !failure && document.querySelector('main table') !== null;
+      }, FAILURES);
+      expect(isOpen).toBe(true);
+    }).toPass({ timeout: 60_000 });
+  } finally {
+    await page.close();
+    way.close();
+  }
+});

@@ -2,6 +2,7 @@ import { CloudOff, FolderLock, RotateCw, TriangleAlert } from 'lucide-preact';
 import type { ComponentType } from 'preact';
 import { useErrorBoundary, useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { forgetLostScripts } from '#core/web-app/lost-scripts.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
@@ -14,7 +15,7 @@ import './section-content.css';
 
 function ReloadButton() {
   return (
-    <Button icon={RotateCw} onClick={() => location.reload()}>
+    <Button icon={RotateCw} onClick={() => forgetLostScripts().then(() => location.reload())}>
       {lang('Try again', 'Jaribu tena')}
     </Button>
   );

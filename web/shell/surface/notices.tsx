@@ -7,6 +7,7 @@ import { queueState } from '#core/offline/net-state.ts';
 import { dismissRefusals, refusedWrites } from '#core/offline/replay.ts';
 import { refusedSaves, signInIsDue } from '#core/session/ended-session.ts';
 import { desktopBridge } from '#core/surface/surface.ts';
+import { forgetLostScripts } from '#core/web-app/lost-scripts.ts';
 import { isReplaced } from '#core/web-app/newer-version.ts';
 import { reloadIsDue } from '#core/web-app/page-reload.ts';
 import { applyUpdate } from '#core/web-app/worker-registration.ts';
@@ -166,6 +167,7 @@ export function showNotices(): void {
     if (version && version !== sessionStorage.getItem(DISMISSED_VERSION_KEY)) readyVersion.value = version;
   });
   addEventListener('vite:preloadError', async ({ payload }) => {
+    void forgetLostScripts();
     if (await isReplaced(payload)) reloadIsDue.value = true;
   });
 }
