@@ -3,7 +3,10 @@ import type { PaymentRow } from './document.ts';
 
 /** As much of a payment as every server gives. A payment without a currency is in shillings. */
 export type ListedPayment = Pick<PaymentRow, 'invoiceId' | 'paymentDate' | 'amount'> &
-  Partial<Omit<PaymentRow, 'invoiceId' | 'paymentDate' | 'amount'>>;
+  Partial<Omit<PaymentRow, 'invoiceId' | 'paymentDate' | 'amount'>> & {
+    /** Of a sum: how many invoices were paid. */
+    summedCount?: number;
+  };
 
 /** What a list can be sorted by, beside its usual order with the latest first. */
 export const PAYMENT_ORDERS = ['paymentDate', 'amount', 'referenceNumber'] as const;
@@ -14,6 +17,7 @@ declare module '#contract/requests.ts' {
     /**
      * Production: the period, by the days of payment, and the order are our own server's. Whoever gives a period sifts
      * the reply too. With an `offset`, our server also counts what lies `outside` the period.
+     * `summed` gives one payment for each month, currency and rate, without amounts below zero.
      */
     'GET /accounting/payments': {
       query: OfTenant &
@@ -24,6 +28,7 @@ declare module '#contract/requests.ts' {
           periodEnd?: string;
           sortBy?: PaymentOrder;
           descending?: 1;
+          summed?: 'month';
         };
       reply: { payments?: ListedPayment[] } & PageFacts;
     };

@@ -49,6 +49,8 @@ test('pages of payments, entries and movements are narrowed, sorted and counted 
   const FEBRUARY = 'periodStart=2026-02-01&periodEnd=2026-02-28';
   expect(await read(PAYMENTS, 'sortBy=amount&descending=1')).toEqual([9000, 2500, 1500]);
   expect(await read(PAYMENTS, `limit=20&offset=0&${FEBRUARY}`)).toEqual([9000, '2 outside']);
+  expect(await read(PAYMENTS, 'search=juma&sortBy=referenceNumber')).toEqual([1500, 9000, 2500]);
+  expect(await read(PAYMENTS, 'summed=month&periodStart=2026-02-01')).toEqual([9000, 2500]);
   expect(await read(ENTRIES, 'sortBy=postedAt')).toEqual([1500, 9000, 2500]);
   expect(await read(ENTRIES, `limit=20&offset=0&${FEBRUARY}`)).toEqual([9000, '2 outside']);
   expect(await read(ENTRIES, 'search=2,500')).toEqual([2500]);

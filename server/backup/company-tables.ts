@@ -36,7 +36,7 @@ export interface Table {
 const NOT_COMPANY_DATA = [
   'records',
   'ledger_sums',
-  'payment_order',
+  'payment_figures',
   'document_figures',
   'open_documents',
   'replies',

@@ -109,7 +109,7 @@ function placedIn(context: MemberContext, { customerId, open, paidStart, paidEnd
   if (!paidStart && !paidEnd) return placed;
   const { from = '', to = ALL_TIME.end } = reportScope(context, { periodStart: paidStart, periodEnd: paidEnd });
   // What was paid out of held money, or kept back as tax, has no place in the order of payments.
-  const isPaid = `(position IN (SELECT document FROM payment_order WHERE tenant_id = ? AND day BETWEEN ? AND ?) OR ${IS_OPEN})`;
+  const isPaid = `(position IN (SELECT document FROM payment_figures WHERE tenant_id = ? AND day BETWEEN ? AND ?) OR ${IS_OPEN})`;
   return [...placed, [isPaid, tenantId, from, to, tenantId]];
 }
 

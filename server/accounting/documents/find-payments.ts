@@ -1,5 +1,6 @@
 import type { AccountingDocument, PaymentRow } from '#contract/accounting/document.ts';
-import type { PaymentOrder } from '#contract/accounting/payment-requests.ts';
+import type { ListedPayment, PaymentOrder } from '#contract/accounting/payment-requests.ts';
+import { roundMoney } from '#contract/money.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { veiled } from '#server/platform/company/branch-scope.ts';
@@ -13,53 +14,70 @@ import { documents } from './document-store.ts';
 import { asShown, outsideWalls } from './find-documents.ts';
 import { HELD_ACCOUNTS } from './open-documents.ts';
 
+const PAID_BY = ['paymentMethod', 'accountCode', 'paymentReference'].map((name) => `payment.value ->> '$.${name}'`);
+
 /** The payments of a document in force, without what was taken from money that is held, or stated as kept back. */
-const paymentsIn = (record: string, from = '') => `
-  SELECT ${record}.tenant_id, CASE ${record}.data ->> '$.documentType' WHEN 'invoice' THEN 'in' ELSE 'out' END,
-    ifnull(payment.value ->> 'paymentDate', ''), ${record}.position, payment.key
-  FROM ${from} json_each(${record}.data, '$.payments') AS payment
-  WHERE NOT ${record}.trashed AND ${record}.data ->> '$.status' NOT IN ('draft', 'voided')
-    AND coalesce(nullif(payment.value ->> 'accountCode', ''), payment.value ->> 'paymentMethod', '') NOT IN ${HELD_ACCOUNTS}
-    AND payment.value ->> 'isKeptBack' IS NULL`;
+function figuresOf(record: string, from = ''): string {
+  const field = (name: keyof AccountingDocument) => `${record}.data ->> '$.${name}'`;
+  const amount = `payment.value ->> 'amount'`;
+  const shown = [field('referenceNumber'), field('customerName'), `payment.value ->> 'paymentDate'`, ...PAID_BY];
+  return `
+    SELECT ${record}.tenant_id, CASE ${field('documentType')} WHEN 'invoice' THEN 'in' ELSE 'out' END,
+      ifnull(payment.value ->> 'paymentDate', ''), ${record}.position, payment.key, ${record}.id,
+      ifnull(${field('branchId')}, ''), ifnull(${field('referenceNumber')}, ''), ${field('currencyCode')},
+      payment.value ->> 'exchangeRate', ${amount}, lower(concat_ws(' ', ${[...shown, amount, asShown(amount)].join(', ')}))
+    FROM ${from} json_each(${record}.data, '$.payments') AS payment
+    WHERE NOT ${record}.trashed AND ${field('status')} NOT IN ('draft', 'voided')
+      AND coalesce(nullif(payment.value ->> 'accountCode', ''), payment.value ->> 'paymentMethod', '') NOT IN ${HELD_ACCOUNTS}
+      AND payment.value ->> 'isKeptBack' IS NULL`;
+}
 
 const IS_DOCUMENT = `collection = '${documents.name}'`;
 
-/** Payments lie inside their documents. This keeps them in the order of their days, whoever writes to a document. */
+/**
+ * Payments lie inside their documents. This keeps them in the order of their days, with what sums and searches ask of
+ * them, whoever writes to a document.
+ */
 defineTables(`
-  CREATE TABLE IF NOT EXISTS payment_order (
+  CREATE TABLE IF NOT EXISTS payment_figures (
     tenant_id TEXT NOT NULL, direction TEXT NOT NULL, day TEXT NOT NULL, document INTEGER NOT NULL, place INTEGER NOT NULL,
+    id TEXT NOT NULL, branch_id TEXT NOT NULL, number TEXT NOT NULL, currency, rate, amount, text TEXT NOT NULL,
     PRIMARY KEY (tenant_id, direction, day, document, place)
   ) WITHOUT ROWID;
-  CREATE INDEX IF NOT EXISTS payment_order_of_document ON payment_order (document);
+  CREATE INDEX IF NOT EXISTS payment_figures_of_document ON payment_figures (document);
 
+  DROP TRIGGER IF EXISTS payment_figures_with_document;
+  CREATE TRIGGER payment_figures_with_document AFTER INSERT ON records WHEN new.${IS_DOCUMENT} BEGIN
+    INSERT INTO payment_figures ${figuresOf('new')};
+  END;
+  DROP TRIGGER IF EXISTS payment_figures_of_changed_document;
+  CREATE TRIGGER payment_figures_of_changed_document AFTER UPDATE ON records WHEN new.${IS_DOCUMENT} BEGIN
+    DELETE FROM payment_figures WHERE document = old.position;
+    INSERT INTO payment_figures ${figuresOf('new')};
+  END;
+  DROP TRIGGER IF EXISTS payment_figures_without_document;
+  CREATE TRIGGER payment_figures_without_document AFTER DELETE ON records WHEN old.${IS_DOCUMENT} BEGIN
+    DELETE FROM payment_figures WHERE document = old.position;
+  END;
+
+  -- An earlier version kept the order alone.
   DROP TRIGGER IF EXISTS payment_order_with_document;
-  CREATE TRIGGER payment_order_with_document AFTER INSERT ON records WHEN new.${IS_DOCUMENT} BEGIN
-    INSERT INTO payment_order ${paymentsIn('new')};
-  END;
   DROP TRIGGER IF EXISTS payment_order_of_changed_document;
-  CREATE TRIGGER payment_order_of_changed_document AFTER UPDATE ON records WHEN new.${IS_DOCUMENT} BEGIN
-    DELETE FROM payment_order WHERE document = old.position;
-    INSERT INTO payment_order ${paymentsIn('new')};
-  END;
   DROP TRIGGER IF EXISTS payment_order_without_document;
-  CREATE TRIGGER payment_order_without_document AFTER DELETE ON records WHEN old.${IS_DOCUMENT} BEGIN
-    DELETE FROM payment_order WHERE document = old.position;
-  END;
+  DROP TABLE IF EXISTS payment_order;
 
   -- Documents that are older than this table.
-  INSERT INTO payment_order ${paymentsIn('document', 'records AS document,')}
-    AND document.${IS_DOCUMENT} AND NOT EXISTS (SELECT 1 FROM payment_order)`);
+  INSERT INTO payment_figures ${figuresOf('document', 'records AS document,')}
+    AND document.${IS_DOCUMENT} AND NOT EXISTS (SELECT 1 FROM payment_figures)`);
 
 type Conditions = Record<string, SqlValue | undefined>;
 
 const [SINCE, UNTIL] = ['day >= ?', 'day <= ?'];
 
-const AMOUNT = `json_extract(data, '$.payments[' || place || '].amount')`;
-
 const ORDERS: Record<PaymentOrder, string> = {
   paymentDate: 'day',
-  amount: AMOUNT,
-  referenceNumber: `data ->> '$.referenceNumber' COLLATE NOCASE`,
+  amount: 'amount',
+  referenceNumber: 'number COLLATE NOCASE',
 };
 
 const isOrder = (text = ''): text is PaymentOrder => Object.hasOwn(ORDERS, text);
@@ -92,31 +110,41 @@ function paymentsAt(context: MemberContext, places: readonly PaymentPlace[]): Pa
   });
 }
 
+/** Sums that look like payments. An invoice that is paid twice in a month counts once. */
+function monthsOf({ db }: MemberContext, matching: string, values: SqlValue[]): ListedPayment[] {
+  const months = db.all<{ month: string; currencyCode: string; exchangeRate: number; amount: number; count: number }>(
+    `SELECT month, currency AS currencyCode, rate AS exchangeRate, total(amount) AS amount, sum(is_first) AS count
+     FROM (SELECT substr(day, 1, 7) AS month, currency, rate, amount,
+       row_number() OVER (PARTITION BY document, substr(day, 1, 7)) = 1 AS is_first ${matching} AND amount > 0)
+     GROUP BY month, currency, rate`,
+    ...values,
+  );
+  return months.map(({ month, amount, count, ...money }, place) => ({
+    ...money,
+    invoiceId: `sum-${place}`,
+    paymentDate: `${month}-01`,
+    amount: roundMoney(amount),
+    summedCount: count,
+  }));
+}
+
 /** Payments with their documents, latest first unless asked otherwise. */
 export function findPayments(context: MemberContext, query: RequestParts<string>['query']) {
   const { direction, search, limit, sortBy } = query;
   const { from, to, branchIds } = reportScope(context, query);
   const text = search?.trim().toLowerCase() || undefined;
   const conditions: Conditions = {
-    'paid.tenant_id = ?': context.tenantId,
+    'tenant_id = ?': context.tenantId,
     'direction = ?': direction || undefined,
     [SINCE]: from,
     [UNTIL]: to,
-    "ifnull(data ->> '$.branchId', '') IN (SELECT value FROM json_each(?))":
-      branchIds && JSON.stringify([...branchIds, '']),
-    [`instr(lower(concat_ws(' ', data ->> '$.referenceNumber', data ->> '$.customerName', day,
-      json_extract(data, '$.payments[' || place || ']'), ${asShown(AMOUNT)})), ?)`]: text?.replaceAll(
-      /(?<=\d),(?=\d{3})|^(tsh|tzs)\s*(?=\d)/g,
-      '',
-    ),
+    'branch_id IN (SELECT value FROM json_each(?))': branchIds && JSON.stringify([...branchIds, '']),
+    'instr(text, ?)': text?.replaceAll(/(?<=\d),(?=\d{3})|^(tsh|tzs)\s*(?=\d)/g, ''),
   };
   const closed = text ? outsideWalls(context) : [];
   const wanted = Object.entries(conditions).filter((entry): entry is [string, SqlValue] => entry[1] !== undefined);
-  // The documents themselves are only read for the payments shown, unless a condition or the order asks for more.
-  const isPlain = !text && !branchIds && (!isOrder(sortBy) || sortBy === 'paymentDate');
   const selected = (tests: (readonly [string, ...SqlValue[]])[]) => ({
-    matching: `FROM payment_order AS paid ${isPlain ? '' : 'JOIN records ON position = document'}
-      WHERE ${tests.map(([condition]) => condition).join(' AND ')}`,
+    matching: `FROM payment_figures WHERE ${tests.map(([condition]) => condition).join(' AND ')}`,
     values: tests.flatMap(([, ...own]) => own),
   });
   const count = (tests: (readonly [string, ...SqlValue[]])[]) => {
@@ -124,6 +152,7 @@ export function findPayments(context: MemberContext, query: RequestParts<string>
     return context.db.first<{ count: number }>(`SELECT count(*) AS count ${matching}`, ...values)?.count ?? 0;
   };
   const { matching, values } = selected([...wanted, ...closed]);
+  if (query.summed === 'month') return { payments: monthsOf(context, matching, values) };
   const latest = 'day DESC, document DESC, place DESC';
   const order = isOrder(sortBy) ? `${ORDERS[sortBy]} ${query.descending ? 'DESC' : 'ASC'}, ${latest}` : latest;
   const paging = Number(limit) > 0 ? pagingOf(query, { most: Infinity }) : { limit: -1, offset: 0 };

@@ -38,7 +38,8 @@ export function moneyReceived(receipts: readonly Receipt[], today: string) {
   const series = months.map((own) => sumBy(own, (receipt) => receipt.amount));
   const [lastMonth = 0, thisMonth = 0] = series.slice(-2);
   const change = percentChange(thisMonth, lastMonth) ?? (thisMonth > 0 ? 100 : 0);
-  const count = Map.groupBy(months.at(-1) ?? [], (receipt) => receipt.invoiceId ?? receipt).size;
+  const byInvoice = Map.groupBy(months.at(-1) ?? [], (receipt) => receipt.invoiceId ?? receipt);
+  const count = sumBy([...byInvoice.values()], ([receipt]) => receipt?.invoices ?? 1);
   return { thisMonth, count, series, change };
 }
 

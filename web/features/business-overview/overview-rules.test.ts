@@ -26,6 +26,8 @@ test('money received counts each payment in its own month, and an invoice paid t
     change: -20,
     series: [0, 0, 0, 0, 50_000, 40_000],
   });
+  const sums = [{ ...paid('2026-03-01', 40_000), invoices: 7 }];
+  expect(moneyReceived(sums, TODAY)).toMatchObject({ thisMonth: 40_000, count: 7 });
 });
 
 test('without the payments, the invoices tell what was received', () => {

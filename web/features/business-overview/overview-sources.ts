@@ -23,6 +23,8 @@ export interface Receipt {
   invoiceId?: string;
   paidOn?: string;
   amount: number;
+  /** How many were paid, when it is the sum of a month. */
+  invoices?: number | undefined;
 }
 
 export interface Contact {
@@ -59,7 +61,7 @@ export interface OverviewSources {
   invoices: Loadable<OverviewInvoice[]>;
   /** The invoices with the credit notes, each under its customer's present name. The invoices alone serve in its place. */
   sales?: Loadable<OverviewInvoice[]>;
-  /** Each payment of a customer. */
+  /** Each payment of a customer, or their sums. */
   received: Loadable<Receipt[]>;
   activity: Loadable<ActivityRecord[]>;
   contacts: Loadable<{ customers: Contact[]; leads: Contact[] }>;

@@ -108,7 +108,7 @@ async function readSalesWithCredits(): Promise<Result<OverviewInvoice[]>> {
 /** Those of the six months that are shown. A member who may not read them sees what the invoices tell. */
 async function readReceipts(): Promise<Result<Receipt[]>> {
   const [periodStart = today()] = lastSixMonths(today());
-  const query = { ...pageQuery(), direction: 'in', periodStart } as const;
+  const query = { ...pageQuery(), direction: 'in', periodStart, summed: 'month' } as const;
   const listed = await companyData.rows('GET /accounting/payments', 'payments?', { query });
   if (!listed.ok) return listed.status === 403 ? mapResult(await invoices.load(), receiptsOnInvoices) : listed;
   const payments = mapResult(listed, (all) => all.filter((payment) => calendarDay(payment.paymentDate) >= periodStart));
@@ -120,6 +120,7 @@ async function readReceipts(): Promise<Result<Receipt[]>> {
       invoiceId: payment.invoiceId,
       paidOn: payment.paymentDate,
       amount: restate(payment, payment.amount),
+      invoices: payment.summedCount,
     })),
   );
 }
