@@ -7,9 +7,12 @@ type AmendmentRequest = OfTenant & { targetKind: TargetKind; targetId: string; r
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    /** With `limit` the newest come first, without it the oldest. */
+    /**
+     * With `limit` the newest come first, without it the oldest. Production: `order` is our own, for the records that name
+     * a production order.
+     */
     'GET /manufacturing/actions': {
-      query: OfTenant & { type?: string; limit?: number; includeVoided?: '1' };
+      query: OfTenant & { type?: string; order?: string; limit?: number; includeVoided?: '1' };
       reply: { actions?: ManufacturingAction[] };
     };
     /**

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { CATALOGUE_TYPES, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import { hotelRights } from '#server/hotel/hotel-rights.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -8,6 +9,7 @@ import { can, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
+import type { Condition } from '#server/platform/store/query.ts';
 import { type ActionRecord, actions } from './action-records.ts';
 import { admitWriter, rulesOf } from './action-rules.ts';
 import { detailsShape } from './details-shape.ts';
@@ -57,16 +59,19 @@ export const actionsArea = defineArea({
   modules: ['manufacturing', 'hotel'],
   routes: [
     serve('GET /manufacturing/actions', (context) => {
-      const { type = '', limit, includeVoided } = context.query;
+      const { type = '', order, limit, includeVoided } = context.query;
       const isForHotel = READ_BY_HOTELS.has(type) && can(context, hotelRights.right('catalogue.read'));
       if (!isForHotel) requireModule(context, ['manufacturing']);
       const where = { actionType: type || undefined, isVoided: includeVoided === '1' ? undefined : false };
+      const conditions: Condition[] = order ? [[`data -> '$.details' ->> ? = ?`, `$."${ORDER_KEY}"`, order]] : [];
       const most = Math.trunc(Number(limit));
       const isLimited = Number.isSafeInteger(most) && most > 0;
       return {
         actions: seenBy(
           context,
-          isLimited ? actions.latest(context, most, where).toSorted(newestFirst) : actions.list(context, where),
+          isLimited
+            ? actions.latest(context, most, where).toSorted(newestFirst)
+            : actions.list(context, where, { conditions }),
         ),
       };
     }),

@@ -52,6 +52,9 @@ test('a batch carries its materials into stock, and a sale takes them out', asyn
   const check = await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
   await close();
   await refusedAs(close(), 'order_closed');
+  const checksOf = (order: string) => owner.api.get(`/api/manufacturing/actions?type=qc-check&order=${order}`);
+  expect(await checksOf(ORDER['Production order'])).toMatchObject({ actions: [{ actionId: check.actionId }] });
+  expect(await checksOf('MO-9')).toEqual({ actions: [] });
   await refusedAs(amend(owner, check.actionId), 'immutable_record');
   await notApplied(amend(owner, issue.actionId), 'already closed');
   expect(held(owner)).toEqual([

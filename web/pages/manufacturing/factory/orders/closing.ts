@@ -1,9 +1,12 @@
 import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY, type ProductionOrder } from '#contract/manufacturing/order.ts';
-import { actionsOf } from '#features/manufacturing-records/action-data.ts';
+import { companyData } from '#core/session/company-data.ts';
 
-export const closings = actionsOf('batch-close');
+/** The newest. An order that was closed before them is corrected in its drawer. */
+export const closings = companyData.list('GET /manufacturing/actions', 'actions?', {
+  query: { type: 'batch-close', limit: 500 },
+});
 
 /** The record that closed an order, through which the batch is corrected or opened again. */
 export const closingOf = ({ orderNumber }: ProductionOrder): ManufacturingAction | undefined =>
-  closings.data?.findLast(({ details }) => detailText(details, ORDER_KEY) === orderNumber);
+  closings.data?.find(({ details }) => detailText(details, ORDER_KEY) === orderNumber);

@@ -2,12 +2,14 @@ import { detailText, itemRows, type ManufacturingAction } from '#contract/manufa
 import { ORDER_KEY, type ProductionOrder } from '#contract/manufacturing/order.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
+import { type Resource, useFollow, useResource } from '#core/requests/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
-import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { Timeline, type TimelineEntry } from '#ui/display/timeline.tsx';
-import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
+import { dataOf, Loaded, partOf } from '#ui/feedback/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { correctionActions } from '../../corrections/correctable-list.tsx';
@@ -16,14 +18,25 @@ import { flowAction } from '../../forms/open-flow.ts';
 import { detailLine } from '../../history/action-words.ts';
 import { actorName, typeLabel } from '../../history/feed.ts';
 import { orders } from '../factory-data.ts';
-import { closingOf } from './closing.ts';
 import { productOf } from './order-forms.ts';
 import { isOpen, orderStatuses, qualityOf, qualityResults, quantityText, statusOf } from './order-terms.ts';
 
-const steps = readFrom(
-  ['material-issue', 'order-update', 'qc-check', 'scrap-rework', 'batch-close', 'dispatch-confirm'],
-  (actions) => actions.toSorted((one, other) => other.createdAt.localeCompare(one.createdAt)),
-);
+const STEPS = ['material-issue', 'order-update', 'qc-check', 'scrap-rework', 'batch-close', 'dispatch-confirm'];
+
+/** Latest first. A server may send the steps of other orders too. */
+async function readSteps(order: string): Promise<Result<ManufacturingAction[]>> {
+  const reads = STEPS.map((type) =>
+    companyData.rows('GET /manufacturing/actions', 'actions?', { query: { type, order } }),
+  );
+  const steps: ManufacturingAction[] = [];
+  for (const result of await Promise.all(reads)) {
+    if (!result.ok) return result;
+    steps.push(...result.data.filter(({ details }) => detailText(details, ORDER_KEY) === order));
+  }
+  return succeed(steps.toSorted((one, other) => other.createdAt.localeCompare(one.createdAt)));
+}
+
+type Steps = Resource<ManufacturingAction[]>;
 
 function entryOf({ actionType, details, createdAt, actorUserId }: ManufacturingAction): TimelineEntry {
   const { [ORDER_KEY]: _order, ...others } = details;
@@ -38,29 +51,19 @@ function entryOf({ actionType, details, createdAt, actorUserId }: ManufacturingA
   };
 }
 
-function OrderHistory({ order }: { order: ProductionOrder }) {
+function OrderHistory({ order, steps }: { order: ProductionOrder; steps: Steps }) {
   const raised = { title: lang('Order raised', 'Oda imeundwa'), time: formatDateTime(order.createdAt) };
-  return (
-    <Loaded resource={steps}>
-      {(all) => (
-        <Timeline
-          entries={[
-            ...all.filter(({ details }) => detailText(details, ORDER_KEY) === order.orderNumber).map(entryOf),
-            raised,
-          ]}
-        />
-      )}
-    </Loaded>
-  );
+  return <Loaded resource={steps}>{(all) => <Timeline entries={[...all.map(entryOf), raised]} />}</Loaded>;
 }
 
 /** The likeliest next step comes first. */
-function actionsOn(order: ProductionOrder): RecordLook['actions'] {
+function actionsOn(order: ProductionOrder, steps: Steps): RecordLook['actions'] {
   const step = (flow: string, label: string) =>
     flowAction(flow, label, { [ORDER_KEY]: order.orderNumber, ...productOf({}, order.productName) });
-  const closing = closingOf(order);
-  if (!isOpen(order))
+  if (!isOpen(order)) {
+    const closing = dataOf(steps)?.find(({ actionType }) => actionType === 'batch-close');
     return [step('dispatch-confirm', lang('Dispatch', 'Safirisha')), ...(closing ? correctionActions(closing) : [])];
+  }
   const issue = step('material-issue', lang('Issue materials', 'Toa malighafi'));
   const check = step('qc-check', lang('QC check', 'Ukaguzi wa ubora'));
   const close = step('batch-close', lang('Close batch', 'Funga kundi'));
@@ -74,13 +77,13 @@ function actionsOn(order: ProductionOrder): RecordLook['actions'] {
   ];
 }
 
-function describeOrder(order: ProductionOrder): RecordLook {
+function describeOrder(order: ProductionOrder, steps: Steps): RecordLook {
   const quality = qualityResults.look(qualityOf(order));
   return {
     name: order.productName,
     description: order.orderNumber,
     badge: orderStatuses.look(statusOf(order)),
-    actions: actionsOn(order),
+    actions: actionsOn(order, steps),
     summary: (
       <Facts
         facts={[
@@ -92,11 +95,23 @@ function describeOrder(order: ProductionOrder): RecordLook {
         ]}
       />
     ),
-    tabs: [{ id: 'history', label: lang('History', 'Historia'), content: <OrderHistory order={order} /> }],
+    tabs: [
+      { id: 'history', label: lang('History', 'Historia'), content: <OrderHistory order={order} steps={steps} /> },
+    ],
   };
 }
 
 export function openOrderDetail(orderNumber: string): void {
   const source = partOf(orders, (all) => all.find((order) => order.orderNumber === orderNumber));
-  void openDialog(() => <RecordDrawer source={source} kind={typeLabel('production-order')} describe={describeOrder} />);
+  void openDialog(() => {
+    const read = useResource(() => readSteps(orderNumber), [orderNumber]);
+    const steps = useFollow(read, '/manufacturing');
+    return (
+      <RecordDrawer
+        source={source}
+        kind={typeLabel('production-order')}
+        describe={(order) => describeOrder(order, steps)}
+      />
+    );
+  });
 }
