@@ -1,5 +1,5 @@
 import type { Channel } from '../documents/sending.ts';
-import type { OfTenant } from '../requests.ts';
+import type { OfTenant, PageFacts, PageQuery } from '../requests.ts';
 import type { TemplateFields } from './templates.ts';
 
 export interface NotificationTemplate {
@@ -26,6 +26,12 @@ export interface Delivery {
   messageId?: string | undefined;
 }
 
+/** The messages of one day, channel and status. */
+export interface DeliverySum extends Pick<Delivery, 'createdAt' | 'channel' | 'status'> {
+  count: number;
+  segmentCount: number;
+}
+
 interface TemplatedMessage {
   templateKey: string;
   channel: Channel;
@@ -41,7 +47,14 @@ interface TemplatedMessage {
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /notifications': { query: OfTenant; reply: { deliveries?: Delivery[] } };
+    /**
+     * Newest first. Production: all that narrows it is our own. `withSms` gives pages of every message, with the SMS that
+     * no template made, and `summed` only counts them.
+     */
+    'GET /notifications': {
+      query: OfTenant & PageQuery & { channel?: string | undefined; withSms?: 1; summed?: 'day' };
+      reply: { deliveries?: Delivery[]; sums?: DeliverySum[] } & PageFacts;
+    };
     /** Production: a text that is still a built-in one reads and goes out in the language of whoever uses it. */
     'GET /notifications/templates': { reply: { templates: NotificationTemplate[] } };
     'POST /notifications/templates': { body: OfTenant & TemplateFields };

@@ -25,7 +25,9 @@ import { readersLanguage, say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { pagingOf } from '#server/platform/store/query.ts';
 import { deliveries } from './deliveries.ts';
+import { messageSums, pageOfLog } from './message-log.ts';
 import { dispatchMessage } from './sent-messages.ts';
 import { sendSms, sendWhatsApp } from './text-messages.ts';
 
@@ -119,7 +121,14 @@ function requireOutreach(context: MemberContext, request: v.InferOutput<typeof s
 export const templatesArea = defineArea({
   modules: ['messaging', 'crm'],
   routes: [
-    serve('GET /notifications', (context) => ({ deliveries: listInView(context, deliveries).toReversed() })),
+    serve('GET /notifications', (context) => {
+      const { summed, withSms, channel, limit } = context.query;
+      if (summed) return { sums: messageSums(context) };
+      if (withSms) return pageOfLog(context, context.query);
+      const most = limit ? pagingOf(context.query).limit : undefined;
+      const where = { channel: channel || undefined };
+      return { deliveries: listInView(context, deliveries, where, { descending: true, limit: most }) };
+    }),
 
     serve('GET /notifications/templates', (context) => ({ templates: templates.list(context).map(present) })),
 

@@ -18,7 +18,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { campaignDate, campaignName, showCampaign, smsCampaigns } from '../campaigns/campaigns.ts';
 import { openComposeSmsModal, openNewCampaignModal } from '../frame/openers.ts';
 import { statusBadge } from '../frame/status-badge.ts';
-import { messageLog } from '../log/message-log.ts';
+import { messageSums } from '../log/message-log.ts';
 import { notificationTemplates } from '../templates/templates.ts';
 import { figures } from './home-figures.ts';
 import { logFigures, period, periodDays, periodOptions } from './log-figures.ts';
@@ -30,7 +30,7 @@ function Totals() {
     <div class="vxmh-repeat">
       <KpiStrip>
         <LoadedKpi
-          resource={messageLog}
+          resource={messageSums}
           icon={Send}
           label={headline.label}
           caption={lang('SMS, WhatsApp and email', 'SMS, WhatsApp na barua pepe')}
@@ -38,7 +38,7 @@ function Totals() {
           onClick={() => showSection('logs')}
         />
         <LoadedKpi
-          resource={messageLog}
+          resource={messageSums}
           icon={MessageCircle}
           tone="success"
           label="WhatsApp"
@@ -47,7 +47,7 @@ function Totals() {
           onClick={() => showSection('whatsapp')}
         />
         <LoadedKpi
-          resource={messageLog}
+          resource={messageSums}
           icon={Wallet}
           tone="info"
           label={lang('SMS cost', 'Gharama ya SMS')}
@@ -85,7 +85,7 @@ function Activity() {
         />
       }
     >
-      <Loaded resource={messageLog}>
+      <Loaded resource={messageSums}>
         {({ isPartial }) => (
           <Stack>
             <Facts
@@ -143,7 +143,7 @@ function RecentCampaigns() {
 }
 
 export function View() {
-  useFresh(messageLog, 5000);
+  useFresh(messageSums, 5000);
   return (
     <Screen
       id="tab-dashboard"

@@ -19,8 +19,12 @@ import { EmailForm } from './email-form.tsx';
 
 const MOST_LISTED = 30;
 
+/** A server may send those of every channel. */
+const deliveries = messagingData.list('GET /notifications', 'deliveries?', {
+  query: { channel: 'email', limit: MOST_LISTED },
+});
+
 const identity = messagingData.resource('GET /email/branding');
-const deliveries = messagingData.list('GET /notifications', 'deliveries?');
 
 function SenderNote({ tenantSmtpConfigured, platformFallbackAvailable }: Partial<BrandingReply>) {
   if (tenantSmtpConfigured) return null;

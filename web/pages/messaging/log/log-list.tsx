@@ -9,7 +9,6 @@ import { failedWith, messagingChecks } from '#features/messaging-data.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
-import { partOf } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Row } from '#ui/screen/layout.tsx';
@@ -18,13 +17,13 @@ import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openComposeSmsModal } from '../frame/openers.ts';
 import { statusBadge } from '../frame/status-badge.ts';
-import { channelOf, type LogRow, messageLog } from './message-log.ts';
+import { isPartial, lastRead, type ListedRow, logPages } from './log-pages.ts';
+import { channelOf, type LogRow } from './message-log.ts';
 
 const RECHECK_AFTER_MS = 3000;
 
 /** What the gateway has said since the log was loaded, by message id. */
 const checkedStatuses = signal<Record<string, string | undefined>>({});
-const logRows = partOf(messageLog, ({ rows }) => rows);
 
 async function refreshSmsStatus(messageId: string, { silent = false } = {}): Promise<void> {
   const result = await messagingChecks.call('POST /bulk-sms/messages/:messageId/check-status', {
@@ -56,7 +55,7 @@ function StatusCell({ row }: { row: LogRow }) {
 
   // Only the rows on screen shortly after a load ask again by themselves.
   useEffect(() => {
-    const wait = (messageLog.data?.loadedAt ?? 0) + RECHECK_AFTER_MS - Date.now();
+    const wait = lastRead() + RECHECK_AFTER_MS - Date.now();
     if (!messageId || row.status?.toLowerCase() !== 'queued' || wait < 0) return undefined;
     const timer = setTimeout(() => void refreshSmsStatus(messageId, { silent: true }), wait);
     return () => clearTimeout(timer);
@@ -96,18 +95,18 @@ function recipientCell(row: LogRow) {
 }
 
 export function View() {
-  useFresh(messageLog, 5000);
+  useFresh(logPages, 5000);
   return (
     <Screen
       id="tab-logs"
       title={lang('SMS Log', 'Kumbukumbu za SMS')}
       mainAction={{ label: lang('Compose SMS', 'Andika SMS'), run: openComposeSmsModal }}
     >
-      {messageLog.data?.isPartial && (
+      {isPartial.value && (
         <Notice
           tone="warning"
           actions={
-            <Button size="small" onClick={() => messageLog.reload()}>
+            <Button size="small" onClick={() => logPages.invalidate()}>
               {WORDS.retry()}
             </Button>
           }
@@ -115,8 +114,8 @@ export function View() {
           {lang('Part of the log could not be loaded.', 'Sehemu ya kumbukumbu haikupakiwa.')}
         </Notice>
       )}
-      <RecordList<LogRow & { key: string }>
-        source={logRows}
+      <RecordList<ListedRow>
+        source={logPages}
         rowKey={(row) => row.key}
         searchText={(row) =>
           [
@@ -139,6 +138,7 @@ export function View() {
               { value: 'email', label: WORDS.email() },
             ],
             value: channelOf,
+            name: 'channel',
           },
         ]}
         columns={[

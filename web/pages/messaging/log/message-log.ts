@@ -1,12 +1,14 @@
 import type { Delivery } from '#contract/messaging/notification-requests.ts';
 import type { ListedSms } from '#contract/messaging/sms-requests.ts';
 import { follow } from '#core/requests/changes.ts';
-import { succeed } from '#core/requests/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { messagingData } from '#features/messaging-data.ts';
 
 export interface LogRow extends Delivery {
   segmentCount?: number | undefined;
+  /** Of a sum: how many messages it stands for. */
+  count?: number;
 }
 
 function smsRow({
@@ -35,19 +37,23 @@ function newestFirst({ createdAt: first = '' }: LogRow, { createdAt: second = ''
   return Number(first < second) - Number(first > second);
 }
 
-async function readLog() {
+/** Every message of every channel, newest first, where the server does not join them. The deliveries may be in hand. */
+export async function readLog(inHand: Result<{ deliveries?: Delivery[] }>) {
   const [deliveries, messages] = await Promise.all([
-    messagingData.rows('GET /notifications', 'deliveries?'),
+    inHand.ok
+      ? mapResult(inHand, ({ deliveries: listed = [] }) => listed)
+      : messagingData.rows('GET /notifications', 'deliveries?'),
     messagingData.rows('GET /bulk-sms/messages', 'messages?'),
   ]);
   if (!deliveries.ok && !messages.ok) return deliveries;
   const rows: LogRow[] = [...(deliveries.ok ? deliveries.data : []), ...(messages.ok ? messages.data.map(smsRow) : [])];
-  return succeed({
-    rows: rows.toSorted(newestFirst).map((row, index) => ({ ...row, key: String(index) })),
-    isPartial: !deliveries.ok || !messages.ok,
-    loadedAt: Date.now(),
-  });
+  return succeed({ rows: rows.toSorted(newestFirst), isPartial: !deliveries.ok || !messages.ok });
 }
 
-/** Every message sent, of every channel, newest first. */
-export const messageLog = follow(createResource(readLog), '/notifications', '/bulk-sms/messages');
+/** Sums for figures, or every message where the server adds nothing up. */
+async function readSums(): Promise<Result<{ rows: LogRow[]; isPartial: boolean }>> {
+  const summed = await messagingData.call('GET /notifications', { query: { summed: 'day' } });
+  return summed.ok && summed.data.sums ? succeed({ rows: summed.data.sums, isPartial: false }) : readLog(summed);
+}
+
+export const messageSums = follow(createResource(readSums), '/notifications', '/bulk-sms/messages');
