@@ -8,6 +8,7 @@ import type {
   PaymentInput,
   PaymentTrashEntry,
 } from './document.ts';
+import type { FiscalState } from './fiscal-state.ts';
 import type { ServedDocument } from './served-document.ts';
 
 /** The `status` of every document that is not voided. */
@@ -20,7 +21,7 @@ export type DocumentOrder = keyof Pick<
 >;
 
 /** What else the documents of a sum have in common. */
-export type DocumentSums = 'settled' | 'customer' | 'salesperson' | 'day';
+export type DocumentSums = 'settled' | 'customer' | 'salesperson' | 'day' | 'fiscal';
 
 export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   /** One kind. A server may ignore it, so the pages sift the reply again. */
@@ -49,9 +50,14 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   open?: 1;
   /**
    * One document for each kind, status, currency and rate, with the sums. Of `settled` documents for each customer too,
-   * beside the open ones as they are. Only the kind, the branch and the period narrow it, and refunds are no sums.
+   * beside the open ones as they are, and of `fiscal` ones for each
+   * state and month. Only the kind, the branch and the period narrow it, and refunds are no sums.
    */
   summed?: DocumentSums;
+  /** Bills and expenses, without pay and the claims of staff. */
+  purchases?: 1;
+  /** Invoices that are paid or on their way to a fiscal receipt, or those of them in one state. */
+  fiscal?: FiscalState | 'any';
   /** Costs of a quarry's processes. */
   ofProcess?: 1;
   /** Of this number, however it is spaced. */

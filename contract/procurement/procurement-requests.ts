@@ -1,5 +1,5 @@
 import type { NewVendor, SavedVendor } from '../accounting/supplier-requests.ts';
-import type { PerBranch, ListedOrBare, OfTenant } from '../requests.ts';
+import type { PerBranch, ListedOrBare, OfTenant, PageFacts, PageQuery } from '../requests.ts';
 import type { ConversionInput, OrderRequestInput } from './order-request.ts';
 import type { LandedCost, PurchaseInvoice, PurchaseInvoiceInput } from './purchase-invoice.ts';
 import type { OrderInput, OrderLineInput, OrderPaymentInput, ReceiptInput } from './purchase-order.ts';
@@ -55,7 +55,8 @@ declare module '#contract/requests.ts' {
     'POST /procurement/purchase-orders/:purchaseOrderId/receive': {
       body: OfBranch & ReceiptInput & { receivedByUserId: string };
     };
-    'GET /procurement/receipts': { query: OfTenant; reply: { receipts?: ServedReceipt[] } };
+    /** Latest first. */
+    'GET /procurement/receipts': { query: OfTenant & PageQuery; reply: { receipts?: ServedReceipt[] } & PageFacts };
 
     'POST /procurement/purchase-orders/:purchaseOrderId/invoices': {
       body: NewInvoice;

@@ -3,6 +3,7 @@ import type { AccountingDocument, DocumentInput, DocumentType } from '#contract/
 import type { Customer } from '#contract/accounting/party.ts';
 import type { Item, NewItem } from '#contract/inventory/item.ts';
 import { choose } from '#e2e/harness/fields.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
@@ -21,6 +22,19 @@ export function addItem({ api }: SignedIn, item: Partial<NewItem> = {}) {
 export function addDocument({ api }: SignedIn, document: DocumentInput = {}) {
   const lines = [{ description: 'Cement', quantity: 1, unitPrice: 100_000, taxRate: 0 }];
   return api.post<AccountingDocument>(INVOICES, { customerName: 'Juma Builders', status: 'sent', lines, ...document });
+}
+
+/** More than a page holds at once. */
+export function addCopies({ context }: SignedIn, document: AccountingDocument, count = 520) {
+  context.db.transaction(() => {
+    for (let copy = 1; copy <= count; copy += 1)
+      documents.insert(context, {
+        ...document,
+        invoiceId: '',
+        referenceNumber: `COPY-${1000 + copy}`,
+        totalAmount: copy,
+      });
+  });
 }
 
 export function storedInvoices(company: SignedIn): Promise<AccountingDocument[]> {

@@ -1,27 +1,11 @@
 import type { Page } from '@playwright/test';
-import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { agree } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { documents } from '#server/accounting/documents/document-store.ts';
-import type { SignedIn } from '#server/platform/signed-in.ts';
-import { addDocument, INVOICE_LIST, sheetLine } from './books.ts';
+import { addCopies, addDocument, INVOICE_LIST, sheetLine } from './books.ts';
 
 const year = Number(today().slice(0, 4));
-
-/** More than a page holds at once. */
-function addCopies({ context }: SignedIn, document: AccountingDocument, count = 520) {
-  context.db.transaction(() => {
-    for (let copy = 1; copy <= count; copy += 1)
-      documents.insert(context, {
-        ...document,
-        invoiceId: '',
-        referenceNumber: `COPY-${1000 + copy}`,
-        totalAmount: copy,
-      });
-  });
-}
 
 /** Of the copies, the one that is furthest down. */
 async function pickOldestCopy(page: Page): Promise<void> {

@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { addCopies, addDocument } from '#e2e/accounting/books.ts';
 import { fromMenu, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -141,4 +142,21 @@ test('a buyer attaches proof to an expense, and sees no wages', async ({ page, c
     press(topDialog(page), 'receipt.pdf'),
   ]);
   expect(file.status()).toBe(200);
+});
+
+test('a buyer pages through more purchases than fit in hand, and finds no wages among them', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const lines = [{ description: 'June', quantity: 1, unitPrice: 900_000, taxRate: 0, accountCode: ACCOUNT.salaries }];
+  await addDocument(company, { documentType: 'expense', status: 'paid', customerName: 'Juma Ali', lines });
+  addCopies(company, await addDocument(company, { documentType: 'bill', status: 'received' }));
+  await signInAs(company.addMember({ roles: ['procurement'] }));
+  await page.goto('/procurement/?tab=invoices');
+  await expect(page.getByText('Showing 1–20 of 521')).toBeVisible();
+  await page.getByRole('button', { name: 'Total' }).click();
+  await expect(rowOf(page, 'COPY-1001')).toBeVisible();
+  await page.getByRole('searchbox').last().fill('juma ali');
+  await expect(page.getByText('No matching results.')).toBeVisible();
 });

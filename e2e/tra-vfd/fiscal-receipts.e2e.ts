@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { addCustomer, addDocument, addItem } from '#e2e/accounting/books.ts';
+import { addCopies, addCustomer, addDocument, addItem } from '#e2e/accounting/books.ts';
 import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { downloadFrom } from '#e2e/harness/downloads.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
@@ -129,4 +129,17 @@ test('a receipt is issued by hand for a mobile money sale', async ({ page, compa
   await expect(detail).toContainText('TSh 17,700');
   await detail.locator('[type=file]').setInputFiles(fileOf('official.pdf', '%PDF-1.4'));
   await expect(page.getByText('PDF uploaded & attached to receipt')).toBeVisible();
+});
+
+test('more invoices than fit in hand are counted and narrowed by the server', async ({ page, company }) => {
+  const paid = await addDocument(company, { status: 'paid', referenceNumber: 'INV-1' });
+  addCopies(company, paid);
+  await addDocument(company, { customerName: 'Neema', status: 'paid', fiscalizationStatus: 'failed' });
+  await addDocument(company, { customerName: 'Unpaid' });
+  await page.goto('/tra-vfd/?tab=invoices');
+  await expect(page.locator('#kpi-total-inv')).toContainText('522');
+  await expect(page.getByText('Showing 1–20 of 522')).toBeVisible();
+  await page.getByLabel('Status', { exact: true }).selectOption('Failed');
+  await expect(page.getByText('Showing 1–1 of 1')).toBeVisible();
+  await expect(page.getByRole('row', { name: /Neema/ })).toBeVisible();
 });

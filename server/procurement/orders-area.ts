@@ -8,12 +8,13 @@ import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { vendors } from '#server/accounting/parties/party-books.ts';
 import { defineSendableDocuments } from '#server/email/send-document.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { getInScope, inView, listInView } from '#server/platform/company/branch-scope.ts';
+import { getInScope, inView, listInView, pageInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { requireVersion } from '#server/platform/http/record-version.ts';
-import { reply } from '#server/platform/route.ts';
+import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { pagingOf } from '#server/platform/store/query.ts';
 import { applyLandedCost } from './landed-cost.ts';
 import { approveOrder, cancelOrder, markOrderSent, purgeOrder, restoreOrder, trashOrder } from './order-lifecycle.ts';
 import { billedInvoices, presentOrder } from './order-standing.ts';
@@ -26,6 +27,26 @@ import { createOrder, updateOrder } from './save-order.ts';
 const ADMIN = { admin: true };
 
 const restoration = v.object({ reinstate: v.optional(v.boolean(), false) });
+
+function listReceipts(context: MemberContext & RequestParts) {
+  const { limit, offset, search } = context.query;
+  if (!limit) return { receipts: listInView(context, receipts, {}, { descending: true }) };
+  const { rows, total } = pageInView(
+    context,
+    receipts,
+    {},
+    {
+      ...pagingOf(context.query),
+      // A receipt's number on the page is the beginning of its id.
+      search: {
+        text: search?.trim().replace(/^grn-/i, ''),
+        fields: ['receiptId', 'purchaseOrderNumber', 'supplierName'],
+      },
+      descending: true,
+    },
+  );
+  return { receipts: rows, total, offset: offset ? Number(offset) : undefined };
+}
 
 function namedOrder(context: MemberContext & { params: { purchaseOrderId: string } }) {
   return getInScope(context, purchaseOrders, context.params.purchaseOrderId);
@@ -112,7 +133,7 @@ export const purchasingArea = defineArea({
   modules: ['procurement', 'accounting'],
   closedToCashiers: true,
   routes: [
-    serve('GET /procurement/receipts', (context) => ({ receipts: listInView(context, receipts).toReversed() })),
+    serve('GET /procurement/receipts', listReceipts),
     serve('GET /procurement/purchase-invoices', (context) => {
       const invoices = billedInvoices(context, context.query.purchaseOrderId).map(({ invoice }) => invoice);
       return { purchaseInvoices: inView(context, invoices).toReversed() };

@@ -105,6 +105,8 @@ test('an order that was cancelled stays so when all that came is taken back', as
   const { api, context, path, approve, receive } = await cementOrder();
   await approve();
   await receive(3);
+  const page = await api.get('/api/procurement/receipts?limit=5&offset=0&search=PO-');
+  expect(page).toMatchObject({ total: 1, offset: 0, receipts: [{}] });
   await api.post(`${path}/cancel`);
   for (const { receiptId } of receipts.list(context)) receipts.trash(context, receiptId);
   await refused(receive(-3), 'receipt_missing');

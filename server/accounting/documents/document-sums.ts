@@ -11,6 +11,7 @@ import type { Condition, Page } from '#server/platform/store/query.ts';
 import './document-figures.ts';
 import { documents } from './document-store.ts';
 import { REFUND } from './find-documents.ts';
+import { FISCAL_STATE, inFiscalState } from './fiscal-invoices.ts';
 import { IS_OPEN } from './open-documents.ts';
 
 /** Where the kept figures have what the documents of a sum share. */
@@ -24,6 +25,7 @@ const COLUMNS = {
   customerName: 'figures.customer_name',
   issueDate: 'figures.day',
   salesPersonName: `data ->> '$.salesPersonName'`,
+  fiscalizationStatus: FISCAL_STATE,
 };
 
 type Field = keyof typeof COLUMNS;
@@ -34,7 +36,11 @@ const FURTHER: Record<DocumentSums, Field[]> = {
   customer: ['customerId', 'customerName'],
   salesperson: ['salesPersonName'],
   day: ['issueDate'],
+  fiscal: ['fiscalizationStatus', 'issueDate'],
 };
+
+/** The kept figures lack what these are told apart by. */
+const READS_RECORDS = new Set<DocumentSums>(['salesperson', 'fiscal']);
 
 type Common = Pick<AccountingDocument, 'documentType' | 'status' | 'currencyCode' | 'exchangeRate'>;
 type Sums = Common & Record<'count' | 'total' | 'tax' | 'paid' | 'outstanding', number>;
@@ -42,10 +48,11 @@ type Sums = Common & Record<'count' | 'total' | 'tax' | 'paid' | 'outstanding', 
 /** Sums that look like documents. */
 function sumsOf({ db }: MemberContext, summed: DocumentSums, conditions: Condition[]): AccountingDocument[] {
   const fields = [...ALWAYS, ...FURTHER[summed]];
+  const columns = { ...COLUMNS, ...(summed === 'fiscal' && { issueDate: `substr(figures.day, 1, 7) || '-01'` }) };
   const found = db.all<Sums>(
-    `SELECT ${fields.map((field) => `${COLUMNS[field]} AS ${field}`).join(', ')}, count(*) AS count, total(total) AS total,
+    `SELECT ${fields.map((field) => `${columns[field]} AS ${field}`).join(', ')}, count(*) AS count, total(total) AS total,
        total(tax) AS tax, total(paid) AS paid, total(outstanding) AS outstanding
-     FROM document_figures AS figures ${summed === 'salesperson' ? 'JOIN records ON position = document' : ''}
+     FROM document_figures AS figures ${READS_RECORDS.has(summed) ? 'JOIN records ON position = document' : ''}
      WHERE ${conditions.map(([sql]) => sql).join(' AND ')} GROUP BY ${fields.map((_field, place) => place + 1).join(', ')}`,
     ...conditions.flatMap(([, ...values]) => values),
   );
@@ -100,6 +107,7 @@ export function findSums(context: MemberContext, query: Query): Page<AccountingD
     ['figures.day BETWEEN ? AND ?', from, to],
     [`NOT figures.${isApart}`, apart],
     left,
+    ...(summed === 'fiscal' ? [inFiscalState('any')] : []),
   ]);
   const listed: Condition = isSettled ? [`(${IS_OPEN} OR ${isApart})`, tenantId, apart] : [isApart, apart];
   const where = { documentType: { in: types }, issueDate: { from, to } };

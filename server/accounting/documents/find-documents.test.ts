@@ -56,3 +56,38 @@ it('finds the documents of one customer, and among them', async () => {
   const keys = ['customerId=juma-1', 'customerId=juma-1&search=cement', 'customerId=juma-1&open=1', 'customerId=juma'];
   expect(await Promise.all(keys.map(count))).toEqual([2, 1, 1, 0]);
 });
+
+it('tells purchases from pay, and where the receipts of paid invoices stand', async () => {
+  const { api } = await testCompany();
+  const add = (customerName: string, more: object, accountCode?: string) =>
+    api.post(INVOICES, {
+      customerName,
+      issueDate: '2026-03-05',
+      status: 'sent',
+      lines: [{ description: 'Work', quantity: 1, unitPrice: 100, taxRate: 0, accountCode }],
+      ...more,
+    });
+  const expense = { documentType: 'expense', status: 'paid' };
+  await add('Mill', { documentType: 'bill', status: 'received' });
+  await add('Garage', expense, '6300');
+  await add('Asha', expense, '6000');
+  await add('Staff payroll May', expense, '6300');
+  await add('Juma', { status: 'paid' });
+  await add('Neema', { fiscalizationStatus: 'prepared' });
+  await add('Zuri', {});
+
+  const find = async (query: string) => {
+    const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?includeLines=0&${query}`);
+    return invoices;
+  };
+  const names = async (query: string) => (await find(`limit=9&offset=0&${query}`)).map((found) => found.customerName);
+  expect(await names('purchases=1')).toEqual(['Garage', 'Mill']);
+  expect(await names('fiscal=any')).toEqual(['Neema', 'Juma']);
+  expect(await names('fiscal=not_prepared')).toEqual(['Juma']);
+  const counts = await find('documentType=invoice&summed=fiscal');
+  expect(counts).toHaveLength(2);
+  for (const fiscalizationStatus of ['not_prepared', 'prepared'])
+    expect(counts).toContainEqual(
+      expect.objectContaining({ fiscalizationStatus, issueDate: '2026-03-01', summedCount: 1 }),
+    );
+});

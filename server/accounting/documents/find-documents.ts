@@ -16,7 +16,9 @@ import { type Condition, type Page, pagingOf } from '#server/platform/store/quer
 import { customers } from '../parties/party-books.ts';
 import './document-figures.ts';
 import { documents } from './document-store.ts';
+import { inFiscalState } from './fiscal-invoices.ts';
 import { HELD_ACCOUNTS, IS_OPEN } from './open-documents.ts';
+import { boughtOnly, PURCHASE_TYPES } from './purchases.ts';
 
 const field = (name: keyof AccountingDocument) => `json_extract(data, '$.${name}')`;
 
@@ -113,10 +115,11 @@ function placedIn(context: MemberContext, { customerId, open, paidStart, paidEnd
   return [...placed, [isPaid, tenantId, from, to, tenantId]];
 }
 
-function marked({ ofProcess, referenceNumber }: Query): Condition[] {
+function marked({ ofProcess, referenceNumber, fiscal }: Query): Condition[] {
   const number = referenceNumber?.replaceAll(/\s/g, '');
   return [
     ...(ofProcess ? [[`${field('crushingProcessId')} > ''`] satisfies Condition] : []),
+    ...(fiscal ? [inFiscalState(fiscal)] : []),
     ...(number
       ? [[`lower(replace(${field('referenceNumber')}, ' ', '')) = lower(?)`, number] satisfies Condition]
       : []),
@@ -149,10 +152,11 @@ const ORDERS: DocumentOrder[] = [
   'outstandingAmount',
 ];
 
-function whereOf({ documentType, customerId, linkedDocumentId, convertedFromQuoteId }: Query) {
+function whereOf({ documentType, customerId, linkedDocumentId, convertedFromQuoteId, purchases }: Query) {
   const isQuotation = documentType === 'estimate' || documentType === 'quotation';
+  const types = isQuotation ? ['estimate', 'quotation'] : purchases && !documentType && PURCHASE_TYPES;
   return {
-    documentType: isQuotation ? { in: ['estimate' as const, 'quotation' as const] } : documentType || undefined,
+    documentType: types ? { in: types } : documentType || undefined,
     customerId: customerId || undefined,
     linkedDocumentId: linkedDocumentId || undefined,
     convertedFromQuoteId: convertedFromQuoteId || undefined,
@@ -168,6 +172,7 @@ function selectionOf(context: MemberContext, query: Query, onlyIds: string[] | u
     ...placedIn(context, query),
     ...withStatus(query.status),
     ...marked(query),
+    ...(query.purchases ? [boughtOnly(context)] : []),
     ...(query.refunds ? [[`NOT (${REFUND})`] satisfies Condition] : []),
     ...withText(context, query),
     ...(search || customerId ? outsideWalls(context) : []),
@@ -179,7 +184,7 @@ function selectionOf(context: MemberContext, query: Query, onlyIds: string[] | u
     options: {
       branchId,
       conditions,
-      readsIndex: !search && marked(query).length === 0,
+      readsIndex: !search && !query.purchases && marked(query).length === 0,
       orderBy: orderBy ?? 'issueDate',
       descending: orderBy ? Boolean(query.descending) : true,
     },

@@ -52,8 +52,8 @@ startModulePage({
       icon: ReceiptText,
       view: () => import('./invoices/invoice-list.tsx'),
       earlyReads: [
-        '/accounting/invoices?tenantId=:tenant&documentType=bill',
-        '/accounting/invoices?tenantId=:tenant&documentType=expense',
+        '/accounting/invoices?tenantId=:tenant&limit=500&documentType=bill',
+        '/accounting/invoices?tenantId=:tenant&limit=500&documentType=expense',
         '/procurement/purchase-invoices?tenantId=:tenant',
         '/procurement/purchase-orders?tenantId=:tenant',
       ],

@@ -1,4 +1,4 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
 import { lang } from '#core/language.ts';
@@ -17,7 +17,7 @@ import { isFiscalInvoice } from './invoices/fiscal-status.ts';
 import { type CaptureTask, collectReceiptRows, type ReceiptRow } from './receipts/receipt-rows.ts';
 
 /** Filing one receipt changes its record, its invoice and its task together. */
-const FISCAL_AREAS = ['/tra-vfd', '/payments/invoices', '/accounting/invoices', '/teamwork/tasks'];
+export const FISCAL_AREAS = ['/tra-vfd', '/payments/invoices', '/accounting/invoices', '/teamwork/tasks'];
 
 /** All of them, or those of one invoice. A server may send the others too. */
 export const readReceipts = (query?: { receiptNumber?: string | undefined; invoiceId: string }) =>
@@ -36,13 +36,20 @@ export const captureTasks = follow(
   ...FISCAL_AREAS,
 );
 
-async function readFiscalInvoices(): Promise<Result<AccountingDocument[]>> {
-  const query = { documentType: 'invoice', includeLines: 0 } as const;
-  const listed = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
-  return mapResult(listed, (invoices) => invoices.filter(isFiscalInvoice).map(documentFrom));
+/** A server may ignore what `only` asks for. */
+export async function readInvoices(only: Omit<DocumentQuery, 'tenantId'> = {}) {
+  const query = { ...only, documentType: 'invoice', includeLines: 0 } as const;
+  const reply = await companyData.call('GET /accounting/invoices', { query });
+  return mapResult(reply, (listed) => {
+    const { invoices = [], total, offset } = Array.isArray(listed) ? { invoices: listed } : listed;
+    return { rows: invoices.filter(isFiscalInvoice).map(documentFrom), count: invoices.length, total, offset };
+  });
 }
 
-export const fiscalInvoices = follow(createResource(readFiscalInvoices), ...FISCAL_AREAS);
+const fiscalInvoices = follow(
+  createResource(async () => mapResult(await readInvoices(), ({ rows }) => rows)),
+  ...FISCAL_AREAS,
+);
 
 /** A record says enough by itself, so the rows still show when the tasks or the invoices cannot be read. */
 async function readReceiptRows(): Promise<Result<ReceiptRow[]>> {

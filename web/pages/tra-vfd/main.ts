@@ -19,7 +19,10 @@ startModulePage({
       label: () => lang('Invoices', 'Ankara'),
       icon: FileText,
       view: () => import('./invoices/invoice-list.tsx'),
-      earlyReads: ['/accounting/invoices?tenantId=:tenant&documentType=invoice&includeLines=0'],
+      earlyReads: [
+        '/accounting/invoices?tenantId=:tenant&limit=500&documentType=invoice&includeLines=0',
+        '/accounting/invoices?tenantId=:tenant&summed=fiscal&documentType=invoice&includeLines=0',
+      ],
     },
     {
       id: 'receipts',

@@ -1,16 +1,15 @@
-import { isRefund } from '#contract/accounting/held-money.ts';
-import { documentFrom } from '#contract/accounting/served-document.ts';
+import type { ServedDocument } from '#contract/accounting/served-document.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
-import { orderFrom, receiptFrom, requestFrom } from '#contract/procurement/served-records.ts';
+import { orderFrom, requestFrom } from '#contract/procurement/served-records.ts';
 import { follow } from '#core/requests/changes.ts';
-import { mapResult, type Result } from '#core/requests/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource, type Resource, useResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import type { Loadable } from '#ui/feedback/loaded.tsx';
 
-// Each of these is read again after a write to an order, a request or an invoice.
+// Each of these is read again after a write to an order or a request.
 
 /** A page-wide list whose records are completed as they arrive. */
 function listOf<Served, Row>(read: () => Promise<Result<Served[]>>, from: (served: Served) => Row): Resource<Row[]> {
@@ -20,8 +19,6 @@ function listOf<Served, Row>(read: () => Promise<Result<Served[]>>, from: (serve
   );
 }
 
-export const receipts = listOf(() => companyData.rows('GET /procurement/receipts', 'receipts?'), receiptFrom);
-
 export const orderRequests = listOf(
   () => companyData.rows('GET /procurement/order-requests', 'orderRequests?'),
   requestFrom,
@@ -30,24 +27,6 @@ export const orderRequests = listOf(
 export const trashedOrders = listOf(
   () => companyData.rows('GET /procurement/purchase-orders/trash', 'purchaseOrders?'),
   orderFrom,
-);
-
-/** Accounting's bills and expenses, and procurement's own invoices, which are among those bills. */
-export const purchaseDocuments = follow(
-  createResource(async () => {
-    const [bills, expenses, invoices] = await Promise.all([
-      companyData.rows('GET /accounting/invoices', 'invoices?', { query: { documentType: 'bill' } }),
-      companyData.rows('GET /accounting/invoices', 'invoices?', { query: { documentType: 'expense' } }),
-      companyData.rows('GET /procurement/purchase-invoices', 'purchaseInvoices'),
-    ]);
-    if (!bills.ok) return bills;
-    if (!expenses.ok) return expenses;
-    return mapResult(invoices, (all) => ({
-      documents: [...bills.data, ...expenses.data].map(documentFrom).filter((document) => !isRefund(document)),
-      invoices: all,
-    }));
-  }),
-  '/procurement',
 );
 
 export async function readOrderRequest(orderRequestId: string, signal?: AbortSignal) {
@@ -69,6 +48,15 @@ export function useOrder(purchaseOrderId: string): Loadable<PurchaseOrder> {
   return listed
     ? { state: { value: { status: 'loaded', data: listed } }, reload: () => purchaseOrders.reload() }
     : alone;
+}
+
+/** The bill in accounting that a purchase invoice became. */
+export function useBill({ accountingBillId: invoiceId }: PurchaseInvoice): Resource<ServedDocument | undefined> {
+  return useResource(async (): Promise<Result<ServedDocument | undefined>> => {
+    if (!invoiceId) return succeed(undefined);
+    const reply = await companyData.call('GET /accounting/invoices/:invoiceId', { params: { invoiceId } });
+    return mapResult(reply, (found) => ('invoice' in found ? found.invoice : found));
+  }, [invoiceId]);
 }
 
 export function useOrderInvoices({ purchaseOrderId }: PurchaseOrder): Resource<PurchaseInvoice[]> {

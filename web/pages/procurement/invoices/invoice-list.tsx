@@ -1,21 +1,18 @@
-import { useMemo } from 'preact/hooks';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { attachPurchaseInvoiceProof } from '#features/purchase-orders/proof-files.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openPurchaseInvoice, viewPurchaseOrder } from '../frame/openers.ts';
-import { purchaseDocuments } from '../frame/procurement-data.ts';
 import { statusBadge } from '../frame/statuses.tsx';
 import { openExpensePurchaseInvoice } from './document-dialog.tsx';
-import { type InvoiceRow, invoiceRows, purchaseInvoiceProofId } from './invoice-rows.ts';
+import { type InvoiceRow, purchaseInvoiceProofId } from './invoice-rows.ts';
+import { purchases } from './purchase-data.ts';
 
 function open({ purchaseOrderId, bill }: InvoiceRow) {
   return purchaseOrderId ? openPurchaseInvoice(purchaseOrderId) : openExpensePurchaseInvoice(bill);
@@ -31,15 +28,13 @@ function orderCell({ purchaseOrderId, poNumber }: InvoiceRow) {
 }
 
 export function View() {
-  useFresh(purchaseDocuments, MINUTE_MS);
-  const [documents, orders] = [purchaseDocuments.data, purchaseOrders.data];
-  const rows = useMemo(() => (documents ? invoiceRows(documents, orders ?? []) : []), [documents, orders]);
+  useFresh(purchases, MINUTE_MS);
   const money = { currency: (row: InvoiceRow) => row.bill.currencyCode };
 
   return (
     <Screen id="tab-invoices" title={lang('Purchase Invoices', 'Ankara za Manunuzi')}>
       <RecordList<InvoiceRow>
-        source={partOf(purchaseDocuments, () => rows)}
+        source={purchases}
         rowKey={(row) => row.bill.invoiceId}
         failed={lang('Failed to load purchase invoices', 'Imeshindwa kupakia ankara za manunuzi')}
         empty={lang(
@@ -50,11 +45,12 @@ export function View() {
           textColumn(WORDS.invoice(), (row) => row.bill.referenceNumber || row.bill.invoiceId, {
             strong: true,
             nowrap: true,
+            sortKey: 'referenceNumber',
             detail: (row) => formatCalendarDate(row.bill.issueDate),
           }),
-          textColumn(WORDS.supplier(), (row) => row.supplierName),
+          textColumn(WORDS.supplier(), (row) => row.supplierName, { sortKey: 'customerName' }),
           { header: lang('Order', 'Oda'), value: (row) => row.poNumber, cell: orderCell, nowrap: true },
-          amountColumn(WORDS.total(), (row) => row.total, money),
+          amountColumn(WORDS.total(), (row) => row.total, { ...money, sortKey: 'totalAmount' }),
           amountColumn(lang('Paid', 'Imelipwa'), (row) => row.paid, money),
           amountColumn(WORDS.balance(), (row) => row.balance, money),
           badgeColumn(WORDS.status(), (row) => statusBadge(row.status)),

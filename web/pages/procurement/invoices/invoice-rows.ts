@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { namesPay } from '#contract/accounting/staff-costs.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { documentSettlement, invoiceSettlement, poSettlement, type Settlement } from './settlement.ts';
@@ -32,7 +33,7 @@ export function isEmployeeExpenseDoc(document: Origin): boolean {
     document.sourceModule === 'hr' ||
     ['payroll_run', 'expense_claim'].includes(document.sourceRecordType ?? '') ||
     /^staff payroll\b/i.test(document.customerName ?? '') ||
-    /\b(?:salary|salaries|wages)\b/i.test(headings.join(' '))
+    namesPay(headings.join(' '))
   );
 }
 
@@ -55,7 +56,7 @@ function settlementOf(
   return ordered && ordered.paid > own.paid ? { ...ordered, total: ordered.total || own.total } : own;
 }
 
-/** Latest first. An older bill has no purchase invoice, and names its order as its source. */
+/** In the order of their documents. An older bill has no purchase invoice, and names its order as its source. */
 export function invoiceRows(
   { documents, invoices }: { documents: AccountingDocument[]; invoices: PurchaseInvoice[] },
   orders: readonly PurchaseOrder[],
@@ -64,7 +65,6 @@ export function invoiceRows(
   const ordersById = new Map(orders.map((order) => [order.purchaseOrderId, order]));
   return documents
     .filter((bill) => bill.status !== 'voided' && !isEmployeeExpenseDoc(bill))
-    .toSorted((first, second) => second.issueDate.localeCompare(first.issueDate))
     .map((bill) => {
       const invoice = invoiceOfBill.get(bill.invoiceId);
       const order = ordersById.get(invoice?.purchaseOrderId ?? bill.sourceRecordId ?? '');

@@ -18,7 +18,7 @@ import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { payPO } from '../frame/openers.ts';
-import { purchaseDocuments, useOrder, useOrderInvoices } from '../frame/procurement-data.ts';
+import { useBill, useOrder, useOrderInvoices } from '../frame/procurement-data.ts';
 import { Status } from '../frame/statuses.tsx';
 import { OrderPayments } from '../payments/order-payments.tsx';
 import { LandedCostCell } from './landed-cost-cell.tsx';
@@ -26,7 +26,7 @@ import { invoiceSettlement } from './settlement.ts';
 
 function InvoiceCard({ invoice }: { invoice: PurchaseInvoice }) {
   // A supplier's credit stands on the invoice's bill in accounting.
-  const bill = purchaseDocuments.data?.documents.find(({ invoiceId }) => invoiceId === invoice.accountingBillId);
+  const bill = dataOf(useBill(invoice));
   const { total, paid, balance, status } = invoiceSettlement(invoice, bill?.creditedAmount);
   const money = (amount: number) => formatMoney(amount, invoice.currencyCode);
   const [issued, due] = [formatCalendarDate(invoice.supplierInvoiceDate), formatCalendarDate(invoice.dueDate)];

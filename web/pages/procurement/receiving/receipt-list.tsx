@@ -7,8 +7,8 @@ import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { userName } from '../frame/member-names.ts';
 import { viewPurchaseOrder } from '../frame/openers.ts';
-import { receipts } from '../frame/procurement-data.ts';
 import { statusBadge } from '../frame/statuses.tsx';
+import { receipts } from './receipt-data.ts';
 
 /** A receipt has no number of its own: `receipt_ab-12` is shown as GRN-AB12. */
 function receiptNumber(receiptId: string): string {

@@ -4,16 +4,16 @@ import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
-import { fiscalInvoices } from '../fiscal-data.ts';
-import { complianceRate, inState, runningCounts } from './fiscal-status.ts';
+import { complianceRate, countOf, inState, runningCounts } from './fiscal-status.ts';
+import { fiscalCounts } from './invoice-data.ts';
 
 function countFigure(invoices: ReturnType<typeof inState>, caption: string) {
-  return { value: formatNumber(invoices.length), series: runningCounts(invoices, today()), caption };
+  return { value: formatNumber(countOf(invoices)), series: runningCounts(invoices, today()), caption };
 }
 
 function pendingCaption(invoices: AccountingDocument[]): string {
-  const prepared = inState(invoices, 'prepared').length;
-  const rest = inState(invoices, 'not_prepared').length;
+  const prepared = countOf(inState(invoices, 'prepared'));
+  const rest = countOf(inState(invoices, 'not_prepared'));
   const lead = prepared > 0 ? lang(`${prepared} prepared, `, `${prepared} zimeandaliwa, `) : '';
   return lead + lang(`${rest} not prepared`, `${rest} hazijaandaliwa`);
 }
@@ -25,7 +25,7 @@ export function InvoiceFigures() {
         id="kpi-total-inv"
         label={lang('Total invoices', 'Jumla ya ankara')}
         icon={FileText}
-        resource={fiscalInvoices}
+        resource={fiscalCounts}
         figures={(all) => countFigure(all, lang('From accounting module', 'Kutoka moduli ya uhasibu'))}
       />
       <LoadedKpi
@@ -33,7 +33,7 @@ export function InvoiceFigures() {
         label={lang('Fiscalized', 'Zenye risiti')}
         icon={CircleCheck}
         tone="success"
-        resource={fiscalInvoices}
+        resource={fiscalCounts}
         figures={(all) =>
           countFigure(
             inState(all, 'submitted'),
@@ -46,7 +46,7 @@ export function InvoiceFigures() {
         label={lang('Pending', 'Zinasubiri')}
         icon={Clock}
         tone="warning"
-        resource={fiscalInvoices}
+        resource={fiscalCounts}
         figures={(all) => countFigure(inState(all, 'prepared', 'not_prepared'), pendingCaption(all))}
       />
       <LoadedKpi
@@ -54,7 +54,7 @@ export function InvoiceFigures() {
         label={lang('Failed', 'Zilizoshindwa')}
         icon={CircleAlert}
         tone="danger"
-        resource={fiscalInvoices}
+        resource={fiscalCounts}
         figures={(all) => {
           const failed = inState(all, 'failed');
           if (all.length === 0) return countFigure(failed, lang('No invoices yet', 'Bado hakuna ankara'));

@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { type FiscalState, fiscalState } from '#contract/accounting/fiscal-state.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -9,12 +10,12 @@ import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openReceiptCaptureForInvoice } from '../capture/capture-dialog.tsx';
-import { captureTasks, fiscalInvoices } from '../fiscal-data.ts';
+import { captureTasks } from '../fiscal-data.ts';
 import { shortMoneyColumn } from '../money-column.tsx';
 import { syncAction } from '../page-buttons.tsx';
 import { openInvoiceReceipt } from '../receipts/invoice-receipt.ts';
 import { taskOfInvoice, vatOf } from '../receipts/receipt-rows.ts';
-import { type FiscalState, fiscalState } from './fiscal-status.ts';
+import { listedInvoices } from './invoice-data.ts';
 import { InvoiceFigures } from './invoice-figures.tsx';
 import { prepareInvoice, submitInvoiceToTRA } from './submit-invoice.ts';
 
@@ -61,18 +62,23 @@ export function View() {
     >
       <InvoiceFigures />
       <RecordList<AccountingDocument>
-        source={fiscalInvoices}
+        source={listedInvoices}
         rowKey={(invoice) => invoice.invoiceId}
         filters={[
           {
             ...statusFilter(Object.entries(looks).map(([value, { label }]) => ({ value, label }))),
             value: fiscalState,
+            name: 'fiscal',
           },
         ]}
         columns={[
-          textColumn(WORDS.invoice(), (invoice) => invoice.referenceNumber, { strong: true, nowrap: true }),
-          dateColumn(WORDS.date(), (invoice) => invoice.issueDate || invoice.createdAt),
-          textColumn(WORDS.customer(), (invoice) => invoice.customerName),
+          textColumn(WORDS.invoice(), (invoice) => invoice.referenceNumber, {
+            strong: true,
+            nowrap: true,
+            sortKey: 'referenceNumber',
+          }),
+          dateColumn(WORDS.date(), (invoice) => invoice.issueDate || invoice.createdAt, { sortKey: 'issueDate' }),
+          textColumn(WORDS.customer(), (invoice) => invoice.customerName, { sortKey: 'customerName' }),
           shortMoneyColumn('VAT', vatOf, currencyOf),
           shortMoneyColumn(WORDS.total(), (invoice) => invoice.totalAmount, currencyOf),
           badgeColumn(WORDS.status(), (invoice) => looks[fiscalState(invoice)]),
