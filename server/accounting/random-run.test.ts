@@ -3,6 +3,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { heldMoney, type HeldMoney, isRefund, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
+import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
 import { addDays } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
@@ -182,6 +183,28 @@ async function expectFoundDocuments({ api, context }: SignedIn): Promise<void> {
   const paidOn = (some: AccountingDocument[]) =>
     some.filter((document) => isInForce(document) && document.payments.some(({ paymentDate }) => paymentDate === day));
   expect(paidOn(await find(`paidStart=${day}&paidEnd=${day}`))).toEqual(paidOn(all));
+
+  const monthly = (some: ListedPayment[]) =>
+    Object.fromEntries(
+      [...Map.groupBy(some, ({ paymentDate, currencyCode }) => `${paymentDate.slice(0, 7)} ${currencyCode}`)].map(
+        ([group, own]) => [
+          group,
+          [
+            sumBy(
+              [...new Map(own.map((payment) => [payment.invoiceId, payment])).values()],
+              (payment) => payment.summedCount ?? 1,
+            ),
+            roundMoney(sumBy(own, (payment) => payment.amount)),
+          ],
+        ],
+      ),
+    );
+  for (const direction of ['in', 'out']) {
+    const paid = async (query: string) =>
+      (await api.get<{ payments: ListedPayment[] }>(`/api/accounting/payments?direction=${direction}&${query}`))
+        .payments;
+    expect(monthly(await paid('summed=month'))).toEqual(monthly((await paid('')).filter(({ amount }) => amount > 0)));
+  }
 
   for (const path of [INVOICES, '/api/accounting/payments', '/api/accounting/journal-entries', MOVEMENTS]) {
     const rowsOf = async (query: string) => Object.values(await api.get(`${path}?${query}`)).find(Array.isArray) ?? [];

@@ -8,7 +8,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { LONG_LIST, LongList, portionsOf } from '#server/platform/long-list.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
-import { defineTables, type SqlValue } from '#server/platform/store/database.ts';
+import { defineKeptFigures, type SqlValue } from '#server/platform/store/database.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
 import { documents } from './document-store.ts';
 import { asShown, outsideWalls } from './find-documents.ts';
@@ -38,7 +38,7 @@ const IS_DOCUMENT = `collection = '${documents.name}'`;
  * Payments lie inside their documents. This keeps them in the order of their days, with what sums and searches ask of
  * them, whoever writes to a document.
  */
-defineTables(`
+defineKeptFigures(`
   CREATE TABLE IF NOT EXISTS payment_figures (
     tenant_id TEXT NOT NULL, direction TEXT NOT NULL, day TEXT NOT NULL, document INTEGER NOT NULL, place INTEGER NOT NULL,
     id TEXT NOT NULL, branch_id TEXT NOT NULL, number TEXT NOT NULL, currency, rate, amount, text TEXT NOT NULL,
