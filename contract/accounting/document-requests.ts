@@ -50,8 +50,8 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   open?: 1;
   /**
    * One document for each kind, status, currency and rate, with the sums. Of `settled` documents for each customer too,
-   * beside the open ones as they are, and of `fiscal` ones for each
-   * state and month. Only the kind, the branch and the period narrow it, and refunds are no sums.
+   * beside the open ones as they are. `fiscal` ones are told apart by the month, the state of their receipts, and the
+   * month since when they are late. Only the kind, the branch and the period narrow it, and refunds are no sums.
    */
   summed?: DocumentSums;
   /** Bills and expenses, without pay and the claims of staff. */

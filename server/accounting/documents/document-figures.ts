@@ -26,6 +26,8 @@ const figuresOf = (record: string) => {
       ${record}.id, ${field('status')}, ifnull(${field('branchId')}, ''), ifnull(${field('customerId')}, ''),
       ifnull(${field('customerName')}, ''), ${field('currencyCode')}, ${field('exchangeRate')},
       ${field('totalAmount')}, ${field('taxAmount')}, ${field('paidAmount')}, ${field('outstandingAmount')},
+      ifnull(${field('dueDate')}, ''),
+      coalesce(nullif(${field('fiscalizationStatus')}, ''), iif(${field('fiscalReceiptNumber')} > '', 'submitted', '')),
       lower(concat_ws(' ', ${SEARCHED.map(field).join(', ')}) || char(10) || ifnull((
         SELECT group_concat(line.value ->> 'description', char(10)) FROM json_each(${record}.data, '$.lines') AS line), ''))`;
 };
@@ -38,7 +40,7 @@ defineKeptFigures(`
   CREATE TABLE IF NOT EXISTS document_figures (
     tenant_id TEXT NOT NULL, type TEXT NOT NULL, day TEXT NOT NULL, document INTEGER NOT NULL,
     id TEXT NOT NULL, status, branch_id TEXT NOT NULL, customer_id TEXT NOT NULL, customer_name TEXT NOT NULL,
-    currency, rate, total, tax, paid, outstanding, text TEXT NOT NULL,
+    currency, rate, total, tax, paid, outstanding, due_day TEXT NOT NULL, fiscal TEXT NOT NULL, text TEXT NOT NULL,
     PRIMARY KEY (tenant_id, type, day, document)
   ) WITHOUT ROWID;
   CREATE INDEX IF NOT EXISTS document_figures_of_document ON document_figures (document);

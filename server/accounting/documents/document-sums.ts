@@ -1,5 +1,6 @@
 import type { DocumentQuery, DocumentSums } from '#contract/accounting/document-requests.ts';
 import { type AccountingDocument, DOCUMENT_TYPES, type DocumentType } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
 import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { roundMoney } from '#contract/money.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
@@ -11,7 +12,6 @@ import type { Condition, Page } from '#server/platform/store/query.ts';
 import './document-figures.ts';
 import { documents } from './document-store.ts';
 import { REFUND } from './find-documents.ts';
-import { FISCAL_STATE, inFiscalState } from './fiscal-invoices.ts';
 import { IS_OPEN } from './open-documents.ts';
 
 /** Where the kept figures have what the documents of a sum share. */
@@ -25,7 +25,8 @@ const COLUMNS = {
   customerName: 'figures.customer_name',
   issueDate: 'figures.day',
   salesPersonName: `data ->> '$.salesPersonName'`,
-  fiscalizationStatus: FISCAL_STATE,
+  fiscalizationStatus: 'figures.fiscal',
+  dueDate: 'figures.due_day',
 };
 
 type Field = keyof typeof COLUMNS;
@@ -36,11 +37,17 @@ const FURTHER: Record<DocumentSums, Field[]> = {
   customer: ['customerId', 'customerName'],
   salesperson: ['salesPersonName'],
   day: ['issueDate'],
-  fiscal: ['fiscalizationStatus', 'issueDate'],
+  fiscal: ['fiscalizationStatus', 'issueDate', 'dueDate'],
 };
 
-/** The kept figures lack what these are told apart by. */
-const READS_RECORDS = new Set<DocumentSums>(['salesperson', 'fiscal']);
+const monthOf = (day: string) => `substr(${day}, 1, 7) || '-01'`;
+
+/** These tell months apart, and of what is late the month since when. Takes the day. */
+const BY_MONTH: Partial<typeof COLUMNS> = {
+  status: `iif(figures.outstanding <= 0 AND figures.status NOT IN ('draft', 'voided'), 'paid', figures.status)`,
+  issueDate: monthOf('figures.day'),
+  dueDate: `iif(figures.outstanding > 0 AND figures.due_day > '' AND figures.due_day < ?, ${monthOf('figures.due_day')}, '')`,
+};
 
 type Common = Pick<AccountingDocument, 'documentType' | 'status' | 'currencyCode' | 'exchangeRate'>;
 type Sums = Common & Record<'count' | 'total' | 'tax' | 'paid' | 'outstanding', number>;
@@ -48,12 +55,14 @@ type Sums = Common & Record<'count' | 'total' | 'tax' | 'paid' | 'outstanding', 
 /** Sums that look like documents. */
 function sumsOf({ db }: MemberContext, summed: DocumentSums, conditions: Condition[]): AccountingDocument[] {
   const fields = [...ALWAYS, ...FURTHER[summed]];
-  const columns = { ...COLUMNS, ...(summed === 'fiscal' && { issueDate: `substr(figures.day, 1, 7) || '-01'` }) };
+  const isByMonth = summed === 'fiscal';
+  const columns = { ...COLUMNS, ...(isByMonth && BY_MONTH) };
   const found = db.all<Sums>(
     `SELECT ${fields.map((field) => `${columns[field]} AS ${field}`).join(', ')}, count(*) AS count, total(total) AS total,
        total(tax) AS tax, total(paid) AS paid, total(outstanding) AS outstanding
-     FROM document_figures AS figures ${READS_RECORDS.has(summed) ? 'JOIN records ON position = document' : ''}
+     FROM document_figures AS figures ${summed === 'salesperson' ? 'JOIN records ON position = document' : ''}
      WHERE ${conditions.map(([sql]) => sql).join(' AND ')} GROUP BY ${fields.map((_field, place) => place + 1).join(', ')}`,
+    ...(isByMonth ? [today()] : []),
     ...conditions.flatMap(([, ...values]) => values),
   );
   return found.map(({ count, total, tax, paid, outstanding, ...common }, place) => ({
@@ -89,7 +98,8 @@ export function findSums(context: MemberContext, query: Query): Page<AccountingD
   if (!isSums(summed)) return undefined;
   const { from = '', to = ALL_TIME.end } = reportScope(context, query);
   const types = documentType ? [documentType as DocumentType] : DOCUMENT_TYPES;
-  const apart = JSON.stringify([...closedRecords(context)]);
+  const closed = [...closedRecords(context)];
+  const apart = JSON.stringify(closed);
   const { tenantId } = context;
   const isApart = 'id IN (SELECT value FROM json_each(?))';
   const isSettled = summed === 'settled';
@@ -107,12 +117,12 @@ export function findSums(context: MemberContext, query: Query): Page<AccountingD
     ['figures.day BETWEEN ? AND ?', from, to],
     [`NOT figures.${isApart}`, apart],
     left,
-    ...(summed === 'fiscal' ? [inFiscalState('any')] : []),
   ]);
   const listed: Condition = isSettled ? [`(${IS_OPEN} OR ${isApart})`, tenantId, apart] : [isApart, apart];
   const where = { documentType: { in: types }, issueDate: { from, to } };
+  const isListed = isSettled || closed.length > 0;
   const rows = [
-    ...listInView(context, documents, where, { branchId, conditions: [listed] }),
+    ...(isListed ? listInView(context, documents, where, { branchId, conditions: [listed] }) : []),
     ...inView(context, sums, branchId),
   ];
   return { rows, total: rows.length };

@@ -74,7 +74,8 @@ it('tells purchases from pay, and where the receipts of paid invoices stand', as
   await add('Staff payroll May', expense, '6300');
   await add('Juma', { status: 'paid' });
   await add('Neema', { fiscalizationStatus: 'prepared' });
-  await add('Zuri', {});
+  await add('Zuri', { dueDate: '2026-03-20' });
+  await add('Bora', { dueDate: '2026-03-31' });
 
   const find = async (query: string) => {
     const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?includeLines=0&${query}`);
@@ -85,9 +86,10 @@ it('tells purchases from pay, and where the receipts of paid invoices stand', as
   expect(await names('fiscal=any')).toEqual(['Neema', 'Juma']);
   expect(await names('fiscal=not_prepared')).toEqual(['Juma']);
   const counts = await find('documentType=invoice&summed=fiscal');
-  expect(counts).toHaveLength(2);
-  for (const fiscalizationStatus of ['not_prepared', 'prepared'])
-    expect(counts).toContainEqual(
-      expect.objectContaining({ fiscalizationStatus, issueDate: '2026-03-01', summedCount: 1 }),
-    );
+  const facts = counts.map((sum) => [sum.fiscalizationStatus, sum.status, sum.issueDate, sum.dueDate, sum.summedCount]);
+  expect(facts).toEqual([
+    ['', 'overdue', '2026-03-01', '2026-03-01', 2],
+    ['', 'paid', '2026-03-01', '', 1],
+    ['prepared', 'sent', '2026-03-01', '', 1],
+  ]);
 });

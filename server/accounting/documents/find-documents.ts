@@ -102,11 +102,12 @@ export function outsideWalls(context: MemberContext): Condition[] {
 const OF_CUSTOMER = 'position IN (SELECT document FROM document_figures WHERE tenant_id = ? AND customer_id = ?)';
 
 /** Documents that are known by their places. */
-function placedIn(context: MemberContext, { customerId, open, paidStart, paidEnd }: Query): Condition[] {
+function placedIn(context: MemberContext, { customerId, open, fiscal, paidStart, paidEnd }: Query): Condition[] {
   const { tenantId } = context;
   const placed: Condition[] = [
     ...(open ? [[IS_OPEN, tenantId] satisfies Condition] : []),
     ...(customerId ? [[OF_CUSTOMER, tenantId, customerId] satisfies Condition] : []),
+    ...(fiscal ? [inFiscalState(context, fiscal)] : []),
   ];
   if (!paidStart && !paidEnd) return placed;
   const { from = '', to = ALL_TIME.end } = reportScope(context, { periodStart: paidStart, periodEnd: paidEnd });
@@ -115,11 +116,10 @@ function placedIn(context: MemberContext, { customerId, open, paidStart, paidEnd
   return [...placed, [isPaid, tenantId, from, to, tenantId]];
 }
 
-function marked({ ofProcess, referenceNumber, fiscal }: Query): Condition[] {
+function marked({ ofProcess, referenceNumber }: Query): Condition[] {
   const number = referenceNumber?.replaceAll(/\s/g, '');
   return [
     ...(ofProcess ? [[`${field('crushingProcessId')} > ''`] satisfies Condition] : []),
-    ...(fiscal ? [inFiscalState(fiscal)] : []),
     ...(number
       ? [[`lower(replace(${field('referenceNumber')}, ' ', '')) = lower(?)`, number] satisfies Condition]
       : []),

@@ -1,17 +1,18 @@
 import type { FiscalState } from '#contract/accounting/fiscal-state.ts';
+import type { TenantContext } from '#server/platform/context.ts';
 import type { Condition } from '#server/platform/store/query.ts';
-
-/** What `fiscalState` answers, as the database can work it out. */
-export const FISCAL_STATE = `CASE
-  WHEN data ->> '$.fiscalizationStatus' IN ('submitted', 'prepared', 'failed') THEN data ->> '$.fiscalizationStatus'
-  WHEN ifnull(data ->> '$.fiscalizationStatus', '') = '' AND data ->> '$.fiscalReceiptNumber' > '' THEN 'submitted'
-  ELSE 'not_prepared' END`;
+import './document-figures.ts';
 
 /** Paid invoices, and others that are on their way to a receipt. */
-const IS_FISCAL = `data ->> '$.documentType' = 'invoice' AND (data ->> '$.fiscalizationStatus' > ''
-  OR data ->> '$.fiscalReceiptNumber' > ''
-  OR (data ->> '$.outstandingAmount' <= 0 AND data ->> '$.status' NOT IN ('draft', 'voided')))`;
+const FISCAL = `SELECT document FROM document_figures
+  WHERE tenant_id = ? AND type = 'invoice'
+    AND (fiscal > '' OR (outstanding <= 0 AND status NOT IN ('draft', 'voided')))`;
 
-export function inFiscalState(state: FiscalState | 'any' | (string & {})): Condition {
-  return state === 'any' ? [`(${IS_FISCAL})`] : [`(${IS_FISCAL}) AND ${FISCAL_STATE} = ?`, state];
+/** What `fiscalState` answers, as the database can work it out. */
+const STATE = `iif(fiscal IN ('submitted', 'prepared', 'failed'), fiscal, 'not_prepared')`;
+
+export function inFiscalState({ tenantId }: TenantContext, state: FiscalState | 'any' | (string & {})): Condition {
+  return state === 'any'
+    ? [`position IN (${FISCAL})`, tenantId]
+    : [`position IN (${FISCAL} AND ${STATE} = ?)`, tenantId, state];
 }

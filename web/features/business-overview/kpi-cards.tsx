@@ -136,7 +136,7 @@ export function KpiCards({ sources }: OverviewProps) {
         label={lang('TRA compliance', 'Uzingatiaji wa sheria za kodi (TRA)')}
         icon={BadgeCheck}
         tone="warning"
-        resource={sources.invoices}
+        resource={sources.billed ?? sources.invoices}
         figures={complianceFigures}
       />
     </KpiStrip>

@@ -1,3 +1,4 @@
+import { type FiscalState, fiscalState } from '#contract/accounting/fiscal-state.ts';
 import { calendarDay, lastSixMonths } from '#contract/calendar-day.ts';
 import { percentChange } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
@@ -61,11 +62,14 @@ export function workforce(employees: readonly Employee[], today: string) {
   };
 }
 
+/** One may stand for many. */
+export const countOf = (invoices: readonly OverviewInvoice[]) => sumBy(invoices, ({ count = 1 }) => count);
+
 function countFiscalStates(invoices: readonly OverviewInvoice[]) {
-  const states = invoices.map((invoice) => invoice.fiscalizationStatus || (invoice.fiscalReceiptNumber && 'submitted'));
-  const fiscalised = states.filter((state) => state === 'submitted').length;
-  const failed = states.filter((state) => state === 'failed').length;
-  const issued = invoices.length;
+  const inState = (state: FiscalState) => countOf(invoices.filter((invoice) => fiscalState(invoice) === state));
+  const fiscalised = inState('submitted');
+  const failed = inState('failed');
+  const issued = countOf(invoices);
   return {
     issued,
     fiscalised,

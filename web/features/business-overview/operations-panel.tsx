@@ -65,7 +65,7 @@ export function OperationsPanel({ sources }: OverviewProps) {
       />
       <ModuleCard title={lang('Fiscal Receipts', 'Risiti za TRA')} source={sources.receipts} factsOf={receiptFacts} />
       <Card id="dash-tra-gauge" title={lang('Fiscalized Invoices', 'Ankara Zenye Risiti')}>
-        <Loaded resource={sources.invoices}>
+        <Loaded resource={sources.billed ?? sources.invoices}>
           {(invoices) => (
             <Gauge
               label={lang('TRA SUCCESS RATE', 'MAFANIKIO YA TRA')}

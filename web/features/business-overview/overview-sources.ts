@@ -61,6 +61,8 @@ export interface OverviewSources {
   invoices: Loadable<OverviewInvoice[]>;
   /** The invoices with the credit notes, each under its customer's present name. The invoices alone serve in its place. */
   sales?: Loadable<OverviewInvoice[]>;
+  /** Every invoice, though one may stand for many that are alike. The newest serve in their place. */
+  billed?: Loadable<OverviewInvoice[]>;
   /** Each payment of a customer, or their sums. */
   received: Loadable<Receipt[]>;
   activity: Loadable<ActivityRecord[]>;

@@ -1,3 +1,4 @@
+import type { DocumentSums } from '#contract/accounting/document-requests.ts';
 import { isFromHeld, isMoneyMoved } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { calendarDay, lastSixMonths, today } from '#contract/calendar-day.ts';
@@ -59,7 +60,7 @@ type SalesDocument = 'invoice' | 'credit_note';
 const MOST_READ = 500;
 
 /** The newest, or sums of all. */
-async function readSales(documentType: SalesDocument, summed?: 'customer'): Promise<Result<OverviewInvoice[]>> {
+async function readSales(documentType: SalesDocument, summed?: DocumentSums): Promise<Result<OverviewInvoice[]>> {
   const query = { ...pageQuery(), limit: MOST_READ, includeLines: 0, documentType, summed } as const;
   const result = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
   if (result.ok) await loadRatesFor(result.data);
@@ -69,6 +70,7 @@ async function readSales(documentType: SalesDocument, summed?: 'customer'): Prom
       .filter((document) => document.documentType === documentType)
       .map((invoice) => ({
         ...invoice,
+        count: invoice.summedCount,
         paidDate: invoice.paidDate ?? invoice.payments.at(-1)?.paymentDate,
         totalAmount: restate(invoice, invoice.totalAmount),
         taxAmount: restate(invoice, invoice.taxAmount),
@@ -82,16 +84,21 @@ async function readSales(documentType: SalesDocument, summed?: 'customer'): Prom
   );
 }
 
-/** Customers are ranked by all that they bought, however many documents that is. */
-async function readAllSales(documentType: SalesDocument, newest: Promise<Result<OverviewInvoice[]>>) {
+/** The newest are all, or else there are sums of all. A server that adds nothing up gives the newest once more. */
+async function readAllSales(
+  documentType: SalesDocument,
+  summed: DocumentSums,
+  newest: Promise<Result<OverviewInvoice[]>>,
+) {
   const found = await newest;
-  return found.ok && found.data.length >= MOST_READ ? readSales(documentType, 'customer') : found;
+  return found.ok && found.data.length >= MOST_READ ? readSales(documentType, summed) : found;
 }
 
+/** Customers are ranked by all that they bought. */
 async function readSalesWithCredits(): Promise<Result<OverviewInvoice[]>> {
   const [billed, credits, people] = await Promise.all([
-    readAllSales('invoice', invoices.load()),
-    readAllSales('credit_note', readSales('credit_note')),
+    readAllSales('invoice', 'customer', invoices.load()),
+    readAllSales('credit_note', 'customer', readSales('credit_note')),
     contacts.load(),
   ]);
   if (!billed.ok) return billed;
@@ -164,11 +171,12 @@ async function readPurchaseOrders() {
 
 async function readReceiptStatuses() {
   const reply = await companyData.call('GET /tra-vfd/receipts', { query: { ...pageQuery(), summed: 1 } });
-  return mapResult(reply, (listed) =>
-    rowsOf(listed, 'receipts', 'items').flatMap(({ submissionStatus, status = '', count = 1 }) =>
+  return mapResult(reply, (listed) => {
+    const all = Array.isArray(listed) ? listed : (listed.receipts ?? listed.items ?? []);
+    return all.flatMap(({ submissionStatus, status = '', count = 1 }) =>
       Array.from({ length: count }, () => submissionStatus ?? status),
-    ),
-  );
+    );
+  });
 }
 
 /** Two reads in place of the six of a snapshot, so that the first figures show sooner. */
@@ -183,6 +191,7 @@ const common = {
   cashFlow: branchResource(() => fetchCashFlow()),
   invoices,
   sales: branchResource(readSalesWithCredits),
+  billed: branchResource(() => readAllSales('invoice', 'fiscal', invoices.load())),
   received: branchResource(readReceipts),
   contacts,
   activity: createResource(readActivity),

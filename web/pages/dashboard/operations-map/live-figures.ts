@@ -23,7 +23,7 @@ export function liveFigures(sources: OverviewSources): BoxFigures {
   return {
     ...onceLoaded(yearsResults, ledgerFigures),
     ...onceLoaded(sources.stock && stockItems, stockFigures),
-    ...onceLoaded(sources.invoices, invoiceFigures),
+    ...onceLoaded(sources.billed ?? sources.invoices, invoiceFigures),
     ...onceLoaded(sources.contacts, contactFigures),
     ...onceLoaded(sources.employees, staffFigures),
   };

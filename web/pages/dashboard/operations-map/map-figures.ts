@@ -3,7 +3,7 @@ import { sumBy } from '#contract/money.ts';
 import { isIssued } from '#contract/reporting/customer-ranking.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { customersAndLeads, fiscalCompliance, workforce } from '#features/business-overview/kpi-rules.ts';
+import { countOf, customersAndLeads, fiscalCompliance, workforce } from '#features/business-overview/kpi-rules.ts';
 import { fmtTsh } from '#features/business-overview/overview-formats.ts';
 import type { Contact, Employee, OverviewInvoice } from '#features/business-overview/overview-sources.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
@@ -75,7 +75,7 @@ function isLate(invoice: OverviewInvoice): boolean {
 
 export function invoiceFigures(invoices: readonly OverviewInvoice[]): BoxFigures {
   const { issued, fiscalised, pending, failed } = fiscalCompliance(invoices, today());
-  const overdue = invoices.filter(isLate).length;
+  const overdue = countOf(invoices.filter(isLate));
   return {
     sales: [
       [lang('Invoices Issued', 'Ankara Zilizotolewa'), issued, 'info'],
