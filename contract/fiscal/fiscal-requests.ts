@@ -1,6 +1,6 @@
-import type { PerBranch, ListedOrBare, OfTenant } from '../requests.ts';
+import type { ListedOrBare, OfTenant, PageFacts, PageQuery, PerBranch } from '../requests.ts';
 import type { DeviceProfile, FiscalProvider, NewProfile, ProfileChanges, TinCheck } from './device.ts';
-import type { FiscalReceipt, ManualReceiptInput } from './receipt.ts';
+import type { FiscalReceipt, JoinedReceipt, ManualReceiptInput, ReceiptSum } from './receipt.ts';
 
 /** What a run over several receipts did. Production: `failed` is our own, so that no refusal passes for a success. */
 export interface FilingRun {
@@ -8,15 +8,34 @@ export interface FilingRun {
   failed?: number;
 }
 
+interface ReceiptReply extends PageFacts {
+  receipts?: FiscalReceipt[];
+  items?: FiscalReceipt[];
+  rows?: JoinedReceipt[];
+  sums?: ReceiptSum[];
+  failed?: string[];
+}
+
 declare module '#contract/requests.ts' {
   interface Requests {
     /**
      * Production: our own server can pick the receipts under an invoice's number or id, and with `summed` sends one for
-     * each status, with their `count`.
+     * each status, with their `count`. `joined` gives pages of `rows`, newest first: each receipt with its invoice and
+     * its task, then the tasks that have none. With `summed=month` come the `sums` of all of them, the ids of those that
+     * `failed`, and the newest `rows`.
      */
     'GET /tra-vfd/receipts': {
-      query: OfTenant & PerBranch & { format?: 'csv'; receiptNumber?: string; invoiceId?: string; summed?: 1 };
-      reply: { receipts?: FiscalReceipt[]; items?: FiscalReceipt[] } | FiscalReceipt[];
+      query: OfTenant &
+        PerBranch &
+        PageQuery & {
+          format?: 'csv';
+          receiptNumber?: string;
+          invoiceId?: string;
+          summed?: 1 | 'month';
+          joined?: 1;
+          status?: string | undefined;
+        };
+      reply: ReceiptReply | FiscalReceipt[];
     };
     /** Issues a receipt by hand. */
     'POST /tra-vfd/receipts': { body: OfTenant & ManualReceiptInput; reply: FiscalReceipt; own: true };

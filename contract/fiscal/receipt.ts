@@ -1,5 +1,7 @@
 import * as v from 'valibot';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import type { TeamworkTask } from '#contract/teamwork/task.ts';
 import { fraction, requiredText, shortText, unitAmount } from '../field-shapes.ts';
 
 const positive = v.pipe(unitAmount, v.gtValue(0));
@@ -45,6 +47,43 @@ export interface ReceiptPayload {
   lines?: ReceiptLine[];
   payment?: ReceiptPayment;
   totals?: { totalTaxInclusive?: number; totalTaxExclusive?: number };
+}
+
+/** As much of an invoice as its receipt is shown with. */
+export type ReceiptInvoice = Pick<AccountingDocument, 'invoiceId'> &
+  Partial<
+    Pick<
+      AccountingDocument,
+      | 'referenceNumber'
+      | 'customerName'
+      | 'currencyCode'
+      | 'exchangeRate'
+      | 'totalAmount'
+      | 'taxAmount'
+      | 'otherTaxRates'
+      | 'otherTaxAmount'
+      | 'fiscalReceiptNumber'
+    >
+  >;
+
+/** A receipt, or a task that asks a person for one and has none yet. */
+export interface JoinedReceipt {
+  record?: FiscalReceipt;
+  invoice?: ReceiptInvoice | undefined;
+  /** Its files have names, and no content. */
+  task?: TeamworkTask | undefined;
+}
+
+/** Receipts of one status and month, in shillings. */
+export interface ReceiptSum {
+  /** `completed`, `failed` or `pending`, or a task's own. */
+  status: string;
+  /** The first of the month in which they were filed. */
+  day: string;
+  count: number;
+  total: number;
+  vat: number;
+  net: number;
 }
 
 export interface FiscalReceipt {

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import { startOfMonth, today } from '#contract/calendar-day.ts';
 import type { DeviceProfile } from '#contract/fiscal/device.ts';
+import type { JoinedReceipt, ReceiptSum } from '#contract/fiscal/receipt.ts';
 import { TEST_TINS } from '#server/outside/fiscal-device.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
@@ -91,4 +93,60 @@ it('keeps a secret sealed, and keeps it through an edit that leaves it blank', a
 
   expect(JSON.stringify([edited, stored])).not.toContain('very-secret');
   expect(JSON.parse(context.secrets.open(stored.sealed))).toEqual({ serial: '10TZ2', apiKey: 'very-secret' });
+});
+
+it('joins receipts with their invoices and tasks, pages them, and adds up each month', async () => {
+  const shop = await shopWithSale({ customerName: 'Asha' }, { connected: false });
+  const { api } = shop;
+  await shop.sync();
+  const photo = {
+    filename: 'receipt.jpg',
+    contentType: 'image/jpeg',
+    fileData: Buffer.from('photo').toString('base64'),
+  };
+  const byHand = `/api/teamwork/tasks/${tasks.list(shop.context)[0]?.taskId}`;
+  await api.post(`${byHand}/attachments`, photo);
+  await api.post(`${byHand}/complete`);
+  await api.post('/api/tra-vfd/profiles', VENDOR);
+  await api.patch('/api/settings', { taxTypes: [{ id: 'custom_excise', name: 'Excise', rate: 10, custom: true }] });
+  const sell = (sale: DocumentInput) =>
+    api.post('/api/accounting/invoices', {
+      status: 'paid',
+      lines: [{ description: 'Nails', quantity: 1, unitPrice: 500, taxRate: 0.18 }],
+      ...sale,
+    });
+  await sell({ customerName: 'Juma', lines: [{ description: 'Soda', quantity: 1, unitPrice: 1000, taxRate: 0.1 }] });
+  await sell({ customerName: 'Neema', customerTin: '12' });
+  await shop.sync();
+
+  const page = async (query: string) => {
+    const { rows, total } = await api.get<{ rows: JoinedReceipt[]; total: number }>(
+      `/api/tra-vfd/receipts?joined=1&${query}`,
+    );
+    return [total, ...rows.map(({ record, invoice, task }) => [invoice?.customerName, record?.status, task?.status])];
+  };
+  const [neema, juma, asha] = [
+    ['Neema', 'failed', 'failed'],
+    ['Juma', 'submitted', undefined],
+    ['Asha', undefined, 'completed'],
+  ];
+  expect(await page('')).toEqual([3, neema, juma, asha]);
+  expect(await page('limit=2&offset=1')).toEqual([3, juma, asha]);
+  expect(await page('status=completed')).toEqual([2, juma, asha]);
+  expect(await page('search=1,100')).toEqual([1, juma]);
+  expect(await page('search=asha')).toEqual([1, asha]);
+
+  const day = startOfMonth(today());
+  const { sums, failed } = await api.get<{ sums: ReceiptSum[]; failed: string[] }>(
+    '/api/tra-vfd/receipts?summed=month',
+  );
+  expect(failed).toHaveLength(1);
+  expect(sums).toHaveLength(3);
+  expect(sums).toEqual(
+    expect.arrayContaining([
+      expect.objectContaining({ status: 'failed', count: 1 }),
+      { status: 'completed', day, count: 1, total: 1100, vat: 0, net: 1000 },
+      { status: 'completed', day, count: 1, total: 1180, vat: 180, net: 1000 },
+    ]),
+  );
 });

@@ -8,20 +8,22 @@ import type { Words } from '#contract/wording.ts';
 import { findAtDevice, portalReceiptPdf } from '#server/outside/fiscal-device.ts';
 import { invoiceInScope } from '#server/payments/transactions.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { getInScope, inView, listInView } from '#server/platform/company/branch-scope.ts';
+import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { fileReply, removeFile, storeFile } from '#server/platform/files.ts';
 import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response.ts';
 import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply } from '#server/platform/route.ts';
+import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { isPdf } from './capture-tasks.ts';
 import { requireReady } from './devices.ts';
 import { confirmFiled, fileEach, fileReceipt, isFiscalised, prepareInvoice, runProcessor } from './file-receipts.ts';
+import { pageOfReceipts } from './joined-receipts.ts';
+import { countsByStatus, receiptSums } from './receipt-sums.ts';
 import { markInvoice, receipts, type StoredReceipt } from './receipts.ts';
 
 const CSV_COLUMNS: CsvColumns<StoredReceipt> = {
@@ -84,12 +86,13 @@ function receiptPdf(context: OneReceipt): Response {
   return new Response(pdf, { headers: { 'content-type': 'application/pdf' } });
 }
 
-function countsByStatus(context: MemberContext) {
-  const all = inView(context, receipts.listFields(context, ['submissionStatus', 'branchId']));
-  return [...Map.groupBy(all, ({ submissionStatus }) => submissionStatus)].map(([submissionStatus, own]) => ({
-    submissionStatus,
-    count: own.length,
-  }));
+function monthsOfReceipts(context: MemberContext & RequestParts) {
+  const failed = listInView(context, receipts, { submissionStatus: 'failed' });
+  return {
+    sums: receiptSums(context),
+    failed: failed.map(({ receiptRecordId }) => receiptRecordId),
+    rows: pageOfReceipts(context, { limit: context.query.limit }).rows,
+  };
 }
 
 export const fiscalReceiptsArea = defineArea({
@@ -98,7 +101,9 @@ export const fiscalReceiptsArea = defineArea({
   routes: [
     serve('GET /tra-vfd/receipts', (context) => {
       const { receiptNumber, invoiceId, summed } = context.query;
+      if (summed === 'month') return monthsOfReceipts(context);
       if (summed) return { receipts: countsByStatus(context) };
+      if (context.query.joined) return pageOfReceipts(context, context.query);
       const numbers = [receiptNumber, invoiceId].filter((number) => number !== undefined);
       const under = numbers.length > 0 ? { receiptNumber: { in: numbers } } : {};
       const list = listInView(context, receipts, under).toReversed();

@@ -3,18 +3,11 @@ import { documentFrom } from '#contract/accounting/served-document.ts';
 import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
 import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
-import {
-  type Failure,
-  failureText,
-  type FailureWording,
-  mapResult,
-  type Result,
-  succeed,
-} from '#core/requests/request.ts';
+import { type Failure, failureText, type FailureWording, mapResult, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { isFiscalInvoice } from './invoices/fiscal-status.ts';
-import { type CaptureTask, collectReceiptRows, type ReceiptRow } from './receipts/receipt-rows.ts';
+import type { CaptureTask } from './receipts/receipt-rows.ts';
 
 /** Filing one receipt changes its record, its invoice and its task together. */
 export const FISCAL_AREAS = ['/tra-vfd', '/payments/invoices', '/accounting/invoices', '/teamwork/tasks'];
@@ -45,20 +38,6 @@ export async function readInvoices(only: Omit<DocumentQuery, 'tenantId'> = {}) {
     return { rows: invoices.filter(isFiscalInvoice).map(documentFrom), count: invoices.length, total, offset };
   });
 }
-
-const fiscalInvoices = follow(
-  createResource(async () => mapResult(await readInvoices(), ({ rows }) => rows)),
-  ...FISCAL_AREAS,
-);
-
-/** A record says enough by itself, so the rows still show when the tasks or the invoices cannot be read. */
-async function readReceiptRows(): Promise<Result<ReceiptRow[]>> {
-  const [records, tasks, invoices] = await Promise.all([readReceipts(), captureTasks.load(), fiscalInvoices.load()]);
-  if (!records.ok) return records;
-  return succeed(collectReceiptRows(records.data, tasks.ok ? tasks.data : [], invoices.ok ? invoices.data : []));
-}
-
-export const receiptRows = follow(createResource(readReceiptRows), ...FISCAL_AREAS);
 
 const REASON_FIELDS = ['detail', 'message', 'error', 'ackMessage'];
 

@@ -30,8 +30,8 @@ startModulePage({
       icon: ReceiptText,
       view: () => import('./receipts/receipt-list.tsx'),
       earlyReads: [
-        '/tra-vfd/receipts?tenantId=:tenant',
-        '/accounting/invoices?tenantId=:tenant&documentType=invoice&includeLines=0',
+        '/tra-vfd/receipts?tenantId=:tenant&limit=500&joined=1',
+        '/tra-vfd/receipts?tenantId=:tenant&summed=month&limit=5',
       ],
       createAction: 'openIssueReceiptModal',
     },

@@ -5,8 +5,8 @@ import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { receiptRows } from '../fiscal-data.ts';
 import { ConnectButton, issueAction, syncAction } from '../page-buttons.tsx';
+import { receiptOverview } from '../receipts/receipt-data.ts';
 import { RetryAlert } from '../receipts/retry-alert.tsx';
 import { fmtTSh } from '../short-money.ts';
 import { DevicesPanel, MonthlyChart, RecentReceipts, StatusChart } from './panels.tsx';
@@ -15,7 +15,7 @@ import { receiptFigures } from './receipt-figures.ts';
 const money = (amount: number) => ({ value: fmtTSh(amount), hint: formatMoney(amount) });
 
 function Figures() {
-  const resource = partOf(receiptRows, receiptFigures);
+  const resource = partOf(receiptOverview, ({ all }) => receiptFigures(all));
   return (
     <KpiStrip>
       <LoadedKpi

@@ -2,12 +2,12 @@ import { RefreshCw } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { receiptRows } from '../fiscal-data.ts';
+import { receiptOverview } from '../receipts/receipt-data.ts';
 import { fmtTSh } from '../short-money.ts';
 import { receiptFigures } from './receipt-figures.ts';
 
 export function figures(): HomeFigures {
-  const known = receiptRows.data && receiptFigures(receiptRows.data);
+  const known = receiptOverview.data && receiptFigures(receiptOverview.data.all);
   return {
     headline: { label: lang('VAT collected', 'VAT iliyokusanywa'), value: known && fmtTSh(known.vatThisMonth) },
     pill: {

@@ -15,13 +15,11 @@ import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { deviceLook, deviceProfiles, providerName } from '../devices/device-data.ts';
-import { receiptRows } from '../fiscal-data.ts';
+import { receiptOverview } from '../receipts/receipt-data.ts';
 import { receiptLook } from '../receipts/receipt-look.ts';
 import type { ReceiptRow } from '../receipts/receipt-rows.ts';
 import { fmtTSh } from '../short-money.ts';
-import { filedIn, sumOf, withStatus } from './receipt-figures.ts';
-
-const RECENT_COUNT = 5;
+import { countOf, filedIn, sumOf, withStatus } from './receipt-figures.ts';
 
 const noReceipts = () => lang('No fiscal receipts yet.', 'Bado hakuna risiti za kodi.');
 const badgeOf = ({ tone, label }: BadgeLook) => <Badge tone={tone}>{label}</Badge>;
@@ -40,8 +38,8 @@ export function MonthlyChart() {
   const monthly = (rows: ReceiptRow[], part: 'net' | 'vat') => months.map((month) => sumOf(filedIn(rows, month), part));
   return (
     <Card title={title}>
-      <Loaded resource={receiptRows}>
-        {(rows) => (
+      <Loaded resource={receiptOverview}>
+        {({ all: rows }) => (
           <BarChart
             stacked
             label={title}
@@ -64,12 +62,14 @@ export function StatusChart() {
   const segmentsOf = (rows: ReceiptRow[]) =>
     ['completed', 'pending', 'failed'].map((status) => {
       const { label, tone } = receiptLook(status);
-      return { label, value: withStatus(rows, status).length, color: `var(--${tone})` };
+      return { label, value: countOf(withStatus(rows, status)), color: `var(--${tone})` };
     });
   return (
     <Card title={title}>
-      <Loaded resource={receiptRows}>
-        {(rows) => <DonutChart label={title} segments={segmentsOf(rows)} format={formatNumber} empty={noReceipts()} />}
+      <Loaded resource={receiptOverview}>
+        {({ all }) => (
+          <DonutChart label={title} segments={segmentsOf(all)} format={formatNumber} empty={noReceipts()} />
+        )}
       </Loaded>
     </Card>
   );
@@ -93,13 +93,13 @@ function ReceiptItem({ row }: { row: ReceiptRow }) {
 export function RecentReceipts() {
   return (
     <Card flush title={lang('Recent receipts', 'Risiti za karibuni')} actions={<ViewAll section="receipts" />}>
-      <Loaded resource={receiptRows}>
-        {(rows) =>
-          rows.length === 0 ? (
+      <Loaded resource={receiptOverview}>
+        {({ recent }) =>
+          recent.length === 0 ? (
             <EmptyState compact>{noReceipts()}</EmptyState>
           ) : (
             <ItemList>
-              {rows.slice(0, RECENT_COUNT).map((row) => (
+              {recent.map((row) => (
                 <ReceiptItem key={row.key} row={row} />
               ))}
             </ItemList>

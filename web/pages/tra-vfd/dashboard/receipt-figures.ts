@@ -10,6 +10,9 @@ export const withStatus = (rows: Rows, ...statuses: string[]) => rows.filter(({ 
 export const filedIn = (rows: Rows, month: string) =>
   withStatus(rows, 'completed').filter(({ when }) => calendarDay(when).slice(0, 7) === month.slice(0, 7));
 
+/** One may stand for many. */
+export const countOf = (rows: Rows) => sumBy(rows, ({ count = 1 }) => count);
+
 export const sumOf = (rows: Rows, part: 'total' | 'vat' | 'net') =>
   sumBy(rows, ({ amounts }) => amounts && restate(amounts, amounts[part]));
 
@@ -17,8 +20,8 @@ export const sumOf = (rows: Rows, part: 'total' | 'vat' | 'net') =>
 export function receiptFigures(rows: Rows) {
   const thisMonth = filedIn(rows, startOfMonth(today()));
   return {
-    filedThisMonth: thisMonth.length,
-    pendingSync: withStatus(rows, 'pending', 'in_progress', 'failed').length,
+    filedThisMonth: countOf(thisMonth),
+    pendingSync: countOf(withStatus(rows, 'pending', 'in_progress', 'failed')),
     vatThisMonth: sumOf(thisMonth, 'vat'),
     portalBalance: sumOf(withStatus(rows, 'completed'), 'total'),
   };

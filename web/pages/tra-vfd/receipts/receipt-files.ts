@@ -25,7 +25,16 @@ export function openAttachment({ fileData, contentType, filename }: TaskAttachme
   return handOver(file, filename || 'fiscal-receipt.pdf', use);
 }
 
-export async function openTaskReceipt({ attachments = [] }: CaptureTask, use: FileUse): Promise<void> {
+/** A list may hold the names of the files alone. */
+async function filesOf({ taskId, attachments = [] }: CaptureTask): Promise<TaskAttachment[]> {
+  if (attachments.every(({ fileData }) => fileData)) return attachments;
+  const reply = await companyData.call('GET /teamwork/tasks/:taskId', { params: { taskId } });
+  if (!reply.ok) return [];
+  return ('task' in reply.data ? reply.data.task : reply.data).attachments ?? [];
+}
+
+export async function openTaskReceipt(task: CaptureTask, use: FileUse): Promise<void> {
+  const attachments = await filesOf(task);
   const pdf = attachments.find(({ fileData, contentType, filename }) => fileData && isPdfFile(contentType, filename));
   if (pdf) await openAttachment(pdf, use);
   else toast(lang('No PDF attachment found', 'Hakuna kiambatisho cha PDF'), 'error');

@@ -5,9 +5,9 @@ import { badgeColumn, codeColumn, dateColumn, textColumn } from '#ui/table/colum
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openReceiptCaptureModal } from '../capture/capture-dialog.tsx';
-import { receiptRows } from '../fiscal-data.ts';
 import { shortMoneyColumn } from '../money-column.tsx';
 import { issueAction, syncAction } from '../page-buttons.tsx';
+import { listedReceipts } from './receipt-data.ts';
 import { openReceiptDetail } from './receipt-detail.tsx';
 import { openTaskReceipt } from './receipt-files.ts';
 import { receiptLook } from './receipt-look.ts';
@@ -42,10 +42,15 @@ export function View() {
     >
       <RetryAlert />
       <RecordList<ReceiptRow>
-        source={receiptRows}
+        source={listedReceipts}
         rowKey={(row) => row.key}
         filters={[
-          statusFilter(['completed', 'pending', 'failed'].map((value) => ({ value, label: receiptLook(value).label }))),
+          {
+            ...statusFilter(
+              ['completed', 'pending', 'failed'].map((value) => ({ value, label: receiptLook(value).label })),
+            ),
+            name: 'status',
+          },
         ]}
         columns={[
           codeColumn(lang('Receipt #', 'Risiti #'), (row) => row.number),

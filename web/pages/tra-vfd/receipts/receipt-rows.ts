@@ -1,24 +1,9 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { otherTaxOf } from '#contract/accounting/other-tax.ts';
-import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
+import type { FiscalReceipt, JoinedReceipt, ReceiptInvoice, ReceiptSum } from '#contract/fiscal/receipt.ts';
 import { BASE_CURRENCY, inShillings, roundMoney, toAmount } from '#contract/money.ts';
 import type { TeamworkTask } from '#contract/teamwork/task.ts';
 
-export type RowInvoice = Pick<AccountingDocument, 'invoiceId'> &
-  Partial<
-    Pick<
-      AccountingDocument,
-      | 'referenceNumber'
-      | 'customerName'
-      | 'currencyCode'
-      | 'exchangeRate'
-      | 'totalAmount'
-      | 'taxAmount'
-      | 'otherTaxRates'
-      | 'otherTaxAmount'
-      | 'fiscalReceiptNumber'
-    >
-  >;
+export type RowInvoice = ReceiptInvoice;
 
 export type CaptureTask = Omit<TeamworkTask, 'assignedToUserId' | 'priority'>;
 
@@ -48,6 +33,8 @@ export interface ReceiptRow {
   /** `completed`, `failed` or `pending`; a task row has the task's own status. */
   status: string;
   amounts: Amounts | undefined;
+  /** Of a sum: for how many it stands. */
+  count?: number;
   /** What its invoice comes to by now, in shillings, where that is no longer what was filed. */
   changedTo?: number | undefined;
 }
@@ -125,6 +112,52 @@ function changedSince(record: FiscalReceipt, invoice?: RowInvoice): number | und
   return Math.abs(now - filed) >= 1 ? now : undefined;
 }
 
+function recordRow(record: FiscalReceipt, invoice: RowInvoice | undefined, task: CaptureTask | undefined): ReceiptRow {
+  return {
+    key: recordId(record),
+    record,
+    task,
+    number: record.verificationCode || record.rctVnum,
+    when: record.submittedAt || record.updatedAt || record.createdAt,
+    reference: invoice?.referenceNumber || record.receiptNumber,
+    customer: invoice?.customerName || record.requestPayload?.customerName,
+    status: recordStatus(record),
+    amounts: receiptAmounts(record, invoice, task),
+    changedTo: changedSince(record, invoice),
+  };
+}
+
+function taskRow(task: CaptureTask, invoice: RowInvoice | undefined): ReceiptRow {
+  return {
+    key: task.taskId,
+    task,
+    number: invoice?.fiscalReceiptNumber,
+    when: task.completedAt || task.updatedAt || task.createdAt,
+    reference: invoice?.referenceNumber || task.title.split(' ').findLast((word) => /\d/.test(word)),
+    customer: invoice?.customerName,
+    status: task.status || 'pending',
+    amounts: receiptAmounts(undefined, invoice, task),
+  };
+}
+
+/** As the server has joined it. */
+export function joinedRow({ record, invoice, task }: JoinedReceipt): ReceiptRow[] {
+  if (record) return [recordRow(record, invoice, task)];
+  return task ? [taskRow(task, invoice)] : [];
+}
+
+export const sumRow = ({ status, day, count, ...sums }: ReceiptSum): ReceiptRow => ({
+  key: `${status} ${day}`,
+  task: undefined,
+  number: undefined,
+  reference: undefined,
+  customer: undefined,
+  when: day,
+  status,
+  count,
+  amounts: { currencyCode: BASE_CURRENCY, ...sums },
+});
+
 /** The records in their order, each with its invoice and its task; then the tasks that no record took. */
 export function collectReceiptRows(
   records: readonly FiscalReceipt[],
@@ -135,39 +168,15 @@ export function collectReceiptRows(
   for (const invoice of invoices) invoiceBy.set(invoice.invoiceId, invoice).set(invoice?.referenceNumber, invoice);
   invoiceBy.delete(undefined);
 
-  const recordRows = records.map((record, index): ReceiptRow => {
+  const recordRows = records.map((record, index) => {
     const invoice = invoiceBy.get(record.receiptNumber);
-    const task = taskOfInvoice(tasks, invoice?.invoiceId, record.receiptNumber);
-    return {
-      key: recordId(record) || String(index),
-      record,
-      task,
-      number: record.verificationCode || record.rctVnum,
-      when: record.submittedAt || record.updatedAt || record.createdAt,
-      reference: invoice?.referenceNumber || record.receiptNumber,
-      customer: invoice?.customerName || record.requestPayload?.customerName,
-      status: recordStatus(record),
-      amounts: receiptAmounts(record, invoice, task),
-      changedTo: changedSince(record, invoice),
-    };
+    const row = recordRow(record, invoice, taskOfInvoice(tasks, invoice?.invoiceId, record.receiptNumber));
+    return { ...row, key: row.key || String(index) };
   });
-
-  function taskRow(task: CaptureTask): ReceiptRow {
-    const invoice =
-      invoiceBy.get(task.sourceEntityId) ??
-      invoices.find((one) => taskOfInvoice([task], one.invoiceId, one.referenceNumber));
-    return {
-      key: task.taskId,
-      task,
-      number: invoice?.fiscalReceiptNumber,
-      when: task.completedAt || task.updatedAt || task.createdAt,
-      reference: invoice?.referenceNumber || task.title.split(' ').findLast((word) => /\d/.test(word)),
-      customer: invoice?.customerName,
-      status: task.status || 'pending',
-      amounts: receiptAmounts(undefined, invoice, task),
-    };
-  }
+  const invoiceOf = (task: CaptureTask) =>
+    invoiceBy.get(task.sourceEntityId) ??
+    invoices.find((one) => taskOfInvoice([task], one.invoiceId, one.referenceNumber));
 
   const taken = new Set(recordRows.map((row) => row.task));
-  return [...recordRows, ...tasks.filter((task) => !taken.has(task)).map(taskRow)];
+  return [...recordRows, ...tasks.filter((task) => !taken.has(task)).map((task) => taskRow(task, invoiceOf(task)))];
 }

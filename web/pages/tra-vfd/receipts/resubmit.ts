@@ -7,7 +7,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { refusedAs } from '../fiscal-data.ts';
-import { receiptParams, recordId } from './receipt-rows.ts';
+import { receiptParams } from './receipt-rows.ts';
 
 const FILED_AT_VENDOR = new Set(['', 'submitted', 'success', 'completed', 'confirmed']);
 
@@ -77,12 +77,11 @@ export function tellRun(message: string, { failed }: FilingRun): void {
   else toast(message);
 }
 
-export async function retryAllFailed(queue: readonly FiscalReceipt[]): Promise<void> {
-  if (queue.length === 0) return toast(lang('No receipts in retry queue', 'Hakuna risiti za kujaribu tena'), 'info');
-  const receiptIds = queue.map(recordId).filter(Boolean);
-  toast(lang(`Retrying ${queue.length} failed receipt(s)...`, `Inajaribu tena risiti ${queue.length}...`), 'info');
+export async function retryAllFailed(receiptIds: string[]): Promise<void> {
+  const sent = receiptIds.length;
+  if (sent === 0) return toast(lang('No receipts in retry queue', 'Hakuna risiti za kujaribu tena'), 'info');
+  toast(lang(`Retrying ${sent} failed receipt(s)...`, `Inajaribu tena risiti ${sent}...`), 'info');
   const result = await saveOnce(() => companyData.call('POST /tra-vfd/retry-queue', { body: { receiptIds } }));
   if (!result.ok) return toast(failureText(result, retryFailed()), 'error');
-  const sent = receiptIds.length;
   tellRun(lang(`Retry submitted for ${sent} receipt(s)`, `Risiti ${sent} zimetumwa tena`), result.data);
 }

@@ -2,12 +2,11 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { receiptRows } from '../fiscal-data.ts';
+import { receiptOverview } from './receipt-data.ts';
 import { retryAllFailed } from './resubmit.ts';
 
 export function RetryAlert() {
-  const queue =
-    receiptRows.data?.flatMap(({ record, status }) => (record && status === 'failed' ? [record] : [])) ?? [];
+  const queue = receiptOverview.data?.failed ?? [];
   const count = queue.length;
   if (count === 0) return null;
 
