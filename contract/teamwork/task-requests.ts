@@ -8,8 +8,18 @@ interface Uploader {
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /**
+     * Production: two keys are our own, for the tasks that ask for fiscal receipts. `open` leaves out those that are done,
+     * and `summed` gives one for each day and status, with their `count`.
+     */
     'GET /teamwork/tasks': {
-      query: OfTenant & { sourceModule?: string; sourceEntityId?: string; assignedToUserId?: string };
+      query: OfTenant & {
+        sourceModule?: string;
+        sourceEntityId?: string;
+        assignedToUserId?: string;
+        open?: 1;
+        summed?: 'day';
+      };
       reply: ListedOrBare<'tasks', ListedTask>;
     };
     'POST /teamwork/tasks': { body: OfTenant & TaskInput & { createdByUserId: string }; reply: { taskId: string } };

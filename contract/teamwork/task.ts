@@ -68,7 +68,11 @@ export interface TeamworkTask extends Omit<TaskInput, 'status'> {
 }
 
 /** A list that is not narrowed to one source module gives the number of files in place of the files. */
-export type ListedTask = Omit<TeamworkTask, 'attachments'> & { attachments?: TaskAttachment[] | number };
+export type ListedTask = Omit<TeamworkTask, 'attachments'> & {
+  attachments?: TaskAttachment[] | number;
+  /** For one that stands for so many. */
+  count?: number;
+};
 
 export function isOpenTask({ status }: Pick<TeamworkTask, 'status'>): boolean {
   return status !== 'completed' && status !== 'cancelled';

@@ -1,4 +1,5 @@
 import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
+import type { TeamworkTask } from '#contract/teamwork/task.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { branchesInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -24,6 +25,7 @@ export const taskFields = (of: string) => ({
   invoice: `${of}data ->> '$.sourceEntityId'`,
   status: `${of}data ->> '$.status'`,
   month: monthOf(`coalesce(${of}data ->> '$.completedAt', ${of}data ->> '$.updatedAt')`),
+  raised: `date(${of}data ->> '$.createdAt', '+3 hours')`,
   branch: `${of}data ->> '$.branchId'`,
 });
 
@@ -71,4 +73,10 @@ export function placesOfTasks({ db, tenantId }: MemberContext, tests: readonly C
     ...tests.flatMap(([, ...values]) => values),
   );
   return found.map(({ position }) => position);
+}
+
+/** Oldest first. Those that are done hold files, and stay unread. */
+export function openCaptureTasks(context: MemberContext): TeamworkTask[] {
+  const places = placesOfTasks(context, [[`${taskFields('task.').status} NOT IN ('completed', 'cancelled')`]]);
+  return tasks.at(context, places.toReversed());
 }

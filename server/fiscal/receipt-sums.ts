@@ -1,7 +1,9 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lastSixMonths, today } from '#contract/calendar-day.ts';
+import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
 import type { FiscalReceipt, ReceiptSum } from '#contract/fiscal/receipt.ts';
 import { roundMoney } from '#contract/money.ts';
+import type { ListedTask } from '#contract/teamwork/task.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import {
@@ -84,6 +86,27 @@ function sumsOfTasks(context: MemberContext): Sum[] {
     ...branches,
     context.tenantId,
   );
+}
+
+/** Sums that look like tasks, by the day on which these asked a person for a receipt. */
+export function tasksByDay(context: MemberContext): ListedTask[] {
+  const { status, raised, branch } = taskFields('task.');
+  const [inBranch, ...branches] = ofBranches(context, branch);
+  const sums = context.db.all<Pick<ListedTask, 'status' | 'createdAt' | 'count'>>(
+    `WITH raised AS MATERIALIZED (
+       SELECT ${raised} AS createdAt, ${status} AS status FROM ${CAPTURE_TASKS} WHERE ${IS_TASK} AND ${inBranch})
+     SELECT createdAt, status, count(*) AS count FROM raised GROUP BY 1, 2`,
+    context.tenantId,
+    ...branches,
+  );
+  return sums.map((sum, place) => ({
+    taskId: `sum-${place}`,
+    title: '',
+    sourceModule: CAPTURE_MODULE,
+    assignedToUserId: '',
+    priority: 'high',
+    ...sum,
+  }));
 }
 
 /** Receipts, and tasks that have none, by status and month. */

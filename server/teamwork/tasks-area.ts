@@ -1,10 +1,13 @@
 import * as v from 'valibot';
+import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
 import { actionNotice, taskAttachment, taskChanges, taskInput, type TeamworkTask } from '#contract/teamwork/task.ts';
 import { fetchPortalReceipt } from '#server/fiscal/capture-tasks.ts';
+import { openCaptureTasks } from '#server/fiscal/receipt-index.ts';
+import { tasksByDay } from '#server/fiscal/receipt-sums.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { auditChange } from '#server/platform/audit.ts';
 import { inView } from '#server/platform/company/branch-scope.ts';
-import { requireModule } from '#server/platform/company/rights.ts';
+import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
@@ -47,8 +50,14 @@ export const tasksArea = defineArea({
   modules: 'any-member',
   routes: [
     serve('GET /teamwork/tasks', (context) => {
-      const { assignedToUserId, sourceModule, sourceEntityId } = context.query;
-      const listed = inView(context, tasks.list(context, { assignedToUserId, sourceModule, sourceEntityId }));
+      const { assignedToUserId, sourceModule, sourceEntityId, open, summed } = context.query;
+      if (summed && sourceModule === CAPTURE_MODULE && holdsModule(context, ['tra_vfd', 'teamwork']))
+        return { tasks: tasksByDay(context) };
+      const found =
+        open && sourceModule === CAPTURE_MODULE
+          ? openCaptureTasks(context)
+          : tasks.list(context, { assignedToUserId, sourceModule, sourceEntityId });
+      const listed = inView(context, found);
       const reached = listed.filter(taskAccess(context).reaches);
       return { tasks: sourceModule ? reached : reached.map(withFileCount) };
     }),

@@ -6,5 +6,5 @@ export const tasks = defineCollection<TeamworkTask, 'taskId'>({
   module: 'teamwork',
   noun: 'task',
   idField: 'taskId',
-  indexes: ['projectId'],
+  indexes: ['projectId', 'sourceEntityId'],
 });

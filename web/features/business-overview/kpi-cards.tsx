@@ -2,7 +2,7 @@ import { Banknote, BadgeCheck, Handshake, TrendingUp, Users } from 'lucide-preac
 import { today } from '#contract/calendar-day.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { formatMoney } from '#core/money.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
 import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 import { KpiCard, KpiStrip, LoadedKpi, type KpiCardProps } from '#ui/display/kpi-card.tsx';
 import { Text } from '#ui/display/text.tsx';
@@ -83,13 +83,13 @@ function complianceFigures(invoices: OverviewInvoice[]): Figures {
     };
   }
   const counts = [
-    lang(`${fiscalised} fiscalized`, `${fiscalised} zina risiti`),
-    pending > 0 && lang(`${pending} pending`, `${pending} zinasubiri`),
-    failed > 0 && lang(`${failed} failed`, `${failed} zimeshindwa`),
+    lang(`${formatNumber(fiscalised)} fiscalized`, `${formatNumber(fiscalised)} zina risiti`),
+    pending > 0 && lang(`${formatNumber(pending)} pending`, `${formatNumber(pending)} zinasubiri`),
+    failed > 0 && lang(`${formatNumber(failed)} failed`, `${formatNumber(failed)} zimeshindwa`),
   ];
   return {
     value: `${rate}%`,
-    caption: `${counts.filter(Boolean).join(', ')} ${lang('of', 'kati ya')} ${issued}`,
+    caption: `${counts.filter(Boolean).join(', ')} ${lang('of', 'kati ya')} ${formatNumber(issued)}`,
     series,
   };
 }

@@ -1,6 +1,7 @@
 import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
+import type { QueryOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
 import { type Failure, failureText, type FailureWording, mapResult, type Result } from '#core/requests/request.ts';
@@ -16,16 +17,20 @@ export const FISCAL_AREAS = ['/tra-vfd', '/payments/invoices', '/accounting/invo
 export const readReceipts = (query?: { receiptNumber?: string | undefined; invoiceId: string }) =>
   companyData.rows('GET /tra-vfd/receipts', 'receipts?', { query });
 
-export async function readCaptureTasks(sourceEntityId?: string): Promise<Result<CaptureTask[]>> {
-  const query = { sourceModule: CAPTURE_MODULE, ...(sourceEntityId && { sourceEntityId }) };
+/** A server may send others too. */
+export async function readCaptureTasks(
+  only?: Pick<QueryOf<'GET /teamwork/tasks'>, 'sourceEntityId' | 'open' | 'summed'>,
+): Promise<Result<CaptureTask[]>> {
+  const query = { sourceModule: CAPTURE_MODULE, ...only };
   const listed = await companyData.rows('GET /teamwork/tasks', 'tasks', { query });
   return mapResult(listed, (tasks) =>
     tasks.map(({ attachments, ...task }) => ({ ...task, attachments: Array.isArray(attachments) ? attachments : [] })),
   );
 }
 
-export const captureTasks = follow(
-  createResource(() => readCaptureTasks()),
+/** Those that still wait for a person. */
+export const openTasks = follow(
+  createResource(() => readCaptureTasks({ open: 1 })),
   ...FISCAL_AREAS,
 );
 

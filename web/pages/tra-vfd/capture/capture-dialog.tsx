@@ -20,7 +20,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
-import { captureTasks } from '../fiscal-data.ts';
+import { openTasks } from '../fiscal-data.ts';
 import { type CaptureTask, type RowInvoice, taskOfInvoice } from '../receipts/receipt-rows.ts';
 
 function CaptureDialog({ task, close }: { task: CaptureTask; close: () => void }) {
@@ -122,7 +122,7 @@ export function openReceiptCaptureModal(task: CaptureTask) {
 }
 
 export async function openReceiptCaptureForInvoice(invoice: RowInvoice): Promise<void> {
-  const tasks = await captureTasks.load();
+  const tasks = await openTasks.load();
   if (!tasks.ok) return toast(failureText(tasks), 'error');
   const open = tasks.data.filter(({ status }) => status !== 'cancelled');
   const task = taskOfInvoice(open, invoice.invoiceId, invoice.referenceNumber);

@@ -10,7 +10,7 @@ import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openReceiptCaptureForInvoice } from '../capture/capture-dialog.tsx';
-import { captureTasks } from '../fiscal-data.ts';
+import { openTasks } from '../fiscal-data.ts';
 import { shortMoneyColumn } from '../money-column.tsx';
 import { syncAction } from '../page-buttons.tsx';
 import { openInvoiceReceipt } from '../receipts/invoice-receipt.ts';
@@ -34,7 +34,7 @@ function invoiceActions(invoice: AccountingDocument): OptionalItems<Action> {
       { label: lang('Download receipt', 'Pakua risiti'), run: () => openInvoiceReceipt(invoice, 'save') },
     ];
   }
-  const hasTask = taskOfInvoice(captureTasks.data ?? [], invoice.invoiceId, invoice.referenceNumber);
+  const hasTask = taskOfInvoice(openTasks.data ?? [], invoice.invoiceId, invoice.referenceNumber);
   const submitLabel = state === 'failed' ? WORDS.retry() : lang('Submit to TRA', 'Wasilisha TRA');
   return [
     invoice.fiscalReceiptRecordId

@@ -23,7 +23,7 @@ async function openOfficialPdf(record: FiscalReceipt, use: FileUse): Promise<voi
 }
 
 async function openCapturedFile(invoiceId: string, use: FileUse): Promise<void> {
-  const tasks = await readCaptureTasks(invoiceId);
+  const tasks = await readCaptureTasks({ sourceEntityId: invoiceId });
   if (!tasks.ok) return toast(lang('Failed to fetch receipt', 'Imeshindwa kuleta risiti'), 'error');
   const attachment = tasks.data.flatMap(({ attachments = [] }) => attachments).find(({ fileData }) => fileData);
   if (attachment) await openAttachment(attachment, use);

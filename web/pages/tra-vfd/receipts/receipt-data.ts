@@ -6,8 +6,13 @@ import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { createLongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
 import { pageQuery } from '#ui/table/page-query.ts';
-import { captureTasks, FISCAL_AREAS, readInvoices } from '../fiscal-data.ts';
+import { FISCAL_AREAS, readCaptureTasks, readInvoices } from '../fiscal-data.ts';
 import { collectReceiptRows, joinedRow, type ReceiptRow, recordId, sumRow } from './receipt-rows.ts';
+
+const captureTasks = follow(
+  createResource(() => readCaptureTasks()),
+  ...FISCAL_AREAS,
+);
 
 const fiscalInvoices = follow(
   createResource(async () => mapResult(await readInvoices(), ({ rows }) => rows)),

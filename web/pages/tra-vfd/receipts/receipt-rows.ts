@@ -1,11 +1,11 @@
 import { otherTaxOf } from '#contract/accounting/other-tax.ts';
 import type { FiscalReceipt, JoinedReceipt, ReceiptInvoice, ReceiptSum } from '#contract/fiscal/receipt.ts';
 import { BASE_CURRENCY, inShillings, roundMoney, toAmount } from '#contract/money.ts';
-import type { TeamworkTask } from '#contract/teamwork/task.ts';
+import type { ListedTask, TeamworkTask } from '#contract/teamwork/task.ts';
 
 export type RowInvoice = ReceiptInvoice;
 
-export type CaptureTask = Omit<TeamworkTask, 'assignedToUserId' | 'priority'>;
+export type CaptureTask = Omit<TeamworkTask, 'assignedToUserId' | 'priority'> & Pick<ListedTask, 'count'>;
 
 interface Amounts {
   currencyCode: string;

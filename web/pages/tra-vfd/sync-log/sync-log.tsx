@@ -1,13 +1,21 @@
 import { lang } from '#core/language.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { captureTasks } from '../fiscal-data.ts';
+import { FISCAL_AREAS, readCaptureTasks } from '../fiscal-data.ts';
 import { syncAction } from '../page-buttons.tsx';
 import { type DayBatch, dayBatches } from './day-batches.ts';
+
+/** One may stand for others of its day and status. */
+const raisedTasks = follow(
+  createResource(() => readCaptureTasks({ summed: 'day' })),
+  ...FISCAL_AREAS,
+);
 
 function verdict({ completed, failed }: DayBatch): BadgeLook {
   if (failed === 0) return { label: lang('OK', 'Sawa'), tone: 'success' };
@@ -28,7 +36,7 @@ export function View() {
       mainAction={syncAction()}
     >
       <RecordList<DayBatch>
-        source={partOf(captureTasks, dayBatches)}
+        source={partOf(raisedTasks, dayBatches)}
         rowKey={(batch) => batch.day}
         search={false}
         columns={[
@@ -40,7 +48,7 @@ export function View() {
           badgeColumn(WORDS.status(), verdict),
         ]}
         empty={
-          captureTasks.data?.length
+          raisedTasks.data?.length
             ? lang('No sync batches found.', 'Hakuna makundi ya usawazishaji.')
             : lang('No sync activity yet.', 'Bado hakuna usawazishaji.')
         }
