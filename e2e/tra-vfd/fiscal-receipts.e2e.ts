@@ -4,6 +4,7 @@ import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { downloadFrom } from '#e2e/harness/downloads.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { receipts } from '#server/fiscal/receipts.ts';
 import { TEST_TINS } from '#server/outside/fiscal-device.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
@@ -142,4 +143,41 @@ test('more invoices than fit in hand are counted and narrowed by the server', as
   await page.getByLabel('Status', { exact: true }).selectOption('Failed');
   await expect(page.getByText('Showing 1–1 of 1')).toBeVisible();
   await expect(page.getByRole('row', { name: /Neema/ })).toBeVisible();
+});
+
+test('receipts are paged and counted by the server, or in the page where the server does neither', async ({
+  page,
+  company,
+}) => {
+  await connectVendor(company);
+  await addDocument(company, { status: 'paid', referenceNumber: 'INV-1', customerName: 'Asha' });
+  await addDocument(company, { status: 'paid', referenceNumber: 'INV-2', customerTin: TEST_TINS.outage });
+  await company.api.post('/api/payments/invoices/fiscalization/processor/run');
+  const filed = receipts.findBy(company.context, { receiptNumber: 'INV-1' });
+  if (!filed) throw new Error('INV-1 has no receipt.');
+  company.context.db.transaction(() => {
+    for (let copy = 1; copy <= 520; copy += 1)
+      receipts.insert(company.context, { ...filed, receiptRecordId: '', invoiceId: '', receiptNumber: `COPY-${copy}` });
+  });
+
+  async function look() {
+    await page.goto('/tra-vfd/');
+    await expect(page.getByText('1 fiscal receipt failed to sync with TRA')).toBeVisible();
+    await expect(page.getByRole('main')).toContainText(/Receipts \(MTD\)\s*521/);
+    await page.getByRole('link', { name: 'Receipts', exact: true }).click();
+    await expect(page.getByText('Showing 1–20 of 522')).toBeVisible();
+    await page.getByLabel('Status', { exact: true }).selectOption('Failed');
+    await expect(page.getByText('Showing 1–1 of 1')).toBeVisible();
+    await page.getByLabel('Status', { exact: true }).selectOption('All Status');
+    await page.getByRole('searchbox').last().fill('inv-1');
+    await expect(page.getByRole('row', { name: /INV-1\b.*Asha/ })).toBeVisible();
+  }
+
+  await look();
+  await page.route('**/api/tra-vfd/receipts?*', (route) => {
+    const asked = new URL(route.request().url());
+    for (const key of ['joined', 'summed', 'limit', 'offset', 'status', 'search']) asked.searchParams.delete(key);
+    return route.continue({ url: asked.href });
+  });
+  await look();
 });
