@@ -43,7 +43,13 @@ async function ownRecords(query: string): Promise<SearchRow[] | undefined> {
   }
 }
 
-function sourceSearch(source: RecordSource) {
+interface Search {
+  find: (query: string) => Promise<SearchRow[] | undefined>;
+  /** It may send a request for each text. */
+  asksForText?: boolean | undefined;
+}
+
+function sourceSearch(source: RecordSource): Search {
   const find = searchedList(async (page) =>
     mapResult(await source.read(page), (reply: object & PageFacts) => ({
       rows: recordsOfReply(reply),
@@ -51,37 +57,45 @@ function sourceSearch(source: RecordSource) {
       offset: reply.offset,
     })),
   );
-  return async (query: string): Promise<SearchRow[] | undefined> => {
-    const result = await find(query);
-    if (!result.ok) return result.status === 403 ? [] : undefined;
-    return matchRecords(source, result.data, query, MOST_OF_A_KIND).map(({ id, title, sub }) => ({
-      label: title,
-      sub,
-      badge: source.badge(),
-      icon: ClipboardList,
-      open: () => openRecord(source, id),
-    }));
+  const search: Search = {
+    asksForText: source.isPaged,
+    async find(query) {
+      const result = await find(query);
+      // What could not be read is asked for again with each text.
+      search.asksForText ||= !result.ok;
+      if (!result.ok) return result.status === 403 ? [] : undefined;
+      return matchRecords(source, result.data, query, MOST_OF_A_KIND).map(({ id, title, sub }) => ({
+        label: title,
+        sub,
+        badge: source.badge(),
+        icon: ClipboardList,
+        open: () => openRecord(source, id),
+      }));
+    },
   };
+  return search;
 }
 
 /**
  * The page's own records first, then the lists that every page offers to a member who may open their module. `tell` gets
- * the hits anew as each list answers, so that a customer does not wait for the invoices.
+ * the hits anew as each list answers, so that a customer does not wait for the invoices. What sends a request for
+ * each text waits until `isTyped` answers that this one stands.
  */
-export function createRecordSearch(): (query: string, tell: (hits: RecordHits) => void) => void {
+export function createRecordSearch() {
   const isOwn = (source: RecordSource) => Number(source.module === currentPage.peek().module);
   const sources = (searchesOtherModules() ? recordSources : [])
     .filter(({ module }) => hasPage(`/${module}/`) && hasAppAccess(module.replaceAll('-', '_')))
     .filter((source) => !isOwn(source) || !source.pageSearches)
     .toSorted((first, second) => isOwn(second) - isOwn(first));
-  const searches = [ownRecords, ...sources.map(sourceSearch)];
+  const searches: Search[] = [{ find: ownRecords, asksForText: true }, ...sources.map(sourceSearch)];
 
-  return (query, tell) => {
+  return (query: string, isTyped: Promise<boolean>, tell: (hits: RecordHits) => void): void => {
     const found = searches.map((): SearchRow[] | undefined => []);
     let waiting = searches.length;
     const rank = ({ label }: SearchRow) => Number(!isNameOf(label, query));
     searches.forEach(async (search, place) => {
-      found[place] = await search(query);
+      if (search.asksForText && !(await isTyped)) return;
+      found[place] = await search.find(query);
       waiting -= 1;
       const rows = found.flatMap((some) => some ?? []).toSorted((first, second) => rank(first) - rank(second));
       tell({ rows, isComplete: !found.includes(undefined), isWaiting: waiting > 0 });

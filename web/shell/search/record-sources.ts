@@ -7,8 +7,9 @@ import { holdsQuery, isNameOf } from './search-list.ts';
 
 /** A list on the server that the search reads from every page. */
 export interface RecordSource {
-  /** A list that grows with trade is asked for in pages, as by `searchedList`. */
   read: (page: PageQuery) => Promise<Result<object>>;
+  /** It grows with trade, and is asked for in pages, as by `searchedList`. */
+  isPaged?: boolean;
   module: ModuleSlug;
   tab: string;
   /** The module's page finds these itself, and more than this list tells. */
@@ -49,6 +50,7 @@ export const recordSources: RecordSource[] = [
   {
     read: (page) =>
       companyData.call('GET /accounting/invoices', { query: { ...page, documentType: 'invoice', includeLines: 0 } }),
+    isPaged: true,
     module: 'accounting',
     tab: 'invoices',
     kind: 'invoice',
@@ -63,6 +65,7 @@ export const recordSources: RecordSource[] = [
       mapResult(await companyData.call('GET /inventory/items', { query: page }), (reply) =>
         Array.isArray(reply) ? reply : { ...reply, offset: 0 },
       ),
+    isPaged: true,
     module: 'inventory',
     tab: 'products',
     pageSearches: true,

@@ -3,6 +3,7 @@ import { CornerDownLeft, Search, Store, X } from 'lucide-preact';
 import { useEffect, useLayoutEffect, useMemo, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
+import { pause } from '#core/time/pause.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -50,10 +51,10 @@ function useRecordHits(query: string): RecordHits | undefined {
     const tell = (hits: RecordHits) => {
       if (isLatest) answer.value = { query, hits };
     };
-    const timer = setTimeout(() => search(query, tell), TYPING_PAUSE_MS);
+    const isTyped = pause(TYPING_PAUSE_MS).then(() => isLatest);
+    search(query, isTyped, tell);
     return () => {
       isLatest = false;
-      clearTimeout(timer);
     };
   }, [query]);
 
