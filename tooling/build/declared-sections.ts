@@ -40,20 +40,18 @@ function namesOf(section: ESTree.ObjectExpression): string[] {
 export function readSections(file: string, code: string): DeclaredSection[] {
   const sections: DeclaredSection[] = [];
   const named = new Map<string, ESTree.Node>();
+  const writtenOut = (node: ESTree.Node | undefined) => (node?.type === 'Identifier' ? named.get(node.name) : node);
   new Visitor({
     VariableDeclarator({ id, init }) {
       if (id.type === 'Identifier' && init) named.set(id.name, init);
     },
     ObjectExpression(object) {
-      const loader = valueOf(object, 'view');
+      const loader = writtenOut(valueOf(object, 'view'));
       const view = loader && /\bimport\(['"]([^'"]+)/.exec(code.slice(loader.start, loader.end))?.[1];
       if (!view) return;
       const names = namesOf(object);
       if (names.length === 0) return;
-      const readsOf = (property: string) => {
-        const value = valueOf(object, property);
-        return textsAmong(itemsOf(value?.type === 'Identifier' ? named.get(value.name) : value));
-      };
+      const readsOf = (property: string) => textsAmong(itemsOf(writtenOut(valueOf(object, property))));
       const firstReads = readsOf('firstReads');
       const isList = firstReads.length > 0 && !names.includes('dashboard');
       sections.push({ names, view, reads: [...firstReads, ...readsOf('earlyReads')], ...(isList && { isList }) });
@@ -93,7 +91,7 @@ export function declaredSections(pages: Page[]): { plugin: Plugin; of: SectionsO
     name: 'vexla:declared-sections',
     enforce: 'pre',
     transform: {
-      filter: { id: /\.tsx?$/, code: /\bview: (async )?\(\) =>/ },
+      filter: { id: /\.tsx?$/, code: /\bview(:| =) (async )?\(\) =>/ },
       async handler(code, file) {
         const sections = readSections(file, code);
         for (const section of sections) section.view = (await this.resolve(section.view, file))?.id ?? section.view;

@@ -25,6 +25,9 @@ const presentNames = follow(
   '/accounting',
 );
 
+/** Reads the names while the documents that need them are on their way. */
+export const prepareNames = () => void presentNames.load();
+
 interface Named {
   customerId?: string | undefined;
   customerName?: string | undefined;

@@ -13,9 +13,12 @@ export function startNamedSection(): void {
   if (!table) return;
   const { files, sections }: SectionStarts = JSON.parse(table);
   const named = (name: string) => sections.find(({ names }) => names.includes(name));
-  const section = named(linkedTab(location)) ?? named('');
+  const tab = linkedTab(location);
+  // `rpt:pnl` and its like are kinds of one section, whose names come from a list.
+  const section = named(tab) ?? named(tab.replace(/:.*/, '')) ?? named('');
   if (!section) return;
-  files.filter((_file, place) => section.files.includes(place)).forEach(preload);
+  // The data first: its way is the longest, also where the code is kept on the device.
   const readsOfPage = document.documentElement.dataset.firstReads?.split(' ') ?? [];
   sendEarlyReads([...readsOfPage, ...section.reads]);
+  files.filter((_file, place) => section.files.includes(place)).forEach(preload);
 }

@@ -26,6 +26,8 @@ export const navigation: FolderNavigation = {
       id: 'reports',
       label: () => lang('Reports Center', 'Kituo cha Ripoti'),
       icon: ChartColumn,
+      // Each report and category is told by what stands before its colon, long before this list is there.
+      aliases: ['rpt', 'rcat'],
       visible: () => canViewReports('finance'),
       view,
       children: reportCategories.map((category) => ({

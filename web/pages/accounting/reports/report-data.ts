@@ -5,7 +5,7 @@ import { documentFrom } from '#contract/accounting/served-document.ts';
 import { ALL_TIME, inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
-import { withPresentNames } from '#features/financial-data/present-names.ts';
+import { prepareNames, withPresentNames } from '#features/financial-data/present-names.ts';
 import { accountingInQuery, booksResource, booksVersion } from '../accounting-api.ts';
 import { fetchDocuments } from '../documents/document-requests.ts';
 import { fetchJournalEntries } from '../journals/journal-requests.ts';
@@ -29,6 +29,7 @@ const allDocuments = booksResource(async () => {
 });
 
 async function fetchPart(part: DocumentPart): Promise<Result<AccountingDocument[]>> {
+  prepareNames();
   const read = await accountingInQuery.call('GET /accounting/invoices', { query: { ...part, offset: 0 } });
   if (!read.ok) return read;
   const documents = (Array.isArray(read.data) ? read.data : (read.data.invoices ?? [])).map(documentFrom);
@@ -65,6 +66,7 @@ async function fetchOpen(
   types: DocumentType[],
   part: Pick<DocumentQuery, 'open' | 'summed'> = { open: 1 },
 ): Promise<Result<AccountingDocument[]>> {
+  prepareNames();
   const kinds = types.map((type) => fetchDocuments(type, { ...part, ...(type !== 'expense' && { includeLines: 0 }) }));
   const documents: AccountingDocument[] = [];
   for (const kind of await Promise.all(kinds)) {
