@@ -1,4 +1,5 @@
-import { applyBrandColors, BRAND_COLOUR_KEY, claimBrandCache } from '#core/brand/paint-brand.ts';
+import { BRAND_COLOUR_KEY } from '#core/brand/brand-keys.ts';
+import { applyBrandColors, claimBrandCache } from '#core/brand/paint-brand.ts';
 import { leaveForeignFrame } from '#core/session/foreign-frame.ts';
 import { isPublicPage, prefetchSession } from '#core/session/session-check.ts';
 // Runs inline in every page's head, before the first paint. Keep it tiny.
@@ -12,6 +13,7 @@ function startPage(): void {
   if (!isPublicPage()) prefetchSession();
   markLanguage(storedLanguage());
   markAppearance(storedTheme(), storedDensity());
+  globalThis.__vexlaPaintBrand = applyBrandColors;
   if (!isPublicPage()) {
     claimBrandCache();
     applyBrandColors(readStored(BRAND_COLOUR_KEY));

@@ -1,15 +1,16 @@
 import { toHsl } from '#contract/colour.ts';
 import { storedTenantId } from '#core/session/session-keys.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
+import { BRAND_COLOUR_KEY, LOGO_KEY } from './brand-keys.ts';
 import { generatePalette, isColour, type Palette } from './palette.ts';
 
 declare global {
   /** The brand last painted, for whatever draws on a canvas. */
   var __vexlaBrand: { hex: string; palette: Palette; isDark: boolean } | undefined;
+  /** From the head script, so that a page's own scripts need no second copy of it. */
+  var __vexlaPaintBrand: typeof applyBrandColors | undefined;
 }
 
-export const BRAND_COLOUR_KEY = 'vexla-brand-color';
-export const LOGO_KEY = 'vexla-logo-url';
 const BRAND_OWNER_KEY = 'vexla-brand-tenant';
 
 /** The tokens derive the accent and its shades from `--brand`. A malformed colour changes nothing. */

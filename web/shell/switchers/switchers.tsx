@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Building2, ChevronDown, Store } from 'lucide-preact';
-import { LOGO_KEY } from '#core/brand/paint-brand.ts';
+import { LOGO_KEY } from '#core/brand/brand-keys.ts';
 import { lang } from '#core/language.ts';
 import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
 import { isBranchScoped, ownBranches } from '#core/session/location-scope.ts';

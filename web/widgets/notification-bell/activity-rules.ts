@@ -1,33 +1,7 @@
-import {
-  Banknote,
-  ClipboardList,
-  FileText,
-  KeyRound,
-  Pencil,
-  Plus,
-  Send,
-  Trash2,
-  type LucideIcon,
-} from 'lucide-preact';
 import { DAY_MS } from '#contract/durations.ts';
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
 import { lang } from '#core/language.ts';
 import { elapsedInWords } from '#core/time/time-ago.ts';
-
-/** The first hit wins, so "address updated" counts as an addition. */
-const ICONS: [RegExp, LucideIcon][] = [
-  [/create|add/i, Plus],
-  [/update|edit/i, Pencil],
-  [/delete|remove/i, Trash2],
-  [/login|auth/i, KeyRound],
-  [/pay/i, Banknote],
-  [/invoice/i, FileText],
-  [/send|sms|email/i, Send],
-];
-
-export function auditIcon(action = ''): LucideIcon {
-  return ICONS.find(([fragment]) => fragment.test(action))?.[1] ?? ClipboardList;
-}
 
 export function timeAgo(time: string | undefined, now = Date.now()): string {
   const moment = new Date(time ?? '');

@@ -1,4 +1,15 @@
-import { X } from 'lucide-preact';
+import {
+  Banknote,
+  ClipboardList,
+  FileText,
+  KeyRound,
+  type LucideIcon,
+  Pencil,
+  Plus,
+  Send,
+  Trash2,
+  X,
+} from 'lucide-preact';
 import { createElement } from 'preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import type { ActivityRecord, Announcement } from '#contract/notifications/activity.ts';
@@ -9,10 +20,25 @@ import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
-import { activityText, activityTime, auditIcon, timeAgo } from './activity-rules.ts';
+import { activityText, activityTime, timeAgo } from './activity-rules.ts';
 import { activity, announcements, markAnnouncementsRead, unreadAnnouncementIds } from './notification-feed.ts';
 
 const LEVEL_TONES: Record<string, Tone> = { success: 'success', warning: 'warning', critical: 'danger' };
+
+/** The first hit wins, so "address updated" counts as an addition. */
+const ICONS: [RegExp, LucideIcon][] = [
+  [/create|add/i, Plus],
+  [/update|edit/i, Pencil],
+  [/delete|remove/i, Trash2],
+  [/login|auth/i, KeyRound],
+  [/pay/i, Banknote],
+  [/invoice/i, FileText],
+  [/send|sms|email/i, Send],
+];
+
+function auditIcon(action = ''): LucideIcon {
+  return ICONS.find(([fragment]) => fragment.test(action))?.[1] ?? ClipboardList;
+}
 
 function Announcements({ items }: { items: Announcement[] }) {
   // They stay marked as new for this one look.
