@@ -4,9 +4,12 @@ import path from 'node:path';
 import { normalizePath, type Rolldown } from 'vite';
 import { COMMON_CHUNKS } from './common-chunks.ts';
 import { isMainSection, type SectionsOf } from './declared-sections.ts';
+import { joinPieces } from './join-pieces.ts';
 import { type Page, PAGES_ROOT, PROJECT_ROOT } from './pages.ts';
 
 export type ChunkGroups = (pages: Page[], sectionsOf: SectionsOf) => Rolldown.CodeSplittingGroup[];
+
+type ModuleInfo = Pick<Rolldown.ModuleInfo, 'importedIds' | 'code'>;
 
 type ImportsOf = (id: string) => readonly string[];
 
@@ -60,6 +63,33 @@ export function nameChunks(common: Record<string, string[]>, views: View[], impo
   return names;
 }
 
+/** `nameChunks`, with the smallest shared pieces in fewer chunks. */
+function nameFewChunks(common: Record<string, string[]>, views: View[], infoOf: (id: string) => ModuleInfo) {
+  const importsOf = (id: string) => infoOf(id).importedIds;
+  const names = nameChunks(common, views, importsOf);
+  const chunks = new Map(
+    [...new Set(names.values())].map((name) => [
+      name,
+      { name, size: 0, views: new Set<string>(), imports: new Set<string>() },
+    ]),
+  );
+  for (const [id, name] of names) {
+    const chunk = chunks.get(name);
+    if (!chunk) continue;
+    chunk.size += infoOf(id).code?.length ?? 0;
+    for (const imported of importsOf(id)) {
+      const its = names.get(imported);
+      if (its && its !== name) chunk.imports.add(its);
+    }
+  }
+  for (const view of views.filter(({ isMain }) => isMain)) {
+    for (const id of loadedWith(view.roots, importsOf)) chunks.get(names.get(id) ?? '')?.views.add(view.name);
+  }
+  const joins = joinPieces([...chunks.values()], (name) => name.startsWith('pieces-'));
+  for (const [id, name] of names) names.set(id, joins.get(name) ?? name);
+  return names;
+}
+
 function locate(source: string): string {
   const file = path.join(PROJECT_ROOT, 'web', source);
   if (!existsSync(file)) throw new Error(`tooling/build/common-chunks.ts names ${source}, which is gone.`);
@@ -93,10 +123,10 @@ export const moduleChunkGroups: ChunkGroups = (pages, sectionsOf) => {
   return [
     {
       name(id, graph) {
-        names ??= nameChunks(
+        names ??= nameFewChunks(
           commonRoots(),
           pages.flatMap((page) => viewsOf(page, sectionsOf)),
-          (importer) => graph.getModuleInfo(importer)?.importedIds ?? [],
+          (importer) => graph.getModuleInfo(importer) ?? { importedIds: [], code: null },
         );
         return names.get(id) ?? null;
       },

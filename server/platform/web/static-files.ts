@@ -4,7 +4,7 @@ import { join, resolve, sep } from 'node:path';
 import { getMimeType } from 'hono/utils/mime';
 import { contentPolicy, type TrustedOrigins } from '#contract/app/content-policy.ts';
 import { PORTAL_ADDRESS, PORTAL_ALIAS_PATH } from '#contract/microfinance/portal/borrower-portal.ts';
-import { compress, takesBrotli } from '../http/compress.ts';
+import { compress, compressWell, takesBrotli } from '../http/compress.ts';
 
 const COMPRESSIBLE = /^text\/|javascript|json|svg|xml/;
 const HASHED_NAME = /^\/assets\/.+-[\w-]{8,}\.\w+$/;
@@ -41,6 +41,11 @@ function respond(request: Request, { headers, bytes, compressed }: PreparedFile)
   return new Response(bytes, { headers: { ...headers } });
 }
 
+/** The first to ask need not wait for it. */
+async function compressFurther(file: PreparedFile): Promise<void> {
+  if (file.compressed) file.compressed = await compressWell(file.bytes);
+}
+
 /** Some pages also answer at addresses that name a record, or that have no ending. */
 function pageFor(pathname: string): string {
   if (SHARED_JOB_LINK.test(pathname)) return '/careers/job.html';
@@ -59,7 +64,7 @@ function fileFor(root: string, pathname: string): string | undefined {
   }
 }
 
-/** Serves the built pages. Each file is compressed once, and again after a new build. */
+/** Serves the built pages. Each file is compressed when it is first asked for, and again after a new build. */
 export function createStaticHandler(webDir: string, trusted: TrustedOrigins): (request: Request) => Promise<Response> {
   const root = resolve(webDir);
   const prepared = new Map<string, PreparedFile>();
@@ -72,8 +77,10 @@ export function createStaticHandler(webDir: string, trusted: TrustedOrigins): (r
     if (found.isDirectory()) return Response.redirect(`${origin}${pathname}/${search}`, 308);
 
     const known = prepared.get(file);
-    const current = known?.modifiedAt === found.mtimeMs ? known : await prepare(file, pathname, found.mtimeMs, trusted);
+    if (known?.modifiedAt === found.mtimeMs) return respond(request, known);
+    const current = await prepare(file, pathname, found.mtimeMs, trusted);
     prepared.set(file, current);
+    void compressFurther(current);
     return respond(request, current);
   };
 }

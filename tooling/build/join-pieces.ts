@@ -1,0 +1,72 @@
+/** What a slow line brings, in characters of source, while one of a browser's six requests waits for its answer. */
+const WORTH_OF_A_REQUEST = 12_000;
+
+interface Chunk {
+  name: string;
+  size: number;
+  /** The main views that load it. */
+  views: ReadonlySet<string>;
+  imports: ReadonlySet<string>;
+}
+
+function isReached(target: string, from: Chunk, chunks: ReadonlyMap<string, Chunk>): boolean {
+  const seen = new Set(from.imports);
+  for (const name of seen) for (const next of chunks.get(name)?.imports ?? []) seen.add(next);
+  return seen.has(target);
+}
+
+/** Joined, each view that loads one of the two loads both, in one request. */
+function gainOfJoining(one: Chunk, other: Chunk, chunks: ReadonlyMap<string, Chunk>): number {
+  const shared = one.views.intersection(other.views).size;
+  const extra = one.size * (other.views.size - shared) + other.size * (one.views.size - shared);
+  const gain = shared * WORTH_OF_A_REQUEST - extra;
+  if (gain <= 0) return 0;
+  const views = one.views.union(other.views);
+  // Neither may bring along what some of these views do not load.
+  const brings = [...one.imports.union(other.imports)].some(
+    (name) => name !== one.name && name !== other.name && !chunks.get(name)?.views.isSupersetOf(views),
+  );
+  return brings ? 0 : gain;
+}
+
+function joined(one: Chunk, other: Chunk): Chunk {
+  const imports = new Set(one.imports.union(other.imports));
+  imports.delete(one.name);
+  imports.delete(other.name);
+  return { name: one.name, size: one.size + other.size, views: one.views.union(other.views), imports };
+}
+
+/**
+ * Small chunks that several main views share, by the name of the one that each should join. A request costs more on a
+ * slow line than a few lines that one of the views does not need.
+ */
+export function joinPieces(all: readonly Chunk[], mayJoin: (name: string) => boolean): Map<string, string> {
+  const chunks = new Map(all.map((chunk) => [chunk.name, chunk]));
+  const joins = new Map<string, string>();
+  for (;;) {
+    const pieces = [...chunks.values()].filter(({ name, views }) => views.size > 0 && mayJoin(name));
+    const pairs = pieces.flatMap((one, place) =>
+      pieces.slice(place + 1).map((other) => ({ one, other, gain: gainOfJoining(one, other, chunks) })),
+    );
+    const best = pairs
+      .filter(({ gain }) => gain > 0)
+      .toSorted((first, second) => second.gain - first.gain)
+      .find(({ one, other }) => {
+        const inside = joined(one, other);
+        return !isReached(one.name, inside, chunks) && !isReached(other.name, inside, chunks);
+      });
+    if (!best) return joins;
+
+    const { one, other } = best;
+    for (const [name, target] of joins) if (target === other.name) joins.set(name, one.name);
+    joins.set(other.name, one.name);
+    chunks.delete(other.name);
+    chunks.set(one.name, joined(one, other));
+    for (const [name, chunk] of chunks) {
+      if (!chunk.imports.has(other.name)) continue;
+      const imports = new Set(chunk.imports).add(one.name);
+      imports.delete(other.name);
+      chunks.set(name, { ...chunk, imports });
+    }
+  }
+}
