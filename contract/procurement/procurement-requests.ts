@@ -23,8 +23,9 @@ type SavedRequest = OfBranch & Omit<OrderRequestInput, 'branchId'>;
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /** Production: `summed` is our own, for one order for each status, supplier, currency and rate, with their `count`. */
     'GET /procurement/purchase-orders': {
-      query: OfTenant & PerBranch;
+      query: OfTenant & PerBranch & { summed?: 1 };
       reply: { purchaseOrders?: ServedOrder[]; items?: ServedOrder[] };
     };
     'GET /procurement/purchase-orders/trash': { query: OfTenant; reply: { purchaseOrders?: ServedOrder[] } };

@@ -18,6 +18,8 @@ export interface ServedOrder
   extends Pick<PurchaseOrder, OrderBasis>, Partial<Omit<PurchaseOrder, OrderBasis | 'lines'>> {
   id?: string;
   poNumber?: string;
+  /** For one that stands for so many. */
+  count?: number;
   lines?: ServedOrderLine[];
 }
 

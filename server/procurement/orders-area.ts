@@ -1,8 +1,10 @@
 import * as v from 'valibot';
 import { partyInput } from '#contract/accounting/party.ts';
 import { now } from '#contract/clock.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { purchaseInvoiceInput } from '#contract/procurement/purchase-invoice.ts';
 import { orderInput, orderPaymentInput, receiptInput } from '#contract/procurement/purchase-order.ts';
+import type { ServedOrder } from '#contract/procurement/served-records.ts';
 import { attachToOrders } from '#server/accounting/documents/attachments-area.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { vendors } from '#server/accounting/parties/party-books.ts';
@@ -27,6 +29,23 @@ import { createOrder, updateOrder } from './save-order.ts';
 const ADMIN = { admin: true };
 
 const restoration = v.object({ reinstate: v.optional(v.boolean(), false) });
+
+function orderSums(context: MemberContext): ServedOrder[] {
+  const fields = ['status', 'supplierName', 'currencyCode', 'exchangeRate', 'totalAmount', 'branchId'] as const;
+  const all = inView(context, purchaseOrders.listFields(context, fields));
+  const alike = Map.groupBy(all, ({ status, supplierName, currencyCode, exchangeRate }) =>
+    JSON.stringify([status, supplierName, currencyCode, exchangeRate]),
+  );
+  return [...alike.values()].flatMap((own) =>
+    own.slice(0, 1).map((order) => ({
+      ...order,
+      supplierId: '',
+      createdAt: '',
+      totalAmount: roundMoney(sumBy(own, ({ totalAmount }) => totalAmount)),
+      count: own.length,
+    })),
+  );
+}
 
 function listReceipts(context: MemberContext & RequestParts) {
   const { limit, offset, search } = context.query;
@@ -78,9 +97,11 @@ export const ordersArea = defineArea({
   closedToCashiers: true,
   routes: [
     serve('GET /procurement/purchase-orders', (context) => ({
-      purchaseOrders: inView(context, purchaseOrders.list(context))
-        .map((order) => presentOrder(context, order))
-        .toReversed(),
+      purchaseOrders: context.query.summed
+        ? orderSums(context)
+        : inView(context, purchaseOrders.list(context))
+            .map((order) => presentOrder(context, order))
+            .toReversed(),
     })),
     serve('GET /procurement/purchase-orders/trash', ADMIN, (context) => ({
       purchaseOrders: inView(context, purchaseOrders.listTrash(context)).toReversed(),

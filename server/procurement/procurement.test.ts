@@ -5,6 +5,7 @@ import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import type { ServedOrder } from '#contract/procurement/served-records.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
@@ -71,6 +72,22 @@ test('an order is received, invoiced and paid, and stock and ledger agree', asyn
   expect(
     balances('inventory', 'goodsReceivedNotInvoiced', 'payables', 'withholdingTaxPayable', 'inputVat', 'cash'),
   ).toEqual([130_000, 0, 0, -3400, 21_600, -198_200]);
+});
+
+test('orders of one supplier and status are added up for the dashboard', async () => {
+  const { api, order, approve } = await cementOrder();
+  const lines = [{ description: 'Nails', quantity: 2, unitCost: 7000 }];
+  await api.post(ORDERS, { ...SUPPLIER, branchId: 'main', lines });
+  const sums = async () =>
+    (await api.get<{ purchaseOrders: ServedOrder[] }>(`${ORDERS}?summed=1`)).purchaseOrders.map((sum) => [
+      sum.supplierName,
+      sum.status,
+      sum.count,
+      sum.totalAmount,
+    ]);
+  expect(await sums()).toEqual([['Wazo', 'draft', 2, order.totalAmount + 14_000]]);
+  await approve();
+  expect(await sums()).toHaveLength(2);
 });
 
 test('a wrong receipt is taken back from its place, and the rest of a short delivery is given up', async () => {

@@ -19,7 +19,7 @@ export function cashMovement({ operating, investing, financing, netChange }: Cas
 export function purchasing(orders: readonly PurchaseOrder[]) {
   const statusOf = (order: PurchaseOrder) => order.status?.toLowerCase() ?? '';
   return {
-    open: orders.filter((order) => !CLOSED.has(statusOf(order))).length,
+    open: sumBy(orders, (order) => (CLOSED.has(statusOf(order)) ? 0 : (order.count ?? 1))),
     spend: sumBy(orders, (order) => (SPENT.has(statusOf(order)) ? order.amount : 0)),
     suppliers: new Set(orders.map((order) => order.vendorName).filter(Boolean)).size,
   };

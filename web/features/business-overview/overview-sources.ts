@@ -43,6 +43,8 @@ export interface PurchaseOrder {
   status?: string;
   vendorName?: string;
   amount: number;
+  /** For how many it stands; one unless said. */
+  count?: number | undefined;
 }
 
 export interface LiveStock {

@@ -41,6 +41,7 @@ interface OrderReply {
   totalAmount?: number;
   currencyCode?: string;
   exchangeRate?: number;
+  count?: number;
 }
 
 scopeStatementReads(() => ({ branchId: getActiveBranchId() }));
@@ -157,7 +158,7 @@ async function readContacts() {
 }
 
 async function readPurchaseOrders() {
-  const reply = await companyData.call('GET /procurement/purchase-orders', { query: pageQuery() });
+  const reply = await companyData.call('GET /procurement/purchase-orders', { query: { ...pageQuery(), summed: 1 } });
   const result = mapResult(reply, (listed): OrderReply[] => rowsOf(listed, 'purchaseOrders', 'items'));
   if (result.ok) await loadRatesFor(result.data);
   return mapResult(result, (orders) =>
@@ -165,6 +166,7 @@ async function readPurchaseOrders() {
       status: order.status,
       vendorName: order.vendorName ?? order.vendor ?? order.supplierName,
       amount: restate(order, order.totalAmount),
+      count: order.count,
     })),
   );
 }
