@@ -13,6 +13,7 @@ import type { Condition } from '#server/platform/store/query.ts';
 import { type ActionRecord, actions } from './action-records.ts';
 import { admitWriter, rulesOf } from './action-rules.ts';
 import { detailsShape } from './details-shape.ts';
+import { saleSums } from './factory/sale-sums.ts';
 import { recordAction } from './record-action.ts';
 
 const READ_BY_HOTELS = new Set([...CATALOGUE_TYPES, 'stock-receive']);
@@ -59,9 +60,10 @@ export const actionsArea = defineArea({
   modules: ['manufacturing', 'hotel'],
   routes: [
     serve('GET /manufacturing/actions', (context) => {
-      const { type = '', order, limit, includeVoided } = context.query;
+      const { type = '', order, limit, includeVoided, summed } = context.query;
       const isForHotel = READ_BY_HOTELS.has(type) && can(context, hotelRights.right('catalogue.read'));
       if (!isForHotel) requireModule(context, ['manufacturing']);
+      if (summed && type === 'sale-record') return { actions: seenBy(context, saleSums(context)) };
       const where = { actionType: type || undefined, isVoided: includeVoided === '1' ? undefined : false };
       const conditions: Condition[] = order ? [[`data -> '$.details' ->> ? = ?`, `$."${ORDER_KEY}"`, order]] : [];
       const most = Math.trunc(Number(limit));

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import type { Details, ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { dayOfRecord, type Details, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import type { Amendment } from '#contract/manufacturing/amendment.ts';
+import { soldRow } from '#contract/manufacturing/trade-lines.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { updateDocument } from '#server/accounting/documents/save-document.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
@@ -115,6 +116,24 @@ test('a price includes the VAT that its record names', async () => {
   expect(invoices).toEqual([
     [118_000, 18_000],
     [118_000, 0],
+  ]);
+});
+
+test('sales of one product, day and price are added up for the figures', async () => {
+  const owner = await testCompany();
+  const bread = { Bidhaa: 'Bread', 'Unit price': '2,500' };
+  await record(owner, 'sale-record', { ...bread, Idadi: 2 });
+  await record(owner, 'sale-record', { ...bread, Idadi: '3' });
+  await record(owner, 'sale-record', { ...bread, Idadi: 4, Date: addDays(today(), -1) });
+  await record(owner, 'sale-record', { ...bread, Idadi: 5, 'VAT %': 18 });
+  const { actions: sums } = await owner.api.get<{ actions: ManufacturingAction[] }>(
+    `${ACTIONS}?type=sale-record&summed=day`,
+  );
+  const sold = sums.map((sum) => [dayOfRecord(sum), soldRow(sum.details).qty, soldRow(sum.details).unitPrice]);
+  expect(sold.toSorted()).toEqual([
+    [addDays(today(), -1), 4, 2500],
+    [today(), 5, 2500],
+    [today(), 5, 2500],
   ]);
 });
 
