@@ -129,11 +129,14 @@ test('sales of one product, day and price are added up for the figures', async (
   const { actions: sums } = await owner.api.get<{ actions: ManufacturingAction[] }>(
     `${ACTIONS}?type=sale-record&summed=day`,
   );
-  const sold = sums.map((sum) => [dayOfRecord(sum), soldRow(sum.details).qty, soldRow(sum.details).unitPrice]);
+  const sold = sums.map((sum) => {
+    const { qty, unitPrice } = soldRow(sum.details);
+    return `${dayOfRecord(sum)}: ${qty} at ${unitPrice}`;
+  });
   expect(sold.toSorted()).toEqual([
-    [addDays(today(), -1), 4, 2500],
-    [today(), 5, 2500],
-    [today(), 5, 2500],
+    `${addDays(today(), -1)}: 4 at 2500`,
+    `${today()}: 5 at 2500`,
+    `${today()}: 5 at 2500`,
   ]);
 });
 

@@ -33,7 +33,7 @@ startModulePage({
         '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z&branchId=:branch',
         '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z&branchId=:branch',
         '/accounting/reports/cash-flow?tenantId=:tenant&branchId=:branch',
-        '/accounting/payments?tenantId=:tenant&direction=in&periodStart=:halfYearAgo&branchId=:branch',
+        '/accounting/payments?tenantId=:tenant&direction=in&periodStart=:halfYearAgo&summed=month&branchId=:branch',
         '/accounting/invoices?tenantId=:tenant&limit=500&includeLines=0&documentType=invoice&branchId=:branch',
         '/reporting/executive-dashboard?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z&branchId=:branch',
       ],
