@@ -241,7 +241,7 @@ async function expectSoundBooks({ api, context }: SignedIn): Promise<void> {
 
   const taxOn = (...types: AccountingDocument['documentType'][]) =>
     sumBy(
-      types.flatMap((type) => bookedDocuments(context, ALL_YEAR, type)),
+      types.flatMap((type) => [...bookedDocuments(context, ALL_YEAR, type)].flat()),
       (document) => document.taxAmount,
     );
   const tillVat = sumBy(tills, (sale) => roundMoney((sale.totalAmount * 0.18) / 1.18));
@@ -273,7 +273,8 @@ it.each([7, 2026])('keeps the books sound through random trading, seed %d', { ti
   expect(refused).toBeLessThan(STEPS / 2);
   expectKeptSums(company);
   for (const type of ['invoice', 'credit_note', 'bill'] as const) {
-    const [sales, booked] = [bookedSales(context, ALL_YEAR, type), bookedDocuments(context, ALL_YEAR, type)];
+    const sales = bookedSales(context, ALL_YEAR, type);
+    const booked = [...bookedDocuments(context, ALL_YEAR, type)].flat();
     expect(sumBy(sales, ({ count }) => count)).toBe(booked.length);
     for (const amount of ['totalAmount', 'paidAmount', 'outstandingAmount'] as const)
       expect(sumBy(sales, (row) => row[amount])).toBeCloseTo(
@@ -284,7 +285,7 @@ it.each([7, 2026])('keeps the books sound through random trading, seed %d', { ti
   await expectFoundDocuments(company);
 
   const { assets, liabilities, equity } = balanceSheet(context);
-  const cash = cashFlow(context);
+  const cash = await cashFlow(context);
   expect(assets.total).toBeCloseTo(liabilities.total + equity.total, 2);
   expect(sumBy(cash.operating.lines, (line) => line.amount)).toBeCloseTo(cash.operating.total, 2);
   expect(cash.operating.total + cash.investing.total + cash.financing.total).toBeCloseTo(cash.closingCash, 2);

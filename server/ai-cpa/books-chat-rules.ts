@@ -1,19 +1,23 @@
 import { currentStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { DOCUMENT_STATUSES } from '#contract/accounting/status-names.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { isIssued } from '#contract/reporting/customer-ranking.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { IS_OPEN } from '#server/accounting/documents/open-documents.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { profitAndLoss, trialBalance } from '#server/ledger/statements.ts';
 import { type ChatAnswer, defineChatRules, markdownTable } from '#server/outside/language-model.ts';
-import { listInView } from '#server/platform/company/branch-scope.ts';
+import { listInView, pageInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import type { Where } from '#server/platform/store/collection.ts';
 
 const modules = ['accounting', 'ai_cpa'] as const;
+const ISSUED = DOCUMENT_STATUSES.filter((status) => isIssued({ status }));
 
 function figures(title: string, heading: string, rows: [name: string, amount: number][]): ChatAnswer {
   const rounded = rows.map(([name, amount]) => [name, roundMoney(amount) || 0]);
@@ -24,10 +28,19 @@ function balanceOf(context: MemberContext, accountCode: string): number {
   return accountBalance(context, accountCode, reportScope(context, { periodEnd: today() }));
 }
 
-function overdueCustomers(context: MemberContext): ChatAnswer {
-  const overdue = listInView(context, documents, { documentType: 'invoice', dueDate: { below: today() } }).filter(
+function overdueInvoices(context: MemberContext): AccountingDocument[] {
+  const late = { documentType: 'invoice', dueDate: { below: today() } } as const;
+  return listInView(context, documents, late, { conditions: [[IS_OPEN, context.tenantId]] }).filter(
     (invoice) => currentStatus(invoice, today()) === 'overdue',
   );
+}
+
+function countInvoices(context: MemberContext, where: Where<AccountingDocument>): number {
+  return pageInView(context, documents, { documentType: 'invoice', ...where }, { limit: 1 }).total;
+}
+
+function overdueCustomers(context: MemberContext): ChatAnswer {
+  const overdue = overdueInvoices(context);
   if (overdue.length === 0) return { text: inBoth(['No customer is overdue.', 'Hakuna mteja aliyechelewa kulipa.']) };
   const debts = [...Map.groupBy(overdue, (invoice) => invoice.customerName)].map(
     ([name, invoices]): [string, number] => [
@@ -54,23 +67,18 @@ function resultSince(context: MemberContext, title: string, periodStart: string)
 }
 
 function openPoints(context: MemberContext): ChatAnswer {
-  const invoices = listInView(context, documents, { documentType: 'invoice' });
-  const count = (counts: (invoice: AccountingDocument) => boolean) => invoices.filter(counts).length;
   const { totalDebit, totalCredit } = trialBalance(context, reportScope(context, { periodEnd: today() }));
   const points = [
     [
       inBoth(['Shillings by which the trial balance is out', 'Shilingi ambazo urari wa majaribio haulingani']),
       roundMoney(totalDebit - totalCredit) || 0,
     ],
-    [inBoth(['Invoices still in draft', 'Ankara ambazo bado ni rasimu']), count(({ status }) => status === 'draft')],
+    [inBoth(['Invoices still in draft', 'Ankara ambazo bado ni rasimu']), countInvoices(context, { status: 'draft' })],
     [
       inBoth(['Issued invoices without a fiscal receipt', 'Ankara zilizotolewa bila risiti ya EFD']),
-      count((invoice) => isIssued(invoice) && !invoice.fiscalReceiptNumber),
+      countInvoices(context, { status: { in: ISSUED }, fiscalReceiptNumber: { in: [null, ''] } }),
     ],
-    [
-      inBoth(['Overdue invoices', 'Ankara zilizochelewa']),
-      count((invoice) => currentStatus(invoice, today()) === 'overdue'),
-    ],
+    [inBoth(['Overdue invoices', 'Ankara zilizochelewa']), overdueInvoices(context).length],
   ];
   return {
     text: `**${inBoth(['To settle before an audit', 'Ya kumaliza kabla ya ukaguzi'])}**\n${markdownTable([inBoth(['Point', 'Jambo']), inBoth(['Found', 'Idadi'])], points)}`,

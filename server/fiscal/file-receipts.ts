@@ -3,8 +3,10 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { type FilingOutcome, sendToDevice } from '#server/outside/fiscal-device.ts';
-import { listInView } from '#server/platform/company/branch-scope.ts';
+import { listInView, portionsInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { gather } from '#server/platform/long-list.ts';
+import { takingTurns } from '#server/platform/turns.ts';
 import { closeCaptureTask, raiseCaptureTask } from './capture-tasks.ts';
 import { readyDevice } from './devices.ts';
 import { markFiled, markInvoice, payloadOf, prepareReceipt, receipts, type StoredReceipt } from './receipts.ts';
@@ -77,11 +79,27 @@ export function fileEach(context: TenantContext, queue: readonly StoredReceipt[]
 }
 
 /** Prepares every paid invoice that has no receipt, then files all that is waiting. */
-export function runProcessor(context: MemberContext) {
-  const unfiled = listInView(context, documents, { documentType: 'invoice', status: 'paid' }).filter(
-    (invoice) => !isFiscalised(invoice),
-  );
-  // The list may show less of an invoice than its receipt must say.
-  for (const { invoiceId } of unfiled) prepareInvoice(context, documents.get(context, invoiceId));
-  return fileEach(context, listInView(context, receipts, { submissionStatus: 'pending' }));
+export async function runProcessor(context: MemberContext) {
+  const othersTurn = takingTurns();
+  const { portions } = portionsInView(context, documents, { documentType: 'invoice', status: 'paid' }, {});
+  const unfiled = await gather(portions(), (some) => some.filter((invoice) => !isFiscalised(invoice)));
+  for (const { invoiceId } of unfiled) {
+    // The list may show less of an invoice than its receipt must say, and it may have changed since.
+    const invoice = documents.find(context, invoiceId);
+    if (invoice && isInForce(invoice) && !isFiscalised(invoice))
+      context.db.transaction(() => prepareInvoice(context, invoice));
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await othersTurn();
+  }
+
+  const run = { processed: 0, failed: 0 };
+  for (const { receiptRecordId } of listInView(context, receipts, { submissionStatus: 'pending' })) {
+    const waiting = receipts.findBy(context, { receiptRecordId, submissionStatus: 'pending' });
+    const { processed, failed } = context.db.transaction(() => fileEach(context, waiting ? [waiting] : []));
+    run.processed += processed;
+    run.failed += failed;
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await othersTurn();
+  }
+  return run;
 }

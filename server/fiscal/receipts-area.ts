@@ -8,14 +8,15 @@ import type { Words } from '#contract/wording.ts';
 import { findAtDevice, portalReceiptPdf } from '#server/outside/fiscal-device.ts';
 import { invoiceInScope } from '#server/payments/transactions.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
+import { getInScope, listInView, portionsInView } from '#server/platform/company/branch-scope.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { fileReply, removeFile, storeFile } from '#server/platform/files.ts';
 import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response.ts';
 import { say } from '#server/platform/language.ts';
+import { LONG_LIST, LongList } from '#server/platform/long-list.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, type RequestParts } from '#server/platform/route.ts';
+import { LongAnswer, reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -106,8 +107,10 @@ export const fiscalReceiptsArea = defineArea({
       if (context.query.joined) return pageOfReceipts(context, context.query);
       const numbers = [receiptNumber, invoiceId].filter((number) => number !== undefined);
       const under = numbers.length > 0 ? { receiptNumber: { in: numbers } } : {};
-      const list = listInView(context, receipts, under).toReversed();
-      return context.query.format === 'csv' ? csvResponse(list, CSV_COLUMNS) : { receipts: list.map(shown) };
+      const { total, portions } = portionsInView(context, receipts, under, { descending: true });
+      if (context.query.format === 'csv') return csvResponse(portions(), CSV_COLUMNS);
+      const list = portions().map((some) => some.map(shown));
+      return total > LONG_LIST ? new LongList('receipts', list, { total }) : { receipts: [...list].flat() };
     }),
 
     serve('POST /tra-vfd/receipts', { body: manualReceiptInput }, (context) =>
@@ -163,7 +166,10 @@ export const fiscalReceiptsArea = defineArea({
 export const fiscalisationArea = defineArea({
   modules: ['tra_vfd'],
   routes: [
-    serve('POST /payments/invoices/fiscalization/processor/run', runProcessor),
+    serve(
+      'POST /payments/invoices/fiscalization/processor/run',
+      (context) => new LongAnswer(() => runProcessor(context)),
+    ),
 
     serve('POST /payments/invoices/:invoiceId/fiscalization/prepare', (context) => {
       const invoice = invoiceInScope(context, context.params.invoiceId);

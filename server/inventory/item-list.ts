@@ -90,7 +90,7 @@ export function listItems(context: MemberContext & RequestParts): { items: Item[
 /** Every match, whatever the `limit`: a file has no next page. */
 export function itemsAsCsv(context: MemberContext & RequestParts): Response {
   const { items: all } = listItems({ ...context, query: { ...context.query, limit: undefined } });
-  return csvResponse(all, {
+  return csvResponse([all], {
     SKU: (item) => item.sku,
     Name: (item) => item.name,
     Category: (item) => item.category,

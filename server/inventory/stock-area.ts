@@ -103,7 +103,8 @@ function expiryAlerts(context: MemberContext): ExpiryAlerts {
 /** By item id: what was sold since the day, less what came back. */
 function soldQuantities(context: MemberContext, query: RequestParts['query']): Record<string, number> {
   const { from = '', branchId, warehouseId } = query;
-  const sales = movements.list(context, {
+  const fields = ['itemId', 'quantity', 'direction', 'occurredAt', 'branchId', 'warehouseId'] as const;
+  const sales = movements.listFields(context, fields, {
     movementType: { in: ['sale_issue', 'sale_return'] },
     // With an end too, the days are looked up, not sifted.
     occurredAt: { from: addDays(from, -1), to: '9999' },

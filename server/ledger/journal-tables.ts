@@ -1,3 +1,4 @@
+import { addDays, endOfMonth } from '#contract/calendar-day.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineTables, type SqlValue } from '#server/platform/store/database.ts';
 
@@ -13,6 +14,7 @@ defineTables(`
     ON journal_entries (tenant_id, day, status, branch_id, project_id, id);
   CREATE INDEX IF NOT EXISTS journal_entries_by_status ON journal_entries (tenant_id, status, day);
   CREATE INDEX IF NOT EXISTS journal_entries_by_source ON journal_entries (tenant_id, source_id);
+  CREATE INDEX IF NOT EXISTS journal_entries_by_source_type ON journal_entries (tenant_id, source_type, day);
   CREATE TABLE IF NOT EXISTS journal_lines (
     entry_id TEXT NOT NULL REFERENCES journal_entries ON DELETE CASCADE,
     account_id TEXT NOT NULL, amount INTEGER NOT NULL, description TEXT NOT NULL
@@ -35,11 +37,23 @@ export interface LedgerScope {
   projectId?: string | undefined;
 }
 
+/** The scope month by month, or as it is when it has no first or no last day. */
+export function monthsIn(scope: LedgerScope): LedgerScope[] {
+  const { from, to } = scope;
+  if (!from || !to || endOfMonth(from) >= to) return [scope];
+  const end = endOfMonth(from);
+  return [{ ...scope, to: end }, ...monthsIn({ ...scope, from: addDays(end, 1) })];
+}
+
 export interface EntryFilter extends LedgerScope {
   journalEntryId?: string | undefined;
   referenceType?: string | undefined;
   referenceId?: string | undefined;
   status?: string | undefined;
+  /** With a line on one of these. */
+  accountIds?: readonly string[] | undefined;
+  /** Only those of no project. */
+  isUntagged?: boolean | undefined;
   /** In the number or the narration, and the entries that have lines on these accounts or of this sum. */
   search?: { text: string; accountIds: readonly string[]; minorUnits: number | null } | undefined;
   /** Records whose entries a search must not find. */
@@ -50,6 +64,11 @@ export interface EntryFilter extends LedgerScope {
 const ON_LINES = `entry.id IN (SELECT entry_id FROM journal_lines
   WHERE account_id IN (SELECT value FROM json_each(?)) OR abs(amount) = ?)`;
 
+/** Few entries are looked at one by one; for many, all lines are looked through once. */
+const onAccounts = (areFew: boolean) =>
+  `entry.id IN (SELECT entry_id FROM journal_lines
+    WHERE ${areFew ? 'entry_id = entry.id AND ' : ''}account_id IN (SELECT value FROM json_each(?)))`;
+
 /** The conditions on `journal_entries AS entry`. */
 export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter): { sql: string; values: SqlValue[] } {
   const optional = Object.entries({
@@ -58,10 +77,11 @@ export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter
     'entry.branch_id IN (SELECT value FROM json_each(?))': filter.branchIds && JSON.stringify(filter.branchIds),
     'entry.project_id = ?': filter.projectId,
     'entry.id = ?': filter.journalEntryId,
-    'entry.source_type = ?': filter.referenceType,
+    // With the `+`, the few entries of one record are found by that, and not among all of its type or status.
+    [`${filter.referenceId ? '+' : ''}entry.source_type = ?`]: filter.referenceType,
     'entry.source_id = ?': filter.referenceId,
-    // With the `+`, the few entries of one record are found by that, and not among all of this status.
-    [filter.referenceId ? '+entry.status = ?' : 'entry.status = ?']: filter.status,
+    [`${filter.referenceId ? '+' : ''}entry.status = ?`]: filter.status,
+    [onAccounts(Boolean(filter.projectId ?? filter.from))]: filter.accountIds && JSON.stringify(filter.accountIds),
     "ifnull(entry.source_id, '') NOT IN (SELECT value FROM json_each(?))":
       filter.search && filter.hiddenSources && JSON.stringify(filter.hiddenSources),
   }).filter((condition): condition is [string, string] => condition[1] !== undefined);
@@ -71,7 +91,12 @@ export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter
     ? ` AND (instr(lower(entry.number || ' ' || entry.narration), ?)${looksAtLines ? ` OR ${ON_LINES}` : ''})`
     : '';
   return {
-    sql: ['entry.tenant_id = ?', ...optional.map(([sql]) => sql)].join(' AND ') + found,
+    sql:
+      [
+        'entry.tenant_id = ?',
+        ...(filter.isUntagged ? ['entry.project_id IS NULL'] : []),
+        ...optional.map(([sql]) => sql),
+      ].join(' AND ') + found,
     values: [
       tenantId,
       ...optional.map(([, value]) => value),

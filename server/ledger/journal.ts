@@ -2,6 +2,7 @@ import type { JournalEntry, JournalLine } from '#contract/ledger/journal-entry.t
 import type { EntryOrder } from '#contract/ledger/ledger-requests.ts';
 import { fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { selectPlaces } from '#server/platform/store/database.ts';
 import { accounts } from './accounts.ts';
 import { entryConditions, type EntryFilter } from './journal-tables.ts';
 
@@ -42,14 +43,16 @@ export function placesOfEntries(
   { limit = -1, offset = 0, ...order }: EntryPage = {},
 ): number[] {
   const { sql, values } = entryConditions(context, filter);
-  const found = context.db.all<{ place: number }>(
-    `SELECT rowid AS place FROM journal_entries AS entry WHERE ${sql}
+  // That index also tells the project, so that no entry has to be read for it.
+  const index = filter.isUntagged ? 'INDEXED BY journal_entries_in_scope' : '';
+  return selectPlaces(
+    context.db,
+    `SELECT entry.rowid AS place FROM journal_entries AS entry ${index} WHERE ${sql}
      ORDER BY ${orderOf(order)} LIMIT ? OFFSET ?`,
     ...values,
     limit,
     offset,
   );
-  return found.map(({ place }) => place);
 }
 
 /** The entries of these places with their lines, in shillings. */

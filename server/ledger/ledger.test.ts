@@ -36,7 +36,7 @@ it('draws statements that agree with one another', async () => {
     liabilities: { total: 200 },
     equity: { total: 1250 },
   });
-  expect(cashFlow(context, february)).toMatchObject({
+  expect(await cashFlow(context, february)).toMatchObject({
     openingCash: 1000,
     operating: { total: -50 },
     investing: { total: -300 },
@@ -51,7 +51,7 @@ it('tells what customers paid from what suppliers were paid, also with an exchan
   postEntry(context, { narration, lines: [debit(ACCOUNT.payables, 5000), credit(ACCOUNT.bank, 4000), gain] });
   postEntry(context, { narration, lines: [debit(ACCOUNT.bank, 8000), credit(ACCOUNT.receivables, 7000), gain] });
 
-  expect(cashFlow(context).operating.lines).toEqual([
+  expect((await cashFlow(context)).operating.lines).toEqual([
     { description: 'Received from customers', amount: 80 },
     { description: 'Paid to suppliers, staff and for expenses', amount: -40 },
   ]);

@@ -1,5 +1,6 @@
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { LongAnswer } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { reportScope } from './report-scope.ts';
 import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from './statements.ts';
@@ -24,7 +25,11 @@ export const statementsArea = defineArea({
 
     serve('GET /accounting/reports/cash-flow', (context) => {
       const { from = startOfMonth(today()), to = today(), ...scope } = reportScope(context, context.query);
-      return { ...cashFlow(context, { ...scope, from, to }), periodStart: from, periodEnd: to };
+      return new LongAnswer(async () => ({
+        ...(await cashFlow(context, { ...scope, from, to })),
+        periodStart: from,
+        periodEnd: to,
+      }));
     }),
   ],
 });

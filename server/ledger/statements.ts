@@ -12,8 +12,9 @@ import type {
 } from '#contract/ledger/statements.ts';
 import { fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { letOthersIn } from '#server/platform/turns.ts';
 import { accountTotals, type AccountTotals } from './balances.ts';
-import { entryConditions, type LedgerScope } from './journal-tables.ts';
+import { entryConditions, type LedgerScope, monthsIn } from './journal-tables.ts';
 
 type Test = (totals: AccountTotals) => boolean;
 
@@ -174,22 +175,20 @@ function cashEntries(context: TenantContext, scope: LedgerScope, all: AccountTot
 type Moved = ReturnType<typeof cashEntries>;
 
 /** Each account's share in the entries that moved cash. */
-function movedWithCash({ db }: TenantContext, moved: Moved, all: AccountTotals[]): AccountTotals[] {
-  const rows = db.all<{ accountId: string; net: number }>(
+function movedWithCash({ db }: TenantContext, moved: Moved) {
+  return db.all<{ accountId: string; net: number }>(
     `${moved.sql} SELECT account_id AS accountId, total(amount) AS net
      FROM moved JOIN journal_lines ON entry_id = moved.id GROUP BY account_id`,
     ...moved.values,
   );
-  const nets = new Map(rows.map(({ accountId, net }) => [accountId, net]));
-  return all.map((totals) => ({ ...totals, net: nets.get(totals.account.accountId) ?? 0 }));
 }
 
 /** Each entry counts whole, under the first party that it touches: a cash sale with its VAT is money from a customer. */
-function receiptsAndPayments({ db }: TenantContext, moved: Moved, all: AccountTotals[]): CashActivity['lines'] {
+function receiptsAndPayments({ db }: TenantContext, moved: Moved, all: AccountTotals[]) {
   const parties = all
     .filter((totals) => !isCash(totals) && activityOf(totals) === 'operating')
     .map((totals) => [totals.account.accountId, partyOf(totals)]);
-  const rows = db.all<{ party: string; received: number; paid: number }>(
+  return db.all<{ party: string; received: number; paid: number }>(
     `${moved.sql} SELECT party, total(max(amount, 0)) AS received, total(min(amount, 0)) AS paid FROM (
        SELECT -total(amount) AS amount,
          CASE WHEN max(party.value = 'customers') THEN 'customers'
@@ -202,11 +201,14 @@ function receiptsAndPayments({ db }: TenantContext, moved: Moved, all: AccountTo
     ...moved.values,
     JSON.stringify(Object.fromEntries(parties)),
   );
+}
+
+function cashLines(rows: ReturnType<typeof receiptsAndPayments>): CashActivity['lines'] {
   return Object.entries(CASH_LINES).flatMap(([party, [received, paid]]) => {
-    const own = rows.find((row) => row.party === party);
+    const own = rows.filter((row) => row.party === party);
     return [
-      { description: received, amount: fromMinorUnits(own?.received ?? 0) },
-      { description: paid, amount: fromMinorUnits(own?.paid ?? 0) },
+      { description: received, amount: fromMinorUnits(sumBy(own, (row) => row.received)) },
+      { description: paid, amount: fromMinorUnits(sumBy(own, (row) => row.paid)) },
     ].filter(({ amount }) => amount !== 0);
   });
 }
@@ -215,18 +217,30 @@ function receiptsAndPayments({ db }: TenantContext, moved: Moved, all: AccountTo
  * Every entry balances, so what cash gained is what the other accounts gave. Operating money is told as
  * receipts and payments, and the other activities account by account.
  */
-export function cashFlow(context: TenantContext, scope: LedgerScope = {}): CashFlow {
+export async function cashFlow(context: TenantContext, scope: LedgerScope = {}): Promise<CashFlow> {
   const all = accountTotals(context, scope);
   const before = scope.from ? accountTotals(context, { ...scope, from: undefined, to: addDays(scope.from, -1) }) : [];
-  const moved = cashEntries(context, scope, all);
+  const shares: ReturnType<typeof movedWithCash> = [];
+  const operations: ReturnType<typeof receiptsAndPayments> = [];
+  // These entries are looked at one by one, which takes long for a year.
+  for (const month of monthsIn(scope)) {
+    const moved = cashEntries(context, month, all);
+    shares.push(...movedWithCash(context, moved));
+    operations.push(...receiptsAndPayments(context, moved, all));
+    // oxlint-disable-next-line no-await-in-loop -- others get their turn
+    await letOthersIn();
+  }
+  const shareOf = Map.groupBy(shares, ({ accountId }) => accountId);
   const activities = Object.groupBy(
-    movedWithCash(context, moved, all).filter((totals) => !isCash(totals)),
+    all
+      .map((totals) => ({ ...totals, net: sumBy(shareOf.get(totals.account.accountId) ?? [], ({ net }) => net) }))
+      .filter((totals) => !isCash(totals)),
     activityOf,
   );
   return {
     openingCash: netOf(before.filter(isCash), DEBIT),
     operating: {
-      lines: receiptsAndPayments(context, moved, all),
+      lines: cashLines(operations),
       total: netOf(activities.operating ?? [], CREDIT),
     },
     investing: activity(activities.investing),

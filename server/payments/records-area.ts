@@ -5,7 +5,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { requireBranch } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply } from '#server/platform/route.ts';
+import { LongAnswer, reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { holdAsAdvance } from './collect-money.ts';
 import { invoiceInScope, listTransactions } from './transactions.ts';
@@ -40,7 +40,7 @@ function recordPayment(context: MemberContext, input: PaymentRecordInput) {
 export const paymentRecordsArea = defineArea({
   modules: ['payments'],
   routes: [
-    serve('GET /payments/transactions', (context) => ({ transactions: listTransactions(context) })),
+    serve('GET /payments/transactions', (context) => new LongAnswer(() => listTransactions(context))),
 
     serve('POST /payments/records', { body: paymentRecordInput }, (context) => {
       const { referenceNumber, outstandingAmount } = recordPayment(context, context.body);

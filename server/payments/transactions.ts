@@ -8,8 +8,9 @@ import { cashAccountFor } from '#server/accounting/documents/document-postings.t
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { accounts } from '#server/ledger/accounts.ts';
-import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
+import { getInScope, listInView, portionsInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { gather, LongList, portionsOf } from '#server/platform/long-list.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { checkoutSessions } from './checkout-sessions.ts';
 import { UNKNOWN_PAYER } from './collect-money.ts';
@@ -59,7 +60,7 @@ function declined(session: Stored<CheckoutSession>): Transaction {
 }
 
 /** Read from the books, so that a payment recorded or deleted in accounting shows here as it does there. Latest first. */
-export function listTransactions(context: MemberContext): Transaction[] {
+export async function listTransactions(context: MemberContext): Promise<LongList> {
   const sessions = listInView(context, checkoutSessions);
   const sessionOf = new Map(sessions.map((session) => [session.gatewayReference, session]));
   const phoneOf = new Map(customers.list(context).map(({ customerId, phone }) => [customerId, phone]));
@@ -87,10 +88,14 @@ export function listTransactions(context: MemberContext): Transaction[] {
       };
     });
 
-  return [
-    ...listInView(context, documents).filter(isInForce).flatMap(rowsOf),
-    ...sessions.filter(({ status }) => status === 'failed').map(declined),
-  ]
+  const { portions } = portionsInView(context, documents, {}, {});
+  const received = await gather(portions(), (some) => some.filter(isInForce).flatMap(rowsOf));
+  const all = [...received, ...sessions.filter(({ status }) => status === 'failed').map(declined)]
     .toReversed()
-    .toSorted((first, second) => second.date.localeCompare(first.date));
+    .toSorted((first, second) => (second.date < first.date ? -1 : Number(second.date > first.date)));
+  return new LongList(
+    'transactions',
+    portionsOf(all, (some) => some),
+    { total: all.length },
+  );
 }

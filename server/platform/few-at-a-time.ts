@@ -1,17 +1,9 @@
-import { setImmediate } from 'node:timers/promises';
 import { together } from '#contract/portions.ts';
 import { LongAnswer } from './route.ts';
+import { letOthersIn } from './turns.ts';
 
 /** So many rows take the server some 20 ms. */
 const AT_ONCE = 20;
-/** A small request needs a few turns until it is answered. */
-const TURNS = 5;
-
-async function letOthersIn(): Promise<void> {
-  // oxlint-disable-next-line no-await-in-loop -- one turn after the other
-  for (let turn = 0; turn < TURNS; turn += 1) await setImmediate();
-}
-
 /**
  * Works through the rows of an import, which stand or fall alone, and lets others in between. `start` is the place of
  * the first of these few.

@@ -50,7 +50,7 @@ type AnswerTo<Promised> = unknown extends Promised
   ? Answer | Record<string, unknown>
   : [Promised] extends [Blob]
     ? Response
-    : Promised | Reply<(Promised & object) | { error: string }> | LongAnswer<Promised & object> | LongList;
+    : Promised | Reply<(Promised & object) | { error: string }> | LongAnswer<(Promised & object) | LongList> | LongList;
 
 /** A list that can be asked for as `format=csv` is then a file. */
 type FileAnswerTo<Query> = 'format' extends keyof Query ? Response : never;

@@ -9,6 +9,7 @@ import type { LedgerScope } from '#server/ledger/journal-tables.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { branchOf, veiled } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { portionsOf } from '#server/platform/long-list.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 
 export type BoundedScope = LedgerScope & { from: string; to: string };
@@ -43,9 +44,15 @@ const issuedIn = ({ from, to }: BoundedScope, documentType: DocumentType) => ({
   issueDate: { from, to },
 });
 
-/** The documents of a type that stand in the books for the scope, with their amounts restated in shillings. */
+export type BookedDocument = Stored<AccountingDocument>;
+
+/**
+ * The documents of a type that stand in the books for the scope, with their amounts restated in shillings: some hundred
+ * at a time, since a year may hold tens of thousands.
+ */
 export function bookedDocuments(context: MemberContext, scope: BoundedScope, documentType: DocumentType) {
-  return inBooks(veiled(context, documents, documents.list(context, issuedIn(scope, documentType))), scope);
+  const places = documents.places(context, issuedIn(scope, documentType), {});
+  return portionsOf(places, (some) => inBooks(veiled(context, documents, documents.at(context, some)), scope));
 }
 
 /** The documents of one customer that are alike in status and currency, added up. */

@@ -10,20 +10,24 @@ import {
   profitAndLossStatement,
   statementCells,
 } from '#contract/ledger/statement-rows.ts';
-import { postedVat } from '#contract/ledger/vat-account.ts';
+import { isVatAccount, postedVat } from '#contract/ledger/vat-account.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import type { ReportKey } from '#contract/reporting/report-export.ts';
 import type { Words } from '#contract/wording.ts';
 import { customers, vendors } from '#server/accounting/parties/party-books.ts';
+import { accounts } from '#server/ledger/accounts.ts';
+import { monthsIn } from '#server/ledger/journal-tables.ts';
 import { listEntries } from '#server/ledger/journal.ts';
 import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from '#server/ledger/statements.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { say } from '#server/platform/language.ts';
+import { gather } from '#server/platform/long-list.ts';
+import { letOthersIn } from '#server/platform/turns.ts';
 import { topCustomers } from './executive-dashboard.ts';
 import { ledgerTrend } from './ledger-trend.ts';
-import { bookedDocuments, type BoundedScope } from './report-request.ts';
+import { type BookedDocument, bookedDocuments, type BoundedScope } from './report-request.ts';
 
-type ReportTable = (context: MemberContext, scope: BoundedScope) => CsvCell[][];
+type ReportTable = (context: MemberContext, scope: BoundedScope) => CsvCell[][] | Promise<CsvCell[][]>;
 
 const inReadersLanguage = (english: string, swahili: string) => say([english, swahili]);
 
@@ -53,21 +57,40 @@ function tinsOf(context: MemberContext): Map<string, string | undefined> {
   ]);
 }
 
-const vatReport: ReportTable = (context, scope) => {
+/** What the ledger owes for the scope, from the entries that touch an account of VAT. */
+async function vatPayable(context: MemberContext, scope: BoundedScope): Promise<number> {
+  const accountIds = accounts
+    .list(context)
+    .filter(({ accountCode, name }) => isVatAccount({ accountCode, accountName: name }))
+    .map(({ accountId }) => accountId);
+  let payable = 0;
+  for (const month of monthsIn(scope)) {
+    const { output, input } = postedVat(listEntries(context, { ...month, status: 'posted', accountIds }));
+    payable += output - input;
+    // oxlint-disable-next-line no-await-in-loop -- others get their turn
+    await letOthersIn();
+  }
+  return roundMoney(payable);
+}
+
+const vatReport: ReportTable = async (context, scope) => {
   const tins = tinsOf(context);
-  const taxed = VAT_SIGNS.flatMap(([type, sign, name]) =>
-    bookedDocuments(context, scope, type)
-      .filter((document) => document.taxAmount !== 0)
-      .map((document) => ({
-        ...document,
-        typeName: say(name),
-        net: sign * roundMoney(document.totalAmount - document.taxAmount),
-        vat:
-          sign * roundMoney(document.taxAmount - inShillings(otherTaxOf(document, document.otherTaxRates), document)),
-      })),
-  );
-  const posted = postedVat(listEntries(context, { ...scope, status: 'posted' }));
-  const payable = roundMoney(posted.output - posted.input);
+  const taxed: { vat: number; cells: CsvCell[] }[] = [];
+  for (const [type, sign, name] of VAT_SIGNS) {
+    const toRow = (document: BookedDocument) => {
+      const { totalAmount, taxAmount, otherTaxRates, issueDate, referenceNumber, customerName } = document;
+      const vat = sign * roundMoney(taxAmount - inShillings(otherTaxOf(document, otherTaxRates), document));
+      const tin = document.customerTin || tins.get(document.customerId);
+      const net = sign * roundMoney(totalAmount - taxAmount);
+      return { vat, cells: [formatDayFirst(issueDate), say(name), referenceNumber, customerName, tin, net, vat] };
+    };
+    const isTaxed = ({ taxAmount }: BookedDocument) => taxAmount !== 0;
+    taxed.push(
+      // oxlint-disable-next-line no-await-in-loop -- one type after the other
+      ...(await gather(bookedDocuments(context, scope, type), (some) => some.filter(isTaxed).map(toRow))),
+    );
+  }
+  const payable = await vatPayable(context, scope);
   // The tills' sales and journals have no document, and less than a shilling is the rounding of foreign amounts.
   const rest = roundMoney(payable - sumBy(taxed, (row) => row.vat));
   return [
@@ -80,15 +103,7 @@ const vatReport: ReportTable = (context, scope) => {
       say(['Before VAT (TSh)', 'Kabla ya VAT (TSh)']),
       say(['VAT payable (TSh)', 'VAT ya kulipa (TSh)']),
     ],
-    ...taxed.map((row) => [
-      formatDayFirst(row.issueDate),
-      row.typeName,
-      row.referenceNumber,
-      row.customerName,
-      row.customerTin || tins.get(row.customerId),
-      row.net,
-      row.vat,
-    ]),
+    ...taxed.map(({ cells }) => cells),
     ...(Math.abs(rest) < 1
       ? []
       : [
@@ -157,7 +172,8 @@ export const reportTables: Record<ReportKey, ReportTable> = {
     statementCells(profitAndLossStatement(profitAndLoss(context, scope), inReadersLanguage)),
   'balance-sheet': (context, scope) =>
     statementCells(balanceSheetStatement(balanceSheet(context, scope), inReadersLanguage)),
-  'cash-flow': (context, scope) => statementCells(cashFlowStatement(cashFlow(context, scope), inReadersLanguage)),
+  'cash-flow': async (context, scope) =>
+    statementCells(cashFlowStatement(await cashFlow(context, scope), inReadersLanguage)),
   'vat-report': vatReport,
   'sales-summary': salesSummary,
   'payroll-report': payrollReport,

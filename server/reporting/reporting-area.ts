@@ -3,6 +3,7 @@ import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import { FINANCE_ROLES, REPORT_KEYS } from '#contract/reporting/report-export.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { LongAnswer } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { executiveDashboard } from './executive-dashboard.ts';
 import { boundedScope } from './report-request.ts';
@@ -33,11 +34,11 @@ export const reportingArea = defineArea({
       }
       const { reportKey } = context.body;
       const scope = boundedScope(context, context.body);
-      return {
-        content: writeCsv(reportTables[reportKey](context, scope)),
+      return new LongAnswer(async () => ({
+        content: writeCsv(await reportTables[reportKey](context, scope)),
         contentType: CSV_MEDIA_TYPE,
         filename: `${reportKey}-${scope.to}.csv`,
-      };
+      }));
     }),
   ],
 });

@@ -84,7 +84,11 @@ function listDocuments(context: MemberContext & RequestParts) {
 
   const sums = onlyIds ? undefined : findSums(context, context.query);
   const all = sums ? undefined : findInPortions(context, context.query, onlyIds);
-  if (all && all.total > LONG_LIST && !format)
+  if (all && format === 'csv') {
+    const listed = (rows: readonly AccountingDocument[]) => rows.map((document) => withCurrentStatus(document, day));
+    return csvResponse(all.portions().map(listed), CSV_COLUMNS);
+  }
+  if (all && all.total > LONG_LIST)
     return new LongList('invoices', all.portions().map(present), {
       total: all.total,
       offset: offset ? Number(offset) : undefined,
@@ -92,11 +96,7 @@ function listDocuments(context: MemberContext & RequestParts) {
   const { rows, total } = all
     ? { rows: [...all.portions()].flat(), total: all.total }
     : (sums ?? findDocuments(context, context.query, onlyIds));
-  if (format === 'csv')
-    return csvResponse(
-      rows.map((document) => withCurrentStatus(document, day)),
-      CSV_COLUMNS,
-    );
+  if (format === 'csv') return csvResponse([rows.map((document) => withCurrentStatus(document, day))], CSV_COLUMNS);
   return {
     invoices: present(rows),
     total,

@@ -1,8 +1,8 @@
 import { pipeline, Readable } from 'node:stream';
-import { setImmediate } from 'node:timers/promises';
 import { byteStream } from '../byte-stream.ts';
 import { inLanguage, readable, readersLanguage } from '../language.ts';
 import type { LongList } from '../long-list.ts';
+import { letOthersIn } from '../turns.ts';
 import { compressing, takesBrotli } from './compress.ts';
 
 async function* textOf({ name, portions, rest }: LongList): AsyncGenerator<string> {
@@ -15,7 +15,7 @@ async function* textOf({ name, portions, rest }: LongList): AsyncGenerator<strin
     if (rows) yield readable(separator + rows, language);
     separator ||= rows && ',';
     // oxlint-disable-next-line no-await-in-loop -- others get their turn
-    await setImmediate();
+    await letOthersIn();
   }
   yield ']}';
 }

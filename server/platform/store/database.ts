@@ -64,6 +64,12 @@ export function isDiskFull(failure: unknown): boolean {
   return code === 'ENOSPC' || errcode === SQLITE_FULL;
 }
 
+/** What this selects as `place`, in its order. One text is read far faster than a hundred thousand rows. */
+export function selectPlaces(db: Database, sql: string, ...values: SqlValue[]): number[] {
+  const found = db.first<{ places: string }>(`SELECT json_group_array(place) AS places FROM (${sql})`, ...values);
+  return JSON.parse(found?.places ?? '[]');
+}
+
 export function openDatabase(file: string): Database {
   const sqlite = new DatabaseSync(file, { timeout: 5000 });
   // With `FULL`, a power cut takes back nothing that has been confirmed.

@@ -1,4 +1,4 @@
-import { defineTables, type Database, type SqlValue } from './database.ts';
+import { defineTables, selectPlaces, type Database, type SqlValue } from './database.ts';
 import type { Condition, ListOptions, Page, Tests } from './query.ts';
 
 defineTables(`
@@ -156,13 +156,13 @@ const isByIndex = ({ search, conditions, readsIndex }: Selection) =>
 export function placesOfRecords(db: Database, selection: Selection): number[] {
   const { sql, values } = conditionsOf(selection);
   const index = isByIndex(selection) ? '' : 'INDEXED BY records_in_order';
-  const found = db.all<{ position: number }>(
-    `SELECT position FROM records ${index} WHERE ${sql} ORDER BY ${orderOf(selection)} LIMIT ? OFFSET ?`,
+  return selectPlaces(
+    db,
+    `SELECT position AS place FROM records ${index} WHERE ${sql} ORDER BY ${orderOf(selection)} LIMIT ? OFFSET ?`,
     ...values,
     selection.limit ?? -1,
     selection.offset ?? 0,
   );
-  return found.map(({ position }) => position);
 }
 
 /** The records that are still in these places. */

@@ -6,7 +6,7 @@ import {
   currentBudget,
   valueOfWork,
 } from '#contract/teamwork/project-money.ts';
-import { type CostEntry, UNTAGGED } from '#contract/teamwork/project.ts';
+import { UNTAGGED } from '#contract/teamwork/project.ts';
 import { listEntries } from '#server/ledger/journal.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { branchesInView } from '#server/platform/company/branch-scope.ts';
@@ -15,7 +15,7 @@ import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { openProject, projectRights, requireProjectOnCost, requireRight } from './project-access.ts';
-import { costEntries, retagEntry } from './project-costs.ts';
+import { findCosts, retagEntry } from './project-costs.ts';
 import { boqItems, budgetLines, projects, requireBookable } from './project-records.ts';
 
 const MOST_ENTRIES = 200;
@@ -28,14 +28,14 @@ const retagInput = v.object({
 const withoutRate = (item: BoqItem): BoqItem => ({ ...item, rate: undefined });
 
 /** The cost that carries no project is the whole company's spending, which only those who tag it may read. */
-function listedCost(context: MemberContext, projectId: string): CostEntry[] {
-  const branchIds = branchesInView(context, 'all');
+function listedCost(context: MemberContext, projectId: string, search: string | undefined) {
+  const scope = { branchIds: branchesInView(context, 'all'), search };
   if (projectId !== UNTAGGED) {
     openProject(context, projectId, 'view_cost');
-    return costEntries(context, { projectId, branchIds });
+    return findCosts(context, { ...scope, projectId }, MOST_ENTRIES);
   }
   requireRight(context, 'tag_cost');
-  return costEntries(context, { branchIds }).filter((entry) => !entry.projectId);
+  return findCosts(context, { ...scope, isUntagged: true }, MOST_ENTRIES);
 }
 
 function retag(context: MemberContext, { journalEntryIds, projectId }: v.InferOutput<typeof retagInput>): number {
@@ -97,14 +97,8 @@ export const budgetArea = defineArea({
     }),
 
     serve('GET /teamwork/projects/cost-entries', (context) => {
-      const { projectId = UNTAGGED, search = '' } = context.query;
-      const matching = listedCost(context, projectId).filter(
-        ({ narration, journalEntryNumber, accountCode, accountName }) =>
-          `${narration} ${journalEntryNumber} ${accountCode} ${accountName}`
-            .toLowerCase()
-            .includes(search.toLowerCase()),
-      );
-      return { entries: matching.slice(0, MOST_ENTRIES), total: matching.length };
+      const { projectId = UNTAGGED, search } = context.query;
+      return listedCost(context, projectId, search);
     }),
 
     serve('POST /teamwork/projects/cost-entries/retag', { body: retagInput }, (context) => ({

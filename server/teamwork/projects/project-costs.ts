@@ -1,19 +1,35 @@
+import type { Account } from '#contract/ledger/account.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { CostEntry } from '#contract/teamwork/project.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import type { LedgerScope } from '#server/ledger/journal-tables.ts';
-import { listEntries } from '#server/ledger/journal.ts';
+import { entriesAt, listEntries, placesOfEntries } from '#server/ledger/journal.ts';
 import { tagEntry } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { movements } from '#server/stock/stock-records.ts';
 
-/** The posted entries that touch a cost account, each with what it adds to cost. */
-export function costEntries(context: TenantContext, scope: LedgerScope): CostEntry[] {
-  const costAccounts = new Set(accounts.list(context, { category: 'expense' }).map(({ accountId }) => accountId));
-  return listEntries(context, { ...scope, status: 'posted' }).flatMap((entry) => {
-    const costLines = entry.lines.filter(({ accountId }) => costAccounts.has(accountId));
+interface CostScope extends LedgerScope {
+  isUntagged?: boolean;
+  search?: string | undefined;
+}
+
+/** The posted entries that touch a cost account, each with what it adds to cost; the latest ones, up to a `limit`. */
+export function findCosts(context: TenantContext, { search = '', ...scope }: CostScope, limit?: number) {
+  const costAccounts = accounts.list(context, { category: 'expense' });
+  const text = search.trim().toLowerCase();
+  const isSearched = ({ accountCode, name }: Account) => `${accountCode} ${name}`.toLowerCase().includes(text);
+  const idsOf = (wanted: Account[]) => wanted.map(({ accountId }) => accountId);
+  const costIds = new Set(idsOf(costAccounts));
+  const places = placesOfEntries(context, {
+    ...scope,
+    status: 'posted',
+    accountIds: [...costIds],
+    search: text ? { text, accountIds: idsOf(costAccounts.filter(isSearched)), minorUnits: null } : undefined,
+  });
+  const entries = entriesAt(context, places.slice(0, limit)).flatMap((entry): CostEntry | [] => {
+    const costLines = entry.lines.filter(({ accountId }) => costIds.has(accountId));
     if (!costLines[0]) return [];
     const { journalEntryId, journalEntryNumber, postedAt, narration, projectId } = entry;
     const { accountCode, accountName } = costLines[0];
@@ -31,10 +47,11 @@ export function costEntries(context: TenantContext, scope: LedgerScope): CostEnt
       lineCount,
     };
   });
+  return { entries, total: places.length };
 }
 
 export function actualCost(context: TenantContext, projectId: string): number {
-  return roundMoney(sumBy(costEntries(context, { projectId }), (entry) => entry.amount));
+  return roundMoney(sumBy(findCosts(context, { projectId }).entries, (entry) => entry.amount));
 }
 
 /** What posted the entry is tagged too, or its next save would undo the move. A document moves with all that it posted. */

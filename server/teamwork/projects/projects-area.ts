@@ -19,7 +19,7 @@ import { isShown } from '../task-access.ts';
 import { tasks } from '../tasks.ts';
 import { moveRetention } from './claim-invoices.ts';
 import { flagsOf, openProject, projectRights, requireRight } from './project-access.ts';
-import { costEntries } from './project-costs.ts';
+import { findCosts } from './project-costs.ts';
 import {
   boqItems,
   budgetLines,
@@ -81,7 +81,7 @@ function audit(context: MemberContext, action: string, { projectId, name }: Proj
 
 function deleteProject(context: MemberContext, project: Project): void {
   const { projectId } = project;
-  if (costEntries(context, { projectId }).length > 0 || claims.findBy(context, { projectId, status: 'certified' })) {
+  if (findCosts(context, { projectId }, 1).total > 0 || claims.findBy(context, { projectId, status: 'certified' })) {
     refuse(409, 'project_in_use', [
       'This project has cost or a certified claim. Mark it completed or cancelled instead.',
       'Mradi huu una gharama au dai lililothibitishwa. Uweke kuwa umekamilika au umeghairiwa.',
