@@ -3,6 +3,7 @@ import type { AccountingDocument, PaymentRow } from '#contract/accounting/docume
 import type { StockMovement } from '#contract/inventory/stock.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import type { PageFacts } from '#contract/requests.ts';
+import { holdsWords, searchableText, searchWords } from '#contract/search-text.ts';
 import { warehouses } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 
@@ -71,4 +72,41 @@ test('a sum is found as the screen rounds it', async () => {
     expect(await api.get(`/api/accounting/invoices?limit=20&offset=0&search=${search}`)).toMatchObject({ total: 1 });
     expect(await api.get(`${PAYMENTS}&limit=20&offset=0&search=${search}`)).toMatchObject({ total: 1 });
   }
+});
+
+test('pages and the server find the same words, in any order', async () => {
+  const { api } = await testCompany();
+  const phone = '+255 712 345 678';
+  const { customerId } = await api.post<{ customerId: string }>('/api/accounting/customers', {
+    displayName: 'Meru Timber',
+    phone,
+  });
+  const lines = [{ description: 'Pipe, 1,200 mm', quantity: 1, unitPrice: 1_500_000, taxRate: 0 }];
+  const invoice = { customerId, customerName: 'Meru Timber', status: 'sent', lines };
+  const { invoiceId, referenceNumber } = await api.post<AccountingDocument>('/api/accounting/invoices', invoice);
+  const shown = searchableText([referenceNumber, 'Meru Timber', 'Pipe, 1,200 mm', 1_500_000, phone].join(' '));
+
+  for (const [search, isFound] of [
+    ['timber MERU', true],
+    ['meru 1,500,000', true],
+    ['TSh 1 500 000', true],
+    ['pipe 1,200', true],
+    ['0712 345 678 meru', true],
+    ['+255 712', true],
+    ['meru 0712345679', false],
+    ['meru cement', false],
+  ] as const) {
+    const address = `/api/accounting/invoices?limit=20&offset=0&search=${encodeURIComponent(search)}`;
+    const { total } = await api.get<Page>(address);
+    const onPage = holdsWords(shown, searchWords(search));
+    expect({ search, onPage, onServer: total === 1 }).toEqual({ search, onPage: isFound, onServer: isFound });
+  }
+  const entries = (search: string) =>
+    api.get<Page>(`/api/accounting/journal-entries?limit=20&offset=0&search=${search}`);
+  expect(await entries(`1,500,000 ${referenceNumber}`)).toMatchObject({ total: 1 });
+  expect(await entries(`1,500,001 ${referenceNumber}`)).toMatchObject({ total: 0 });
+  const payments = (search: string) => api.get<Page>(`${PAYMENTS}&limit=20&offset=0&search=${search}`);
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 1_500_000 });
+  expect(await payments('1,500,000 timber')).toMatchObject({ total: 1 });
+  expect(await payments('1,500,000 cement')).toMatchObject({ total: 0 });
 });

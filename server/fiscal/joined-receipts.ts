@@ -8,15 +8,15 @@ import { closedRecords } from '#server/ledger/walls.ts';
 import { pageInView, veiled } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import type { RequestParts } from '#server/platform/route.ts';
-import { type Condition, pagingOf } from '#server/platform/store/query.ts';
+import { type Condition, pagingOf, wordsIn } from '#server/platform/store/query.ts';
 import { taskAccess } from '#server/teamwork/task-access.ts';
 import { IS_ALONE, ofBranches, placesOfTasks, taskFields } from './receipt-index.ts';
 import { receipts, type StoredReceipt } from './receipts.ts';
 
 const TOTAL = `data ->> '$.requestPayload.totals.totalTaxInclusive'`;
-const RECEIPT_TEXT = `concat_ws(' ', data ->> '$.receiptNumber', data ->> '$.verificationCode',
-  data ->> '$.requestPayload.customerName', ${TOTAL}, ${asShown(TOTAL)})`;
-const TASK_TEXT = `concat_ws(' ', task.data ->> '$.title', task.data ->> '$.description')`;
+const RECEIPT_TEXT = `lower(concat_ws(' ', data ->> '$.receiptNumber', data ->> '$.verificationCode',
+  data ->> '$.requestPayload.customerName', ${TOTAL}, ${asShown(TOTAL)}))`;
+const TASK_TEXT = `lower(concat_ws(' ', task.data ->> '$.title', task.data ->> '$.description'))`;
 
 const TASK = taskFields('task.');
 
@@ -26,9 +26,6 @@ const STATUSES: Record<string, StoredReceipt['submissionStatus']> = {
   failed: 'failed',
   pending: 'pending',
 };
-
-const holds = (text: string, typed: string): Condition[] =>
-  typed ? [[`instr(replace(lower(${text}), ',', ''), ?)`, typed]] : [];
 
 /** Nothing is found by what a wall hides. */
 function outsideWalls(context: MemberContext, invoiceId: string): Condition[] {
@@ -84,27 +81,20 @@ export function pageOfReceipts(
   query: RequestParts<string>['query'],
 ): PageFacts & { rows: JoinedReceipt[] } {
   const { limit, offset } = pagingOf(query);
-  const { status = '' } = query;
-  const typed =
-    query.search
-      ?.trim()
-      .toLowerCase()
-      .replaceAll(',', '')
-      .replace(/^(tsh|tzs)\s*(?=\d)/, '') ?? '';
-
-  const ofReceipts = typed ? outsideWalls(context, `data ->> '$.invoiceId'`) : [];
+  const { status = '', search } = query;
+  const ofReceipts = search ? outsideWalls(context, `data ->> '$.invoiceId'`) : [];
   const records = pageInView(
     context,
     receipts,
     { submissionStatus: STATUSES[status] },
-    { limit, offset, descending: true, conditions: [...holds(RECEIPT_TEXT, typed), ...ofReceipts] },
+    { limit, offset, descending: true, conditions: [...wordsIn(RECEIPT_TEXT, search), ...ofReceipts] },
   );
   const lone = placesOfTasks(context, [
     [IS_ALONE],
     ofBranches(context, TASK.branch),
     ...outsideWalls(context, TASK.invoice),
     ...(status ? [[`${TASK.status} = ?`, status] satisfies Condition] : []),
-    ...holds(TASK_TEXT, typed),
+    ...wordsIn(TASK_TEXT, search),
   ]);
   const start = Math.max(0, offset - records.total);
   const shown = lone.slice(start, start + limit - records.rows.length);

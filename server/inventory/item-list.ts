@@ -2,6 +2,7 @@ import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import type { Item, PackageComponent } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { holdsWords, searchableText, searchWords } from '#contract/search-text.ts';
 import { holdsModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
@@ -74,11 +75,14 @@ export function presentItem(context: MemberContext, item: Item): Item {
 /** By name. Without a `limit` the whole catalogue is one page. */
 export function listItems(context: MemberContext & RequestParts): { items: Item[]; total: number } {
   const { search = '', limit, offset, branchId } = context.query;
-  const wanted = search.trim().toLowerCase();
+  const wanted = searchWords(search);
   const { compare } = new Intl.Collator('en', { numeric: true });
   const matches = items
     .list(context)
-    .filter((item) => [item.name, item.sku, item.barcode, item.description].join(' ').toLowerCase().includes(wanted))
+    .filter(
+      ({ name, sku, barcode, description }) =>
+        wanted.length === 0 || holdsWords(searchableText([name, sku, barcode, description].join(' ')), wanted),
+    )
     .toSorted((first, second) => compare(first.name, second.name));
 
   const start = Math.max(Number(offset) || 0, 0);

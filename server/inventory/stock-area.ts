@@ -163,7 +163,7 @@ export const stockArea = defineArea({
       const orderBy = MOVEMENT_ORDERS.find((order) => order === sortBy);
       const selection = {
         branchId: 'all',
-        search: { text: search, fields: ['itemName', 'narration', 'occurredAt', 'referenceId'] as const },
+        search: { words: search, fields: ['itemName', 'narration', 'occurredAt', 'referenceId'] as const },
         conditions: narrowedTo(context.query),
         orderBy,
         descending: !orderBy || Boolean(descending),

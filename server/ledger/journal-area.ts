@@ -3,6 +3,7 @@ import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { exchangeInput, journalInput } from '#contract/ledger/ledger-input.ts';
 import { swahiliAccountName } from '#contract/ledger/standard-accounts.ts';
 import { toMinorUnits } from '#contract/money.ts';
+import { holdsWords, searchWords } from '#contract/search-text.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
@@ -79,16 +80,18 @@ function post(context: MemberContext, posting: Posting) {
 
 /** Accounts are found by their codes and by their names in either language, and a sum however it is written. */
 function searchFor(context: MemberContext, search: string | undefined): EntryFilter['search'] {
-  const text = search?.trim().toLowerCase();
-  if (!text) return undefined;
-  const named = accounts
-    .list(context)
-    .filter(({ accountCode, name }) =>
-      [accountCode, name, swahiliAccountName(name)].join(' ').toLowerCase().includes(text),
-    );
-  const sum = text.replaceAll(/[,\s]|tsh|tzs/g, '');
-  const minorUnits = /^\d+(\.\d+)?$/.test(sum) ? toMinorUnits(Number(sum)) : null;
-  return { text, accountIds: named.map(({ accountId }) => accountId), minorUnits };
+  const words = searchWords(search);
+  if (words.length === 0) return undefined;
+  const known = accounts.list(context).map(({ accountId, accountCode, name }) => ({
+    accountId,
+    text: [accountCode, name, swahiliAccountName(name)].join(' ').toLowerCase(),
+  }));
+  return words.map((spellings) => {
+    const [plain = ''] = spellings;
+    const named = known.filter(({ text }) => holdsWords(text, [spellings]));
+    const minorUnits = /^\d+(\.\d+)?$/.test(plain) ? toMinorUnits(Number(plain)) : null;
+    return { spellings, accountIds: named.map(({ accountId }) => accountId), minorUnits };
+  });
 }
 
 export const journalArea = defineArea({

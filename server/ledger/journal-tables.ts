@@ -1,6 +1,7 @@
 import { addDays, endOfMonth } from '#contract/calendar-day.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineTables, type SqlValue } from '#server/platform/store/database.ts';
+import { anyOf, type Condition, spelledIn } from '#server/platform/store/query.ts';
 
 // A line's amount is in cents of a shilling, debit positive, so an entry balances when its lines sum to 0.
 defineTables(`
@@ -54,8 +55,8 @@ export interface EntryFilter extends LedgerScope {
   accountIds?: readonly string[] | undefined;
   /** Only those of no project. */
   isUntagged?: boolean | undefined;
-  /** In the number or the narration, and the entries that have lines on these accounts or of this sum. */
-  search?: { text: string; accountIds: readonly string[]; minorUnits: number | null } | undefined;
+  /** Each word is in the number or the narration, or the entry has lines on these accounts or of this sum. */
+  search?: readonly { spellings: string[]; accountIds: readonly string[]; minorUnits: number | null }[] | undefined;
   /** Records whose entries a search must not find. */
   hiddenSources?: readonly string[] | undefined;
 }
@@ -68,6 +69,8 @@ const ON_LINES = `entry.id IN (SELECT entry_id FROM journal_lines
 const onAccounts = (areFew: boolean) =>
   `entry.id IN (SELECT entry_id FROM journal_lines
     WHERE ${areFew ? 'entry_id = entry.id AND ' : ''}account_id IN (SELECT value FROM json_each(?)))`;
+
+const ENTRY_TEXT = `lower(entry.number || ' ' || entry.narration)`;
 
 /** The conditions on `journal_entries AS entry`. */
 export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter): { sql: string; values: SqlValue[] } {
@@ -85,23 +88,17 @@ export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter
     "ifnull(entry.source_id, '') NOT IN (SELECT value FROM json_each(?))":
       filter.search && filter.hiddenSources && JSON.stringify(filter.hiddenSources),
   }).filter((condition): condition is [string, string] => condition[1] !== undefined);
-  const { text, accountIds = [], minorUnits = null } = filter.search ?? {};
-  const looksAtLines = accountIds.length > 0 || minorUnits !== null;
-  const found = text
-    ? ` AND (instr(lower(entry.number || ' ' || entry.narration), ?)${looksAtLines ? ` OR ${ON_LINES}` : ''})`
-    : '';
+  const found = (filter.search ?? []).map(({ spellings, accountIds, minorUnits }) => {
+    const onLines: Condition = [ON_LINES, JSON.stringify(accountIds), minorUnits];
+    const looksAtLines = accountIds.length > 0 || minorUnits !== null;
+    return anyOf([...spelledIn(ENTRY_TEXT, spellings), ...(looksAtLines ? [onLines] : [])]);
+  });
   return {
-    sql:
-      [
-        'entry.tenant_id = ?',
-        ...(filter.isUntagged ? ['entry.project_id IS NULL'] : []),
-        ...optional.map(([sql]) => sql),
-      ].join(' AND ') + found,
-    values: [
-      tenantId,
-      ...optional.map(([, value]) => value),
-      ...(text ? [text] : []),
-      ...(text && looksAtLines ? [JSON.stringify(accountIds), minorUnits] : []),
-    ],
+    sql: [
+      'entry.tenant_id = ?',
+      ...(filter.isUntagged ? ['entry.project_id IS NULL'] : []),
+      ...[...optional, ...found].map(([sql]) => sql),
+    ].join(' AND '),
+    values: [tenantId, ...[...optional, ...found].flatMap(([, ...values]) => values)],
   };
 }

@@ -1,13 +1,14 @@
 import type { SmsMessage } from '#contract/documents/sms-history.ts';
 import type { Delivery, DeliverySum } from '#contract/messaging/notification-requests.ts';
 import type { PageFacts } from '#contract/requests.ts';
+import { searchWords } from '#contract/search-text.ts';
 import { closedRecords } from '#server/ledger/walls.ts';
 import { veiled } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { defineTables } from '#server/platform/store/database.ts';
-import { type Condition, pagingOf } from '#server/platform/store/query.ts';
+import { anyOf, type Condition, pagingOf, spelledIn } from '#server/platform/store/query.ts';
 import { type About, deliveries } from './deliveries.ts';
 import { smsMessages } from './text-messages.ts';
 
@@ -40,10 +41,10 @@ const NUMBERS = `concat_ws(' ', data ->> '$.recipientPhone', data ->> '$.recipie
 const WORDS = `lower(concat_ws(' ', data ->> '$.recipientEmail', data ->> '$.templateKey', ${STATUS}))`;
 
 /** A phone number is found however it is spaced, with the country's digits or without. */
-function withText(typed: string): Condition {
-  return /^[+\d\s-]+$/.test(typed)
-    ? [`instr(${NUMBERS}, ?)`, typed.replaceAll(/\D/g, '').replace(/^0/, '')]
-    : [`instr(${WORDS}, ?)`, typed.toLowerCase()];
+function withWord(spellings: readonly string[]): Condition {
+  const [digits = ''] = spellings;
+  const inNumbers = /^\d+$/.test(digits) ? spelledIn(NUMBERS, [digits.replace(/^0/, '')]) : [];
+  return anyOf([...spelledIn(WORDS, spellings), ...inNumbers]);
 }
 
 /** Whether a message is about one of these records. */
@@ -77,7 +78,7 @@ export function pageOfLog(
   const text = query.search?.trim();
   const tests: Condition[] = [
     ...(query.channel ? [[`${CHANNEL} = ?`, query.channel] satisfies Condition] : []),
-    ...(text ? [withText(text)] : []),
+    ...searchWords(text).map(withWord),
     ...outsideWalls(context, text),
   ];
   const matching = [LOG, ...tests.map(([sql]) => sql)].join(' AND ');

@@ -58,7 +58,7 @@ function listReceipts(context: MemberContext & RequestParts) {
       ...pagingOf(context.query),
       // A receipt's number on the page is the beginning of its id.
       search: {
-        text: search?.trim().replace(/^grn-/i, ''),
+        words: search?.trim().replace(/^grn-/i, ''),
         fields: ['receiptId', 'purchaseOrderNumber', 'supplierName'],
       },
       descending: true,

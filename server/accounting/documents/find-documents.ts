@@ -5,6 +5,7 @@ import { today } from '#contract/calendar-day.ts';
 import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { inShillings, sumBy } from '#contract/money.ts';
 import type { OutsidePeriod } from '#contract/requests.ts';
+import { holdsWords, searchableText, searchWords } from '#contract/search-text.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { closedRecords } from '#server/ledger/walls.ts';
@@ -12,7 +13,7 @@ import { inView, pageInView, portionsInView } from '#server/platform/company/bra
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored, Where } from '#server/platform/store/collection.ts';
-import { type Condition, type Page, pagingOf } from '#server/platform/store/query.ts';
+import { anyOf, type Condition, type Page, pagingOf, spelledIn } from '#server/platform/store/query.ts';
 import { customers } from '../parties/party-books.ts';
 import './document-figures.ts';
 import { documents } from './document-store.ts';
@@ -62,35 +63,34 @@ export function withLinkedNumber(context: TenantContext, document: AccountingDoc
   return { ...document, linkedReference: documents.find(context, linkedDocumentId)?.referenceNumber ?? '' };
 }
 
-const digitsOf = (text = '') => text.replaceAll(/\D/g, '').replace(/^(255|0)/, '');
-
 /** Lists show whole shillings, which may be rounded. */
 export const asShown = (amount: string) => `CAST(round(${amount}) AS INTEGER)`;
 
-/** Finds a sum or a phone number however it is written: "1,180" as 1180, and +255 712 as 0712. */
-function withText(context: MemberContext, { search, documentType = '' }: Query): Condition[] {
-  const text = search?.trim().toLowerCase();
-  if (!text) return [];
-  const tests: Condition[] = [['instr(text, ?)', text]];
-  const sum = text.replaceAll(/[,\s]|tsh|tzs/g, '');
-  if (/^\d+(\.\d+)?$/.test(sum)) tests.push([`instr(concat_ws(' ', total, ${asShown('total')}), ?)`, sum]);
-  const phone = /^[+\d\s-]{5,}$/.test(text) ? digitsOf(text) : '';
-  if (phone) {
-    const found = customers.list(context).filter((customer) => digitsOf(customer.phone).includes(phone));
-    const ids = JSON.stringify(found.map(({ customerId }) => customerId));
-    tests.push(['customer_id IN (SELECT value FROM json_each(?))', ids]);
-  }
-  const found = `SELECT document FROM document_figures WHERE tenant_id = ? AND (${tests.map(([sql]) => sql).join(' OR ')})`;
-  const conditions: Condition[] = [
-    [`position IN (${found})`, context.tenantId, ...tests.flatMap(([, ...values]) => values)],
+/** Customers are found by their phone numbers, however these are written. */
+function ofPhone(context: TenantContext, [digits = '']: readonly string[]): Condition[] {
+  if (!/^\d{5,}$/.test(digits)) return [];
+  const found = customers.list(context).filter(({ phone = '' }) => searchableText(phone).includes(digits));
+  return [
+    ['customer_id IN (SELECT value FROM json_each(?))', JSON.stringify(found.map(({ customerId }) => customerId))],
   ];
-  if (FOLLOWS_INVOICE.has(documentType)) conditions.push([LINKED_NUMBER, text]);
-  if (documentType === 'expense') {
-    const named = accounts.list(context).filter(({ name }) => name.toLowerCase().includes(text));
-    const codes = JSON.stringify(named.map(({ accountCode }) => accountCode));
-    conditions.push([CATEGORY, codes, text]);
-  }
-  return [[`(${conditions.map(([sql]) => sql).join(' OR ')})`, ...conditions.flatMap(([, ...values]) => values)]];
+}
+
+/** Finds each word in the texts, in the sum as it is shown, or in the phone number of whoever the document is for. */
+function withText(context: MemberContext, { search, documentType = '' }: Query): Condition[] {
+  return searchWords(search).map((spellings) => {
+    const [plain = '', typed = plain] = [spellings[0], spellings.at(-1)];
+    const tests = spelledIn('text', spellings);
+    if (/^\d+(\.\d+)?$/.test(plain)) tests.push([`instr(concat_ws(' ', total, ${asShown('total')}), ?)`, plain]);
+    const [inFigures, ...values] = anyOf([...tests, ...ofPhone(context, spellings)]);
+    const found = `position IN (SELECT document FROM document_figures WHERE tenant_id = ? AND ${inFigures})`;
+    const conditions: Condition[] = [[found, context.tenantId, ...values]];
+    if (FOLLOWS_INVOICE.has(documentType)) conditions.push([LINKED_NUMBER, typed]);
+    if (documentType === 'expense') {
+      const named = accounts.list(context).filter(({ name }) => holdsWords(name.toLowerCase(), [spellings]));
+      conditions.push([CATEGORY, JSON.stringify(named.map(({ accountCode }) => accountCode)), typed]);
+    }
+    return anyOf(conditions);
+  });
 }
 
 /** Nothing may be found by what a wall hides: whose a document is, or what it was for. */
@@ -163,6 +163,14 @@ function whereOf({ documentType, customerId, linkedDocumentId, convertedFromQuot
   } as Where<AccountingDocument>;
 }
 
+function readsIndex(query: Query): boolean | 'once' {
+  const { search, documentType = '' } = query;
+  if (query.purchases || marked(query).length > 0) return false;
+  if (!search) return true;
+  // What is linked, and a category, stand in the records.
+  return documentType !== '' && documentType !== 'expense' && !FOLLOWS_INVOICE.has(documentType) && 'once';
+}
+
 /** Latest first, unless asked otherwise. `onlyIds` are those that the member may read at all. */
 function selectionOf(context: MemberContext, query: Query, onlyIds: string[] | undefined) {
   const { customerId, search, branchId } = query;
@@ -184,7 +192,7 @@ function selectionOf(context: MemberContext, query: Query, onlyIds: string[] | u
     options: {
       branchId,
       conditions,
-      readsIndex: !search && !query.purchases && marked(query).length === 0,
+      readsIndex: readsIndex(query),
       orderBy: orderBy ?? 'issueDate',
       descending: orderBy ? Boolean(query.descending) : true,
     },

@@ -9,7 +9,7 @@ import { LONG_LIST, LongList, portionsOf } from '#server/platform/long-list.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { defineKeptFigures, type SqlValue } from '#server/platform/store/database.ts';
-import { pagingOf } from '#server/platform/store/query.ts';
+import { pagingOf, wordsIn } from '#server/platform/store/query.ts';
 import { documents } from './document-store.ts';
 import { asShown, outsideWalls } from './find-documents.ts';
 import { HELD_ACCOUNTS } from './open-documents.ts';
@@ -132,17 +132,18 @@ function monthsOf({ db }: MemberContext, matching: string, values: SqlValue[]): 
 export function findPayments(context: MemberContext, query: RequestParts<string>['query']) {
   const { direction, search, limit, sortBy } = query;
   const { from, to, branchIds } = reportScope(context, query);
-  const text = search?.trim().toLowerCase() || undefined;
   const conditions: Conditions = {
     'tenant_id = ?': context.tenantId,
     'direction = ?': direction || undefined,
     [SINCE]: from,
     [UNTIL]: to,
     'branch_id IN (SELECT value FROM json_each(?))': branchIds && JSON.stringify([...branchIds, '']),
-    'instr(text, ?)': text?.replaceAll(/(?<=\d),(?=\d{3})|^(tsh|tzs)\s*(?=\d)/g, ''),
   };
-  const closed = text ? outsideWalls(context) : [];
-  const wanted = Object.entries(conditions).filter((entry): entry is [string, SqlValue] => entry[1] !== undefined);
+  const closed = search ? outsideWalls(context) : [];
+  const wanted = [
+    ...Object.entries(conditions).filter((entry): entry is [string, SqlValue] => entry[1] !== undefined),
+    ...wordsIn('text', search),
+  ];
   const selected = (tests: (readonly [string, ...SqlValue[]])[]) => ({
     matching: `FROM payment_figures WHERE ${tests.map(([condition]) => condition).join(' AND ')}`,
     values: tests.flatMap(([, ...own]) => own),
@@ -169,6 +170,6 @@ export function findPayments(context: MemberContext, query: RequestParts<string>
   const payments = read(found);
   if (!query.offset) return { payments, total };
   const everyDay = wanted.filter(([test]) => test !== SINCE && test !== UNTIL);
-  const outside = !text && everyDay.length < wanted.length ? { count: count(everyDay) - total } : undefined;
+  const outside = !search && everyDay.length < wanted.length ? { count: count(everyDay) - total } : undefined;
   return { payments, total, offset: Number(query.offset), outside };
 }

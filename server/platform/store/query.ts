@@ -1,4 +1,5 @@
 import type { SQLInputValue } from 'node:sqlite';
+import { searchWords } from '#contract/search-text.ts';
 
 type Scalar = string | number | boolean;
 
@@ -29,13 +30,31 @@ export type Match<Row> = { [Field in keyof Row]?: Extract<Row[Field], Scalar> };
 /** On a record's `data`, with a value for each `?`. The text is never made of what a request says. */
 export type Condition = [sql: string, ...values: SQLInputValue[]];
 
+/** At least one of them must hold. */
+export function anyOf(conditions: readonly Condition[]): Condition {
+  return [`(${conditions.map(([sql]) => sql).join(' OR ')})`, ...conditions.flatMap(([, ...values]) => values)];
+}
+
+/** What `text`, which is in small letters, may hold of a word from `searchWords`. */
+export function spelledIn(text: string, spellings: readonly string[]): Condition[] {
+  return [...new Set(spellings)].map((spelling) => [`instr(${text}, ?)`, spelling]);
+}
+
+/** Every word of a search must stand in `text`, which is in small letters. */
+export function wordsIn(text: string, search: string | undefined): Condition[] {
+  return searchWords(search).map((word) => anyOf(spelledIn(text, word)));
+}
+
 export interface ListOptions<Field extends string = string> {
-  /** Keeps the records that hold this text in one of the fields, in capitals or not. */
-  search?: { text: string | undefined; fields: readonly Field[] } | undefined;
+  /**
+   * Keeps the records that hold this text in one of the fields, in capitals or not; or, for what a person types, each of
+   * these words.
+   */
+  search?: { text?: string | undefined; words?: string | undefined; fields: readonly Field[] } | undefined;
   /** What no test of a single field can say. */
   conditions?: readonly Condition[] | undefined;
-  /** The conditions only ask for what the collection's ordered index holds. */
-  readsIndex?: boolean | undefined;
+  /** The conditions only ask for what the collection's ordered index holds; `once` when they take long, as a search does. */
+  readsIndex?: boolean | 'once' | undefined;
   /** Keeps the records of these branches, and those that belong to none. */
   branchIds?: readonly string[] | undefined;
   /** Texts are ordered without regard to capitals. Ties, and all records when absent, are in order of creation. */

@@ -1,5 +1,6 @@
+import { searchWords } from '#contract/search-text.ts';
 import { defineTables, selectPlaces, type Database, type SqlValue } from './database.ts';
-import type { Condition, ListOptions, Page, Tests } from './query.ts';
+import { anyOf, type Condition, type ListOptions, type Page, spelledIn, type Tests } from './query.ts';
 
 defineTables(`
   CREATE TABLE IF NOT EXISTS records (
@@ -87,10 +88,13 @@ function fieldConditions(field: string, wanted: unknown): Condition[] {
 }
 
 function searchConditions(search: ListOptions['search']): Condition[] {
-  const text = search?.text?.trim();
-  if (!search || !text) return [];
-  const tests = search.fields.map((field) => `instr(lower(${fieldValue(field)}), lower(?))`);
-  return [[`(${tests.join(' OR ')})`, ...tests.map(() => text)]];
+  if (!search) return [];
+  const texts = search.fields.map((field) => `lower(${fieldValue(field)})`);
+  const text = search.text?.trim();
+  return [
+    ...(text ? [anyOf(texts.map((field) => [`instr(${field}, lower(?))`, text]))] : []),
+    ...searchWords(search.words).map((word) => anyOf(texts.flatMap((field) => spelledIn(field, word)))),
+  ];
 }
 
 function conditionsOf(selection: Selection) {
@@ -150,7 +154,7 @@ export function selectFields<Row, Field extends keyof Row & string>(
 }
 
 const isByIndex = ({ search, conditions, readsIndex }: Selection) =>
-  !search?.text && (readsIndex || !conditions?.length);
+  !search?.text && !search?.words && (readsIndex || !conditions?.length);
 
 /** Where the matches lie, in their order. Where an index can, it sorts them before any record is read. */
 export function placesOfRecords(db: Database, selection: Selection): number[] {
@@ -177,7 +181,7 @@ export function recordsAt<Row>(db: Database, places: readonly number[]): Row[] {
 /** With a search, each record is looked through once, both for the page and for the total. */
 export function pageOfRecords<Row>(db: Database, selection: Selection): Page<Row> {
   const { readsIndex, limit = -1, offset = 0 } = selection;
-  if (isByIndex(selection)) {
+  if (isByIndex(selection) && readsIndex !== 'once') {
     const total = countRecords(db, selection);
     const isShort = readsIndex && limit >= 0;
     return { rows: isShort ? recordsAt(db, placesOfRecords(db, selection)) : selectRecords(db, selection), total };

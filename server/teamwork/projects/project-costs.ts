@@ -1,6 +1,7 @@
 import type { Account } from '#contract/ledger/account.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { holdsWords, searchWords } from '#contract/search-text.ts';
 import type { CostEntry } from '#contract/teamwork/project.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accounts } from '#server/ledger/accounts.ts';
@@ -16,17 +17,17 @@ interface CostScope extends LedgerScope {
 }
 
 /** The posted entries that touch a cost account, each with what it adds to cost; the latest ones, up to a `limit`. */
-export function findCosts(context: TenantContext, { search = '', ...scope }: CostScope, limit?: number) {
+export function findCosts(context: TenantContext, { search, ...scope }: CostScope, limit?: number) {
   const costAccounts = accounts.list(context, { category: 'expense' });
-  const text = search.trim().toLowerCase();
-  const isSearched = ({ accountCode, name }: Account) => `${accountCode} ${name}`.toLowerCase().includes(text);
   const idsOf = (wanted: Account[]) => wanted.map(({ accountId }) => accountId);
+  const named = (word: string[]) =>
+    costAccounts.filter(({ accountCode, name }) => holdsWords(`${accountCode} ${name}`.toLowerCase(), [word]));
   const costIds = new Set(idsOf(costAccounts));
   const places = placesOfEntries(context, {
     ...scope,
     status: 'posted',
     accountIds: [...costIds],
-    search: text ? { text, accountIds: idsOf(costAccounts.filter(isSearched)), minorUnits: null } : undefined,
+    search: searchWords(search).map((word) => ({ spellings: word, accountIds: idsOf(named(word)), minorUnits: null })),
   });
   const entries = entriesAt(context, places.slice(0, limit)).flatMap((entry): CostEntry | [] => {
     const costLines = entry.lines.filter(({ accountId }) => costIds.has(accountId));

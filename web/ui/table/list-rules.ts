@@ -1,4 +1,5 @@
 import { clamp } from '#contract/numbers.ts';
+import { holdsWords, searchWords } from '#contract/search-text.ts';
 import type { CellValue } from './columns.tsx';
 
 export type SortDirection = 'ascending' | 'descending';
@@ -11,19 +12,18 @@ let collator: Intl.Collator | undefined;
 
 /** The rows whose lower-cased text holds every word of the query, in any order. */
 export function searchRows<Row>(rows: readonly Row[], query: string, textOf: (row: Row) => string): readonly Row[] {
-  const words = query.toLowerCase().split(/\s+/).filter(Boolean);
-  if (words.length === 0) return rows;
-  return rows.filter((row) => {
-    const text = textOf(row);
-    return words.every((word) => text.includes(word));
-  });
+  const words = searchWords(query);
+  return words.length === 0 ? rows : rows.filter((row) => holdsWords(textOf(row), words));
 }
 
 /** A search for typing: a query that continues the last one looks only through what that one found. */
 export function narrowingSearch<Row>(rows: readonly Row[], textOf: (row: Row) => string) {
-  let last = { query: '', found: rows };
+  let last = { plain: '', found: rows };
   return (query: string): readonly Row[] => {
-    last = { query, found: searchRows(query.startsWith(last.query) ? last.found : rows, query, textOf) };
+    const plain = searchWords(query)
+      .map(([word]) => word)
+      .join(' ');
+    last = { plain, found: searchRows(plain.startsWith(last.plain) ? last.found : rows, query, textOf) };
     return last.found;
   };
 }

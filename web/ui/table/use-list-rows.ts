@@ -3,11 +3,11 @@ import type { ComponentChildren } from 'preact';
 import { useEffect, useMemo, useRef } from 'preact/hooks';
 import { sumBy } from '#contract/money.ts';
 import type { OutsidePeriod } from '#contract/requests.ts';
+import { searchableText } from '#contract/search-text.ts';
 import { forEachInSlices } from '#core/in-slices.ts';
 import type { CellValue, Column } from './columns.tsx';
 import { narrowsInPage, passesFilter } from './list-filters.ts';
 import { narrowingSearch, pageWindow, sortRows } from './list-rules.ts';
-import { searchableQuery, searchableText } from './search-text.ts';
 import type { ListView, ViewOptions } from './use-list-view.ts';
 
 /** A longer list has its search texts made ahead, or the first keystroke would wait for all of them. */
@@ -96,13 +96,12 @@ export function useListRows<Row>(
   const preparesTexts = options.search !== false && kept.length > LONG_LIST_ROWS;
   useEffect(() => (preparesTexts ? forEachInSlices(kept, textOf) : undefined), [textOf, kept, preparesTexts]);
   const search = useMemo(() => narrowingSearch(sorted, textOf), [sorted, textOf]);
-  const wanted = searchableQuery(query);
   const inPeriod = useMemo(
     () => computed(() => (period ? sorted.filter((row) => period.holds(row)) : sorted)),
     [sorted, period],
   ).value;
   const isSearching = query.trim() !== '';
-  const searched = useMemo(() => (isSearching ? search(wanted) : inPeriod), [search, wanted, isSearching, inPeriod]);
+  const searched = useMemo(() => (isSearching ? search(query) : inPeriod), [search, query, isSearching, inPeriod]);
   const outside = useMemo(() => {
     if (isSearching || inPeriod.length === sorted.length) return undefined;
     const shown = new Set(inPeriod);

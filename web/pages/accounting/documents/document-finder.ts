@@ -1,11 +1,12 @@
 import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import { searchableText } from '#contract/search-text.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import type { Result } from '#core/requests/request.ts';
 import { searchedList } from '#shell/search/searched-list.ts';
-import { matchOptions } from '#ui/form/options/options.ts';
+import { searchRows } from '#ui/table/list-rules.ts';
 import { statusBadge } from './document-labels.ts';
 import { fetchDocumentPage, listedDocuments } from './document-requests.ts';
 
@@ -19,6 +20,11 @@ export function documentOption(document: AccountingDocument) {
     keywords: `${totalAmount} ${formatNumber(totalAmount)}`,
     document,
   };
+}
+
+function textOf(document: AccountingDocument): string {
+  const { label, sub, keywords } = documentOption(document);
+  return searchableText([label, sub, keywords].join(' '));
 }
 
 /** What a server may narrow them to. One that doesn't sends others too, so whoever asks sifts them again. */
@@ -36,7 +42,7 @@ export function documentFinder(
     (page) =>
       page.limit ? fetchDocumentPage(documentType, { ...only, ...page }) : listedDocuments(documentType).load(),
     undefined,
-    (documents, text) => matchOptions(documents.map(documentOption), text).map(({ document }) => document),
+    (documents, text) => [...searchRows(documents, text, textOf)],
   );
   return async (text) => {
     const found = await find(text);

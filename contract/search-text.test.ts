@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { searchRows } from './list-rules.ts';
-import { searchableQuery, searchableText } from './search-text.ts';
+import { holdsWords, searchableText, searchWords } from './search-text.ts';
 
 test.each([
   ['500,000', '500000'],
@@ -15,9 +14,10 @@ test.each([
   ['2026-12-28', '2026-12-28'],
   ['INV-2026-00041', 'inv-2026-00041'],
 ])('%s is found in %s', (query, text) => {
-  expect(searchRows([text], searchableQuery(query), searchableText)).toEqual([text]);
+  expect(holdsWords(searchableText(text), searchWords(query))).toBe(true);
 });
 
 test('another number is not', () => {
-  expect(searchRows(['0655333445', '150'], searchableQuery('0655 333 444'), searchableText)).toEqual([]);
+  const words = searchWords('0655 333 444');
+  expect(['0655333445', '150'].filter((text) => holdsWords(searchableText(text), words))).toEqual([]);
 });
