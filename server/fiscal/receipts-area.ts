@@ -105,9 +105,12 @@ export const fiscalReceiptsArea = defineArea({
       if (summed === 'month') return monthsOfReceipts(context);
       if (summed) return { receipts: countsByStatus(context) };
       if (context.query.joined) return pageOfReceipts(context, context.query);
-      const numbers = [receiptNumber, invoiceId].filter((number) => number !== undefined);
-      const under = numbers.length > 0 ? { receiptNumber: { in: numbers } } : {};
-      const { total, portions } = portionsInView(context, receipts, under, { descending: true });
+      const numbers = [...new Set([receiptNumber, invoiceId].filter((number) => number !== undefined))];
+      if (numbers.length > 0) {
+        const under = numbers.flatMap((number) => listInView(context, receipts, { receiptNumber: number }));
+        return { receipts: under.toReversed().map(shown) };
+      }
+      const { total, portions } = portionsInView(context, receipts, {}, { descending: true });
       if (context.query.format === 'csv') return csvResponse(portions(), CSV_COLUMNS);
       const list = portions().map((some) => some.map(shown));
       return total > LONG_LIST ? new LongList('receipts', list, { total }) : { receipts: [...list].flat() };

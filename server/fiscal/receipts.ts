@@ -27,7 +27,7 @@ export const receipts = defineCollection<StoredReceipt, 'receiptRecordId'>({
   module: 'tra_vfd',
   noun: 'receipt',
   idField: 'receiptRecordId',
-  indexes: ['invoiceId', 'submissionStatus'],
+  indexes: ['invoiceId', 'submissionStatus', 'receiptNumber'],
   byBranch: true,
 });
 

@@ -19,7 +19,7 @@ import './document-figures.ts';
 import { documents } from './document-store.ts';
 import { inFiscalState } from './fiscal-invoices.ts';
 import { HELD_ACCOUNTS, IS_OPEN } from './open-documents.ts';
-import { boughtOnly, PURCHASE_TYPES } from './purchases.ts';
+import { boughtOnly } from './purchases.ts';
 
 const field = (name: keyof AccountingDocument) => `json_extract(data, '$.${name}')`;
 
@@ -152,11 +152,10 @@ const ORDERS: DocumentOrder[] = [
   'outstandingAmount',
 ];
 
-function whereOf({ documentType, customerId, linkedDocumentId, convertedFromQuoteId, purchases }: Query) {
+function whereOf({ documentType, customerId, linkedDocumentId, convertedFromQuoteId }: Query) {
   const isQuotation = documentType === 'estimate' || documentType === 'quotation';
-  const types = isQuotation ? ['estimate', 'quotation'] : purchases && !documentType && PURCHASE_TYPES;
   return {
-    documentType: types ? { in: types } : documentType || undefined,
+    documentType: isQuotation ? { in: ['estimate' as const, 'quotation' as const] } : documentType || undefined,
     customerId: customerId || undefined,
     linkedDocumentId: linkedDocumentId || undefined,
     convertedFromQuoteId: convertedFromQuoteId || undefined,
@@ -180,7 +179,7 @@ function selectionOf(context: MemberContext, query: Query, onlyIds: string[] | u
     ...placedIn(context, query),
     ...withStatus(query.status),
     ...marked(query),
-    ...(query.purchases ? [boughtOnly(context)] : []),
+    ...(query.purchases ? boughtOnly(context) : []),
     ...(query.refunds ? [[`NOT (${REFUND})`] satisfies Condition] : []),
     ...withText(context, query),
     ...(search || customerId ? outsideWalls(context) : []),

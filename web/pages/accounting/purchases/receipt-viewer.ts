@@ -10,15 +10,22 @@ import { accountingData } from '../accounting-api.ts';
 /** A captured receipt hangs on a teamwork task, filed under one of these. */
 const SOURCE_MODULES = ['expenses', 'bills'];
 
-function receiptTaskId({ paymentDetails = '' }: AccountingDocument): unknown {
+function receiptTaskId({ paymentDetails = '' }: AccountingDocument): string {
   try {
-    return JSON.parse(paymentDetails).receiptTaskId;
+    return String(JSON.parse(paymentDetails).receiptTaskId ?? '');
   } catch {
-    return undefined;
+    return '';
   }
 }
 
-async function findAttachment(sourceModule: string, taskId: unknown, invoiceId: string) {
+async function attachmentOf(taskId: string): Promise<TaskAttachment | undefined> {
+  const reply = await accountingData.call('GET /teamwork/tasks/:taskId', { params: { taskId } });
+  if (!reply.ok) return undefined;
+  return ('task' in reply.data ? reply.data.task : reply.data).attachments?.[0];
+}
+
+/** Reads every task with its files, for a receipt whose own task is gone or has none. */
+async function findAttachment(sourceModule: string, taskId: string, invoiceId: string) {
   const tasks = await accountingData.rows('GET /teamwork/tasks', 'tasks', { query: { sourceModule } });
   const found = tasks.ok && tasks.data.find((task) => task.taskId === taskId || task.sourceEntityId === invoiceId);
   return found && Array.isArray(found.attachments) ? found.attachments[0] : undefined;
@@ -37,8 +44,12 @@ export async function viewExpenseReceipt(document: AccountingDocument, download:
   const taskId = receiptTaskId(document);
   if (!taskId) return toast(lang('No receipt linked.', 'Hakuna risiti iliyounganishwa.'), 'warning');
 
-  for (const sourceModule of SOURCE_MODULES) {
-    const attachment = await findAttachment(sourceModule, taskId, document.invoiceId);
+  const ways = [
+    () => attachmentOf(taskId),
+    ...SOURCE_MODULES.map((sourceModule) => () => findAttachment(sourceModule, taskId, document.invoiceId)),
+  ];
+  for (const find of ways) {
+    const attachment = await find();
     if (attachment && !attachment.fileData)
       return toast(lang('Receipt file data not available.', 'Faili la risiti halipatikani.'), 'error');
     const file = attachment && decode(attachment);
