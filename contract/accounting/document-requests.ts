@@ -21,7 +21,7 @@ export type DocumentOrder = keyof Pick<
 >;
 
 /** What else the documents of a sum have in common. */
-export type DocumentSums = 'settled' | 'customer' | 'salesperson' | 'day' | 'fiscal';
+export type DocumentSums = 'settled' | 'status' | 'customer' | 'salesperson' | 'day' | 'fiscal';
 
 export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   /** One kind. A server may ignore it, so the pages sift the reply again. */
@@ -34,7 +34,7 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
    * it also tells what lies `outside`.
    */
   status?: DocumentStatus | typeof LISTED_BUT_VOIDED;
-  /** Of one customer or supplier. */
+  /** Of one customer or supplier, with what names nobody by an id but bears the same name. */
   customerId?: string;
   /** Days of issue, both included. */
   periodStart?: string;

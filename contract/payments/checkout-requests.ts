@@ -1,6 +1,13 @@
 import type { InferInput } from 'valibot';
-import type { ListedOrBare, OfTenant } from '../requests.ts';
-import type { CallbackEvent, CheckoutSession, checkoutInput, paymentRecordInput, Transaction } from './collection.ts';
+import type { ListedOrBare, OfTenant, PageFacts, PageQuery } from '../requests.ts';
+import type {
+  CallbackEvent,
+  CheckoutSession,
+  checkoutInput,
+  CollectedSum,
+  paymentRecordInput,
+  Transaction,
+} from './collection.ts';
 import type { GatewayKey, GatewayMode, GatewaySettings } from './gateways.ts';
 
 /** As much of a payment link as every server gives. */
@@ -16,7 +23,14 @@ type ManualPayment = InferInput<typeof paymentRecordInput> & {
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /payments/transactions': { query: OfTenant; reply: { transactions: Transaction[] }; own: true };
+    /** Latest first. */
+    'GET /payments/transactions': {
+      query: OfTenant & PageQuery & { source?: 'gateway' | 'manual' };
+      reply: PageFacts & { transactions: Transaction[] };
+      own: true;
+    };
+    /** Of this month. */
+    'GET /payments/collected-days': { query: OfTenant; reply: { days: CollectedSum[] }; own: true };
     'POST /payments/records': { body: OfTenant & ManualPayment };
 
     'GET /payments/gateways/settings': { query: OfTenant; reply: GatewaySettings };

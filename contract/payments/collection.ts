@@ -64,6 +64,9 @@ export interface CallbackEvent {
   status?: string;
 }
 
+/** What came in on one day, in one currency and at one rate. */
+export type CollectedSum = Pick<Transaction, 'date' | 'amount' | 'currencyCode' | 'exchangeRate' | 'status'>;
+
 export interface Transaction {
   /** A payment on an invoice, money held for want of one, or a payment link that was declined. */
   type: 'payment' | 'advance' | 'checkout';

@@ -33,6 +33,7 @@ export function addCopies({ context }: SignedIn, document: AccountingDocument, c
         invoiceId: '',
         referenceNumber: `COPY-${1000 + copy}`,
         totalAmount: copy,
+        payments: document.payments.map((payment) => ({ ...payment, paymentId: `${payment.paymentId}-${copy}` })),
       });
   });
 }

@@ -72,6 +72,8 @@ test('a long list of a server that gives no pages is read whole', async ({ page,
   await page.getByRole('searchbox', { name: 'Search invoices…' }).fill('copy-1519 cement');
   await expect(page.getByText('Showing 1–1 of 1')).toBeVisible();
   await pickOldestCopy(page);
+  // What is held for the customer may still be on its way.
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
 test('a form finds an old invoice, and a bulk update reaches several pages', async ({ page, company }) => {

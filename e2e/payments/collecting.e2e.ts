@@ -1,4 +1,4 @@
-import { addDocument, storedInvoices } from '#e2e/accounting/books.ts';
+import { addCopies, addDocument, storedInvoices } from '#e2e/accounting/books.ts';
 import { downloadFrom } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -55,4 +55,22 @@ test('a customer pays an invoice through a payment link', async ({ page, context
 
   await page.goto('/payments/?tab=webhooks');
   await expect(page.getByRole('row', { name: /payment.completed/ })).toContainText('ClickPesa');
+});
+
+test('a long list of payments comes in pages, and its export holds all that it finds', async ({ page, company }) => {
+  const { invoiceId } = await addDocument(company);
+  await company.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 100_000 });
+  const [paid] = await storedInvoices(company);
+  if (paid) addCopies(company, paid);
+  await page.goto('/payments/');
+  await expect(page.getByText('Showing 1–20 of 521')).toBeVisible();
+  await expect(page.getByRole('group', { name: 'Collected today' })).toContainText('TSh 52,100,000');
+  const rowsOfExport = async () => {
+    const { text } = await downloadFrom(page.getByRole('button', { name: 'Export', exact: true }));
+    return text.trim().split('\n').length - 1;
+  };
+  expect(await rowsOfExport()).toBe(521);
+  await page.getByRole('searchbox', { name: 'Search payer or reference…' }).fill('copy-100 juma');
+  await expect(page.getByText('Showing 1–9 of 9')).toBeVisible();
+  expect(await rowsOfExport()).toBe(9);
 });

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { CallbackEvent, CheckoutSession, Transaction } from '#contract/payments/collection.ts';
+import type { CallbackEvent, CheckoutSession, CollectedSum, Transaction } from '#contract/payments/collection.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -85,4 +85,26 @@ it('lists a declined link as failed and books nothing', async () => {
   expect(await shop.api.post(`${GATEWAYS}/checkout-sessions/${sessionId}/sync-status`)).toEqual({ status: 'failed' });
   expect(await shop.transactions()).toMatchObject([{ status: 'failed', gateway: 'clickpesa' }]);
   expect(shop.balances()).toEqual({ 1200: 100_000, 4000: -100_000 });
+});
+
+it('pages what came in, finds it by its words and its way, and sums each day', async () => {
+  const shop = await shopWithInvoice();
+  await shop.record({ invoiceId: shop.invoiceId, amount: 40_000 });
+  await shop.record({ amount: 5000, referenceNumber: 'SLIP-7' });
+  const { redirectUrl } = await shop.link({ amount: 60_000 });
+  await decideInSandbox(redirectUrl, 'pay');
+
+  const find = async (query: string) => {
+    const address = `/api/payments/transactions?limit=2&${query}`;
+    const { transactions, total } = await shop.api.get<{ transactions: Transaction[]; total: number }>(address);
+    return [total, ...transactions.map(({ amount }) => amount)];
+  };
+  expect(await find('')).toEqual([3, 5000, 60_000]);
+  expect(await find('offset=2')).toEqual([3, 40_000]);
+  expect(await find('source=gateway')).toEqual([1, 60_000]);
+  expect(await find('source=manual')).toEqual([2, 5000, 40_000]);
+  expect(await find('search=5,000%20slip')).toEqual([1, 5000]);
+  expect(await find('search=40,000%20juma')).toEqual([1, 40_000]);
+  const { days } = await shop.api.get<{ days: CollectedSum[] }>('/api/payments/collected-days');
+  expect(days).toMatchObject([{ amount: 105_000, currencyCode: 'TZS' }]);
 });

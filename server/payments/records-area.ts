@@ -5,10 +5,10 @@ import { defineArea } from '#server/platform/area.ts';
 import { requireBranch } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { LongAnswer, reply } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { holdAsAdvance } from './collect-money.ts';
-import { invoiceInScope, listTransactions } from './transactions.ts';
+import { collectedByDay, invoiceInScope, listTransactions } from './transactions.ts';
 
 function recordPayment(context: MemberContext, input: PaymentRecordInput) {
   const { amount, paymentMethod, referenceNumber: reference, paidAt: day } = input;
@@ -40,7 +40,9 @@ function recordPayment(context: MemberContext, input: PaymentRecordInput) {
 export const paymentRecordsArea = defineArea({
   modules: ['payments'],
   routes: [
-    serve('GET /payments/transactions', (context) => new LongAnswer(() => listTransactions(context))),
+    serve('GET /payments/transactions', (context) => listTransactions(context, context.query)),
+
+    serve('GET /payments/collected-days', (context) => ({ days: collectedByDay(context) })),
 
     serve('POST /payments/records', { body: paymentRecordInput }, (context) => {
       const { referenceNumber, outstandingAmount } = recordPayment(context, context.body);

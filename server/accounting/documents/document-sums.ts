@@ -34,6 +34,7 @@ type Field = keyof typeof COLUMNS;
 const ALWAYS: Field[] = ['branchId', 'documentType', 'status', 'currencyCode', 'exchangeRate'];
 const FURTHER: Record<DocumentSums, Field[]> = {
   settled: ['customerId', 'customerName'],
+  status: [],
   customer: ['customerId', 'customerName'],
   salesperson: ['salesPersonName'],
   day: ['issueDate'],

@@ -51,10 +51,12 @@ it('finds the documents of one customer, and among them', async () => {
   await sell('juma-1', 'Cement');
   await sell('juma-1', 'Nails', 'paid');
   await sell('juma-2', 'Cement');
+  // Somebody wrote the name alone.
+  await sell('', 'Sand');
   const count = async (query: string) =>
     (await api.get<PageFacts>(`${INVOICES}?documentType=invoice&limit=200&offset=0&${query}`)).total;
   const keys = ['customerId=juma-1', 'customerId=juma-1&search=cement', 'customerId=juma-1&open=1', 'customerId=juma'];
-  expect(await Promise.all(keys.map(count))).toEqual([2, 1, 1, 0]);
+  expect(await Promise.all(keys.map(count))).toEqual([3, 1, 2, 0]);
 });
 
 it('tells purchases from pay, and where the receipts of paid invoices stand', async () => {

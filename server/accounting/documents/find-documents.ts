@@ -67,7 +67,7 @@ export function withLinkedNumber(context: TenantContext, document: AccountingDoc
 export const asShown = (amount: string) => `CAST(round(${amount}) AS INTEGER)`;
 
 /** Customers are found by their phone numbers, however these are written. */
-function ofPhone(context: TenantContext, [digits = '']: readonly string[]): Condition[] {
+export function ofPhone(context: TenantContext, [digits = '']: readonly string[]): Condition[] {
   if (!/^\d{5,}$/.test(digits)) return [];
   const found = customers.list(context).filter(({ phone = '' }) => searchableText(phone).includes(digits));
   return [
@@ -99,14 +99,18 @@ export function outsideWalls(context: MemberContext): Condition[] {
   return closed.length === 0 ? [] : [['id NOT IN (SELECT value FROM json_each(?))', JSON.stringify(closed)]];
 }
 
-const OF_CUSTOMER = 'position IN (SELECT document FROM document_figures WHERE tenant_id = ? AND customer_id = ?)';
+/** Takes the company and the customer twice. */
+const OF_CUSTOMER = `position IN (
+  SELECT document FROM document_figures WHERE tenant_id = ? AND (customer_id = ?
+    OR (customer_id = '' AND lower(trim(customer_name)) IN (
+      SELECT lower(trim(customer_name)) FROM document_figures WHERE tenant_id = ? AND customer_id = ?))))`;
 
 /** Documents that are known by their places. */
 function placedIn(context: MemberContext, { customerId, open, fiscal, paidStart, paidEnd }: Query): Condition[] {
   const { tenantId } = context;
   const placed: Condition[] = [
     ...(open ? [[IS_OPEN, tenantId] satisfies Condition] : []),
-    ...(customerId ? [[OF_CUSTOMER, tenantId, customerId] satisfies Condition] : []),
+    ...(customerId ? [[OF_CUSTOMER, tenantId, customerId, tenantId, customerId] satisfies Condition] : []),
     ...(fiscal ? [inFiscalState(context, fiscal)] : []),
   ];
   if (!paidStart && !paidEnd) return placed;

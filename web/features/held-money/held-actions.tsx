@@ -172,7 +172,7 @@ function openRefundDialog(money: Held): Promise<unknown> {
 
 /** Reads what is left at this moment, since money may have been used or refunded elsewhere. */
 async function withHeld(holder: AccountingDocument, act: (money: Held, books: HeldBooks) => unknown): Promise<unknown> {
-  const books = await readHeldBooks(sideOf(holder));
+  const books = await readHeldBooks(sideOf(holder), { customerId: holder.customerId });
   if (!books.ok) return toast(failureText(books), 'error');
   const money = books.data.money.find((own) => own.holder.invoiceId === holder.invoiceId);
   if (money?.left) return act(money, books.data);

@@ -23,11 +23,15 @@ export interface HeldBooks {
 export const sideOf = ({ documentType }: AccountingDocument): LedgerSide =>
   documentType === 'vendor_credit' || documentType === 'bill' || documentType === 'expense' ? 'purchases' : 'sales';
 
-async function read(types: readonly DocumentType[]): Promise<Result<AccountingDocument[]>> {
+async function read(
+  types: readonly DocumentType[],
+  customerId: string | undefined,
+): Promise<Result<AccountingDocument[]>> {
   const documents: AccountingDocument[] = [];
   for (const documentType of types) {
     // There are many invoices, and the payments of those that `heldMoney` needs tell enough. A refund is known by its line.
-    const query = { documentType, open: 1, includeLines: documentType === 'expense' ? undefined : 0 } as const;
+    const includeLines = documentType === 'expense' ? undefined : 0;
+    const query = { documentType, open: 1, customerId: customerId || undefined, includeLines } as const;
     const result = await companyInQuery.rows('GET /accounting/invoices', 'invoices?', { query });
     if (!result.ok) return result;
     // A server may ignore the filter.
@@ -36,15 +40,21 @@ async function read(types: readonly DocumentType[]): Promise<Result<AccountingDo
   return succeed(documents);
 }
 
+interface HeldBooksOptions {
+  /** Only what concerns this customer or supplier need be read. A server may send more. */
+  customerId?: string;
+  counts?: (holder: AccountingDocument) => boolean;
+}
+
 /** Read afresh each time. Without an advance or a credit that counts, the many invoices are not asked for. */
 export async function readHeldBooks(
   side: LedgerSide,
-  counts: (holder: AccountingDocument) => boolean = () => true,
+  { customerId, counts = () => true }: HeldBooksOptions = {},
 ): Promise<Result<HeldBooks>> {
-  const holders = await read(HOLDERS[side]);
+  const holders = await read(HOLDERS[side], customerId);
   if (!holders.ok || !holders.data.some((holder) => isInForce(holder) && counts(holder)))
     return mapResult(holders, (data) => ({ money: [], holders: data, owing: [] }));
-  return mapResult(await read([OWING[side], 'expense']), (others) => ({
+  return mapResult(await read([OWING[side], 'expense'], customerId), (others) => ({
     money: heldMoney([...holders.data, ...others]),
     holders: holders.data,
     owing: others

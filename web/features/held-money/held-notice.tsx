@@ -10,11 +10,10 @@ import { type Held, readHeldBooks, sideOf } from './held-books.ts';
 
 /** What is held for the party of a document that is being paid, in its currency. */
 async function readHeldFor(document: AccountingDocument) {
-  const isOwn = (holder: AccountingDocument) =>
+  const counts = (holder: AccountingDocument) =>
     isSameParty(holder, document) && holder.currencyCode === document.currencyCode;
-  return mapResult(await readHeldBooks(sideOf(document), isOwn), ({ money }) =>
-    money.filter(({ holder, left }) => left > 0 && isOwn(holder)),
-  );
+  const books = await readHeldBooks(sideOf(document), { customerId: document.customerId, counts });
+  return mapResult(books, ({ money }) => money.filter(({ holder, left }) => left > 0 && counts(holder)));
 }
 
 interface HeldNoticeProps {

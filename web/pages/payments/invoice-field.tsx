@@ -3,11 +3,13 @@ import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
+import { searchedList } from '#shell/search/searched-list.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { createFillIn } from '#ui/form/fill-in.ts';
+import { matchOptions } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
-import { type OpenInvoice, openInvoices } from './payment-data.ts';
+import { type OpenInvoice, readOpenInvoices } from './payment-data.ts';
 
 type Chosen = OpenInvoice | undefined;
 
@@ -28,6 +30,9 @@ function invoiceOption(invoice: OpenInvoice) {
   };
 }
 
+const matching = (invoices: OpenInvoice[], text: string) =>
+  matchOptions(invoices.map(invoiceOption), text).map(({ invoice }) => invoice);
+
 /** As it is sent: whoever pays the sum that is shown as owed has paid. */
 export function exactAmount({ invoice, amount }: { invoice: Chosen; amount: number }): number {
   return invoice ? exactPayment(amount, invoice.outstandingAmount, invoice.currencyCode) : amount;
@@ -42,8 +47,9 @@ export function amountProblem({ invoice, amount }: { invoice: Chosen; amount: nu
 
 export function InvoiceField({ invoice, amount, currency }: InvoiceFieldProps) {
   const [fillAmount] = useState(() => createFillIn<number>());
-  const load = async () =>
-    mapResult(await openInvoices.reload(), (invoices) =>
+  const [find] = useState(() => searchedList(readOpenInvoices, undefined, matching));
+  const search = async (text: string) =>
+    mapResult(await find(text), (invoices) =>
       invoices.filter(({ currencyCode }) => !currency || currencyCode === currency).map(invoiceOption),
     );
   return (
@@ -55,7 +61,7 @@ export function InvoiceField({ invoice, amount, currency }: InvoiceFieldProps) {
         'Without an invoice, the money is held as a customer advance.',
         'Bila ankara, fedha huhifadhiwa kama malipo ya awali ya mteja.',
       )}
-      load={load}
+      search={search}
       value={invoice.value?.invoiceId ?? ''}
       onChange={(id) => {
         if (id) return;

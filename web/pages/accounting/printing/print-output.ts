@@ -38,7 +38,7 @@ async function findSourceInvoice({ documentType, linkedDocumentId }: AccountingD
 /** Asked only where a credit note left more than the debt. */
 async function heldAmountOf(document: AccountingDocument): Promise<number | undefined> {
   if (document.documentType !== 'invoice' || !shownSettlement(document, document.currencyCode).heldAmount) return;
-  const books = await readHeldBooks('sales');
+  const books = await readHeldBooks('sales', { customerId: document.customerId });
   const credits = books.ok && books.data.money.filter(({ holder }) => holder.linkedDocumentId === document.invoiceId);
   return credits ? sumBy(credits, ({ left }) => left) : undefined;
 }

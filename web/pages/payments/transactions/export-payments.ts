@@ -6,7 +6,8 @@ import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { transactions } from '../payment-data.ts';
+import type { PageRequest } from '#ui/table/paged-source.ts';
+import { allTransactions, transactions } from '../payment-data.ts';
 import { channelLabel, methodLabel, statusLook } from '../payment-labels.ts';
 
 const headers = () => [
@@ -22,7 +23,7 @@ const headers = () => [
   WORDS.status(),
 ];
 
-export function saveTransactions(rows: readonly Transaction[]) {
+function saveTransactions(rows: readonly Transaction[]) {
   return saveCsv(`payments-${today()}.csv`, [
     headers(),
     ...rows.map((row) => [
@@ -40,8 +41,14 @@ export function saveTransactions(rows: readonly Transaction[]) {
   ]);
 }
 
-export async function exportPayments(): Promise<void> {
-  const loaded = await transactions.load();
+export async function exportPayments(request?: PageRequest): Promise<void> {
+  const loaded = await allTransactions(request);
   if (loaded.ok) await saveTransactions(loaded.data);
   else toast(failureText(loaded), 'error');
+}
+
+/** All that the list finds, of which a long one has only a page in hand. */
+export function saveListed(rows: readonly Transaction[]) {
+  const { current } = transactions;
+  return 'show' in current ? exportPayments(current.answered) : saveTransactions(rows);
 }

@@ -2,11 +2,11 @@ import { Clock } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { openInvoices, paymentLinks, transactions } from '../payment-data.ts';
+import { collectedDays, owedSums, paymentLinks } from '../payment-data.ts';
 import { awaitedOnLinks, collectedThisMonth, collectedToday, owedOnInvoices } from './payment-figures.ts';
 
 export function figures(): HomeFigures {
-  const [rows, invoices] = [transactions.data, openInvoices.data];
+  const [rows, invoices] = [collectedDays.data, owedSums.data];
   const awaited = paymentLinks.data && awaitedOnLinks(paymentLinks.data);
   return {
     headline: {

@@ -10,12 +10,12 @@ import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, codeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { openInvoices, paymentLinks, transactions } from '../payment-data.ts';
+import { collectedDays, owedSums, paymentLinks, transactions } from '../payment-data.ts';
 import { channelLabel, methodLabel, statusLook } from '../payment-labels.ts';
 import { awaitedOnLinks, collected, collectedThisMonth, collectedToday, owedOnInvoices } from './payment-figures.ts';
 
 const view = async (row: Transaction) => (await import('./transaction-detail.tsx')).viewTransactionDetail(row);
-const save = async (rows: readonly Transaction[]) => (await import('./export-payments.ts')).saveTransactions(rows);
+const save = async (rows: readonly Transaction[]) => (await import('./export-payments.ts')).saveListed(rows);
 
 function Figures() {
   return (
@@ -24,8 +24,8 @@ function Figures() {
         label={lang('Collected this month', 'Makusanyo ya mwezi huu')}
         icon={Wallet}
         tone="success"
-        resource={transactions}
-        figures={(rows) => ({ value: formatMoney(collectedThisMonth(rows)) })}
+        resource={collectedDays}
+        figures={(days) => ({ value: formatMoney(collectedThisMonth(days)) })}
       />
       <LoadedKpi
         label={lang('Pending on links', 'Yanayosubiri kwenye viungo')}
@@ -37,14 +37,14 @@ function Figures() {
       <LoadedKpi
         label={lang('Collected today', 'Makusanyo ya leo')}
         icon={CalendarCheck}
-        resource={transactions}
-        figures={(rows) => ({ value: formatMoney(collectedToday(rows)) })}
+        resource={collectedDays}
+        figures={(days) => ({ value: formatMoney(collectedToday(days)) })}
       />
       <LoadedKpi
         label={lang('Unpaid invoices', 'Ankara zisizolipwa')}
         icon={FileText}
         tone="highlight"
-        resource={openInvoices}
+        resource={owedSums}
         figures={(invoices) => ({ value: formatMoney(owedOnInvoices(invoices)) })}
       />
     </KpiStrip>
@@ -72,6 +72,7 @@ export function View() {
         searchText={(row) => [row.ref, row.payer, row.phone, row.documentNumber]}
         filters={[
           {
+            name: 'source',
             label: lang('Source', 'Chanzo'),
             all: lang('All payments', 'Malipo yote'),
             options: [
