@@ -1,6 +1,5 @@
 import type { Failure, FailureWording, Result } from '#core/requests/request.ts';
 import { toast } from '../feedback/toast.tsx';
-import { createForm } from '../form/use-form.ts';
 import type { QuestionOptions } from '../overlay/question-box.tsx';
 import { ask } from '../overlay/questions.tsx';
 
@@ -34,6 +33,8 @@ export async function askAndSend<Data>({
   failure,
   ...options
 }: AskedRequest<Data>): Promise<{ answer: string; data: Data } | undefined> {
+  // Lists offer such questions, and show long before one is asked.
+  const { createForm } = await import('../form/use-form.ts');
   let closeQuestion: () => void;
   let sent: { answer: string; data: Data } | undefined;
   const form = createForm<{ answer: string }, Data>({

@@ -6,10 +6,10 @@ import type { Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
-import { voidAll } from '../documents/bulk-actions.ts';
 import { statusBadge } from '../documents/document-labels.ts';
 import { payDocument, updateDocument } from '../documents/document-requests.ts';
 import { holdsMoney } from '../documents/paid-question.tsx';
+import { voidAll } from '../documents/remove-in-bulk.ts';
 import { filedWarning } from '../printing/filed-receipt.ts';
 
 export const PAID_FROM_ONLY = '__payment_method__';

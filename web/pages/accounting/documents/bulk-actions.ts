@@ -1,25 +1,10 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { capitalise, counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { writeInBulk } from '#core/requests/changes.ts';
 import type { Result } from '#core/requests/request.ts';
 import type { Action } from '#ui/actions/menu.tsx';
-import { toast } from '#ui/feedback/toast.tsx';
-import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { filedWarning } from '../printing/filed-receipt.ts';
-import { trashDocument, voidDocument } from './document-requests.ts';
-import {
-  askAboutMoney,
-  creditInFull,
-  holdsMoney,
-  type PaidAnswer,
-  paidNote,
-  withoutPayments,
-} from './paid-question.tsx';
-import { runPaced } from './run-paced.ts';
 
-type Documents = readonly AccountingDocument[];
-type Untick = (done: Documents) => void;
+export type Documents = readonly AccountingDocument[];
+export type Untick = (done: Documents) => void;
 
 export interface BulkRules {
   /** What one and several are called, in the page's language: `['invoice', 'invoices']`. */
@@ -35,92 +20,15 @@ export function countedNoun(count: number, [one, many]: BulkRules['nouns']): str
   return lang(`${count} ${noun}`, `${noun} ${count}`);
 }
 
-/** The question, or for documents with somebody's money on them the choice of what becomes of it. Nothing: stop. */
-async function agreeOn(
-  documents: Documents,
-  title: string,
-  question: string,
-): Promise<PaidAnswer | 'none' | undefined> {
-  const warning = await filedWarning(...documents);
-  if (documents.some(holdsMoney)) return askAboutMoney({ title, warning, documents });
-  const message = [warning, question + paidNote(documents)].filter(Boolean).join('\n\n');
-  return (await vxConfirm(message, { danger: true })) ? 'none' : undefined;
-}
-
-/** Each request may post a reversal, so they are paced. What failed stays ticked. */
-async function runOnAll<Data>(documents: Documents, request: (id: string) => Promise<Result<Data>>, untick: Untick) {
-  const results = await writeInBulk(() => runPaced(documents, (document) => withoutPayments(document, request)));
-  untick(documents.filter((_, index) => results[index]?.ok));
-  const replies = results.flatMap((result) => (result.ok ? [result.data] : []));
-  return { replies, failed: results.length - replies.length };
-}
-
-/** What was received stays in the books: its documents are credited in full, in place of being voided or deleted. */
-async function creditPaid(documents: Documents, answer: PaidAnswer | 'none', untick: Untick) {
-  const paid = answer === 'received' ? documents.filter(holdsMoney) : [];
-  if (paid.length === 0) return { others: documents, credited: 0, refused: 0 };
-  const results = await writeInBulk(() => runPaced(paid, creditInFull));
-  untick(paid.filter((_, index) => results[index]?.ok));
-  const credited = results.filter(({ ok }) => ok).length;
-  return { others: documents.filter((one) => !paid.includes(one)), credited, refused: paid.length - credited };
-}
-
-/** Where all were credited in its place, what was asked for is left out. */
-function withCredited(done: string, count: number, credited: number): string {
-  if (credited === 0) return done;
-  const note = lang(`credited ${credited} with the money held`, `${credited} zimepewa krediti na pesa zimeshikiliwa`);
-  return count > 0 ? `${done}, ${note}` : capitalise(note);
-}
-
-function report(done: string, failed: number): void {
-  if (failed === 0) toast(`${done}.`);
-  else toast(done + lang(`, ${failed} failed.`, `, ${failed} zimeshindwa.`), 'error');
-}
-
-export async function voidAll(ticked: Documents, untick: Untick, rules: BulkRules) {
-  const { isVoided = ({ status }) => status === 'voided', voidRequest = voidDocument } = rules;
-  const targets = ticked.filter((document) => !isVoided(document));
-  if (targets.length === 0) return toast(lang('Already voided.', 'Tayari zimebatilishwa.'), 'info');
-  const these = countedNoun(targets.length, rules.nouns);
-  const question = lang(
-    `Void ${these}? They stay listed under Voided.`,
-    `Batilisha ${these}? Zitabaki chini ya Imebatilishwa.`,
-  );
-  const answer = await agreeOn(targets, lang(`Void ${these}`, `Batilisha ${these}`), question);
-  if (!answer) return;
-
-  const { others, credited, refused } = await creditPaid(targets, answer, untick);
-  const { replies, failed } = await runOnAll(others, voidRequest, untick);
-  const waiting = replies.filter((reply) => reply.pendingApproval).length;
-  const voided = replies.length - waiting;
-  const sentOn = lang(
-    `, ${counted(waiting, 'POS sale')} sent to an admin for approval`,
-    `, mauzo ${waiting} ya POS yametumwa kwa msimamizi aidhinishe`,
-  );
-  report(
-    withCredited(lang(`Voided ${voided}`, `Zimebatilishwa ${voided}`), voided, credited) + (waiting > 0 ? sentOn : ''),
-    failed + refused,
-  );
-}
-
-async function trashAll(ticked: Documents, untick: Untick, { nouns, trashRequest = trashDocument }: BulkRules) {
-  const these = countedNoun(ticked.length, nouns);
-  const question = lang(
-    `Move ${these} to the Trash? You can restore them from there.`,
-    `Hamishia ${these} Tupioni? Unaweza kuzirejesha kutoka hapo.`,
-  );
-  const answer = await agreeOn(ticked, lang(`Delete ${these}`, `Futa ${these}`), question);
-  if (!answer) return;
-  const { others, credited, refused } = await creditPaid(ticked, answer, untick);
-  const { replies, failed } = await runOnAll(others, trashRequest, untick);
-  const moved = replies.length;
-  const done = lang(`Moved ${moved} to Trash`, `Zimehamishiwa Tupioni ${moved}`);
-  report(withCredited(done, moved, credited), failed + refused);
-}
+const removal = () => import('./remove-in-bulk.ts');
 
 export function bulkActions(ticked: Documents, untick: Untick, rules: BulkRules): Action[] {
   return [
-    { label: lang('Void', 'Batilisha'), run: () => voidAll(ticked, untick, rules) },
-    { label: lang('Move to Trash', 'Hamishia Tupioni'), danger: true, run: () => trashAll(ticked, untick, rules) },
+    { label: lang('Void', 'Batilisha'), run: async () => (await removal()).voidAll(ticked, untick, rules) },
+    {
+      label: lang('Move to Trash', 'Hamishia Tupioni'),
+      danger: true,
+      run: async () => (await removal()).trashAll(ticked, untick, rules),
+    },
   ];
 }

@@ -25,7 +25,6 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
 import { fetchForEditing, trashDocument, voidDocument } from '../documents/document-requests.ts';
-import { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments } from '../documents/paid-question.tsx';
 import { isCashierHere } from '../frame/cashier-view.ts';
 import { deletePaymentOf } from '../payments/delete-payments.ts';
 import { filedWarning } from '../printing/filed-receipt.ts';
@@ -42,7 +41,10 @@ async function removeInvoice(
   { title, question, ...steps }: Removal,
   leave: () => void,
 ): Promise<boolean> {
-  const warning = await filedWarning(invoice);
+  const [warning, { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments }] = await Promise.all([
+    filedWarning(invoice),
+    import('../documents/paid-question.tsx'),
+  ]);
   const answer = holdsMoney(invoice) && (await askAboutMoney({ title, warning, documents: [invoice] }));
   if (answer === undefined) return false;
   if (answer === 'received') {

@@ -1,5 +1,4 @@
 import type { OfTenant } from '#contract/requests.ts';
-import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import type { Result } from '#core/requests/request.ts';
@@ -28,7 +27,7 @@ export const templates = bulkData.list('GET /solvane/bulk/templates', 'templates
 export const groupOptions = () => (groupsData.data?.groups ?? []).map(({ id, name }) => ({ value: id, label: name }));
 
 export async function download(asked: Promise<Result<Blob>>, fileName: string): Promise<void> {
-  const reply = await asked;
-  const saved = reply.ok && (await saveFile(reply.data, fileName).catch(() => undefined));
+  const [reply, files] = await Promise.all([asked, import('#core/files/save-file.ts').catch(() => undefined)]);
+  const saved = reply.ok && (await files?.saveFile(reply.data, fileName).catch(() => undefined));
   if (!saved) toast(lang('Download failed', 'Imeshindwa kupakua'), 'error');
 }
