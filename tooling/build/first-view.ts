@@ -14,6 +14,14 @@ const PUBLIC_PAGE_BUDGET = 50_000;
 /** The head script asks for these too. Left in the page they would take all six connections before the session check. */
 const LESSER_PRELOADS = /\s*<link rel="modulepreload"[^>]*"\/assets\/(?!shell-)[^>]*>/g;
 
+const SHELL_PRELOAD = /\s*<link rel="modulepreload"[^>]*"\/assets\/shell-[^>]*>/;
+
+/** The largest file is on its way while the rest of the page still comes. */
+function withShellFirst(html: string): string {
+  const [preload = ''] = SHELL_PRELOAD.exec(html) ?? [];
+  return html.replace(preload, '').replace('<meta charset="utf-8">', (first) => first + preload);
+}
+
 export interface FirstViewSize {
   address: string;
   bytes: number;
@@ -126,7 +134,7 @@ export function firstView(pages: Page[], sectionsOf: SectionsOf, onMeasured: (si
         const starts = startsTag(sections, entryFiles, surveyOnce(bundle));
         // It must stand before the head script, which reads it.
         const withStarts = html.replace('<script>', () => `${starts}<script>`);
-        return page.firstView ? withStarts.replaceAll(LESSER_PRELOADS, '') : withStarts;
+        return page.firstView ? withShellFirst(withStarts.replaceAll(LESSER_PRELOADS, '')) : withStarts;
       },
     },
   };
