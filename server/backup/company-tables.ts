@@ -74,9 +74,10 @@ function columnsOf(db: Database, table: string) {
   return db.all<{ name: string; pk: number; type: string }>('SELECT name, pk, type FROM pragma_table_info(?)', table);
 }
 
-function insertCells(db: Database, table: string, cells: Cells): void {
-  const values = columnsOf(db, table).map(({ name }) => toSql(cells[name]));
-  db.run(`INSERT INTO "${table}" VALUES (${values.map(() => '?').join(', ')})`, ...values);
+function inserterInto(db: Database, table: string): (cells: Cells) => void {
+  const names = columnsOf(db, table).map(({ name }) => name);
+  const sql = `INSERT INTO "${table}" VALUES (${names.map(() => '?').join(', ')})`;
+  return (cells) => void db.run(sql, ...names.map((name) => toSql(cells[name])));
 }
 
 /** Trashed since the backup, or deleted for good: its postings are then still in the journal, as voided. */
@@ -168,8 +169,16 @@ function sqlTable(db: Database, name: string): Table {
     restorer(context) {
       const { tenantId } = context;
       // A document that was edited has been posted afresh: its old posting must not come back beside the new one.
-      const sourcesSql = `SELECT DISTINCT source_id AS id FROM "${name}" WHERE tenant_id = ? AND source_id IS NOT NULL`;
-      const postedSources = new Set(hasSource ? db.all<{ id: Cell }>(sourcesSql, tenantId).map(({ id }) => id) : []);
+      const sourceSql = `SELECT 1 FROM "${name}" WHERE tenant_id = ? AND source_id = ?`;
+      /** By source, as it was before the first of its rows came back. */
+      const posted = new Map<Cell, boolean>();
+      function isPosted(source: Cell): boolean {
+        const found = posted.get(source) ?? Boolean(db.first(sourceSql, tenantId, toSql(source)));
+        posted.set(source, found);
+        return found;
+      }
+      const insert = inserterInto(db, name);
+      const partInserters = partTables.map((part) => ({ name: part.name, insert: inserterInto(db, part.name) }));
       const contentOf = (cells: Cells): Cells =>
         name === UPLOADS_TABLE && !cells.bytes
           ? { bytes: { base64: readFileSync(uploadPath(companyFolder(context), textOf(cells.name)), 'base64') } }
@@ -178,10 +187,10 @@ function sqlTable(db: Database, name: string): Table {
         // Nor may that of goods whose movement was undone.
         const isUndone =
           cells.source_type === 'stock_movement' && !db.first(movementSql, tenantId, toSql(cells.source_id));
-        if (isUndone || postedSources.has(cells.source_id ?? '') || db.first(findSql, tenantId, ...keyOf(cells)))
-          return false;
-        insertCells(db, name, { ...cells, ...contentOf(cells), tenant_id: tenantId });
-        for (const part of partTables) for (const line of parts?.[part.name] ?? []) insertCells(db, part.name, line);
+        const isAfresh = hasSource && isPosted(cells.source_id ?? null);
+        if (isUndone || isAfresh || db.first(findSql, tenantId, ...keyOf(cells))) return false;
+        insert({ ...cells, ...contentOf(cells), tenant_id: tenantId });
+        for (const part of partInserters) parts?.[part.name]?.forEach(part.insert);
         return true;
       };
     },

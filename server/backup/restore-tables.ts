@@ -34,9 +34,10 @@ export function manifestOf(context: TenantContext, backup: StoredBackup): Manife
   return tablesIn(context, backup).map(({ table: { name, primaryKey }, rowCount }) => ({ name, rowCount, primaryKey }));
 }
 
-function restoreTable(context: TenantContext, table: Table, rows: Iterable<Row>): TableResult & RestoreCounts {
+async function restoreTable(context: TenantContext, table: Table, rows: Iterable<Row>) {
   const result: TableResult & RestoreCounts = { table: table.name, written: 0, skipped: 0, failed: 0 };
   const putBack = table.restorer(context);
+  const othersTurn = takingTurns();
   for (const row of rows) {
     try {
       result[context.db.transaction(() => putBack(inPresentShape(table.name, row))) ? 'written' : 'skipped'] += 1;
@@ -44,6 +45,8 @@ function restoreTable(context: TenantContext, table: Table, rows: Iterable<Row>)
       result.failed += 1;
       result.firstError ??= failure instanceof Error ? failure.message : String(failure);
     }
+    // oxlint-disable-next-line no-await-in-loop -- each row is a step of one long piece of work
+    await othersTurn();
   }
   return result;
 }
@@ -65,18 +68,28 @@ async function lostRows(context: TenantContext, table: Table, rows: Iterable<Row
   return lost.length > MOST_HELD ? { held: 0 } : { lost, held: count - lost.length };
 }
 
-/** Brings back the rows that are missing, all or none, and leaves every row that exists as it is. */
+/**
+ * Brings back the rows that are missing, all or none, and leaves every row that exists as it is. Others can read all the
+ * while; what they save waits, since it may rest on records of which only a part is back.
+ */
 export async function restoreTables(context: TenantContext, backup: StoredBackup, names: readonly string[]) {
   const chosen = tablesIn(context, backup).filter(({ table }) => names.includes(table.name));
   const found: Awaited<ReturnType<typeof lostRows>>[] = [];
   // oxlint-disable-next-line no-await-in-loop -- one after the other, so that others wait for no more than one step
   for (const { table, nameThere } of chosen) found.push(await lostRows(context, table, backup.rows(nameThere)));
-  return context.db.transaction(() =>
-    chosen.map(({ table, nameThere }, place) => {
+  const results: (TableResult & RestoreCounts)[] = [];
+  async function writeLost(): Promise<void> {
+    for (const [place, { table, nameThere }] of chosen.entries()) {
       const { lost, held = 0 } = found[place] ?? {};
-      if (lost?.length === 0) return { table: table.name, written: 0, skipped: held, failed: 0 };
-      const result = restoreTable(context, table, lost ?? backup.rows(nameThere));
-      return { ...result, skipped: result.skipped + held };
-    }),
-  );
+      if (lost?.length === 0) {
+        results.push({ table: table.name, written: 0, skipped: held, failed: 0 });
+        continue;
+      }
+      // oxlint-disable-next-line no-await-in-loop -- each table may need the one before
+      const result = await restoreTable(context, table, lost ?? backup.rows(nameThere));
+      results.push({ ...result, skipped: result.skipped + held });
+    }
+  }
+  await (found.every(({ lost }) => lost?.length === 0) ? writeLost() : context.db.alone(writeLost));
+  return results;
 }

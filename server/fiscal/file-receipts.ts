@@ -80,7 +80,11 @@ export function fileEach(context: TenantContext, queue: readonly StoredReceipt[]
 
 /** Prepares every paid invoice that has no receipt, then files all that is waiting. */
 export async function runProcessor(context: MemberContext) {
-  const othersTurn = takingTurns();
+  const turn = takingTurns();
+  const othersTurn = async () => {
+    await turn();
+    await context.db.whenFree();
+  };
   const { portions } = portionsInView(context, documents, { documentType: 'invoice', status: 'paid' }, {});
   const unfiled = await gather(portions(), (some) => some.filter((invoice) => !isFiscalised(invoice)));
   for (const { invoiceId } of unfiled) {

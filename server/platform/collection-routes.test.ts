@@ -144,6 +144,20 @@ describe('a collection', () => {
     expect(between.notes.length).toBeLessThan(100);
   });
 
+  it('lets others read while somebody works alone, and keeps what they saved meanwhile when that fails', async () => {
+    const { api, context } = await testCompany();
+    let saving: Promise<unknown> | undefined;
+    const work = context.db.alone(async () => {
+      notes.insert(context, { text: 'half of a restore', number: '', status: 'open' });
+      saving = api.post(NOTES, { text: 'kept' });
+      expect((await api.get<{ notes: Note[] }>(NOTES)).notes).toHaveLength(1);
+      throw new Error('The disk is full.');
+    });
+    await expect(work).rejects.toThrow('The disk is full.');
+    await saving;
+    expect(notes.list(context)).toMatchObject([{ text: 'kept' }]);
+  });
+
   it('refuses a write that rests on an older state of its record', async () => {
     const { api } = await testCompany();
     const { noteId, updatedAt } = await api.post<Stored<Note>>(NOTES, { text: 'Call Juma' });

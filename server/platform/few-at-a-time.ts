@@ -15,11 +15,12 @@ export function fewAtATime<Row, Outcome extends object>(
   if (rows.length <= AT_ONCE) return work([...rows], 0);
   return new LongAnswer(async (once) => {
     const next = (start: number) => once(String(start), () => work(rows.slice(start, start + AT_ONCE), start));
-    let outcome = next(0);
+    let outcome = await next(0);
     for (let start = AT_ONCE; start < rows.length; start += AT_ONCE) {
       // oxlint-disable-next-line no-await-in-loop -- one step after the other
       await letOthersIn();
-      outcome = together(outcome, next(start));
+      // oxlint-disable-next-line no-await-in-loop -- the same
+      outcome = together(outcome, await next(start));
     }
     return outcome;
   });

@@ -70,7 +70,7 @@ export function reply<Body extends object>(status: number, body: Body): Reply<Bo
 }
 
 /** Does a named step of long work in a transaction of its own. A repeated request gets the step's first outcome. */
-export type DoOnce = <Outcome extends object>(step: string, work: () => Outcome) => Outcome;
+export type DoOnce = <Outcome extends object>(step: string, work: () => Outcome) => Promise<Outcome>;
 
 /**
  * An answer that takes long, and lets others in between. It is made after the request's own transaction, so what it

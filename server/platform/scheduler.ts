@@ -55,6 +55,6 @@ export function startScheduler(services: Services): () => void {
     for (const { tenantId } of companies.acrossTenants(services, {})) runDueWork(services, tenantId);
   }
   round();
-  const timer = setInterval(round, ROUND_MS).unref();
+  const timer = setInterval(() => services.db.isFree() && round(), ROUND_MS).unref();
   return () => clearInterval(timer);
 }

@@ -48,8 +48,14 @@ export const holdings = defineCollection<HoldingRecord, 'id'>({
 // The holdings have moved on without a movement that was undone, so it comes back only where the whole item was lost.
 restoreBy('stock-movements', {
   sifter(context) {
-    const moved = new Set(movements.listFields(context, ['itemId']).map((movement) => movement.itemId));
-    return ({ itemId }) => !moved.has(String(itemId));
+    /** By item, as it was before the first of its movements came back. */
+    const lost = new Map<string, boolean>();
+    return (movement) => {
+      const itemId = String(movement.itemId);
+      const isLost = lost.get(itemId) ?? !movements.findBy(context, { itemId });
+      lost.set(itemId, isLost);
+      return isLost;
+    };
   },
 });
 

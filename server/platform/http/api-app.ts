@@ -30,8 +30,11 @@ async function serve(services: Services, route: MountedRoute, sent: Request, par
   if (member && grant) requireAccess({ ...forTenant(services, grant.tenantId), member }, route);
 
   const query = Object.fromEntries(new URL(request.url).searchParams);
-  const answerOnce = (run: () => ReturnType<typeof serialise>) =>
-    services.db.transaction(() => (route.method === 'GET' ? run() : oncePerKey(services, caller.grant, request, run)));
+  async function answerOnce(run: () => ReturnType<typeof serialise>) {
+    if (route.method === 'GET') return services.db.transaction(run);
+    await services.db.whenFree();
+    return services.db.transaction(() => oncePerKey(services, grant, request, run));
+  }
   const handle = (body: unknown) =>
     answerOnce(() => {
       if (grant) requireRecordVersion(forTenant(services, grant.tenantId), request);
@@ -39,13 +42,14 @@ async function serve(services: Services, route: MountedRoute, sent: Request, par
     });
   const handled = route.spoolsFiles
     ? await withSpooledForm(request, services.mediaDir, handle)
-    : handle(await readBody(request));
-  const once: DoOnce = (step, work) => {
+    : await handle(await readBody(request));
+  const once: DoOnce = async (step, work) => {
+    await services.db.whenFree();
     const write = (): JsonReply => ({ status: 200, json: JSON.stringify(work()) });
     return JSON.parse(services.db.transaction(() => oncePerKey<never>(services, grant, request, write, step)).json);
   };
   const made = handled instanceof LongAnswer ? await handled.make(once) : undefined;
-  const answer = made ? answerOnce(() => serialise(made, request)) : handled;
+  const answer = made ? await answerOnce(() => serialise(made, request)) : handled;
   if (answer instanceof LongAnswer) throw new TypeError('A long answer cannot hold another.');
   const response = answer instanceof Response ? answer : jsonResponse(request, answer);
   if (route.anyOrigin) response.headers.set('access-control-allow-origin', '*');

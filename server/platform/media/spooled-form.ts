@@ -85,7 +85,7 @@ async function spool(file: SpooledFile, pieces: AsyncIterable<Buffer>): Promise<
 export async function withSpooledForm<Outcome>(
   request: Request,
   folder: string,
-  use: (form: object) => Outcome,
+  use: (form: object) => Promise<Outcome>,
 ): Promise<Outcome> {
   const boundary = /boundary="?([^";]+)/.exec(request.headers.get('content-type') ?? '')?.[1];
   if (!boundary || !request.body) refuseAsUnreadable();
@@ -107,7 +107,7 @@ export async function withSpooledForm<Outcome>(
       parts.push([name, value]);
       if (value instanceof SpooledFile) await spool(value, scanner.until(mark));
     }
-    return use(Object.fromEntries(parts));
+    return await use(Object.fromEntries(parts));
   } finally {
     for (const [, value] of parts) if (value instanceof SpooledFile) await rm(value.path, { force: true });
   }

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { dirname } from 'node:path';
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
+import { setImmediate } from 'node:timers/promises';
 import { upgradeData } from './data-version.ts';
 
 export type SqlValue = SQLInputValue;
@@ -14,6 +15,13 @@ export interface Database {
   transaction<Result>(work: () => Result): Result;
   /** All or nothing across awaits. Whatever else writes meanwhile is undone with it, so it is for start-up only. */
   longTransaction(work: () => Promise<void> | void): Promise<void>;
+  /**
+   * All or nothing across awaits, while others go on reading. Whatever they wrote meanwhile would be undone with it, so
+   * each write of a request waits for `whenFree` first.
+   */
+  alone(work: () => Promise<void>): Promise<void>;
+  whenFree(): Promise<void>;
+  isFree(): boolean;
   /** For effects that cannot be undone: runs once the open transaction has been committed. */
   afterCommit(effect: () => void): void;
   /** Reads row by row, for what is too much to hold: `all` answers every row at once. */
@@ -149,7 +157,48 @@ export function openDatabase(file: string): Database {
     }
   }
 
+  /** Resolves once nobody works alone any more. */
+  let taken: Promise<void> | undefined;
+
+  async function whenFree(): Promise<void> {
+    // oxlint-disable-next-line no-await-in-loop -- the next one may have begun
+    while (taken) await taken;
+  }
+
+  async function alone(work: () => Promise<void>): Promise<void> {
+    do {
+      // oxlint-disable-next-line no-await-in-loop -- the next one may have begun
+      await whenFree();
+      // Whoever has found the database free writes first.
+      // oxlint-disable-next-line no-await-in-loop -- the same
+      await setImmediate();
+    } while (taken);
+    const { promise, resolve } = Promise.withResolvers<void>();
+    taken = promise;
+    sqlite.exec('BEGIN');
+    depth += 1;
+    try {
+      await work();
+      sqlite.exec('COMMIT');
+      depth -= 1;
+    } catch (failure) {
+      depth -= 1;
+      effects.length = 0;
+      if (sqlite.isTransaction) sqlite.exec('ROLLBACK');
+      const cause = undoneBy ?? failure;
+      undoneBy = undefined;
+      throw cause;
+    } finally {
+      taken = undefined;
+      resolve();
+    }
+    runEffects();
+  }
+
   return {
+    alone,
+    whenFree,
+    isFree: () => !taken,
     longTransaction,
     all,
     first: <Row>(sql: string, ...values: SqlValue[]) => all<Row>(sql, ...values)[0],
