@@ -13,8 +13,9 @@ function countFigure(invoices: ReturnType<typeof inState>, caption: string) {
 
 function pendingCaption(invoices: AccountingDocument[]): string {
   const prepared = countOf(inState(invoices, 'prepared'));
-  const rest = countOf(inState(invoices, 'not_prepared'));
-  const lead = prepared > 0 ? lang(`${prepared} prepared, `, `${prepared} zimeandaliwa, `) : '';
+  const first = formatNumber(prepared);
+  const rest = formatNumber(countOf(inState(invoices, 'not_prepared')));
+  const lead = prepared > 0 ? lang(`${first} prepared, `, `${first} zimeandaliwa, `) : '';
   return lead + lang(`${rest} not prepared`, `${rest} hazijaandaliwa`);
 }
 
