@@ -9,25 +9,30 @@ import {
   MessageCircle,
   Minimize2,
 } from 'lucide-preact';
-import { useLayoutEffect } from 'preact/hooks';
+import { useEffect, useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { useFresh } from '#core/requests/resource.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
+import { NO_REPLY, succeed } from '#core/requests/request.ts';
+import { createResource, useFresh } from '#core/requests/resource.ts';
 import { usePolling } from '#core/time/polling.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { Menu } from '#ui/actions/menu.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { smOpenWhatsAppCompose } from '../frame/openers.ts';
 import { ConversationList, PlatformTabs } from './conversation-list.tsx';
-import { ConversationPane } from './conversation-pane.tsx';
 import { inbox, openConversation, openedConversation } from './inbox-store.ts';
 import './inbox.css';
 
 const SM_INBOX_POLL_MS = 12_000;
+
+/** No conversation is open at first, and the list shows sooner without it. */
+const paneCode = createResource(() => import('./conversation-pane.tsx').then(succeed, () => NO_REPLY));
 
 const newMessage = () => ({
   label: lang('New WhatsApp message', 'Ujumbe mpya wa WhatsApp'),
@@ -65,6 +70,7 @@ export function View() {
   const wantsFullView = useSignal(false);
   const isFullView = wantsFullView.value || isPhoneLayout.value;
   const opened = openedConversation.value;
+  useEffect(() => void afterFirstReads().then(() => paneCode.load()), []);
   useFresh(inbox(), 2000);
   usePolling(() => inbox().reload({ quietly: true }), SM_INBOX_POLL_MS);
   useLayoutEffect(() => {
@@ -91,7 +97,9 @@ export function View() {
         <div class="inbox-columns">
           <ConversationList />
           {opened ? (
-            <ConversationPane key={opened.id} conversation={opened} />
+            <Loaded resource={paneCode}>
+              {({ ConversationPane }) => <ConversationPane key={opened.id} conversation={opened} />}
+            </Loaded>
           ) : (
             <div class="inbox-pane inbox-unchosen">
               <EmptyState icon={MessageCircle}>
