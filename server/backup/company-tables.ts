@@ -23,6 +23,8 @@ export interface Table {
   primaryKey: string[];
   /** How a backup reads it, which another thread does. */
   plan(tenantId: string): ReadPlan;
+  /** Its rows come back as they are, whatever stands in other tables. */
+  isPlain: boolean;
   /** Whether the company still has the row. */
   holds(context: TenantContext, row: Row): boolean;
   /** Gives the function that puts one row back and answers whether it had to be written. */
@@ -105,6 +107,7 @@ function collectionTable(owner: DataOwner, collection: string): Table {
   return {
     name,
     storedName: collection,
+    isPlain: Object.keys(restoreRuleOf(collection)).length === 0,
     primaryKey: ['id'],
     plan: (tenantId) => ({ name, primaryKey: ['id'], sql, values: [collection, tenantId], parts: [] }),
     holds: ({ db, tenantId }, { cells }) => Boolean(db.first(liveSql, collection, tenantId, textOf(cells.id))),
@@ -153,6 +156,7 @@ function sqlTable(db: Database, name: string): Table {
   return {
     name: backedUpAs,
     storedName: name,
+    isPlain: false,
     primaryKey,
     plan: (tenantId) => ({
       name: backedUpAs,

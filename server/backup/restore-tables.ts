@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ManifestTable, RestoreCounts, TableResult } from '#contract/backup/drive-backup.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { takingTurns } from '#server/platform/turns.ts';
+import { letOthersIn, takingTurns } from '#server/platform/turns.ts';
 import { companyFolder } from './backup-folder.ts';
 import type { StoredBackup } from './backup-store.ts';
 import { companyTables, type Row, type Table } from './company-tables.ts';
@@ -34,19 +34,36 @@ export function manifestOf(context: TenantContext, backup: StoredBackup): Manife
   return tablesIn(context, backup).map(({ table: { name, primaryKey }, rowCount }) => ({ name, rowCount, primaryKey }));
 }
 
+const PORTION = 200;
+
+function* inPortions<Row>(rows: Iterable<Row>): Generator<Row[]> {
+  let some: Row[] = [];
+  for (const row of rows) {
+    some.push(row);
+    if (some.length < PORTION) continue;
+    yield some;
+    some = [];
+  }
+  yield some;
+}
+
 async function restoreTable(context: TenantContext, table: Table, rows: Iterable<Row>) {
   const result: TableResult & RestoreCounts = { table: table.name, written: 0, skipped: 0, failed: 0 };
   const putBack = table.restorer(context);
-  const othersTurn = takingTurns();
-  for (const row of rows) {
+
+  function restoreRow(row: Row): void {
     try {
       result[context.db.transaction(() => putBack(inPresentShape(table.name, row))) ? 'written' : 'skipped'] += 1;
     } catch (failure) {
       result.failed += 1;
       result.firstError ??= failure instanceof Error ? failure.message : String(failure);
     }
-    // oxlint-disable-next-line no-await-in-loop -- each row is a step of one long piece of work
-    await othersTurn();
+  }
+
+  for (const some of inPortions(rows)) {
+    context.db.transaction(() => some.forEach(restoreRow));
+    // oxlint-disable-next-line no-await-in-loop -- others get their turn
+    await letOthersIn();
   }
   return result;
 }
@@ -69,27 +86,32 @@ async function lostRows(context: TenantContext, table: Table, rows: Iterable<Row
 }
 
 /**
- * Brings back the rows that are missing, all or none, and leaves every row that exists as it is. Others can read all the
- * while; what they save waits, since it may rest on records of which only a part is back.
+ * Brings back the rows that are missing, and leaves every row that exists as it is. Others can read all the while. What
+ * they save waits, since it may rest on records of which only a part is back, unless one plain table alone lacks rows:
+ * that comes back step by step, and after a failure a repeat brings the rest. All else comes back whole or not at all.
  */
 export async function restoreTables(context: TenantContext, backup: StoredBackup, names: readonly string[]) {
-  const chosen = tablesIn(context, backup).filter(({ table }) => names.includes(table.name));
-  const found: Awaited<ReturnType<typeof lostRows>>[] = [];
-  // oxlint-disable-next-line no-await-in-loop -- one after the other, so that others wait for no more than one step
-  for (const { table, nameThere } of chosen) found.push(await lostRows(context, table, backup.rows(nameThere)));
+  const found: ({ table: Table; nameThere: string } & Awaited<ReturnType<typeof lostRows>>)[] = [];
+  for (const { table, nameThere } of tablesIn(context, backup)) {
+    if (!names.includes(table.name)) continue;
+    // oxlint-disable-next-line no-await-in-loop -- one after the other, so that others wait for no more than one step
+    found.push({ table, nameThere, ...(await lostRows(context, table, backup.rows(nameThere))) });
+  }
   const results: (TableResult & RestoreCounts)[] = [];
+
   async function writeLost(): Promise<void> {
-    for (const [place, { table, nameThere }] of chosen.entries()) {
-      const { lost, held = 0 } = found[place] ?? {};
-      if (lost?.length === 0) {
-        results.push({ table: table.name, written: 0, skipped: held, failed: 0 });
-        continue;
-      }
-      // oxlint-disable-next-line no-await-in-loop -- each table may need the one before
-      const result = await restoreTable(context, table, lost ?? backup.rows(nameThere));
+    for (const { table, nameThere, lost = backup.rows(nameThere), held } of found) {
+      const isWhole = Array.isArray(lost) && lost.length === 0;
+      const result = isWhole
+        ? { table: table.name, written: 0, skipped: 0, failed: 0 }
+        : // oxlint-disable-next-line no-await-in-loop -- each table may need the one before
+          await restoreTable(context, table, lost);
       results.push({ ...result, skipped: result.skipped + held });
     }
   }
-  await (found.every(({ lost }) => lost?.length === 0) ? writeLost() : context.db.alone(writeLost));
+
+  const lacking = found.filter(({ lost }) => lost?.length !== 0);
+  const isAlone = lacking.length <= 1 && lacking.every(({ table }) => table.isPlain);
+  await (isAlone ? writeLost() : context.db.alone(writeLost));
   return results;
 }
