@@ -65,7 +65,10 @@ export type Listed<Key extends string, Row> = Key extends `${infer Name}?`
 export interface PageQuery {
   limit?: number;
   offset?: number;
-  /** Looked for in all that a row says, with a sum or a phone number however it is written. */
+  /**
+   * Each word is looked for in all that a row says, a sum or a phone number however it is written. In quotes they are
+   * one text.
+   */
   search?: string;
 }
 

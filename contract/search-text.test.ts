@@ -12,6 +12,7 @@ test.each([
   ['0655 333 444', '255655333444'],
   ['+255 655', '0655 333 444'],
   ['2026-12-28', '2026-12-28'],
+  ['"shop 7"', 'Asha Shop 7'],
   ['INV-2026-00041', 'inv-2026-00041'],
 ])('%s is found in %s', (query, text) => {
   expect(holdsWords(searchableText(text), searchWords(query))).toBe(true);

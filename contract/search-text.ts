@@ -28,9 +28,11 @@ export function searchableText(text: string): string {
 /** A screen shows an amount with its currency, where the record may hold the figure alone. */
 const CURRENCY = /\b(tsh|tzs)\s*(?=-?\d)|^[a-z]{3}\s+(?=-?[\d,]+\.\d\d$)/g;
 
-/** The words of a query, each in every way in which a text may hold it, the plainest first. */
+/** The words of a query, each in every way in which a text may hold it, the plainest first. In quotes they are one. */
 export function searchWords(query = ''): string[][] {
   const typed = query.trim().toLowerCase().replaceAll(CURRENCY, '');
+  const quoted = /^"(.+)"$/.exec(typed)?.[1];
+  if (quoted) return [[plainFigures(quoted), quoted]];
   const joined = typed.replaceAll(/[\s-]/g, '');
   const isDay = /^\d{4}-\d\d-\d\d$/.test(typed);
   // A number written in groups is one word: +255 655 333 444, or 1 500 000.

@@ -93,6 +93,8 @@ test('pages and the server find the same words, in any order', async () => {
     ['pipe 1,200', true],
     ['0712 345 678 meru', true],
     ['+255 712', true],
+    ['"meru timber"', true],
+    ['"timber meru"', false],
     ['meru 0712345679', false],
     ['meru cement', false],
   ] as const) {

@@ -7,6 +7,7 @@ import { holdsModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
 import type { RequestParts } from '#server/platform/route.ts';
+import type { Stored } from '#server/platform/store/collection.ts';
 import { items } from '#server/stock/items.ts';
 import { holdingsInView } from '#server/stock/stock-balances.ts';
 import type { HoldingRecord } from '#server/stock/stock-records.ts';
@@ -72,18 +73,25 @@ export function presentItem(context: MemberContext, item: Item): Item {
   return withStock(context, item, holdingsInView(context, undefined, item.itemId));
 }
 
+/** Those that hold the text as it was typed, else those that hold each of its words. */
+function itemsWith(all: Stored<Item>[], search: string): Stored<Item>[] {
+  if (!search.trim()) return all;
+  const texts = all.map(({ name, sku, barcode, description }) =>
+    searchableText([name, sku, barcode, description].join(' ')),
+  );
+  const holding = (query: string) => {
+    const words = searchWords(query);
+    return all.filter((_item, place) => holdsWords(texts[place] ?? '', words));
+  };
+  const asTyped = holding(`"${search.trim()}"`);
+  return asTyped.length > 0 ? asTyped : holding(search);
+}
+
 /** By name. Without a `limit` the whole catalogue is one page. */
 export function listItems(context: MemberContext & RequestParts): { items: Item[]; total: number } {
   const { search = '', limit, offset, branchId } = context.query;
-  const wanted = searchWords(search);
   const { compare } = new Intl.Collator('en', { numeric: true });
-  const matches = items
-    .list(context)
-    .filter(
-      ({ name, sku, barcode, description }) =>
-        wanted.length === 0 || holdsWords(searchableText([name, sku, barcode, description].join(' ')), wanted),
-    )
-    .toSorted((first, second) => compare(first.name, second.name));
+  const matches = itemsWith(items.list(context), search).toSorted((first, second) => compare(first.name, second.name));
 
   const start = Math.max(Number(offset) || 0, 0);
   const page = matches.slice(start, Number(limit) > 0 ? start + Math.min(Number(limit), PAGE_LIMIT) : undefined);

@@ -31,7 +31,7 @@ export const customersArea = defineArea({
       customers: customers.list(
         context,
         {},
-        { limit: 25, search: { words: context.query.q, fields: ['displayName', 'email', 'phone'] } },
+        { limit: 25, search: { text: context.query.q, fields: ['displayName', 'email', 'phone'] } },
       ),
     })),
     serveCollection(customers, {

@@ -3,7 +3,7 @@ import type { PageQuery } from '#contract/requests.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { holdsQuery, isNameOf } from './search-list.ts';
+import { holding, isNameOf } from './search-list.ts';
 
 /** A list on the server that the search reads from every page. */
 export interface RecordSource {
@@ -96,8 +96,7 @@ export function recordsOfReply(reply: object): ListedRecord[] {
 }
 
 export function matchRecords(source: RecordSource, records: readonly ListedRecord[], query: string, most: number) {
-  const hits: { id: string; title: string; sub: string }[] = [];
-  for (const record of records) {
+  const described = records.flatMap((record) => {
     const texts = (fields: string[]) =>
       fields
         .map((field) => record[field])
@@ -106,10 +105,11 @@ export function matchRecords(source: RecordSource, records: readonly ListedRecor
     const [id] = texts(source.idFields);
     const titles = texts(source.titleFields);
     const details = texts(source.detailFields).filter((text) => text !== titles[0]);
-    if (!id || !titles[0]) continue;
+    if (!id || !titles[0]) return [];
     const hit = { id, title: titles[0], sub: details.slice(0, 2).join(' · ') };
-    if (isNameOf(hit.title, query)) hits.unshift(hit);
-    else if (hits.length < most && holdsQuery([...titles, ...details], query)) hits.push(hit);
-  }
-  return hits.slice(0, most);
+    return [{ hit, texts: [...titles, ...details] }];
+  });
+  const hits = holding(described, query, ({ texts }) => texts).map(({ hit }) => hit);
+  const isNamed = ({ title }: (typeof hits)[number]) => isNameOf(title, query);
+  return [...hits.filter(isNamed), ...hits.filter((hit) => !isNamed(hit))].slice(0, most);
 }

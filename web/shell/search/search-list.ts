@@ -8,11 +8,18 @@ const MOST_OF_A_KIND = 5;
 const nationalDigits = (text: string) => text.replace(/\D/g, '').replace(/^(0+|255)/, '');
 
 /** A phone number is found in any spelling: 0754 finds 255754111222. */
-export function holdsQuery(texts: readonly (string | undefined)[], query: string): boolean {
+function holdsQuery(texts: readonly (string | undefined)[], query: string): boolean {
   const digits = /^[\d\s+()-]{4,}$/.test(query) ? nationalDigits(query) : '';
   return texts.some(
     (text = '') => text.toLowerCase().includes(query) || (digits.length > 2 && nationalDigits(text).startsWith(digits)),
   );
+}
+
+/** The records that hold the text as it was typed, else those that hold each of its words. */
+export function holding<Row>(rows: readonly Row[], query: string, textsOf: (row: Row) => (string | undefined)[]) {
+  const asTyped = rows.filter((row) => holdsQuery(textsOf(row), query));
+  if (asTyped.length > 0 || !query.includes(' ')) return asTyped;
+  return rows.filter((row) => query.split(' ').every((word) => holdsQuery(textsOf(row), word)));
 }
 
 /** Whether a record's number, or its name, was typed in full. It then comes before all that only mention it. */
@@ -33,10 +40,10 @@ export async function searchList<Row>(query: string, searched: SearchedList<Row>
   // The search then says that it is incomplete, and not that nothing was found.
   if (!rows.ok && rows.status !== 403) throw new Error('A searched list could not be read.');
   const found: SearchRecord[] = [];
-  for (const row of rows.ok ? rows.data : []) {
+  for (const row of rows.ok ? holding(rows.data, query, searched.texts) : []) {
     const [title = '', ...others] = searched.texts(row).filter((text) => text);
     const isNamed = isNameOf(title, query);
-    if (!isNamed && (found.length >= MOST_OF_A_KIND || !holdsQuery([title, ...others], query))) continue;
+    if (!isNamed && found.length >= MOST_OF_A_KIND) continue;
     const hit = { title, sub: dotted(...others), badge: searched.badge(row), open: () => searched.open(row) };
     if (isNamed) found.unshift(hit);
     else found.push(hit);

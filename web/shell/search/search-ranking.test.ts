@@ -45,6 +45,12 @@ test.each([
     'tanga',
     { id: 's-1', title: 'Tanga Cement', sub: '0754 111 222' },
   ],
+  [
+    'vendor',
+    { supplierId: 's-1', name: 'Tanga Cement' },
+    'cement tanga',
+    { id: 's-1', title: 'Tanga Cement', sub: '' },
+  ],
 ])('a %s is found by whatever its record holds', (kind, record, query, hit) => {
   const source = recordSources.find((candidate) => candidate.kind === kind);
   expect(source && matchRecords(source, [record], query, 5)).toEqual([hit]);

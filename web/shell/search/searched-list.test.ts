@@ -38,3 +38,14 @@ it.each([
   expect(await find('INV-7')).toMatchObject({ ok: true, data: expect.arrayContaining(found) });
   expect(reads).toEqual(asked);
 });
+
+it('looks for several words as they were typed, and only then for each of them', async () => {
+  const asked: (string | undefined)[] = [];
+  const find = searchedList(async ({ search, offset }) => {
+    asked.push(search);
+    return succeed({ rows: search?.startsWith('"timber') ? [] : ['Meru Timber'], total: 900, offset });
+  });
+  for (const query of ['meru timber', 'timber meru'])
+    expect(await find(query)).toMatchObject({ data: ['Meru Timber'] });
+  expect(asked).toEqual([undefined, '"meru timber"', '"timber meru"', 'timber meru']);
+});

@@ -21,6 +21,15 @@ export function searchedList<Row>(
 ): (query: string) => Promise<Result<Row[]>> {
   const first = resource(() => read({ limit: MOST_IN_HAND, offset: 0 }));
   const whole = resource(() => read({}));
+  const ask = async (search: string) =>
+    mapResult(await read({ search, limit: MOST_IN_HAND, offset: 0 }), (page) => page.rows);
+
+  /** "Shop 7" as it was typed must not be lost among all that mention a shop and a 7. */
+  async function searched(query: string) {
+    const asTyped = query.includes(' ') ? await ask(`"${query}"`) : undefined;
+    return asTyped?.ok && asTyped.data.length > 0 ? asTyped : ask(query);
+  }
+
   return async (query) => {
     const known = await first.load();
     if (!known.ok && known.status !== 400) return known;
@@ -29,8 +38,7 @@ export function searchedList<Row>(
       const isWhole = total === undefined ? rows.length !== MOST_IN_HAND : total <= rows.length;
       if (isWhole) return succeed(sift(rows, query));
       if (offset !== undefined && !query) return succeed(rows);
-      if (offset !== undefined)
-        return mapResult(await read({ search: query, limit: MOST_IN_HAND, offset: 0 }), (page) => page.rows);
+      if (offset !== undefined) return searched(query);
     }
     return mapResult(await whole.load(), (page) => sift(page.rows, query));
   };

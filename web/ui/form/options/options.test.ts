@@ -17,6 +17,11 @@ test.each([
   expect(matchOptions(accounts, text, limit).map(({ label }) => label)).toEqual(labels);
 });
 
+test('words may stand in any order where nothing holds them as typed', () => {
+  const found = (text: string) => matchOptions(accounts, text, 9, true).map(({ label }) => label);
+  expect(['branch crdb', 'petty cash', 'branch cash'].map(found)).toEqual([['CRDB'], ['Petty cash'], []]);
+});
+
 test.each([
   ['cash', 'Cash'],
   ['petty', 'Petty cash'],

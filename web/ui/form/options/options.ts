@@ -40,16 +40,22 @@ function matches({ label, sub, keywords, value }: Option<OptionValue>, query: st
   );
 }
 
-/** The options that contain the text, gathered under their headings in order of first occurrence. */
+/**
+ * The options that contain the text, gathered under their headings in order of first occurrence. Where none does, its
+ * words may stand `inAnyOrder`.
+ */
 export function matchOptions<Item extends Option<OptionValue>>(
   options: readonly Item[],
   text: string,
   limit = Infinity,
+  inAnyOrder = false,
 ): Item[] {
   const query = text.trim().replace(/\s+/g, ' ').toLowerCase();
+  let found = options.filter((option) => !query || matches(option, query));
+  if (found.length === 0 && inAnyOrder)
+    found = options.filter((option) => query.split(' ').every((word) => matches(option, word)));
   const groups = new Map<string | undefined, Item[]>();
-  for (const option of options) {
-    if (query && !matches(option, query)) continue;
+  for (const option of found) {
     const members = groups.get(option.group);
     if (!members) groups.set(option.group, [option]);
     else if (members.length < limit) members.push(option);

@@ -24,7 +24,14 @@ function loadedRows<Rows>(state: ResourceState<Rows>): Rows | undefined {
   return state.status === 'loaded' ? state.data : undefined;
 }
 
-export function useOptionSource<Item extends Option>({ options, madeFrom, failed, load, search }: OptionSource<Item>) {
+export function useOptionSource<Item extends Option>({
+  options,
+  madeFrom,
+  failed,
+  load,
+  search,
+  create,
+}: OptionSource<Item> & { create?: unknown }) {
   const reply = useSignal<Result<readonly Item[]> | undefined>(undefined);
   const waiting = useSignal(false);
   const latest = useRef({ request: 0, pause: 0 });
@@ -58,7 +65,8 @@ export function useOptionSource<Item extends Option>({ options, madeFrom, failed
       failure && (failed ?? failureText(failure, lang('Could not load the list.', 'Imeshindwa kupakia orodha.'))),
     /** The server's matches stand as they are, but never those of an earlier text. */
     matches: (candidates: readonly Item[], text: string, limit: number) =>
-      matchOptions(candidates, search && !waiting.value ? '' : text, limit),
+      // Who types a new name must not be given one that is merely alike.
+      matchOptions(candidates, search && !waiting.value ? '' : text, limit, !create && !search),
     want(text: string) {
       if (search) ask(() => search(text.trim()), text ? SEARCH_PAUSE_MS : 0);
       else if (load && all.length === 0 && !waiting.value) ask(load, 0);
