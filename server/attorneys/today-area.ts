@@ -1,4 +1,3 @@
-import { isInForce } from '#contract/accounting/document-status.ts';
 import type { RenewalDue, TodaySummary } from '#contract/attorneys/firm-requests.ts';
 import { isOpenCase } from '#contract/attorneys/matter.ts';
 import { addDays, endOfDay, startOfDay, today } from '#contract/calendar-day.ts';
@@ -10,7 +9,7 @@ import { appointmentsBetween } from './bookings/appointments.ts';
 import { hearingsBetween, inSight, visibleMatters, withCaseNames } from './case-access.ts';
 import { compliances } from './cases/case-file-records.ts';
 import { FIRM_AREA } from './firm-records.ts';
-import { caseInvoices, seesMoney } from './money/case-invoices.ts';
+import { unpaidCaseInvoices, seesMoney } from './money/case-invoices.ts';
 
 const RENEWAL_DAYS = 30;
 
@@ -27,7 +26,7 @@ function renewalsDue(context: TenantContext, from: string): RenewalDue[] {
 
 function unpaidInvoices(context: MemberContext): TodaySummary {
   if (!seesMoney(context)) return {};
-  const unpaid = caseInvoices(context).filter((invoice) => isInForce(invoice) && invoice.outstandingAmount > 0);
+  const unpaid = unpaidCaseInvoices(context);
   const owed = unpaid.reduce((sum, { outstandingAmount, exchangeRate }) => sum + outstandingAmount * exchangeRate, 0);
   return { unpaidInvoiceCount: unpaid.length, unpaidInvoiceOutstandingTzs: roundMoney(owed) };
 }

@@ -29,8 +29,8 @@ function requireCustomDays({ billingCycle, customDays }: ScheduleInput): void {
 
 function listSchedules(context: MemberContext): RecurringSchedule[] {
   const listed = listInView(context, schedules, {}, { descending: true });
-  const invoiceId = { in: listed.map((schedule) => schedule.sourceInvoiceId) };
-  const sources = veiled(context, documents, documents.list(context, { invoiceId }));
+  const found = listed.flatMap((schedule) => documents.find(context, schedule.sourceInvoiceId) ?? []);
+  const sources = veiled(context, documents, found);
   const sourceOf = new Map(sources.map((source) => [source.invoiceId, source]));
   return listed.map((schedule) => {
     const source = sourceOf.get(schedule.sourceInvoiceId);

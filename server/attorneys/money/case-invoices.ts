@@ -9,6 +9,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { roundMoney } from '#contract/money.ts';
 import { documents, withCurrentStatus } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
+import { IS_OPEN } from '#server/accounting/documents/open-documents.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
 import { customers, customersNamed } from '#server/accounting/parties/party-books.ts';
@@ -44,11 +45,16 @@ export function caseMoney(context: MemberContext, matterId: string): Partial<Mat
   return { ...work, financeLinks: links, trustIntents: trustIntents.list(context, { matterId }, { descending: true }) };
 }
 
-/** The invoices of the cases that the member can see. */
-export function caseInvoices(context: TenantContext): AccountingDocument[] {
+/** What is still owed on the cases that the member can see. */
+export function unpaidCaseInvoices(context: TenantContext): AccountingDocument[] {
   const isVisible = inSight(context);
   return documents
-    .list(context, { sourceModule: SOURCE_MODULE, documentType: 'invoice' })
+    .list(
+      context,
+      { documentType: 'invoice', sourceModule: SOURCE_MODULE },
+      { conditions: [[IS_OPEN, context.tenantId]] },
+    )
+    .filter((invoice) => isInForce(invoice) && invoice.outstandingAmount > 0)
     .filter(({ sourceRecordId }) => matters.find(context, sourceRecordId) && isVisible({ matterId: sourceRecordId }));
 }
 
