@@ -105,6 +105,11 @@ test('a card used at the gate stays used when its Wi-Fi loses the internet', asy
   await expect(verdict).toContainText('Already used');
 });
 
+function publishNextWorker(webDir: string): void {
+  const worker = path.join(webDir, 'sw.js');
+  writeFileSync(worker, readFileSync(worker, 'utf8').replaceAll('vexla-shell-', 'vexla-shell-next-'));
+}
+
 test('an update reloads idle windows, and leaves one with typing in it on its own build', async ({
   page,
   context,
@@ -125,8 +130,7 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   await fetchOldFile();
   await keptByWorker(page);
   for (const file of oldFiles) rmSync(path.join(site.webDir, file));
-  const worker = path.join(site.webDir, 'sw.js');
-  writeFileSync(worker, readFileSync(worker, 'utf8').replaceAll('vexla-shell-', 'vexla-shell-next-'));
+  publishNextWorker(site.webDir);
 
   const reloaded = idle.waitForEvent('load');
   await page.evaluate(async () => (await navigator.serviceWorker.ready).update());
@@ -144,6 +148,29 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   await (await context.newCDPSession(idle)).send('Network.clearBrowserCache');
   await idle.evaluate('VexlaPwa.showInstallHelp().catch(() => {})');
   await expect(idle.getByRole('button', { name: 'Load it now' })).toBeVisible();
+});
+
+test('an idle window that loses its connection during an update still shows its page', async ({
+  page,
+  context,
+  site,
+}) => {
+  await page.goto('/downloads/');
+  await keptByWorker(page);
+  publishNextWorker(site.webDir);
+  const reloaded = page.waitForEvent('load');
+  await page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.ready;
+    const installed = new Promise((resolve) =>
+      registration.addEventListener('updatefound', () =>
+        registration.installing?.addEventListener('statechange', resolve, { once: true }),
+      ),
+    );
+    await Promise.all([registration.update(), installed]);
+  });
+  await context.setOffline(true);
+  await reloaded;
+  await expect(page).toHaveTitle(/Download/);
 });
 
 test('a page published while the user was away is loaded on their return, but not over their typing', async ({

@@ -8,6 +8,8 @@ const ANSWER_TIMEOUT_MS = 3000;
 
 const isOld = (cacheName: string) => cacheName !== SHELL_CACHE && cacheName !== API_CACHE;
 
+const openWindows = () => worker.clients.matchAll({ type: 'window', includeUncontrolled: true });
+
 /** A window left on the old build still loads its screens by their old names, which the server no longer has. */
 async function carryOverHashedFiles(): Promise<string[]> {
   const current = await caches.open(SHELL_CACHE);
@@ -30,7 +32,10 @@ export async function install(event: InstallEvent): Promise<void> {
   // The page waits for the session check, and the worker has nothing to add to it.
   event.addRoutes?.({ condition: { urlPattern: '/api/auth/session' }, source: 'network' }).catch(() => {});
   const isUpdate = worker.registration.active !== null;
-  await Promise.all(PRECACHE.map((address) => keepFile(address, 'reload')));
+  // An idle window is reloaded on the new build, also when the connection has gone by then.
+  const windows = isUpdate ? await openWindows() : [];
+  const addresses = new Set([...PRECACHE, ...windows.map(({ url }) => new URL(url).pathname)]);
+  await Promise.all([...addresses].map((address) => keepFile(address, 'reload')));
   // A first install takes nothing over by force, so the page that was just opened is not reloaded.
   if (!isUpdate) return;
   // All that takes long is done here, while the earlier worker still serves the pages.
@@ -51,7 +56,7 @@ function askWindow(window: OpenWindow): Promise<unknown> {
 
 /** Moves the idle windows to the new build. Only a busy one needs the files of its own any longer. */
 async function renewWindows(carried: string[]): Promise<void> {
-  const windows = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  const windows = await openWindows();
   const answers = await Promise.all(windows.map(askWindow));
   if (!answers.includes(true)) {
     const current = await caches.open(SHELL_CACHE);
