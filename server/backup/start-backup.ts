@@ -13,7 +13,11 @@ let queue = Promise.resolve();
 
 function runInThread(database: string, job: BackupJob): Promise<void> {
   return new Promise((resolve, reject) => {
-    const thread = new Worker(new URL('backup-thread.ts', import.meta.url), { workerData: { database, job } });
+    const thread = new Worker(new URL('backup-thread.ts', import.meta.url), {
+      workerData: { database, job },
+      // It makes much that is soon let go, which would else pile up to some 150 MB.
+      resourceLimits: { maxYoungGenerationSizeMb: 8 },
+    });
     thread.unref();
     thread.once('error', reject);
     thread.once('exit', () => resolve());
