@@ -23,7 +23,9 @@ export async function rowAction(row: Locator, action: string): Promise<void> {
   const control = row.getByRole('button', named).or(row.page().getByRole('menuitem', named));
   const closedMenu = row.getByRole('button', { name: MORE_ACTIONS, expanded: false });
   await expect(async () => {
-    if (!(await control.first().isVisible()) && (await closedMenu.isVisible())) await closedMenu.click();
+    // A dialog that is still to open may cover the one in which the menu was found.
+    if (!(await control.first().isVisible()) && (await closedMenu.isVisible()))
+      await closedMenu.click({ timeout: 2000 });
     await control.click({ trial: true, timeout: 2000 });
   }).toPass({ timeout: 15_000 });
   // Outside the retries: a click whose page is slow to answer has been made all the same.

@@ -13,6 +13,8 @@ for (const { address, reads } of builtSections(WEB_DIR).filter((section) => sect
       .poll(() => page.evaluate(() => globalThis.__vexlaEarlyReads?.size))
       .toBeGreaterThanOrEqual(reads.length);
 
+    // A write drops the replies that are left. Here they stay, or nothing would tell that no screen takes them.
+    await page.evaluate(() => Object.assign(globalThis.__vexlaEarlyReads!, { clear() {} }));
     letCodeCome();
     const unused = () => page.evaluate(() => [...(globalThis.__vexlaEarlyReads?.keys() ?? [])]);
     await expect.poll(unused, { message: 'firstReads that the section does not make', timeout: 10_000 }).toEqual([]);

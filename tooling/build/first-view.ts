@@ -81,9 +81,11 @@ type Survey = ReturnType<typeof surveyBundle>;
 
 function startsTag(sections: DeclaredSection[], entryFiles: Set<string>, { filesFor, gzippedSize }: Survey): string {
   const filesOf = ({ view }: DeclaredSection) => entryFiles.union(filesFor(view));
-  // The largest go first: they keep the line busy while the small ones take turns on the other connections.
+  // What the frame needs goes first, so that it is drawn while the section's code still comes. Of each kind the largest
+  // lead: they keep the line busy while the small ones take turns on the other connections.
   const files = [...new Set(sections.flatMap((section) => [...filesOf(section)]))].toSorted(
-    (first, second) => gzippedSize(second) - gzippedSize(first),
+    (first, second) =>
+      Number(entryFiles.has(second)) - Number(entryFiles.has(first)) || gzippedSize(second) - gzippedSize(first),
   );
   const starts: SectionStarts = {
     files: files,

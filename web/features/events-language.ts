@@ -1,10 +1,7 @@
-import { language, showLanguage } from '#core/language.ts';
-import { readStored, writeStored } from '#core/storage/storage.ts';
+import { language } from '#core/language.ts';
+import { writeStored } from '#core/storage/storage.ts';
 
-const EVENTS_LANGUAGE_KEY = 'solvane.lang';
-
-/** The events pages keep a language of their own, which is Swahili until English is chosen there. */
-export function startInEventsLanguage(): void {
-  showLanguage(readStored(EVENTS_LANGUAGE_KEY) === 'en' ? 'en' : 'sw');
-  language.subscribe((choice) => writeStored(EVENTS_LANGUAGE_KEY, choice));
+/** The events pages keep a language of their own, under the key that their root element names. */
+export function keepEventsLanguage(): void {
+  language.subscribe((choice) => writeStored('solvane.lang', choice));
 }

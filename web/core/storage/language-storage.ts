@@ -5,10 +5,15 @@ export type { Language };
 
 /** A product with a language of its own names its key in `data-language-key` on the root element. */
 const COMMON_KEY = 'vexla-lang';
-export const LANGUAGE_KEY = globalThis.document?.documentElement?.dataset?.languageKey ?? COMMON_KEY;
+const { languageKey, swahiliUnless } = globalThis.document?.documentElement?.dataset ?? {};
+export const LANGUAGE_KEY = languageKey ?? COMMON_KEY;
 
-/** Until one is chosen there, such a product speaks the language of the others. */
+/**
+ * Until one is chosen there, such a product speaks the language of the others. A page with `data-swahili-unless` speaks
+ * Swahili until English is stored under the key that this names.
+ */
 export function storedLanguage(): Language {
+  if (swahiliUnless) return readStored(swahiliUnless) === 'en' ? 'en' : 'sw';
   return (readStored(LANGUAGE_KEY) || readStored(COMMON_KEY)) === 'sw' ? 'sw' : 'en';
 }
 

@@ -22,7 +22,7 @@ import { activeSection } from '#core/page-navigation.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { worksOffline } from '#core/surface/connectivity.ts';
 import { VexlaSolvaneAi } from '#features/assistant/host-page.ts';
-import { startInEventsLanguage } from '#features/events-language.ts';
+import { keepEventsLanguage } from '#features/events-language.ts';
 import { askForMode, ModeSwitcher } from '#features/events-mode/events-mode.tsx';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -36,7 +36,7 @@ import { TAB_NAMES } from './words.ts';
 
 const TAB_KEY = 'solvane.tab';
 
-startInEventsLanguage();
+keepEventsLanguage();
 const discardWords = discardWording.peek();
 discardWording.value = () => ({
   ...discardWords(),

@@ -13,7 +13,7 @@ import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { VexlaSolvaneAi } from '#features/assistant/host-page.ts';
-import { startInEventsLanguage } from '#features/events-language.ts';
+import { keepEventsLanguage } from '#features/events-language.ts';
 import { askForMode, ModeSwitcher } from '#features/events-mode/events-mode.tsx';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -24,7 +24,7 @@ const TAB_KEY = 'bulksms.tab';
 const isBackFromGoogle = new URLSearchParams(location.search).get('google') === '1';
 
 if (isBackFromGoogle) history.replaceState(history.state, '', location.pathname);
-startInEventsLanguage();
+keepEventsLanguage();
 VexlaSolvaneAi.value = { canUse: canUseAssistant };
 
 startModulePage({

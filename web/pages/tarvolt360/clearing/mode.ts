@@ -29,7 +29,11 @@ export const mode: FleetMode = {
       group: SHIPMENTS,
       createAction: 'new-clearing',
       view: () => import('./jobs/jobs.tsx'),
-      firstReads: ['/tarvolt360/clearing-jobs'],
+      firstReads: [
+        '/tarvolt360/clearing-jobs',
+        '/tarvolt360/clearing-quotations',
+        '/tenants/settings?tenantId=:tenant',
+      ],
     },
     { id: 'warehouse', label: word('Warehouse', 'Ghala'), icon: Warehouse, view: () => import('./jobs/warehouse.tsx') },
     {
