@@ -235,7 +235,8 @@ for (const address of ['/dashboard/', '/hotel/']) {
 
     await signInAs(cleaner);
     await page.goto(address, { waitUntil: 'commit' });
-    await page.waitForURL('/hotel/');
+    // Waiting for the navigation instead would fail when the dashboard is left while it still loads.
+    await expect(page).toHaveURL('/hotel/');
     await expect(page.getByText('Signed in as Housekeeping.')).toBeVisible();
     await expect(page.getByRole('heading', { name: 'Rooms', level: 1 })).toBeVisible();
     await expect(page.getByText('Folios')).toHaveCount(0);
