@@ -214,6 +214,8 @@ export function deleteMigrationJob(jobId: string) {
 
 export function Jobs({ kind }: { kind: JobKind }) {
   const jobs = connector.useList('GET /whmcs-connector/migrations/jobs', 'jobs?', { query: { kind } });
+  const anyUnderWay = jobs.data?.some(({ status }) => isUnderWay(status)) ?? false;
+  usePolling(() => jobs.reload({ quietly: true }), anyUnderWay && POLL_MS);
   const sizeOf = (count = 0) =>
     kind === 'email'
       ? lang(counted(count, 'mailbox', 'mailboxes'), `masanduku ${count}`)
