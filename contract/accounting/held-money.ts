@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { readIn } from '../both-languages.ts';
 import { currencyCode as currencyOf, inShillings, NEGLIGIBLE_AMOUNT, roundMoney, sumBy, toAmount } from '../money.ts';
@@ -209,7 +210,7 @@ export function refundable(
 function heldByCredits<Document extends AccountingDocument>(credits: Document[], credited: Document | undefined) {
   let debt = credited ? Math.max(credited.totalAmount - toAmount(credited.paidAmount), 0) : 0;
   return credits
-    .toSorted((first, second) => first.createdAt.localeCompare(second.createdAt))
+    .toSorted((first, second) => inOrder(first.createdAt, second.createdAt))
     .map((credit): [Document, number] => {
       const rate = credited ? restatedFor(credited, 1, credit) : 1;
       const used = Math.min(debt, credit.totalAmount * rate);

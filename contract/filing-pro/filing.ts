@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { addMonths, endOfDay, endOfMonth, startOfDay, startOfMonth } from '../calendar-day.ts';
 
 export const PERIOD_TYPES = ['monthly', 'quarterly', 'annual'] as const;
@@ -59,7 +60,7 @@ export const dueDayOf = ({ dueDate = '' }: { dueDate?: string | undefined }) => 
 export function dueFrom<Row extends Filing>(filings: readonly Row[], day: string): Row[] {
   return filings
     .filter((filing) => !isFiled(filing) && dueDayOf(filing) >= day)
-    .toSorted((first, second) => dueDayOf(first).localeCompare(dueDayOf(second)));
+    .toSorted((first, second) => inOrder(dueDayOf(first), dueDayOf(second)));
 }
 
 /** Marks the listed filings that the server calls overdue, and appends those that the list lacks. */

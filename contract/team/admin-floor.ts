@@ -1,4 +1,5 @@
 import { isAdminRole } from '#contract/company/role-modules.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { memberRoles, type TeamMember } from './team-member.ts';
 
 type Colleague = Partial<TeamMember>;
@@ -22,7 +23,7 @@ export function adminFloor(members: readonly Colleague[], member: Colleague): 'c
   if (members.some((other) => other.userId !== member.userId && hasFullAccess(other))) return undefined;
   const [creator] = members
     .filter(isAdministrator)
-    .toSorted((first, second) => (first.createdAt ?? '').localeCompare(second.createdAt ?? ''));
+    .toSorted((first, second) => inOrder(first.createdAt, second.createdAt));
   if (creator && creator.userId === member.userId) return 'creator';
   return hasFullAccess(member) ? 'only' : undefined;
 }

@@ -85,7 +85,12 @@ function nameFewChunks(common: Record<string, string[]>, views: View[], infoOf: 
   for (const view of views.filter(({ isMain }) => isMain)) {
     for (const id of loadedWith(view.roots, importsOf)) chunks.get(names.get(id) ?? '')?.views.add(view.name);
   }
-  const joins = joinPieces([...chunks.values()], (name) => name.startsWith('pieces-'));
+  const pageOf = new Map([...names].map(([id, name]) => [name, path.relative(PAGES_ROOT, id).split(path.sep)[0]]));
+  const joins = joinPieces([...chunks.values()], (name) => {
+    if (name.startsWith('pieces-')) return 'pieces';
+    // What the sections of one page share may join too, but never what runs a page.
+    return name.endsWith('-base') ? pageOf.get(name) : undefined;
+  });
   for (const [id, name] of names) names.set(id, joins.get(name) ?? name);
   return names;
 }

@@ -9,7 +9,7 @@ const chunk = (name: string, size: number, views: string, imports = '') => ({
 });
 
 const joinsAmong = (...chunks: ReturnType<typeof chunk>[]) =>
-  Object.fromEntries(joinPieces(chunks, (name) => name !== 'map'));
+  Object.fromEntries(joinPieces(chunks, (name) => (name === 'map' ? undefined : 'pieces')));
 
 test('small pieces join while a request costs the views that share them more than the rest costs the others', () => {
   const [dates, money] = [chunk('dates', 900, 'sales stock'), chunk('money', 700, 'sales stock farm')];

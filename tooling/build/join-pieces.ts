@@ -37,16 +37,19 @@ function joined(one: Chunk, other: Chunk): Chunk {
 }
 
 /**
- * Small chunks that several main views share, by the name of the one that each should join. A request costs more on a
+ * Small chunks of one kind that several main views share, by the name of the one that each should join. A request costs more on a
  * slow line than a few lines that one of the views does not need.
  */
-export function joinPieces(all: readonly Chunk[], mayJoin: (name: string) => boolean): Map<string, string> {
+export function joinPieces(all: readonly Chunk[], kindOf: (name: string) => string | undefined): Map<string, string> {
   const chunks = new Map(all.map((chunk) => [chunk.name, chunk]));
   const joins = new Map<string, string>();
   for (;;) {
-    const pieces = [...chunks.values()].filter(({ name, views }) => views.size > 0 && mayJoin(name));
+    const pieces = [...chunks.values()].filter(({ name, views }) => views.size > 0 && kindOf(name));
     const pairs = pieces.flatMap((one, place) =>
-      pieces.slice(place + 1).map((other) => ({ one, other, gain: gainOfJoining(one, other, chunks) })),
+      pieces
+        .slice(place + 1)
+        .filter(({ name }) => kindOf(name) === kindOf(one.name))
+        .map((other) => ({ one, other, gain: gainOfJoining(one, other, chunks) })),
     );
     const best = pairs
       .filter(({ gain }) => gain > 0)

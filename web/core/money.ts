@@ -2,19 +2,25 @@ import { BASE_CURRENCY, currencyCode, toAmount } from '#contract/money.ts';
 
 type Amount = number | null | undefined;
 
-const formats = new Map<string, Intl.NumberFormat>();
+const grouped = (whole: string) => whole.replace(/\B(?=(\d{3})+$)/g, ',');
 
-/** With thousands commas, and between `fewestDecimals` and `mostDecimals` decimals. */
+/**
+ * With thousands commas, and between `fewestDecimals` and `mostDecimals` decimals. Done by hand: the browser's own number
+ * formats take a slow phone a tenth of a second to start.
+ */
 export function formatNumber(value: Amount, mostDecimals = 0, fewestDecimals = 0): string {
   const amount = toAmount(value);
-  // Most figures are whole, and grouping them by hand is several times quicker over a long list.
-  if (fewestDecimals === 0 && Number.isSafeInteger(amount)) return String(amount).replace(/\B(?=(\d{3})+$)/g, ',');
-  const key = `${fewestDecimals}-${mostDecimals}`;
-  const format =
-    formats.get(key) ??
-    new Intl.NumberFormat('en-US', { minimumFractionDigits: fewestDecimals, maximumFractionDigits: mostDecimals });
-  formats.set(key, format);
-  return format.format(amount).replace(/^-(?=[0.]+$)/, '');
+  if (fewestDecimals === 0 && Number.isSafeInteger(amount)) return grouped(String(amount));
+  // As it is written, so that halves go up: 1.005 * 100 would be 100.4999…
+  const scaled = Math.round(Number(`${Math.abs(amount)}e${mostDecimals}`));
+  if (!(scaled < 1e12)) {
+    const digits = { minimumFractionDigits: fewestDecimals, maximumFractionDigits: mostDecimals };
+    return amount.toLocaleString('en-US', digits).replace(/^-(?=[0.]+$)/, '');
+  }
+  const text = String(scaled).padStart(mostDecimals + 1, '0');
+  const point = text.length - mostDecimals;
+  const decimals = text.slice(point, point + fewestDecimals) + text.slice(point + fewestDecimals).replace(/0+$/, '');
+  return `${amount < 0 && scaled > 0 ? '-' : ''}${grouped(text.slice(0, point))}${decimals && `.${decimals}`}`;
 }
 
 /** 1,234.50 */

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { toAmount } from '../../money.ts';
 import type { Labour, WorkLogEntry } from '../labour/labour-records.ts';
 import { type FarmIndex, type Place, placeOf, placeOfEntry } from './farm-index.ts';
@@ -102,7 +103,7 @@ export function flowOf(index: FarmIndex, entity?: Entity): FlowRow[] {
   return [
     ...activities.map((activity) => activityRow(index, activity)),
     ...entries.map((entry) => entryRow(index, entry)),
-  ].sort((first, second) => first.day - second.day || first.date.localeCompare(second.date));
+  ].sort((first, second) => first.day - second.day || inOrder(first.date, second.date));
 }
 
 export function progressOf(rows: readonly { status?: string }[]) {

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 /** The record that a file belongs to: a `client`, an `application`, a `guarantor` or a `collateral`. */
 export interface FileOwner {
   entityType: string;
@@ -32,5 +33,5 @@ export interface MediaUpload {
 }
 
 export function newestFirst<Filed extends { createdAt?: string }>(documents: readonly Filed[]): Filed[] {
-  return documents.toSorted((first, second) => (second.createdAt ?? '').localeCompare(first.createdAt ?? ''));
+  return documents.toSorted((first, second) => inOrder(second.createdAt, first.createdAt));
 }

@@ -1,4 +1,5 @@
 import { FileText, History } from 'lucide-preact';
+import { inOrder } from '#contract/in-order.ts';
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -20,9 +21,7 @@ import { fmtTsh, formatDayAndMonth } from './overview-formats.ts';
 import type { OverviewInvoice, OverviewProps } from './overview-sources.ts';
 
 function newest(invoices: OverviewInvoice[], count: number, dateOf: (invoice: OverviewInvoice) => string | undefined) {
-  return invoices
-    .toSorted((first, second) => (dateOf(second) ?? '').localeCompare(dateOf(first) ?? ''))
-    .slice(0, count);
+  return invoices.toSorted((first, second) => inOrder(dateOf(second), dateOf(first))).slice(0, count);
 }
 
 export function RecentInvoicesCard({ sources }: OverviewProps) {

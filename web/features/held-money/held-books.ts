@@ -3,6 +3,7 @@ import type { AccountingDocument, DocumentType } from '#contract/accounting/docu
 import { heldMoney, HOLDERS, isRefund, type HeldMoney } from '#contract/accounting/held-money.ts';
 import type { LedgerSide } from '#contract/accounting/open-items.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
@@ -59,7 +60,7 @@ export async function readHeldBooks(
     holders: holders.data,
     owing: others
       .filter((document) => isInForce(document) && document.outstandingAmount > 0 && !isRefund(document))
-      .toSorted((first, second) => first.issueDate.localeCompare(second.issueDate)),
+      .toSorted((first, second) => inOrder(first.issueDate, second.issueDate)),
   }));
 }
 

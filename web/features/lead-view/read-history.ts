@@ -1,4 +1,5 @@
 import { deliveryState } from '#contract/documents/sms-history.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -77,7 +78,7 @@ export async function readHistory({
   if (failures[0] && failures.length === sources.length) return failures[0];
   const items = fold(sources.flatMap((source) => (source.ok ? source.data : [])));
   return succeed({
-    items: items.toSorted((first, second) => second.at.localeCompare(first.at)),
+    items: items.toSorted((first, second) => inOrder(second.at, first.at)),
     isPartial: failures.length > 0,
   });
 }

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import type { SocialConnection } from '#contract/social-media/connection.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText, mapResult, type Result } from '#core/requests/request.ts';
@@ -8,7 +9,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 
 function newestConnected(connections: SocialConnection[]): SocialConnection | null {
   const usable = connections.filter(({ provider, status }) => provider === 'whatsapp' && status === 'connected');
-  return usable.toSorted((first, second) => (second.updatedAt ?? '').localeCompare(first.updatedAt ?? ''))[0] ?? null;
+  return usable.toSorted((first, second) => inOrder(second.updatedAt, first.updatedAt))[0] ?? null;
 }
 
 /** The company's WhatsApp Business number; null when it has none. */

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { lang } from '#core/language.ts';
 import { deviceDay, isBareDay } from '#core/time/device-day.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -59,7 +60,7 @@ export type BookingLabels = ReturnType<typeof defaultLabels>;
 export function groupByDay(items: readonly BookingItem[]): Map<string, BookingItem[]> {
   const ordered = items
     .filter((item) => item.startsAt)
-    .toSorted((first, second) => first.startsAt.localeCompare(second.startsAt));
+    .toSorted((first, second) => inOrder(first.startsAt, second.startsAt));
   return Map.groupBy(ordered, (item) => deviceDay(item.startsAt));
 }
 

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { inShillings, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import type { Held, HeldBooks } from '#features/held-money/held-books.ts';
@@ -13,7 +14,7 @@ export function heldRows({ money, holders }: HeldBooks): Held[] {
     .filter((holder) => holder.documentType === 'customer_advance' && holder.status === 'voided')
     .map((holder) => ({ holder, held: holder.totalAmount, drawn: 0, left: 0, inCash: 0, asTax: 0, drawings: [] }));
   return [...money.filter((own) => isDeposit(own) || own.held > 0), ...voided].toSorted((first, second) =>
-    second.holder.issueDate.localeCompare(first.holder.issueDate),
+    inOrder(second.holder.issueDate, first.holder.issueDate),
   );
 }
 

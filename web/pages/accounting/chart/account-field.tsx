@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
@@ -37,7 +38,7 @@ export function AccountField({ holds, scope, base, offers, ...props }: AccountFi
     offers ?? ((account: Account) => account.status !== 'inactive' && (!scope || account.category === scope));
   const options: Option[] = (chartAccounts.data ?? [])
     .filter((account) => account[holds] === chosen || isOffered(account))
-    .toSorted((first, second) => first.accountCode.localeCompare(second.accountCode))
+    .toSorted((first, second) => inOrder(first.accountCode, second.accountCode))
     .map((account) => ({
       value: account[holds],
       label: accountLabel(account),

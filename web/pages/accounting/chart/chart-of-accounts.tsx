@@ -1,5 +1,6 @@
 import { signal, useSignal } from '@preact/signals';
 import { ChevronDown, ChevronRight } from 'lucide-preact';
+import { inOrder } from '#contract/in-order.ts';
 import type { AccountCategory } from '#contract/ledger/account.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -99,7 +100,7 @@ function chartRows(accounts: AccountWithBalance[], search: string, type: string)
   return CATEGORIES.filter((category) => !type || category === type).flatMap((category) => {
     const own = matching
       .filter((account) => account.category === category)
-      .toSorted((first, second) => first.accountCode.localeCompare(second.accountCode))
+      .toSorted((first, second) => inOrder(first.accountCode, second.accountCode))
       .map((account) => ({ category, account, balance: account.balance }));
     if (own.length === 0) return [];
     return [

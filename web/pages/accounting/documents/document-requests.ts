@@ -2,6 +2,7 @@ import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
@@ -160,7 +161,7 @@ export function trashDocument(invoiceId: string): Promise<Result> {
 }
 
 export function newestFirst(documents: AccountingDocument[]): AccountingDocument[] {
-  return documents.toSorted((first, second) => second.issueDate.localeCompare(first.issueDate));
+  return documents.toSorted((first, second) => inOrder(second.issueDate, first.issueDate));
 }
 
 /** Each type is asked for alone: all documents together weigh many times more. */

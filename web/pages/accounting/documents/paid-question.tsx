@@ -1,6 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { taxKeptOn } from '#contract/accounting/held-money.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -115,7 +116,7 @@ async function bringPaymentsBack({ invoiceId, referenceNumber }: AccountingDocum
   const trash = await accountingInQuery.rows('GET /accounting/payment-trash', 'payments?');
   const [latest] = (trash.ok ? trash.data : [])
     .filter((entry) => entry.invoiceId === invoiceId)
-    .toSorted((one, other) => other.deletedAt.localeCompare(one.deletedAt));
+    .toSorted((one, other) => inOrder(other.deletedAt, one.deletedAt));
   const params = { trashId: latest?.trashId ?? '' };
   const restored =
     latest &&

@@ -1,4 +1,5 @@
 import { addDays, today } from '#contract/calendar-day.ts';
+import { inOrder } from '#contract/in-order.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { ALL_TIME, inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import type { TrialBalance } from '#contract/ledger/statements.ts';
@@ -18,7 +19,7 @@ const lastDayOf = (range: Period | undefined) => (range && range.end < today() ?
 function latestOf(entries: JournalEntry[], range: Period | undefined): JournalEntry[] {
   return entries
     .filter((entry) => entry.status === 'posted' && inPeriodOrUndated(entry.postedAt, range))
-    .toSorted((first, second) => second.postedAt.localeCompare(first.postedAt))
+    .toSorted((first, second) => inOrder(second.postedAt, first.postedAt))
     .slice(0, RECENT_COUNT);
 }
 

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
@@ -54,7 +55,7 @@ function largestBalances(accounts: AccountWithBalance[]): AccountWithBalance[] {
     )
     .toSorted((first, second) => Math.abs(second.balance) - Math.abs(first.balance))
     .slice(0, MOST_BALANCES)
-    .toSorted((first, second) => first.accountCode.localeCompare(second.accountCode));
+    .toSorted((first, second) => inOrder(first.accountCode, second.accountCode));
 }
 
 export function AccountBalances() {

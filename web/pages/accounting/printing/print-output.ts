@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { shownSettlement } from '#contract/accounting/shown-sums.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
@@ -74,7 +75,7 @@ export async function outputCreditNoteOf(
     .filter(
       ({ documentType, linkedDocumentId }) => documentType === 'credit_note' && linkedDocumentId === invoice.invoiceId,
     )
-    .toSorted((first, second) => second.createdAt.localeCompare(first.createdAt));
+    .toSorted((first, second) => inOrder(second.createdAt, first.createdAt));
   if (newest) return outputDocument(newest, target);
 
   target?.close();

@@ -2,6 +2,7 @@ import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import type { LedgerSide } from '#contract/accounting/open-items.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { ALL_TIME, inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
@@ -96,7 +97,7 @@ export async function postedEntries(period?: Period) {
     entries
       .filter((entry) => entry.status === 'posted' && inPeriodOrUndated(entry.postedAt, period))
       .toReversed()
-      .toSorted((first, second) => first.postedAt.localeCompare(second.postedAt)),
+      .toSorted((first, second) => inOrder(first.postedAt, second.postedAt)),
   );
 }
 

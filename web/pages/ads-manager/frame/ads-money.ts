@@ -4,8 +4,6 @@ import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 
-const compact = new Intl.NumberFormat('en-US', { notation: 'compact', maximumFractionDigits: 1 });
-
 /** Currencies stand side by side, and are never added. */
 export function formatSpends(byCurrency: Counts, zeroCurrency: string): string {
   const codes = Object.keys(byCurrency)
@@ -16,7 +14,16 @@ export function formatSpends(byCurrency: Counts, zeroCurrency: string): string {
   return shown.join(' + ') + (codes.length > 2 ? ' +' : '');
 }
 
-export const formatCompact = (count: number) => compact.format(count);
+/** 980, 1.2K, 35M */
+export function formatCompact(count: number): string {
+  const size = ['', 'K', 'M', 'B', 'T'];
+  let shown = count;
+  while (size.length > 1 && Math.round(Math.abs(shown) * 10) >= 10_000) {
+    shown /= 1000;
+    size.shift();
+  }
+  return `${formatNumber(shown, 1)}${size[0]}`;
+}
 
 /** An empty currency is one that is not known yet. */
 export function budgetText({ budgetTzs, budgetType }: Budgeted, currency = BASE_CURRENCY): string {

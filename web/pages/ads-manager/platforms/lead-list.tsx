@@ -1,5 +1,6 @@
 import { Download } from 'lucide-preact';
 import { type AdsConnection, type AdsLead, platformLabel } from '#contract/ads-manager/account.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
@@ -49,7 +50,7 @@ export function LeadList({ connection: { platform, connectionId } }: { connectio
   const newest = (rows: AdsLead[]) =>
     rows
       .filter((lead) => lead.platform === platform)
-      .sort((first, second) => (second.createdTime ?? '').localeCompare(first.createdTime ?? ''))
+      .sort((first, second) => inOrder(second.createdTime, first.createdTime))
       .slice(0, MOST_LEADS);
   return (
     <RecordList<AdsLead>

@@ -3,6 +3,7 @@ import type { FirmCalendar } from '#contract/attorneys/booking-requests.ts';
 import { isOwnAppointment } from '#contract/attorneys/booking-rights.ts';
 import type { ListedHearing } from '#contract/attorneys/case-records.ts';
 import type { SharedBooking } from '#contract/hr-payroll/leave.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -72,5 +73,5 @@ export function collectBookings({ hearings = [], appointments = [], bookings = [
   const own = [...hearings.map(proceedingItem), ...appointments.map(appointmentItem)];
   const ownIds = new Set(own.map(({ id }) => id));
   const others = bookings.filter(({ kind, sourceId }) => !ownIds.has(`${kind}:${sourceId}`)).map(sharedItem);
-  return [...own, ...others].sort((first, second) => first.startsAt.localeCompare(second.startsAt));
+  return [...own, ...others].sort((first, second) => inOrder(first.startsAt, second.startsAt));
 }

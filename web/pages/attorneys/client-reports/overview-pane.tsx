@@ -2,6 +2,7 @@ import { FileCheck, FileText, Users } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import type { LibraryFilters } from '#contract/attorneys/client-reports/client-report-requests.ts';
 import type { ClientReceipts, ReportSchedule } from '#contract/attorneys/client-reports/engagement-report.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -43,7 +44,7 @@ function Schedules() {
     <Card title={lang('Repeating reports', 'Ripoti za kujirudia')}>
       <ItemList>
         {schedules
-          .toSorted((first, second) => first.nextRunAt.localeCompare(second.nextRunAt))
+          .toSorted((first, second) => inOrder(first.nextRunAt, second.nextRunAt))
           .map((schedule) => (
             <Item
               key={schedule.scheduleId}
@@ -81,7 +82,7 @@ function Receipts({ clients, onLibrary }: Props & { clients: ClientReceipts[] })
       </Row>
       <RecordList<ClientReceipts>
         heading={lang('Who received what', 'Nani alipokea nini')}
-        source={clients.toSorted((first, second) => latestOf(second).localeCompare(latestOf(first)))}
+        source={clients.toSorted((first, second) => inOrder(latestOf(second), latestOf(first)))}
         rowKey={(client) => client.clientId}
         search={false}
         empty={lang(

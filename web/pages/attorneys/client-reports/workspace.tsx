@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { Plus } from 'lucide-preact';
 import type { LibraryFilters } from '#contract/attorneys/client-reports/client-report-requests.ts';
 import type { EngagementReport } from '#contract/attorneys/client-reports/engagement-report.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { sectionQuery, showSection } from '#core/page-navigation.ts';
@@ -33,7 +34,7 @@ const library = follow(
   createResource(async () => {
     const query = { ...textsToSend(filters.peek()), limit: 200 };
     return mapResult(await firm.rows('GET /attorneys/engagement-reports', 'reports?', { query }), (reports) =>
-      reports.toSorted((first, second) => changedAt(second).localeCompare(changedAt(first))),
+      reports.toSorted((first, second) => inOrder(changedAt(second), changedAt(first))),
     );
   }),
   '/attorneys/engagement-reports',

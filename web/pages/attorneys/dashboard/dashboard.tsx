@@ -2,6 +2,7 @@ import { CalendarClock, Gavel, Plus, RefreshCw } from 'lucide-preact';
 import type { TodaySummary } from '#contract/attorneys/firm-requests.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
@@ -57,7 +58,7 @@ function Diary({ hearingsToday = [], appointmentsToday = [] }: TodaySummary) {
     leading: <IconBox icon={CalendarClock} tone="info" />,
     onClick: () => showSection('calendar'),
   }));
-  const events = [...sittings, ...meetings].sort((first, second) => first.at.localeCompare(second.at));
+  const events = [...sittings, ...meetings].sort((first, second) => inOrder(first.at, second.at));
   return (
     <ShortList most={20} empty={lang('Nothing scheduled', 'Hakuna kilichopangwa')}>
       {events.map(({ at, ...item }) => (
@@ -130,7 +131,7 @@ function RecentActivity() {
         {(activities) => (
           <ShortList most={15} empty={lang('No recent activity', 'Hakuna shughuli za karibuni')}>
             {activities
-              .toSorted((first, second) => activityTime(second).localeCompare(activityTime(first)))
+              .toSorted((first, second) => inOrder(activityTime(second), activityTime(first)))
               .slice(0, 15)
               .map((activity) => (
                 <Item

@@ -1,5 +1,6 @@
 import { Flag } from 'lucide-preact';
 import { useMemo } from 'preact/hooks';
+import { inOrder } from '#contract/in-order.ts';
 import type { ListedTask } from '#contract/teamwork/task.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -78,7 +79,7 @@ export function ClientTasks({ clientId }: { clientId: string }) {
   function ownTasks() {
     const linked = new Set(links.data?.map(({ taskId }) => taskId));
     const own = firmTasks.data?.filter(({ taskId }) => linked.has(taskId)) ?? [];
-    return own.sort((first, second) => lastChange(second).localeCompare(lastChange(first)));
+    return own.sort((first, second) => inOrder(lastChange(second), lastChange(first)));
   }
 
   const empty = lang('No tasks for this client yet.', 'Bado hakuna kazi za mteja huyu.');

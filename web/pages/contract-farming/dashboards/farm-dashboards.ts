@@ -8,6 +8,7 @@ import {
   type SubPlot,
 } from '#contract/farming/manage/farm-records.ts';
 import { activityCost, landsGrowing, ledgerOf } from '#contract/farming/manage/roll-ups.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -110,7 +111,7 @@ function workOf(kibaruaId: string) {
   const dayOf = ({ activityDate, date, loggedAt = '' }: Activity) => activityDate || date || loggedAt;
   return live(farmBlob().activities)
     .filter(({ workerId }) => workerId?.replace('vibarua:', '') === kibaruaId)
-    .toSorted((one, other) => dayOf(other).localeCompare(dayOf(one)));
+    .toSorted((one, other) => inOrder(dayOf(other), dayOf(one)));
 }
 
 const costOf = (kibaruaId: string, isPaid: boolean) =>

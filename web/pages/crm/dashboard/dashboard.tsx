@@ -1,5 +1,6 @@
 import { BadgeCheck, Briefcase, Trophy, Users } from 'lucide-preact';
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -159,7 +160,7 @@ function FollowUps() {
             {all
               .filter(({ nextFollowUpAt, status }) => nextFollowUpAt && !['won', 'lost'].includes(status))
               .map((lead) => ({ lead, day: calendarDay(lead.nextFollowUpAt) }))
-              .toSorted((first, second) => first.day.localeCompare(second.day))
+              .toSorted((first, second) => inOrder(first.day, second.day))
               .map(({ lead, day }) => (
                 <Item
                   key={lead.leadId}

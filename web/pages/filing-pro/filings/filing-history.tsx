@@ -1,6 +1,7 @@
 import { Download } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
 import { type Filing, filingIdOf, financialStartYear, isFiled } from '#contract/filing-pro/filing.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -14,7 +15,7 @@ import { filingName, filings, filingStatuses, showFiling } from './filing-data.t
 import { exportHistory } from './filing-exports.ts';
 
 const filed = partOf(filings, (all) =>
-  all.filter(isFiled).toSorted((first, second) => (second.filedOn ?? '').localeCompare(first.filedOn ?? '')),
+  all.filter(isFiled).toSorted((first, second) => inOrder(second.filedOn, first.filedOn)),
 );
 
 export function View() {

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { changeTenantBlob, readTenantBlob } from '#core/storage/blob-sync.ts';
@@ -26,7 +27,7 @@ const unsent = memberJson<StockTake[]>('vexla-stock-takes-');
 
 function latestOf(...lists: (StockTake[] | null)[]): StockTake[] {
   const byId = new Map(lists.flatMap((list) => list ?? []).map((take) => [take.id, take]));
-  return [...byId.values()].toSorted((first, second) => second.date.localeCompare(first.date)).slice(0, MOST_KEPT);
+  return [...byId.values()].toSorted((first, second) => inOrder(second.date, first.date)).slice(0, MOST_KEPT);
 }
 
 function forget(sent: StockTake[]): void {

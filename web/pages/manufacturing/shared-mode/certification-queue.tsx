@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { inOrder } from '#contract/in-order.ts';
 import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
@@ -30,7 +31,7 @@ export function CertificationQueue({ records, columns, decisions, controls, empt
       <Table<ManufacturingAction>
         cards
         label={title}
-        rows={records.toSorted((one, other) => other.createdAt.localeCompare(one.createdAt)).slice(0, MOST_ROWS)}
+        rows={records.toSorted((one, other) => inOrder(other.createdAt, one.createdAt)).slice(0, MOST_ROWS)}
         rowKey={({ actionId }) => actionId}
         columns={[dateColumn(WORDS.date(), ({ createdAt }) => createdAt), ...columns]}
         rowActions={decisions}

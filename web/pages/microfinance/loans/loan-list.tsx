@@ -1,4 +1,5 @@
 import { computed, signal } from '@preact/signals';
+import { inOrder } from '#contract/in-order.ts';
 import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { isLive, type Loan } from '#contract/microfinance/loans/loan.ts';
@@ -40,9 +41,7 @@ const rows = {
   state: computed((): ResourceState<LoanRow[]> => {
     const { value: needed } = loansTab.value === 'approved' ? approved.state : loans.state;
     if (needed.status !== 'loaded') return needed;
-    const waiting = (approved.data ?? []).toSorted((one, other) =>
-      (other.approvedAt ?? '').localeCompare(one.approvedAt ?? ''),
-    );
+    const waiting = (approved.data ?? []).toSorted((one, other) => inOrder(other.approvedAt, one.approvedAt));
     return { status: 'loaded', data: [...waiting.map(asRow), ...(loans.data ?? [])] };
   }),
 };

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import type { PosSale, SaleEdit, SaleLine } from '#contract/pos/pos-records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -44,7 +45,7 @@ function Edit({ edit }: { edit: SaleEdit }) {
 
 function SaleDrawer({ sale }: { sale: PosSale }) {
   const summary = [receiptOf(sale), timeOf(sale), saleStatusLook(sale).label, memberName(sale.sellerUserId)];
-  const edits = (sale.editHistory ?? []).toSorted((first, second) => second.editedAt.localeCompare(first.editedAt));
+  const edits = (sale.editHistory ?? []).toSorted((first, second) => inOrder(second.editedAt, first.editedAt));
   const payments = dashboard.value.data?.debtActivity.filter(({ invoiceId }) => invoiceId === sale.invoiceId) ?? [];
   const reason = reasonOf(sale);
 

@@ -2,6 +2,7 @@ import { type DocumentOrder, type DocumentQuery, LISTED_BUT_VOIDED } from '#cont
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -46,7 +47,7 @@ async function readBoth(limit?: number): Promise<Result<RowPage<InvoiceRow>>> {
     documents.push(...result.data.documents);
     isWhole &&= total === undefined ? count !== limit : total <= count;
   }
-  documents.sort((first, second) => second.issueDate.localeCompare(first.issueDate));
+  documents.sort((first, second) => inOrder(second.issueDate, first.issueDate));
   return mapResult(rowsOf(documents, orders), (rows) => ({ rows, total: isWhole ? rows.length : Infinity }));
 }
 

@@ -1,4 +1,5 @@
 import { calendarDay } from '#contract/calendar-day.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { sumBy } from '#contract/money.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
@@ -140,7 +141,7 @@ function receivablesReport({ sales }: ReportDocuments): Report {
     ],
     headers: [WORDS.invoice(), WORDS.customer(), lang('Due', 'Mwisho'), lang('Outstanding', 'Inadaiwa')],
     rows: unpaid
-      .toSorted((first, second) => (first.dueDate ?? '').localeCompare(second.dueDate ?? ''))
+      .toSorted((first, second) => inOrder(first.dueDate, second.dueDate))
       .map((sale) => [
         sale.referenceNumber,
         sale.party,

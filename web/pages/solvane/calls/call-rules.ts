@@ -1,4 +1,5 @@
 import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { addedIn } from '#contract/solvane/added-window.ts';
 import type { Call } from '#contract/solvane/event.ts';
 import { balanceOf, type Guest, guestAudienceTest, hasPhone } from '#contract/solvane/guest.ts';
@@ -40,7 +41,7 @@ export const callsOnDay = (calls: readonly Call[], day: string) =>
 /** Each guest's latest call. */
 export function latestCalls(calls: readonly Call[]): Map<string, Call> {
   return new Map(
-    calls.toSorted((one, other) => one.calledAt.localeCompare(other.calledAt)).map((call) => [call.guestId, call]),
+    calls.toSorted((one, other) => inOrder(one.calledAt, other.calledAt)).map((call) => [call.guestId, call]),
   );
 }
 

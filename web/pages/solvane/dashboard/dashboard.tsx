@@ -1,4 +1,5 @@
 import { CalendarDays, CreditCard, Hourglass, MapPin, MessageCircle, Phone, Receipt, UserPlus } from 'lucide-preact';
+import { inOrder } from '#contract/in-order.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -53,9 +54,7 @@ function QuickButtons() {
 }
 
 function RecentPayments({ workspace: { payments, guestsById } }: InEvent) {
-  const recent = payments
-    .toSorted((one, other) => (other.paidAt ?? '').localeCompare(one.paidAt ?? ''))
-    .slice(0, RECENT_PAYMENTS);
+  const recent = payments.toSorted((one, other) => inOrder(other.paidAt, one.paidAt)).slice(0, RECENT_PAYMENTS);
   if (recent.length === 0) return null;
   const viewAll = (
     <Button id="btnDashAllPay" variant="link" onClick={() => showSection('payments')}>

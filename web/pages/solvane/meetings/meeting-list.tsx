@@ -1,4 +1,5 @@
 import { formatDayFirst } from '#contract/calendar-day.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { isLive, type Meeting, type MeetingSeries, type ReversalMode } from '#contract/solvane/meeting.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
@@ -141,7 +142,7 @@ export function MeetingList({ workspace, plan }: InPlan) {
         </Card>
       )}
       <RecordList<Meeting>
-        source={plan.meetings.toSorted((one, other) => other.startsAt.localeCompare(one.startsAt))}
+        source={plan.meetings.toSorted((one, other) => inOrder(other.startsAt, one.startsAt))}
         rowKey={(meeting) => meeting.id}
         search={false}
         empty={lang(

@@ -1,4 +1,5 @@
 import type { RentalBooking } from '#contract/fleet/rental/rental-records.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -73,7 +74,7 @@ function latestChecks(): RecordLine[] {
     })),
   ];
   return lines
-    .toSorted((one, other) => (other.createdAt ?? '').localeCompare(one.createdAt ?? ''))
+    .toSorted((one, other) => inOrder(other.createdAt, one.createdAt))
     .map(({ type, id, kind, bookingId, vehicleId }) => ({
       type,
       id,

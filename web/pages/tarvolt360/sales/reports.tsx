@@ -1,4 +1,5 @@
 import { pos } from '#contract/fleet/sales/sales-rules.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMonth } from '#core/time/dates.ts';
@@ -20,7 +21,7 @@ function salesByMonth() {
   const sold = rowsOf('sales_agreement').filter(({ status }) => status !== 'cancelled');
   const months = Map.groupBy(sold, ({ handoverDate, createdAt = '' }) => (handoverDate ?? createdAt).slice(0, 7));
   return Array.from(months, ([month, sales]) => ({ month, sales })).toSorted((one, other) =>
-    other.month.localeCompare(one.month),
+    inOrder(other.month, one.month),
   );
 }
 

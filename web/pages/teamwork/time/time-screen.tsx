@@ -1,5 +1,6 @@
 import { ClockPlus, Pause, Play, Square } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { randomUuid } from '#core/uuid.ts';
@@ -132,7 +133,7 @@ export function deleteTimeEntry(id: string) {
 }
 
 const newestFirst = partOf(timeEntries, (all) =>
-  all.toSorted((first, second) => second.createdAt.localeCompare(first.createdAt)),
+  all.toSorted((first, second) => inOrder(second.createdAt, first.createdAt)),
 );
 
 export function View() {

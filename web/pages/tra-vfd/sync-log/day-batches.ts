@@ -1,4 +1,5 @@
 import { calendarDay } from '#contract/calendar-day.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { sumBy } from '#contract/money.ts';
 
 export interface DayBatch {
@@ -26,5 +27,5 @@ export function dayBatches(tasks: readonly RaisedTask[]): DayBatch[] {
     total: countOf(own),
     completed: countOf(own.filter(({ status }) => status === 'completed')),
     failed: countOf(own.filter(({ status }) => status === 'failed' || status === 'cancelled')),
-  })).toSorted((first, second) => second.day.localeCompare(first.day));
+  })).toSorted((first, second) => inOrder(second.day, first.day));
 }

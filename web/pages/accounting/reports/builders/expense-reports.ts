@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/held-money.ts';
+import { inOrder } from '#contract/in-order.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
@@ -38,7 +39,7 @@ export function expensesReport(documents: AccountingDocument[], chart: Account[]
     title: lang('Expense Details', 'Orodha ya Matumizi'),
     headers: [WORDS.date(), lang('Category', 'Aina'), lang('Payee', 'Mlipwaji'), WORDS.status(), WORDS.amount()],
     rows: expenses
-      .toSorted((first, second) => second.issueDate.localeCompare(first.issueDate))
+      .toSorted((first, second) => inOrder(second.issueDate, first.issueDate))
       .map((expense) => [
         formatCalendarDate(expense.issueDate),
         getDocumentPrimaryCategory(expense, chart),

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { isMoneyMoved } from '#contract/accounting/held-money.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -55,7 +56,7 @@ export function paymentsIn(documents: AccountingDocument[], period: Period) {
   return documents
     .flatMap((document) => document.payments.map((payment) => ({ ...payment, document })))
     .filter((payment) => inPeriodOrUndated(payment.paymentDate, period))
-    .toSorted((first, second) => second.paymentDate.localeCompare(first.paymentDate));
+    .toSorted((first, second) => inOrder(second.paymentDate, first.paymentDate));
 }
 
 export function paymentsReport(documents: AccountingDocument[], side: Side, period: Period): Report {

@@ -1,6 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import type { WorkLogEntry } from '#contract/farming/labour/labour-records.ts';
 import type { WeeklyRun } from '#contract/farming/labour/pay.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { periodAround } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -71,7 +72,7 @@ function Entries({ values: { type, start, end, ids }, logs }: { values: RunValue
   );
   const inPeriod = theirs.filter((entry) => dayOfEntry(entry) >= start && dayOfEntry(entry) <= end);
   const latest = () =>
-    theirs.toSorted((one, other) => dayOfEntry(other).localeCompare(dayOfEntry(one))).slice(0, LATEST_SHOWN);
+    theirs.toSorted((one, other) => inOrder(dayOfEntry(other), dayOfEntry(one))).slice(0, LATEST_SHOWN);
   const period = spanText(start, end);
   return (
     <>

@@ -1,5 +1,6 @@
 import { namesOf, placeOfNamed, placePath } from '#contract/farming/manage/farm-index.ts';
 import { type FarmRecord, live, type NamedPlace, type Posted } from '#contract/farming/manage/farm-records.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
@@ -9,7 +10,7 @@ import { FARM_WORDS } from '../terms.ts';
 export function latestFirst<Row extends FarmRecord & { date?: string }>(records: readonly Row[]): Row[] {
   return live(records)
     .reverse()
-    .sort((first, second) => (second.date ?? '').localeCompare(first.date ?? ''));
+    .sort((first, second) => inOrder(second.date, first.date));
 }
 
 /** The place by its present names; one that is gone, by the names that it had. */

@@ -1,6 +1,7 @@
 import { CalendarDays, ExternalLink, FileCheck, Inbox, UserCheck } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
@@ -31,7 +32,7 @@ const hires = partOf(candidates, (all) =>
 const upcomingInterviews = partOf(interviews, (all) =>
   all
     .filter(({ status, scheduledAt }) => status === 'scheduled' && calendarDay(scheduledAt) >= today())
-    .toSorted((first, second) => first.scheduledAt.localeCompare(second.scheduledAt)),
+    .toSorted((first, second) => inOrder(first.scheduledAt, second.scheduledAt)),
 );
 
 interface LatestCardProps<Row> {

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { type Details, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES, isUnitOn, TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
 import { farmerOf } from '#contract/manufacturing/coffee/growers.ts';
@@ -79,7 +80,7 @@ export function namedOptions(
 /** Every batch that was ever received, the newest first. */
 export const knownBatches = readFrom(TAB_FLOWS['coffee-intake'], (records) => ({
   options: namedOptions(
-    records.toSorted((one, other) => other.createdAt.localeCompare(one.createdAt)),
+    records.toSorted((one, other) => inOrder(other.createdAt, one.createdAt)),
     batchOf,
     (details) => dotted(detailText(details, 'Farmer', 'Vendor'), capitalise(detailText(details, 'Crop type'))),
   ),

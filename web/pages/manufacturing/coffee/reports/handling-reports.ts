@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf, TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
 import { isOpenMovement, type Movement } from '#contract/manufacturing/coffee/movement.ts';
@@ -194,7 +195,7 @@ export function movementRegister(movements: readonly Movement[]): Report {
 export function movementTrail(movements: readonly Movement[]): Report {
   const steps = movements
     .flatMap(({ movementRef, trail }) => trail.map((step) => ({ ...step, movementRef })))
-    .toSorted((one, other) => one.at.localeCompare(other.at));
+    .toSorted((one, other) => inOrder(one.at, other.at));
   const counted = (wanted: string) => steps.filter(({ kind }) => kind === wanted).length;
   return {
     subtitle: lang(

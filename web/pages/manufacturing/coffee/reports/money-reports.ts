@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import {
   dayOfRecord,
   detailNumber,
@@ -71,7 +72,7 @@ export function farmerStatement(records: Records): Report {
     })),
   ].toSorted(
     (one, other) =>
-      one.farmer.localeCompare(other.farmer) || momentOfRecord(one.record).localeCompare(momentOfRecord(other.record)),
+      one.farmer.localeCompare(other.farmer) || inOrder(momentOfRecord(one.record), momentOfRecord(other.record)),
   );
   return {
     kpis: [

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { dayOfRecord, detailNumber, detailText, plainNumber } from '#contract/manufacturing/action.ts';
 import { batchOf, CERTIFIABLE_TYPES, typeCounts } from '#contract/manufacturing/coffee/chain.ts';
 import { CONVERSIONS, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
@@ -123,7 +124,7 @@ export function certificationStatus(records: Records): Report {
     headers: [WORDS.date(), lang('Stage Report', 'Ripoti ya Hatua'), HEADS.batch(), WORDS.status(), HEADS.remarks()],
     rows: reports
       .filter(({ status }) => status !== 'certified')
-      .toSorted((one, other) => other.day.localeCompare(one.day))
+      .toSorted((one, other) => inOrder(other.day, one.day))
       .map(({ day, actionType, summary, details, status }) => [
         formatCalendarDate(day),
         lang(summary || typeName(actionType), typeName(actionType)),

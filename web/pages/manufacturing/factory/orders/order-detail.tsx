@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { detailText, itemRows, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY, type ProductionOrder } from '#contract/manufacturing/order.ts';
 import { dotted } from '#core/dotted.ts';
@@ -33,7 +34,7 @@ async function readSteps(order: string): Promise<Result<ManufacturingAction[]>> 
     if (!result.ok) return result;
     steps.push(...result.data.filter(({ details }) => detailText(details, ORDER_KEY) === order));
   }
-  return succeed(steps.toSorted((one, other) => other.createdAt.localeCompare(one.createdAt)));
+  return succeed(steps.toSorted((one, other) => inOrder(other.createdAt, one.createdAt)));
 }
 
 type Steps = Resource<ManufacturingAction[]>;

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -69,7 +70,7 @@ export function expensesReport(expenses: readonly ExpenseLine[]): Report {
     ],
     headers: [WORDS.date(), WORDS.type(), lang('Payment', 'Malipo'), lang('Amount (TZS)', 'Kiasi')],
     rows: expenses
-      .toSorted((one, other) => other.day.localeCompare(one.day))
+      .toSorted((one, other) => inOrder(other.day, one.day))
       .map(({ day, type, method, shillings }) => [
         formatCalendarDate(day) || '—',
         type,

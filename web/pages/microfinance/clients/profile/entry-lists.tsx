@@ -1,6 +1,7 @@
 import { Plus, Trash2 } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { today } from '#contract/calendar-day.ts';
+import { inOrder } from '#contract/in-order.ts';
 import type {
   FullProfile,
   ProfileEntries,
@@ -209,7 +210,7 @@ export function Visits({ client, visits }: FullProfile) {
     <EntryList
       clientId={client.clientId}
       list="visits"
-      entries={visits?.toSorted((first, second) => second.visitDate.localeCompare(first.visitDate))}
+      entries={visits?.toSorted((first, second) => inOrder(second.visitDate, first.visitDate))}
       title={lang('Field visits', 'Ziara')}
       describe={({ visitType, visitDate, findings, createdByUserId }) => ({
         title: dotted(visitKinds.label(visitType), formatCalendarDate(visitDate)),

@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import type { Collateral, Guarantor, LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { FullProfile } from '#contract/microfinance/clients/client-profile.ts';
 import { withUsualKeys } from '#contract/microfinance/clients/client.ts';
@@ -40,7 +41,7 @@ function applicationFor({ applications }: ReportData, clientId: string, loan: Re
     applications.find(({ applicationId }) => applicationId === loan?.applicationId) ??
     applications
       .filter((one) => one.clientId === clientId && (!one.productId || !loan || one.productId === loan.productId))
-      .sort((first, second) => filedOn(second).localeCompare(filedOn(first)))[0]
+      .sort((first, second) => inOrder(filedOn(second), filedOn(first)))[0]
   );
 }
 

@@ -1,5 +1,6 @@
 import type { ClientCase } from '#contract/customer-portal/case-requests.ts';
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -40,7 +41,7 @@ const isAhead = (moment = '') => Date.parse(moment) > Date.now();
 function ComingUp({ hearings = [], filings = [], upcomingReminders: [reminder] = [] }: ClientCase) {
   const next = hearings
     .filter(({ status = 'scheduled', scheduledAt }) => status === 'scheduled' && isAhead(scheduledAt))
-    .sort((first, second) => first.scheduledAt.localeCompare(second.scheduledAt))
+    .sort((first, second) => inOrder(first.scheduledAt, second.scheduledAt))
     .slice(0, NEXT_PROCEEDINGS);
   const deadlines = filings.filter(({ dueAt, filedAt }) => !filedAt && isAhead(dueAt));
   if (next.length + deadlines.length === 0 && !reminder) return null;

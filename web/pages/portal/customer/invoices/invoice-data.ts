@@ -1,4 +1,5 @@
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { follow } from '#core/requests/changes.ts';
 import { succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
@@ -22,9 +23,7 @@ export const account = follow(
       all,
       held,
       open: openInvoices(all),
-      newest: all
-        .toSorted((first, second) => issueDayOf(second).localeCompare(issueDayOf(first)))
-        .slice(0, NEWEST_LISTED),
+      newest: all.toSorted((first, second) => inOrder(issueDayOf(second), issueDayOf(first))).slice(0, NEWEST_LISTED),
       // Without the ledger, each invoice still tells what has been paid on it.
       payments: paymentHistory(all, ledger.ok ? ledger.data : []),
     });

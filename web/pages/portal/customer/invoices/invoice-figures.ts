@@ -1,5 +1,6 @@
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
 import type { PaymentReply, PortalInvoice, PortalPayment } from '#contract/customer-portal/invoice-requests.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { BASE_CURRENCY, currencyCode, sumBy } from '#contract/money.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 
@@ -37,7 +38,7 @@ export const isPayable = (invoice: PortalInvoice) =>
 /** Earliest due first. */
 export function openInvoices(invoices: PortalInvoice[]): PortalInvoice[] {
   const dated = invoices.filter(isPayable).map((invoice) => ({ invoice, day: dueDayOf(invoice) }));
-  return dated.sort((first, second) => first.day.localeCompare(second.day)).map(({ invoice }) => invoice);
+  return dated.sort((first, second) => inOrder(first.day, second.day)).map(({ invoice }) => invoice);
 }
 
 /** One text for each currency, since the reply has no rates to add them with. */
@@ -79,5 +80,5 @@ export function paymentHistory(invoices: PortalInvoice[], ledger: PaymentReply[]
       paidAt: invoice.paidAt ?? invoice.paidDate ?? invoice.updatedAt,
     }));
   const payments = ledger.map((reply) => paymentFrom(reply, invoices));
-  return [...payments, ...unlisted].sort((first, second) => (second.paidAt ?? '').localeCompare(first.paidAt ?? ''));
+  return [...payments, ...unlisted].sort((first, second) => inOrder(second.paidAt, first.paidAt));
 }

@@ -1,5 +1,6 @@
 import { haversineKm } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { lang } from '#core/language.ts';
 import type { RecordLine } from '../../register/panels.tsx';
 
@@ -9,8 +10,8 @@ type Geofence = RecordOf<'geofence'>;
 /** Each vehicle's positions, oldest first. */
 export function tracksOf(positions: readonly Position[]): Position[][] {
   const placed = positions.filter(({ lat, lng }) => Number.isFinite(lat) && Number.isFinite(lng));
-  const inOrder = placed.sort((first, second) => (first.recordedAt ?? '').localeCompare(second.recordedAt ?? ''));
-  return [...Map.groupBy(inOrder, (position) => position.vehicleId).values()];
+  const route = placed.sort((first, second) => inOrder(first.recordedAt, second.recordedAt));
+  return [...Map.groupBy(route, (position) => position.vehicleId).values()];
 }
 
 export function latestPositions(positions: readonly Position[]): Position[] {

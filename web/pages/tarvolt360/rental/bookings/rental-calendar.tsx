@@ -1,3 +1,4 @@
+import { inOrder } from '#contract/in-order.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
@@ -11,7 +12,7 @@ const OVER = new Set(['returned', 'completed', 'cancelled']);
 export function RentalCalendar() {
   const next = rowsOf('rental_booking')
     .filter(({ status = '' }) => !OVER.has(status))
-    .toSorted((one, other) => (one.pickupAt ?? '').localeCompare(other.pickupAt ?? ''));
+    .toSorted((one, other) => inOrder(one.pickupAt, other.pickupAt));
   return (
     <RecordLines
       empty={lang('No rental bookings scheduled.', 'Hakuna ukodishaji uliopangwa.')}

@@ -1,4 +1,5 @@
 import type { RentalDamageMap } from '#contract/fleet/rental/rental-records.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { lang } from '#core/language.ts';
 import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
@@ -30,7 +31,7 @@ export function DamageMaps({ heading, empty }: { heading: string; empty: string 
       type="rental_damage_map"
       needs={['rental_booking', 'vehicle']}
       heading={heading}
-      rows={(maps) => maps.toSorted((one, other) => (other.completedAt ?? '').localeCompare(one.completedAt ?? ''))}
+      rows={(maps) => maps.toSorted((one, other) => inOrder(other.completedAt, one.completedAt))}
       buttons={[newAction('damageMap', lang('Damage map', 'Ramani ya uharibifu'))]}
       empty={empty}
       columns={[
