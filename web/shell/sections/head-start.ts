@@ -1,5 +1,6 @@
 import { SECTION_STARTS_ID, type SectionStarts } from '#contract/app/section-starts.ts';
 import { sendEarlyReads } from '#core/session/fetch/early-reads.ts';
+import { readStored } from '#core/storage/storage.ts';
 import { linkedTab } from '../links/deep-link.ts';
 
 function preload(file: string): void {
@@ -18,7 +19,8 @@ export function startNamedSection(): void {
   const section = named(tab) ?? named(tab.replace(/:.*/, '')) ?? named('');
   if (!section) return;
   // The data first: its way is the longest, also where the code is kept on the device.
-  const readsOfPage = document.documentElement.dataset.firstReads?.split(' ') ?? [];
-  sendEarlyReads([...readsOfPage, ...section.reads]);
+  const { firstReads, chosenRecord } = document.documentElement.dataset;
+  const reads = new Set([...(firstReads?.split(' ') ?? []), ...section.reads]);
+  sendEarlyReads([...reads], chosenRecord ? readStored(chosenRecord) : null);
   files.filter((_file, place) => section.files.includes(place)).forEach(preload);
 }

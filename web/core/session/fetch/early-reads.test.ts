@@ -34,3 +34,17 @@ test('no early reply serves after a write', async () => {
 test('no early reply serves under a session that was refused', async () => {
   expect(await startPage(401)(OWN)).toBe('late');
 });
+
+test.each([
+  ['the remembered record', 'b'],
+  ['the first that is listed, where none is remembered', 'a'],
+])('a read of the chosen record asks for %s', async (_what, id) => {
+  const asked: string[] = [];
+  startPage(200);
+  vi.stubGlobal('fetch', async (address: string) => {
+    asked.push(address);
+    return Response.json({ events: [{ id: 'a' }, { id: 'b' }] });
+  });
+  sendEarlyReads(['/events', '/events/:chosen/guests'], id === 'b' ? id : null);
+  await vi.waitFor(() => expect(asked).toEqual(['/api/events', `/api/events/${id}/guests`]));
+});

@@ -42,8 +42,16 @@ async function readAhead(
   }
 }
 
-/** Sends a section's first reads as the page itself would, together with the session's check. */
-export function sendEarlyReads(paths: string[]): void {
+async function firstListed(reply: Promise<Response | null> | undefined): Promise<string | undefined> {
+  const listed = Object.values((await (await reply)?.json()) ?? {}).find(Array.isArray);
+  return listed?.[0]?.id;
+}
+
+/**
+ * Sends a section's first reads as the page itself would, together with the session's check. `:chosen` is the record that
+ * the page showed last. Where none is remembered, it is the first that the last of the other reads lists.
+ */
+export function sendEarlyReads(paths: string[], chosen: string | null = null): void {
   const session = globalThis.__vexlaSessionPrefetch;
   if (!session) return;
 
@@ -62,6 +70,7 @@ export function sendEarlyReads(paths: string[]): void {
   const year = new Date().getFullYear();
   const values: Record<string, string | number> = {
     tenant: tenantId,
+    ...(chosen && { chosen }),
     branch: branchId,
     today: today(),
     weekAgo: addDays(today(), -7),
@@ -73,9 +82,17 @@ export function sendEarlyReads(paths: string[]): void {
   const filled = (mark: string, name: string) => encodeURIComponent(values[name] ?? mark);
 
   const replies = new Map<string, Promise<Response | null>>();
-  for (const path of paths) {
-    const address = `/api${path.replaceAll(/:(tenant|branch|today|weekAgo|monthAgo|halfYearAgo|year|lastYear)/g, filled).replaceAll(/&\w+=(?=&|$)/g, '')}`;
+  const send = (path: string) => {
+    const address = `/api${path.replaceAll(/:(tenant|chosen|branch|today|weekAgo|monthAgo|halfYearAgo|year|lastYear)/g, filled).replaceAll(/&\w+=(?=&|$)/g, '')}`;
     replies.set(readKey(address, headers), readAhead(address, headers, session.promise));
+  };
+  const awaited = chosen ? [] : paths.filter((path) => path.includes(':chosen'));
+  for (const path of paths) if (!awaited.includes(path)) send(path);
+  if (awaited.length > 0) {
+    void firstListed([...replies.values()].at(-1)).then((id) => {
+      if (id) values.chosen = id;
+      if (id) awaited.forEach(send);
+    });
   }
   globalThis.__vexlaEarlyReads = replies;
   setTimeout(() => replies.clear(), KEPT_MS);
