@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals';
 import {
   Briefcase,
   ChartColumn,
@@ -19,6 +20,7 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { openRecommendations } from './ads-data.ts';
@@ -27,6 +29,9 @@ import { ClientBar } from './frame/client-bar.tsx';
 import { finishArrivingSignIn } from './frame/start-up.ts';
 
 const PLATFORM_READS = ['/ads-manager/connections?tenantId=:tenant'];
+
+/** The sidebar counts what waits for approval once the page's own data is here. */
+const mayCount = signal(false);
 
 startModulePage({
   module: 'ads-manager',
@@ -41,6 +46,7 @@ startModulePage({
         '/ads-manager/accounts?tenantId=:tenant',
         '/ads-manager/metrics-catalog?tenantId=:tenant',
         '/ads-manager/insights?tenantId=:tenant',
+        '/ads-manager/recommendations?tenantId=:tenant',
       ],
     },
     {
@@ -104,7 +110,8 @@ startModulePage({
       id: 'approvals',
       label: ADS_WORDS.approvals,
       icon: ShieldCheck,
-      badge: () => openRecommendations().data?.length || undefined,
+      badge: () => (mayCount.value && openRecommendations().data?.length) || undefined,
+      earlyReads: ['/ads-manager/recommendations?tenantId=:tenant'],
       view: () => import('./approvals/approvals.tsx'),
     },
     { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('./reports/reports.tsx') },
@@ -234,7 +241,10 @@ startModulePage({
     ],
   },
   Banner: ClientBar,
-  onReady: finishArrivingSignIn,
+  onReady() {
+    void afterFirstReads().then(() => (mayCount.value = true));
+    return finishArrivingSignIn();
+  },
   published: () => import('./published.ts'),
   // Ads belong to the company, not to a branch.
   reloadData: () => undefined,

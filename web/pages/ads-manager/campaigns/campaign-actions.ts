@@ -1,16 +1,12 @@
-import { signal } from '@preact/signals';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { adsData, adsScope, perClient } from '../ads-data.ts';
+import { adsData, adsScope } from '../ads-data.ts';
 import { syncInsights } from '../figures/figure-scope.ts';
 import { friendlyError, runAds, savedText } from '../frame/failures.ts';
 import { campaignTree } from './campaign-tree.ts';
 
 export type EntityKind = 'campaigns' | 'adsets' | 'ads';
-
-export const listPlatform = signal('');
-export const listAccount = perClient(() => signal(''));
 
 /** The platform may have taken a change whose reply was lost, so what it holds is read again. */
 async function orReadAgain(change: Promise<boolean>): Promise<boolean> {

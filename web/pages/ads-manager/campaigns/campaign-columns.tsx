@@ -26,6 +26,13 @@ const goals = vocabulary({
   video_views: ['Watch my video', 'Tazama video yangu'],
 });
 
+export const deliveryStates = vocabulary({
+  live: ['Running', 'Inaendelea', 'success'],
+  paused: ['Paused', 'Imesitishwa', 'warning'],
+  draft: ['Draft', 'Rasimu'],
+  archived: ['Ended', 'Imeisha'],
+});
+
 export const openCampaign = async (id: string) => (await import('./campaign-sheet.tsx')).openCampaignSheet(id);
 
 export const accountOf = (record: { adAccountId: string }) =>

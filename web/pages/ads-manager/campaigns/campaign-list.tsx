@@ -4,7 +4,8 @@ import { type CampaignNode, platformOf, statusKey } from '#contract/ads-manager/
 import { MINUTE_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
-import { useFresh } from '#core/requests/resource.ts';
+import { NO_REPLY, succeed } from '#core/requests/request.ts';
+import { createBackgroundResource, useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
@@ -12,10 +13,27 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { accounts } from '../ads-data.ts';
 import { allInsights } from '../figures/figure-scope.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
-import { listAccount, listPlatform, syncLiveAds } from './campaign-actions.ts';
-import { budgetsOf, campaignBadge, figureColumns, nameColumn, openCampaign } from './campaign-columns.tsx';
-import { campaignTree } from './campaign-tree.ts';
-import { deliveryStates, StatusSwitch } from './entity-controls.tsx';
+import {
+  budgetsOf,
+  campaignBadge,
+  deliveryStates,
+  figureColumns,
+  nameColumn,
+  openCampaign,
+} from './campaign-columns.tsx';
+import { canSwitch } from './campaign-rules.ts';
+import { campaignTree, listAccount, listPlatform } from './campaign-tree.ts';
+
+/** The rows stand before the fields of forms have come. */
+const controlsCode = createBackgroundResource(() => import('./entity-controls.tsx').then(succeed, () => NO_REPLY));
+
+function RowSwitch({ campaign }: Pick<CampaignNode, 'campaign'>) {
+  const code = controlsCode.data;
+  if (!code) return canSwitch(campaign) && <div class="campaign-switch-place" />;
+  return <code.StatusSwitch kind="campaigns" id={campaign.campaignId} record={campaign} />;
+}
+
+const syncLiveAds = async () => (await import('./campaign-actions.ts')).syncLiveAds();
 
 const contentsOf = ({ adsets, ads }: CampaignNode) =>
   lang(
@@ -32,7 +50,7 @@ export function View() {
     <Screen
       title={ADS_WORDS.campaigns()}
       mainAction={{ label: ADS_WORDS.newAd(), icon: Plus, run: () => runPageAction('AdsNewAd') }}
-      moreActions={[{ label: ADS_WORDS.sync(), icon: RefreshCw, run: () => syncLiveAds() }]}
+      moreActions={[{ label: ADS_WORDS.sync(), icon: RefreshCw, run: syncLiveAds }]}
     >
       <RecordList<CampaignNode>
         id="axListHost"
@@ -70,7 +88,7 @@ export function View() {
           {
             header: lang('On', 'Washa'),
             isStateless: true,
-            cell: ({ campaign }) => <StatusSwitch kind="campaigns" id={campaign.campaignId} record={campaign} />,
+            cell: ({ campaign }) => <RowSwitch campaign={campaign} />,
           },
         ]}
         onRowClick={({ campaign }) => openCampaign(campaign.campaignId)}

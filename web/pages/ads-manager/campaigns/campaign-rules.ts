@@ -16,6 +16,9 @@ export function deliveryIssue(campaign: Campaign, account: AdAccount | undefined
   return account?.deliveryIssue?.text || (troubled?.deliveryIssues?.[0]?.summary ?? '');
 }
 
+/** What is neither running nor paused cannot be switched on or off. */
+export const canSwitch = ({ status }: { status: string }) => ['live', 'paused'].includes(statusKey(status));
+
 /** What is on under a parent that is off takes that parent's state. */
 export function stateUnder(own: string, ...parents: string[]) {
   const state = statusKey(own);

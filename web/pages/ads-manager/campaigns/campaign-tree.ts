@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals';
 import type { Campaign, CampaignNode } from '#contract/ads-manager/campaign.ts';
 import type { CampaignDetail } from '#contract/ads-manager/console-requests.ts';
 import { follow } from '#core/requests/changes.ts';
@@ -34,3 +35,7 @@ async function loadTree(): Promise<Result<CampaignNode[]>> {
 }
 
 export const campaignTree = perClient(() => follow(createResource(loadTree), '/ads-manager/tree'));
+
+/** What the list of campaigns is narrowed to, also from elsewhere. */
+export const listPlatform = signal('');
+export const listAccount = perClient(() => signal(''));

@@ -11,22 +11,15 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
-import { vocabulary } from '#ui/vocabulary.ts';
 import { budgetText } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { useChosen } from '../frame/use-chosen.ts';
 import { deleteEntity, type EntityKind, setBudget, setStatus } from './campaign-actions.ts';
-import { stateUnder } from './campaign-rules.ts';
+import { deliveryStates } from './campaign-columns.tsx';
+import { canSwitch, stateUnder } from './campaign-rules.ts';
 import './entity-controls.css';
 
 const ARMED_MS = 5000;
-
-export const deliveryStates = vocabulary({
-  live: ['Running', 'Inaendelea', 'success'],
-  paused: ['Paused', 'Imesitishwa', 'warning'],
-  draft: ['Draft', 'Rasimu'],
-  archived: ['Ended', 'Imeisha'],
-});
 
 export function StateBadge({ status, parents }: { status: string; parents: string[] }) {
   const { state, isOffAbove } = stateUnder(status, ...parents);
@@ -50,7 +43,7 @@ interface EntityProps {
 
 export function StatusSwitch({ kind, id, record }: EntityProps) {
   const binding = useChosen(record, isLive(record), (isOn) => setStatus(kind, id, isOn));
-  if (!['live', 'paused'].includes(statusKey(record.status))) return null;
+  if (!canSwitch(record)) return null;
   return <SwitchField aria-label={lang(`Run ${record.name}`, `Endesha ${record.name}`)} {...binding} />;
 }
 

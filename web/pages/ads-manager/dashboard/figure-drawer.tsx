@@ -1,7 +1,8 @@
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { metricCatalogue, rangeText } from '../figures/figure-scope.ts';
+import { rangeText } from '../figures/figure-period.ts';
+import { metricCatalogue } from '../figures/figure-scope.ts';
 import { type Figures, spentCurrencies } from '../figures/figures.ts';
 import { resultLabel, withResults } from '../figures/results.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';

@@ -8,14 +8,8 @@ import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { accounts } from '../ads-data.ts';
-import {
-  accountFilter,
-  accountsInView,
-  chosenAccount,
-  periodChoice,
-  periodOptions,
-  platformFilter,
-} from './figure-scope.ts';
+import { periodChoice, periodOptions } from './figure-period.ts';
+import { accountFilter, accountsInView, chosenAccount, platformFilter } from './figure-scope.ts';
 import './scope-filters.css';
 
 function choosePlatform(platform: string): void {

@@ -3,7 +3,7 @@ import { formatMoney } from '#core/money.ts';
 import { LineChart } from '#ui/charts/line-chart.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { formatCompact } from '../frame/ads-money.ts';
-import { dayLabel } from './figure-scope.ts';
+import { dayLabel } from './figure-period.ts';
 import { type Insights, trendCurrency } from './figures.ts';
 
 export function SpendTrend({ insights: { totals, days } }: { insights: Insights }) {

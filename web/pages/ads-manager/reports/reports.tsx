@@ -22,14 +22,8 @@ import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { activeClient, campaigns } from '../ads-data.ts';
 import { AllStats } from '../figures/all-stats.tsx';
-import {
-  dateRange,
-  isInView,
-  metricCatalogue,
-  rangeLabel,
-  scopeCurrency,
-  useInsightsInView,
-} from '../figures/figure-scope.ts';
+import { dateRange, rangeLabel, useInsightsInView } from '../figures/figure-period.ts';
+import { isInView, metricCatalogue, scopeCurrency } from '../figures/figure-scope.ts';
 import { costPerResultWord, resultsWord } from '../figures/results.ts';
 import { ScopeFilters } from '../figures/scope-filters.tsx';
 import { SpendTrend } from '../figures/spend-trend.tsx';

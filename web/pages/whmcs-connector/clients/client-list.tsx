@@ -6,6 +6,8 @@ import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
+import { NO_REPLY, succeed } from '#core/requests/request.ts';
+import { createBackgroundResource } from '#core/requests/resource.ts';
 import { usePolling } from '#core/time/polling.ts';
 import { timeAgo } from '#core/time/time-ago.ts';
 import { statusLook } from '#features/hosting-billing/terms.ts';
@@ -14,18 +16,20 @@ import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { NumberField } from '#ui/form/number-field.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import type { ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { ageingOptions, DueRange, isDueBetween } from '../frame/ageing.tsx';
+import { ageingOptions, isDueBetween } from '../frame/ageing.ts';
 import { ConnectedScreen } from '../frame/connected-screen.tsx';
 import { refreshAction } from '../frame/connector.ts';
 import { openNewClientForm, openPurgeDormantModal, showClient } from '../frame/openers.ts';
 import { clientSearchText, roster, rosterQuery } from './roster.ts';
 import { WhmcsSearch } from './whmcs-search.tsx';
 import './client-list.css';
+
+/** The rows stand before the fields of forms have come. */
+const fieldsCode = createBackgroundResource(() => import('./owed-fields.tsx').then(succeed, () => NO_REPLY));
 
 const CONTACT_POLL_MAX = 12;
 const CONTACT_POLL_MS = 8000;
@@ -158,10 +162,23 @@ function useContactPolling(isPending: boolean) {
   return restart;
 }
 
+function OwedControls() {
+  const code = fieldsCode.data;
+  if (code) return <code.OwedFields {...texts} minOwed={minOwed} />;
+  return (
+    <>
+      <span class="field toolbar-control" />
+      <span class="field toolbar-control" />
+      <span class="field toolbar-control" />
+    </>
+  );
+}
+
 export function View() {
+  // A phone folds the fields away, and may be offline when they are unfolded.
+  useEffect(() => void fieldsCode.load(), []);
   const { summary, generatedAt, contactsPending, total = roster.data?.clients.length ?? 0 } = roster.data ?? {};
   const restartPolling = useContactPolling(Boolean(contactsPending));
-  const minimum = lang('Minimum owed', 'Deni la chini');
   return (
     <ConnectedScreen
       id="tab-clients"
@@ -195,12 +212,7 @@ export function View() {
         filters={clientFilters(summary?.buckets)}
         filter={passesControls}
         filterKey={texts.dueFrom.value + texts.dueTo.value + (minOwed.value ?? '')}
-        controls={
-          <>
-            <DueRange from={texts.dueFrom} to={texts.dueTo} />
-            <NumberField field={minOwed} nullable min={0} aria-label={minimum} placeholder={minimum} />
-          </>
-        }
+        controls={<OwedControls />}
         columns={[
           textColumn(lang('Client', 'Mteja'), (client) => client.name, {
             strong: true,
