@@ -1,36 +1,21 @@
 import { inOrder } from '#contract/in-order.ts';
-import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { readIn } from '../both-languages.ts';
 import { currencyCode as currencyOf, inShillings, NEGLIGIBLE_AMOUNT, roundMoney, sumBy, toAmount } from '../money.ts';
 import type { Words } from '../wording.ts';
 import { isInForce } from './document-status.ts';
-import type { AccountingDocument, DocumentInput, DocumentPayment, DocumentType, PaymentInput } from './document.ts';
+import type { AccountingDocument, DocumentInput, DocumentPayment, PaymentInput } from './document.ts';
+import {
+  accountOf,
+  holderOn,
+  holdingAccount,
+  isFromHeld,
+  isRefund,
+  type PaidFrom,
+  type Refund,
+} from './holding-accounts.ts';
 import { ledgerSource, sourceAccountCode } from './payment-source.ts';
 
-/**
- * Money that a customer paid before an invoice, or that a credit leaves beyond the debt, is held until it is used on
- * an invoice or refunded. These documents hold it, on these accounts: Customer Deposits, Accounts Receivable and, for
- * what a supplier owes the company, Accounts Payable.
- */
-const HOLDING_ACCOUNTS = {
-  customer_advance: ACCOUNT.customerDeposits,
-  credit_note: ACCOUNT.receivables,
-  vendor_credit: ACCOUNT.payables,
-} as const;
-
-export type HolderType = keyof typeof HOLDING_ACCOUNTS;
-
 export const HOLDERS = { sales: ['customer_advance', 'credit_note'], purchases: ['vendor_credit'] } as const;
-
-export function holdingAccount(documentType: DocumentType): string | undefined {
-  return Object.hasOwn(HOLDING_ACCOUNTS, documentType) ? HOLDING_ACCOUNTS[documentType as HolderType] : undefined;
-}
-
-/** The kind of document that holds money on this account. */
-export function holderOn(accountCode: string | undefined): HolderType | undefined {
-  const types: HolderType[] = ['customer_advance', 'credit_note', 'vendor_credit'];
-  return types.find((type) => HOLDING_ACCOUNTS[type] === accountCode);
-}
 
 /** Tax that was withheld from a payment lies here: what a customer kept back, and what the company kept back itself. */
 export const WITHHELD_ACCOUNTS = { sales: '1420', purchases: '2120' } as const;
@@ -53,25 +38,6 @@ export function mayPayFor(holder: Party, document: Party): boolean {
   const isUnclaimed =
     !holder.customerId && ['', ...UNKNOWN_PAYER.map((name) => name.toLowerCase())].includes(nameOf(holder));
   return isUnclaimed || isSameParty(holder, document);
-}
-
-type PaidFrom = Partial<Pick<DocumentPayment, 'accountCode' | 'paymentMethod'>>;
-
-const accountOf = ({ accountCode, paymentMethod = '' }: PaidFrom) => accountCode || sourceAccountCode(paymentMethod);
-
-/** Taken from what was held: no cash moved, and nobody received it a second time. */
-export function isFromHeld(payment: PaidFrom): boolean {
-  return holderOn(accountOf(payment)) !== undefined;
-}
-
-type Refund = Partial<
-  Pick<AccountingDocument, 'documentType' | 'linkedDocumentId' | 'accountCode' | 'paymentMethod'>
-> & { lines?: readonly { accountCode?: string | undefined }[] | undefined };
-
-/** An expense that gives held money back is no cost. It names the advance or credit, and one side is its account. */
-export function isRefund({ documentType, linkedDocumentId, accountCode, paymentMethod, lines }: Refund): boolean {
-  if (documentType !== 'expense' || !linkedDocumentId) return false;
-  return isFromHeld({ accountCode: lines?.[0]?.accountCode || accountCode }) || isFromHeld({ paymentMethod });
 }
 
 /** Neither what an advance or a credit paid, nor tax that the document states itself, is money that came or went. */

@@ -1,7 +1,8 @@
 import { inShillings, roundMoney, sumBy, toAmount } from '../money.ts';
 import { isInForce } from './document-status.ts';
 import type { AccountingDocument, DocumentType } from './document.ts';
-import { heldMoney, isRefund } from './held-money.ts';
+import { heldMoney } from './held-money.ts';
+import { isRefund } from './holding-accounts.ts';
 
 export type LedgerSide = 'sales' | 'purchases';
 

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { heldMoney, type HeldMoney, isRefund, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
+import { heldMoney, type HeldMoney, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
 import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
 import { addDays } from '#contract/calendar-day.ts';

@@ -1,6 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentLine, DocumentPayment } from '#contract/accounting/document.ts';
-import { isRefund } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { otherTaxOf, otherTaxOnLine } from '#contract/accounting/other-tax.ts';
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';

@@ -1,6 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
-import { isRefund } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import { inWords } from '#contract/wording.ts';

@@ -1,7 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment, DocumentType } from '#contract/accounting/document.ts';
-import { drawingsOn, holdingAccount, isRefund, refundable, restatedFor } from '#contract/accounting/held-money.ts';
+import { drawingsOn, refundable, restatedFor } from '#contract/accounting/held-money.ts';
+import { holdingAccount, isRefund } from '#contract/accounting/holding-accounts.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { ensureStandardAccounts } from '#server/ledger/accounts.ts';

@@ -5,14 +5,8 @@ import type {
   PaymentInput,
   PaymentTrashEntry,
 } from '#contract/accounting/document.ts';
-import {
-  holderOn,
-  holdingAccount,
-  isRefund,
-  mayPayFor,
-  refundOfHeld,
-  useOfHeld,
-} from '#contract/accounting/held-money.ts';
+import { mayPayFor, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
+import { holderOn, holdingAccount, isRefund } from '#contract/accounting/holding-accounts.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';

@@ -7,7 +7,7 @@ import type {
   DocumentType,
   LineInput,
 } from '#contract/accounting/document.ts';
-import { holdingAccount, isFromHeld } from '#contract/accounting/held-money.ts';
+import { holdingAccount, isFromHeld } from '#contract/accounting/holding-accounts.ts';
 import { otherTaxOf, otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';

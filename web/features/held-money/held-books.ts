@@ -1,6 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
-import { heldMoney, HOLDERS, isRefund, type HeldMoney } from '#contract/accounting/held-money.ts';
+import { heldMoney, HOLDERS, type HeldMoney } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import type { LedgerSide } from '#contract/accounting/open-items.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { inOrder } from '#contract/in-order.ts';

@@ -1,5 +1,5 @@
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
-import { isRefund } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';

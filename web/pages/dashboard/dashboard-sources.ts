@@ -1,5 +1,6 @@
 import type { DocumentSums } from '#contract/accounting/document-requests.ts';
-import { isFromHeld, isMoneyMoved } from '#contract/accounting/held-money.ts';
+import { isMoneyMoved } from '#contract/accounting/held-money.ts';
+import { isFromHeld } from '#contract/accounting/holding-accounts.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { calendarDay, lastSixMonths, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';

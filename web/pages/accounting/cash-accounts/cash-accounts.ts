@@ -1,4 +1,4 @@
-import { holderOn } from '#contract/accounting/held-money.ts';
+import { holderOn } from '#contract/accounting/holding-accounts.ts';
 import { isLedgerSource, normalisePaymentSource, sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';

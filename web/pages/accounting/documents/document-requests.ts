@@ -1,6 +1,6 @@
 import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } from '#contract/accounting/document.ts';
-import { isRefund } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { inOrder } from '#contract/in-order.ts';
 import { lang } from '#core/language.ts';

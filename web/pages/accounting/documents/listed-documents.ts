@@ -1,6 +1,6 @@
 import { type DocumentOrder, LISTED_BUT_VOIDED } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentStatus, DocumentType } from '#contract/accounting/document.ts';
-import { isRefund } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { follow } from '#core/requests/changes.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { createLongList, type LongList, MOST_IN_HAND } from '#ui/table/long-list.ts';

@@ -1,5 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { isFromHeld } from '#contract/accounting/held-money.ts';
+import { isFromHeld } from '#contract/accounting/holding-accounts.ts';
 import { fxSettlement } from '#contract/currencies.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';

@@ -1,5 +1,5 @@
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
-import { isFromHeld } from '#contract/accounting/held-money.ts';
+import { isFromHeld } from '#contract/accounting/holding-accounts.ts';
 import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';

@@ -1,6 +1,6 @@
 import { type DocumentOrder, type DocumentQuery, LISTED_BUT_VOIDED } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
-import { isRefund } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { inOrder } from '#contract/in-order.ts';
 import { follow } from '#core/requests/changes.ts';

@@ -1,5 +1,5 @@
 import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
-import { isRefund } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';

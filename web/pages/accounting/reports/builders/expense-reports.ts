@@ -1,5 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { isRefund } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { inOrder } from '#contract/in-order.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';

@@ -1,4 +1,4 @@
-import { isRefund } from '#contract/accounting/held-money.ts';
+import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { detailText, entriesOf, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { isFleetCost, TYPE } from '#contract/manufacturing/crushing/chain.ts';

@@ -1,0 +1,66 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { trashDocument, voidDocument } from '../documents/document-requests.ts';
+import { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments } from '../documents/paid-question.tsx';
+import { filedWarning } from '../printing/filed-receipt.ts';
+
+/** Money that came in must not vanish with its invoice: it leads to a credit note, or its payment is deleted first. */
+async function removeInvoice(
+  invoice: AccountingDocument,
+  { title, question, ...steps }: Removal,
+  leave: () => void,
+): Promise<boolean> {
+  const warning = await filedWarning(invoice);
+  const answer = holdsMoney(invoice) && (await askAboutMoney({ title, warning, documents: [invoice] }));
+  if (answer === undefined) return false;
+  if (answer === 'received') {
+    leave();
+    await openCreditOf(invoice);
+    return false;
+  }
+  const message = [warning, question + paidNote([invoice])].filter(Boolean).join('\n\n');
+  return runRequest({
+    ...steps,
+    confirm: answer ? undefined : { message, danger: true },
+    request: () => withoutPayments(invoice, steps.request),
+  });
+}
+
+interface Removal {
+  title: string;
+  question: string;
+  request: (invoiceId: string) => Promise<Result<{ pendingApproval?: boolean }>>;
+  success: (reply: { pendingApproval?: boolean }) => string;
+  failure: string;
+}
+
+const voiding = (): Removal => ({
+  title: lang('Void invoice', 'Batilisha ankara'),
+  question: lang('Are you sure you want to void this invoice?', 'Una uhakika unataka kubatilisha ankara hii?'),
+  request: voidDocument,
+  success: ({ pendingApproval }) =>
+    pendingApproval
+      ? lang(
+          'Void sent to an admin for approval. A POS sale is voided only when an admin approves.',
+          'Ombi la kufuta limetumwa kwa msimamizi. Mauzo ya POS yanafutwa msimamizi akiidhinisha.',
+        )
+      : lang('Invoice voided.', 'Ankara imebatilishwa.'),
+  failure: lang('Failed to void invoice.', 'Imeshindwa kubatilisha ankara.'),
+});
+
+const deleting = (): Removal => ({
+  title: lang('Delete invoice', 'Futa ankara'),
+  question: lang(
+    'Move this invoice to the Trash? You can restore it from there.',
+    'Hamishia ankara hii Tupioni? Unaweza kuirejesha kutoka hapo.',
+  ),
+  request: async (invoiceId) => mapResult(await trashDocument(invoiceId), () => ({})),
+  success: () => lang('Moved to Trash.', 'Imehamishiwa Tupioni.'),
+  failure: lang('Failed to delete invoice.', 'Imeshindwa kufuta ankara.'),
+});
+
+export const voidInvoice = (invoice: AccountingDocument, leave: () => void) => removeInvoice(invoice, voiding(), leave);
+export const deleteInvoice = (invoice: AccountingDocument, leave: () => void) =>
+  removeInvoice(invoice, deleting(), leave);
