@@ -33,11 +33,6 @@ export interface Project extends ProjectInput {
   projectId: string;
 }
 
-/** LND335 · Road works. */
-export function projectName({ code, name }: Pick<Project, 'code' | 'name'>): string {
-  return code ? `${code} · ${name}` : name;
-}
-
 export interface ProjectStage {
   label: string;
   /** `done`, `active`, or anything else for a stage still ahead. */

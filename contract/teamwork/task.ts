@@ -1,7 +1,6 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { optionalDay, optionalLongText, optionalText, requiredText, trimmedText } from '../field-shapes.ts';
-import { CAPTURE_MODULE } from '../fiscal/capture.ts';
 
 export const taskStatus = v.picklist(['pending', 'in_progress', 'completed', 'cancelled']);
 export type TaskStatus = v.InferOutput<typeof taskStatus>;
@@ -73,15 +72,6 @@ export type ListedTask = Omit<TeamworkTask, 'attachments'> & {
   /** For one that stands for so many. */
   count?: number;
 };
-
-export function isOpenTask({ status }: Pick<TeamworkTask, 'status'>): boolean {
-  return status !== 'completed' && status !== 'cancelled';
-}
-
-/** A task that asks for an invoice's fiscal receipt, and cannot be completed without it. */
-export function isFiscalTask({ sourceModule }: Pick<TaskInput, 'sourceModule'>): boolean {
-  return sourceModule === CAPTURE_MODULE;
-}
 
 /** The record that raised a task. */
 export interface TaskContext {

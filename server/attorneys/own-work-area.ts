@@ -1,6 +1,6 @@
 import type { LegalWork } from '#contract/attorneys/own-work-requests.ts';
 import { startOfDay, today } from '#contract/calendar-day.ts';
-import { isOpenTask } from '#contract/teamwork/task.ts';
+import { isOpenTask } from '#contract/teamwork/task-state.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';

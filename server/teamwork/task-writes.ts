@@ -1,13 +1,13 @@
 import { now } from '#contract/clock.ts';
 import { MOST_CAPTURE_BYTES } from '#contract/fiscal/capture.ts';
-import {
-  type ActionNotice,
-  isFiscalTask,
-  type TaskAttachment,
-  type TaskChanges,
-  type TaskInput,
-  type TaskStatus,
-  type TeamworkTask,
+import { isFiscalTask } from '#contract/teamwork/task-state.ts';
+import type {
+  ActionNotice,
+  TaskAttachment,
+  TaskChanges,
+  TaskInput,
+  TaskStatus,
+  TeamworkTask,
 } from '#contract/teamwork/task.ts';
 import { recordCapturedReceipt } from '#server/fiscal/capture-tasks.ts';
 import { employees } from '#server/hr-payroll/people/employees.ts';

@@ -86,10 +86,11 @@ function nameFewChunks(common: Record<string, string[]>, views: View[], infoOf: 
     for (const id of loadedWith(view.roots, importsOf)) chunks.get(names.get(id) ?? '')?.views.add(view.name);
   }
   const pageOf = new Map([...names].map(([id, name]) => [name, path.relative(PAGES_ROOT, id).split(path.sep)[0]]));
+  const pageNames = new Set(views.filter(({ roots }) => roots.length === 1).map(({ name }) => name));
   const joins = joinPieces([...chunks.values()], (name) => {
     if (name.startsWith('pieces-')) return 'pieces';
-    // What the sections of one page share may join too, but never what runs a page.
-    return name.endsWith('-base') ? pageOf.get(name) : undefined;
+    // The sections of one page may join too, but never what runs a page.
+    return pageNames.has(name) ? undefined : pageOf.get(name);
   });
   for (const [id, name] of names) names.set(id, joins.get(name) ?? name);
   return names;

@@ -4,7 +4,7 @@ import { isOpenSnag } from '#contract/teamwork/project-site.ts';
 import type { PROJECT_STAGES } from '#contract/teamwork/project-words.ts';
 import type { HandoverCheck, Project, ProjectEvent, ProjectFigures, ProjectStage } from '#contract/teamwork/project.ts';
 import { projectProgress } from '#contract/teamwork/task-plan.ts';
-import { isOpenTask } from '#contract/teamwork/task.ts';
+import { isOpenTask } from '#contract/teamwork/task-state.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { isShown } from '../task-access.ts';

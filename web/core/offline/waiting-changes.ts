@@ -1,38 +1,13 @@
-import type { FarmBlob } from '#contract/farming/manage/farm-records.ts';
 import { sumBy } from '#contract/money.ts';
-import { mapResult } from '../requests/request.ts';
-import { serverData } from '../requests/server-data.ts';
 import { actingUserId, noteBeforeSessionEnds, tenantId } from '../session/session-store.ts';
-import { OLDER_MARK_PREFIX, VexlaBlobSync } from '../storage/blob-sync.ts';
 import { readStoredJson, storedKeys } from '../storage/storage.ts';
-import { companyCopy, tenantText } from '../storage/tenant-storage.ts';
-import { CHANGES_PREFIX, unsentChanges } from '../storage/unsent-changes.ts';
+import { tenantText } from '../storage/tenant-storage.ts';
+import { CHANGES_PREFIX, OLDER_MARK_PREFIX, unsentChanges } from '../storage/unsent-changes.ts';
 import { pause } from '../time/pause.ts';
 import { listWrites } from './queue-store.ts';
 import { currentAuthor, drainQueue } from './replay.ts';
 
 const PATIENCE_MS = 10_000;
-
-const farmCopy = companyCopy<Partial<FarmBlob>>('vexla-fm-store:');
-const plantLocations = companyCopy<unknown[]>('vexla-mfg-locations:');
-
-/** It has a path of its own. Where the server holds nothing yet, the changes are put on this device's whole copy. */
-function farmSync(farmBlobFrom: (stored: Partial<FarmBlob>) => FarmBlob) {
-  const source = { loadLocal: () => farmBlobFrom(farmCopy.read() ?? {}), applyRemote() {} };
-  return VexlaBlobSync<Partial<FarmBlob>>('fm-blob', source, {
-    read: async (options) =>
-      mapResult(
-        await serverData.call('GET /contract-farming/fm-blob', options),
-        ({ data = null, updatedAt = null }) => ({ data, updatedAt }),
-      ),
-    write: (data, options) => serverData.call('PUT /contract-farming/fm-blob', { body: { data }, ...options }),
-  });
-}
-
-function otherSync(document: string) {
-  const loadLocal = () => (document === 'mfg-locations' ? { locations: plantLocations.read() ?? [] } : undefined);
-  return VexlaBlobSync<unknown>(document, { loadLocal, applyRemote() {} });
-}
 
 /** What follows `prefix` in the keys under which the signed-in person's work in this company is kept. */
 function ownKeys(prefix: string): string[] {
@@ -63,14 +38,7 @@ function waitingAdmissions(): number {
   return sumBy(ownKeys(prefix), (eventId) => readStoredJson<unknown[]>(prefix + eventId + end)?.length ?? 0);
 }
 
-/** What was changed is on record, so it can be sent without the page that shows it. */
-async function sendDocument(document: string): Promise<void> {
-  const farms = document === 'fm-blob' ? await import('#contract/farming/manage/farm-blob.ts') : undefined;
-  const sync = farms ? farmSync(farms.farmBlobFrom) : otherSync(document);
-  // In the same moment, before it pulls by itself.
-  await sync.pull();
-  sync.destroy();
-}
+const sendDocument = async (document: string) => (await import('./send-document.ts')).sendDocument(document);
 
 /** How many changes of the signed-in person are on this device only. */
 export async function countWaitingChanges(): Promise<number> {

@@ -2,6 +2,7 @@ import { type ReadonlySignal, signal, untracked } from '@preact/signals';
 import { useLayoutEffect, useMemo } from 'preact/hooks';
 import { language } from '../language.ts';
 import { onChanges } from './changes.ts';
+import { withOtherReplies } from './early-replies.ts';
 import { afterFirstReads } from './page-reads.ts';
 import { fail, type Failure, isPassing, type Result } from './request.ts';
 
@@ -102,7 +103,7 @@ export function createResource<Data>(
     inFlight = true;
     readAt = Date.now();
 
-    const attempt: Promise<Result<Data>> = readSafely().then((result) => {
+    const attempt: Promise<Result<Data>> = withOtherReplies(readSafely()).then((result) => {
       if (latest !== attempt) return latest ?? result;
       inFlight = false;
       const stays = keepsData && !result.ok && isPassing(result);

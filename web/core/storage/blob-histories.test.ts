@@ -3,7 +3,8 @@ import { isSame } from '#contract/joining.ts';
 import { NO_REPLY, type Result, succeed } from '../requests/request.ts';
 import { openFakePage } from '../session/testing/fake-page.ts';
 import { pause } from '../time/pause.ts';
-import { type BlobSync, type TenantBlob, VexlaBlobSync } from './blob-sync.ts';
+import { type BlobSync, VexlaBlobSync } from './blob-sync.ts';
+import type { TenantBlob } from './tenant-blob.ts';
 
 interface Plot {
   id: string;

@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { openFakePage, type SentRequest, signInTo } from '../session/testing/fake-page.ts';
-import { changeTenantBlob, VexlaBlobSync } from './blob-sync.ts';
+import { VexlaBlobSync } from './blob-sync.ts';
 import { writeStored } from './storage.ts';
+import { changeTenantBlob } from './tenant-blob.ts';
 
 interface Plot {
   id: string;

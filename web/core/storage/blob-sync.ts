@@ -1,89 +1,32 @@
 import { changesBetween, type Clash, type Fields, isSame, PUSHES_NAMED, withChanges } from '#contract/joining.ts';
-import { createModuleData } from '../requests/module-data.ts';
-import { type Failure, isPassing, mapResult, type Result, succeed } from '../requests/request.ts';
-import { locationHeaders } from '../session/fetch/request-headers.ts';
+import { type Failure, isPassing, type Result, succeed } from '../requests/request.ts';
 import { sessionReady } from '../session/session-ready.ts';
 import { tenantId, token } from '../session/session-store.ts';
 import { poll } from '../time/polling.ts';
+import {
+  isOutdated,
+  MOST_BLOB_TRIES,
+  OUTDATED,
+  type ReadOptions,
+  readTenantBlob,
+  type TenantBlob,
+  unwrap,
+  versionRead,
+  wrap,
+  type WriteOptions,
+  writeTenantBlob,
+} from './tenant-blob.ts';
 import { tenantText } from './tenant-storage.ts';
-import { unsentChanges } from './unsent-changes.ts';
+import { OLDER_MARK_PREFIX, unsentChanges } from './unsent-changes.ts';
 
 const DEBOUNCE_MS = 350;
 const BUSY_RETRY_MS = 400;
 const POLL_MS = 60_000;
 /** What was read longer ago is read again before anything is put on it. */
 const READ_LASTS_MS = 3000;
-const MOST_TRIES = 5;
-
-/** Before the names of the document and of the company. */
-export const OLDER_MARK_PREFIX = 'vexla-blob-dirty:';
-
-const blobs = createModuleData({ headers: locationHeaders });
-
-export interface TenantBlob<Data> {
-  /** Null when nothing was ever stored. */
-  data: Data | null;
-  updatedAt: string | null;
-}
-
-interface ReadOptions {
-  /** Past every copy that is kept on the device: for what a write is worked out from. */
-  cache?: 'no-store';
-}
-
-interface WriteOptions {
-  /** Lets a small write outlive the page. */
-  keepalive?: boolean;
-  /** The page sends it by itself. */
-  unasked?: boolean;
-  headers?: Record<string, string>;
-}
-
-/** The server stores only objects, so a list or a plain value travels as `{ _value }`. */
-function wrap(value: unknown): Fields {
-  return typeof value === 'object' && value && !Array.isArray(value) ? { ...value } : { _value: value };
-}
-
-const unwrap = (data: unknown) => (isWrapped(data) ? data._value : data);
-
-function isWrapped(data: unknown): data is { _value: unknown } {
-  return typeof data === 'object' && data !== null && Object.keys(data).join() === '_value';
-}
-
-export function readTenantBlob<Data>(key: string, options?: ReadOptions): Promise<Result<TenantBlob<Data>>>;
-export async function readTenantBlob(key: string, options: ReadOptions = {}): Promise<Result<TenantBlob<unknown>>> {
-  const result = await blobs.call('GET /tenants/blob/:key', { params: { key }, ...options });
-  return mapResult(result, ({ data = null, updatedAt = null }) => ({ data: unwrap(data), updatedAt }));
-}
-
-function writeTenantBlob(key: string, value: unknown, options: WriteOptions = {}) {
-  return blobs.call('PUT /tenants/blob/:key', { params: { key }, body: { data: wrap(value) }, ...options });
-}
-
-/** The server then refuses what was worked out from an older state, also from one in which nothing was stored. */
-function versionRead({ updatedAt }: TenantBlob<unknown>): Record<string, string> {
-  return { 'X-Record-Version': updatedAt || 'none' };
-}
-
-const OUTDATED: Failure = { ok: false, status: 409, data: { error: 'outdated' } };
-const isOutdated = (result: Result) => !result.ok && result.status === 409 && result.data.error === 'outdated';
 
 /** The server would refuse the same again. An ended session says nothing of the data. */
 const isRefusal = (result: Failure) => !isPassing(result) && ![401, 408].includes(result.status);
-
-/** Works from a fresh read, and from another one when somebody else was faster. Answers what is stored now. */
-export async function changeTenantBlob<Data>(
-  key: string,
-  change: (stored: Data | null) => Data,
-  tries = MOST_TRIES,
-): Promise<Result<Data>> {
-  const stored = await readTenantBlob<Data>(key, { cache: 'no-store' });
-  if (!stored.ok) return stored;
-  const next = change(stored.data.data);
-  const written = await writeTenantBlob(key, next, { headers: versionRead(stored.data) });
-  if (isOutdated(written) && tries > 1) return changeTenantBlob(key, change, tries - 1);
-  return mapResult(written, () => next);
-}
 
 export interface BlobSource<Data> {
   /** The module's data as stored on this device; nothing when there is nothing to send. */
@@ -260,7 +203,7 @@ export function VexlaBlobSync(
     return result;
   }
 
-  async function send(tries = MOST_TRIES): Promise<Result> {
+  async function send(tries = MOST_BLOB_TRIES): Promise<Result> {
     isSending = true;
     const read = takeLastRead() ?? startRead({ cache: 'no-store' });
     const reply = await read.reply;

@@ -6,6 +6,9 @@ import { tenantJson } from './tenant-storage.ts';
 /** Before the names of the document, of the person and of the company. */
 export const CHANGES_PREFIX = 'vexla-blob-changes:';
 
+/** Before the names of the document and of the company. */
+export const OLDER_MARK_PREFIX = 'vexla-blob-dirty:';
+
 /** Of those that had no reply, the latest may have arrived. */
 const MOST_PUSHES = 20;
 

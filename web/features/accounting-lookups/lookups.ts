@@ -1,6 +1,7 @@
 import { type OwnRates, tenantRates } from '#core/exchange-rates.ts';
 import type { Result } from '#core/requests/request.ts';
-import { changeTenantBlob, readTenantBlob, VexlaBlobSync } from '#core/storage/blob-sync.ts';
+import { VexlaBlobSync } from '#core/storage/blob-sync.ts';
+import { changeTenantBlob, readTenantBlob } from '#core/storage/tenant-blob.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
 
 const BLOB_KEY = 'accounting-lookups';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'preact/hooks';
-import { projectName } from '#contract/teamwork/project.ts';
+import { projectName } from '#contract/teamwork/project-name.ts';
 import { lang } from '#core/language.ts';
 import type { Field } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';

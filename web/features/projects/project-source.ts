@@ -1,5 +1,6 @@
 import { MINUTE_MS } from '#contract/durations.ts';
-import { type Project, projectName } from '#contract/teamwork/project.ts';
+import { projectName } from '#contract/teamwork/project-name.ts';
+import type { Project } from '#contract/teamwork/project.ts';
 import { builtPages } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { createRememberedAnswer } from '#core/requests/remembered-answer.ts';

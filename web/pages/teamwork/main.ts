@@ -6,7 +6,7 @@ import { TW } from '#features/chat/host-page.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { chatActions, startChatSoon } from './chat/navigation.ts';
 import { PROJECT_SECTIONS } from './projects/project-sections.ts';
-import { openProjectModal, openTaskModal } from './tasks/open-dialogs.ts';
+import { openProjectModal, openTaskModal, taskActions } from './tasks/open-dialogs.ts';
 import { TASK_SECTIONS } from './tasks/task-sections.ts';
 
 const pageObject = () => import('./tasks/page-object.ts');
@@ -22,6 +22,7 @@ async function openLinkedTask(taskId: string): Promise<void> {
 
 async function joinNeighbours(): Promise<void> {
   await afterFirstReads();
+  await taskActions();
   TW.value = (await pageObject()).taskSource;
   await (await import('#features/projects/project-source.ts')).VexlaProjects.resolve();
 }

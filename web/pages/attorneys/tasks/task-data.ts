@@ -1,6 +1,7 @@
 import { computed } from '@preact/signals';
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import { isOpenTask, type ListedTask, type TaskInput, type TaskStatus } from '#contract/teamwork/task.ts';
+import { isOpenTask } from '#contract/teamwork/task-state.ts';
+import type { ListedTask, TaskInput, TaskStatus } from '#contract/teamwork/task.ts';
 import { follow } from '#core/requests/changes.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';

@@ -1,5 +1,6 @@
 import type { TaskLink } from '#contract/attorneys/task-requests.ts';
-import { isOpenTask, type ListedTask, type TaskStatus } from '#contract/teamwork/task.ts';
+import { isOpenTask } from '#contract/teamwork/task-state.ts';
+import type { ListedTask, TaskStatus } from '#contract/teamwork/task.ts';
 import { lang } from '#core/language.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { useFollow, useResource } from '#core/requests/resource.ts';

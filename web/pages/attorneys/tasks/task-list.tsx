@@ -1,4 +1,5 @@
-import { isOpenTask, type ListedTask } from '#contract/teamwork/task.ts';
+import { isOpenTask } from '#contract/teamwork/task-state.ts';
+import type { ListedTask } from '#contract/teamwork/task.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';
 import { useFresh } from '#core/requests/resource.ts';

@@ -1,7 +1,7 @@
 import { inOrder } from '#contract/in-order.ts';
 import { succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { changeTenantBlob, readTenantBlob } from '#core/storage/blob-sync.ts';
+import { changeTenantBlob, readTenantBlob } from '#core/storage/tenant-blob.ts';
 import { memberJson } from '#core/storage/tenant-storage.ts';
 
 export interface CountAdjustment {

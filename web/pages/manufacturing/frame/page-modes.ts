@@ -6,7 +6,6 @@ import { afterFirstReads } from '#core/requests/page-reads.ts';
 import type { PageAction, PageMode } from '#shell/page-declaration.ts';
 import { manufacturingModeSlot } from '#shell/slots.ts';
 import { mayOpen, openFlow } from '../forms/open-flow.ts';
-import { startLocationSync } from '../locations/locations.ts';
 import { type PlantMode, plantMode, plantModes } from './plant-mode.ts';
 
 const opener = (flow: string) => ({ run: () => openFlow(flow), linkable: true });
@@ -37,8 +36,8 @@ export function pageModeOf(mode: PlantMode): PageMode {
 export function startPlant(): void {
   effect(() => void (manufacturingModeSlot.value = plantMode.value?.id));
   for (const { onReady } of plantModes.value) onReady?.();
-  void afterFirstReads().then(() => {
-    startLocationSync();
+  void afterFirstReads().then(async () => {
+    (await import('../locations/location-sync.ts')).startLocationSync();
     return currentRates.load();
   });
 }

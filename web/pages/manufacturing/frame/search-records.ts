@@ -5,8 +5,9 @@ import type { SearchRecord } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { orders, products } from '../factory/factory-data.ts';
 import { orderStatuses, statusOf } from '../factory/orders/order-terms.ts';
+import { chooseLocation } from '../locations/location-sync.ts';
 import { locationFullName, locationKindLabel } from '../locations/location-words.ts';
-import { chooseLocation, locations } from '../locations/locations.ts';
+import { locations } from '../locations/locations.ts';
 
 const viewItem = async (id: string) =>
   (await import('#features/menu-catalogue/catalogue-detail.tsx')).viewCatalogueItem(id);

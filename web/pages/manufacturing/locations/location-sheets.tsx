@@ -11,8 +11,9 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { openListSheet, type SheetRow } from '../frame/list-sheet.tsx';
 import { isRestaurant } from '../frame/plant-mode.ts';
+import { addLocation, chooseLocation } from './location-sync.ts';
 import { knownKind, locationFullName, locationKindLabel, locationKinds } from './location-words.ts';
-import { addLocation, chooseLocation, currentLocation, locations, type PlantLocation } from './locations.ts';
+import { currentLocation, locations, type PlantLocation } from './locations.ts';
 
 const ICONS = {
   factory: Factory,

@@ -1,6 +1,7 @@
 import { Check, Pencil, RotateCcw, Timer, Trash2 } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
-import { isFiscalTask, type TaskContext } from '#contract/teamwork/task.ts';
+import { isFiscalTask } from '#contract/teamwork/task-state.ts';
+import type { TaskContext } from '#contract/teamwork/task.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';

@@ -17,6 +17,7 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import type { LocalTask } from '../tasks/local-task.ts';
 import { changeDetails } from '../tasks/task-requests.ts';
 import { logActivity } from '../tasks/task-store.ts';
+import './task-notes.css';
 
 type Subtasks = LocalTask['subtasks'];
 

@@ -3,7 +3,6 @@ import type { ProjectFlags } from '#contract/teamwork/project-roles.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { tenantText } from '#core/storage/tenant-storage.ts';
-import { VexlaProjects } from '#features/projects/project-source.ts';
 
 export const projectList = companyData.resource('GET /teamwork/projects', { query: { limit: 500 } });
 export const projectSettings = companyData.resource('GET /teamwork/projects/settings');
@@ -36,9 +35,3 @@ export const openProject = computed((): Project | undefined => {
 });
 
 export const selectProject = (projectId: string) => void chosenId.write(projectId);
-
-/** Other modules' project fields, and the Projects app, follow the list. */
-export function announceProjects(): void {
-  VexlaProjects.invalidate();
-  void VexlaProjects.resolve();
-}

@@ -1,6 +1,7 @@
 import { FolderKanban, Plus, Settings2 } from 'lucide-preact';
 import { type ComponentChildren, Fragment } from 'preact';
-import { type Project, projectName } from '#contract/teamwork/project.ts';
+import { projectName } from '#contract/teamwork/project-name.ts';
+import type { Project } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
 import type { Resource } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';

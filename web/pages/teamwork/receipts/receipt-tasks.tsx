@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { isFiscalTask } from '#contract/teamwork/task.ts';
+import { isFiscalTask } from '#contract/teamwork/task-state.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';

@@ -14,6 +14,7 @@ import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
+import { GroupDot } from '../tasks/group-dot.tsx';
 import { byDueDate, isDone, isOverdue } from '../tasks/local-task.ts';
 import { openProjectModal, openTaskDetail } from '../tasks/open-dialogs.ts';
 import { TaskScreen } from '../tasks/task-screen.tsx';
@@ -119,7 +120,7 @@ function GroupItem({ group }: { group: TaskGroup }) {
   const remove = async () => (await import('../editing/group-form.tsx')).deleteProject(group);
   return (
     <Item
-      leading={<i class="task-dot" style={{ background: group.color }} />}
+      leading={<GroupDot color={group.color} />}
       title={group.name}
       detail={dotted(
         lang(`${count} done`, `${count} zimekamilika`),

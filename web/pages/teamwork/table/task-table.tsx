@@ -19,6 +19,7 @@ import { statuses } from '../tasks/task-terms.ts';
 import { CustomCell } from './custom-cell.tsx';
 import { addCustomField, addDep } from './table-dialogs.tsx';
 import { type CustomField, customFields, dependencies, linksOf, taskFields, withoutLink } from './table-records.ts';
+import './task-table.css';
 
 const filters = createTaskFilters(() => [
   FILTERS.project('tblProject'),

@@ -1,9 +1,10 @@
 import { computed } from '@preact/signals';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource, type ResourceState } from '#core/requests/resource.ts';
-import { changeTenantBlob, readTenantBlob } from '#core/storage/blob-sync.ts';
 import type { CopyPrefix } from '#core/storage/company-copies.ts';
+import { changeTenantBlob, readTenantBlob } from '#core/storage/tenant-blob.ts';
 import { companyCopy } from '#core/storage/tenant-storage.ts';
+import { pause } from '#core/time/pause.ts';
 
 /** What the server holds, with this device's last copy standing in until it answers, or when it cannot. */
 type CopyName = CopyPrefix extends infer Prefix ? (Prefix extends `vexla-tw-${infer Name}-` ? Name : never) : never;
@@ -12,7 +13,8 @@ export function withDeviceCopy<Data>(name: CopyName, read: () => Promise<Result<
   const device = companyCopy<Data>(`vexla-tw-${name}-`);
   const pulled = createResource(async () => {
     const result = await read();
-    if (result.ok) device.write(slim(result.data));
+    // Once it is shown, since a new copy would draw the same once more.
+    if (result.ok) void pause(0).then(() => device.write(slim(result.data)));
     return result;
   });
   const state = computed((): ResourceState<Data> => {

@@ -2,6 +2,9 @@ import type { LocalTask } from './local-task.ts';
 import type { TaskValues } from './task-requests.ts';
 import type { TaskGroup } from './task-store.ts';
 
+/** What saves a task. The lists are drawn without it, and the page fetches it right after them. */
+export const taskActions = () => import('./task-actions.ts');
+
 export async function openTaskModal(task?: LocalTask, defaults?: Partial<TaskValues>): Promise<void> {
   void (await import('../editing/task-form.tsx')).openTaskForm(task, defaults);
 }

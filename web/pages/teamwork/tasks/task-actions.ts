@@ -1,4 +1,4 @@
-import { isFiscalTask } from '#contract/teamwork/task.ts';
+import { isFiscalTask } from '#contract/teamwork/task-state.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';

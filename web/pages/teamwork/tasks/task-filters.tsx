@@ -103,6 +103,7 @@ export function createTaskFilters(describe: () => ListFilter<LocalTask>[], sourc
   );
   const narrowed = computed(() => {
     const chosen = filters.value.filter(({ choice }) => choice);
+    if (chosen.length === 0) return source();
     return source().filter((task) => chosen.every((filter) => passesFilter(task, filter)));
   });
   const matching = computed(() => {

@@ -3,11 +3,12 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
-import { isDone, isOverdue, type LocalTask } from './local-task.ts';
+import { GroupDot } from './group-dot.tsx';
+import { isOverdue, type LocalTask } from './local-task.ts';
 import { openTaskDetail } from './open-dialogs.ts';
-import { toggleTaskDone } from './task-actions.ts';
 import { taskGroups } from './task-store.ts';
 import { assigneeLabel, priorities, statuses, TASK_WORDS } from './task-terms.ts';
 
@@ -21,43 +22,20 @@ export function GroupTag({ task }: { task: LocalTask }) {
   if (!task.project) return task.plannedIn ? <span>{task.plannedIn}</span> : null;
   const color = taskGroups.data?.find(({ name }) => name === task.project)?.color;
   return (
-    <span class="task-group">
-      <i class="task-dot" style={{ background: color }} />
-      {task.project}
-    </span>
-  );
-}
-
-function TickedTitle({ task }: { task: LocalTask }) {
-  return (
-    <span class="task-title" data-done={isDone(task) || undefined}>
-      <input
-        type="checkbox"
-        checked={isDone(task)}
-        aria-label={lang(`Done: ${task.title}`, `Imekamilika: ${task.title}`)}
-        onClick={(event) => {
-          // The box follows the task, which a refusal leaves as it was.
-          event.preventDefault();
-          event.stopPropagation();
-          void toggleTaskDone(task);
-        }}
-      />
-      <span>{task.title}</span>
-    </span>
+    <Text tone="neutral">
+      <GroupDot color={color} /> {task.project}
+    </Text>
   );
 }
 
 type TaskColumn = Column<LocalTask>;
 
-const title = (): TaskColumn =>
-  textColumn(TASK_WORDS.task(), (task) => task.title, {
-    strong: true,
-    detail: (task) => dotted(subtaskCount(task), ...task.tags),
-  });
-
 export const COLUMNS = {
-  title,
-  tickedTitle: (): TaskColumn => ({ ...title(), width: '44%', cell: (task) => <TickedTitle task={task} /> }),
+  title: (): TaskColumn =>
+    textColumn(TASK_WORDS.task(), (task) => task.title, {
+      strong: true,
+      detail: (task) => dotted(subtaskCount(task), ...task.tags),
+    }),
   project: (): TaskColumn => ({
     header: TASK_WORDS.project(),
     value: (task) => task.project || task.plannedIn,

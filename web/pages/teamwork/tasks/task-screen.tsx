@@ -12,13 +12,14 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { openProjectModal, openTaskModal } from './open-dialogs.ts';
 import { serverTasks, taskDetails, taskGroups, tasks } from './task-store.ts';
 import { TASK_WORDS } from './task-terms.ts';
-import './tasks.css';
 
 const FRESH_MS = 15_000;
 const SOURCES = [serverTasks, taskDetails, taskGroups];
 
 function StaleNotice() {
-  if (!serverTasks.data || SOURCES.every(({ pulled }) => pulled.state.value.status !== 'failed')) return null;
+  // Each is looked at, so that all are asked for at once.
+  const statuses = SOURCES.map(({ pulled }) => pulled.state.value.status);
+  if (!serverTasks.data || !statuses.includes('failed')) return null;
   const retry = () => Promise.all(SOURCES.map((source) => source.reload()));
   return (
     <Notice

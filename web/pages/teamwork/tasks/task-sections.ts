@@ -48,6 +48,7 @@ export const TASK_SECTIONS: Section[] = [
       '/tenants/blob/teamwork-projects',
       '/hr-payroll/employees?tenantId=:tenant&limit=200',
       '/auth/team/members?tenantId=:tenant',
+      '/teamwork/projects?tenantId=:tenant&limit=500',
     ],
   },
   { id: 'table', label: () => lang('Table', 'Jedwali'), icon: Table2, view: () => import('../table/task-table.tsx') },

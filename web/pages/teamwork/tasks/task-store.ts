@@ -1,5 +1,5 @@
 import { computed } from '@preact/signals';
-import { projectName } from '#contract/teamwork/project.ts';
+import { projectName } from '#contract/teamwork/project-name.ts';
 import type { ListedTask } from '#contract/teamwork/task.ts';
 import { follow } from '#core/requests/changes.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';

@@ -1,9 +1,10 @@
+import { computed } from '@preact/signals';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
 import { mapResult } from '#core/requests/request.ts';
-import { createResource } from '#core/requests/resource.ts';
+import { createResource, type ResourceState } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { randomUuid } from '#core/uuid.ts';
@@ -32,29 +33,43 @@ function asTeammate(employee: ListedEmployee, phones: Map<string, string>, login
   };
 }
 
+const employees = createResource(async () =>
+  mapResult(await companyData.call('GET /hr-payroll/employees', { query: { limit: 200 } }), (reply) =>
+    rowsOf(reply, 'employees', 'items', 'data'),
+  ),
+);
+
+function teammatesFrom(listed: ListedEmployee[], members: TeamMember[]): Teammate[] {
+  const phones = new Map<string, string>();
+  const logins = new Map<string, string>();
+  for (const { userId, email, fullName, phone } of members) {
+    logins.set(folded(email), userId);
+    if (phone?.trim()) for (const key of [email, fullName].map(folded).filter(Boolean)) phones.set(key, phone.trim());
+  }
+  // An address that several employees share, or none, tells nothing about who signs in with it.
+  const byAddress = Map.groupBy(listed, ({ email }) => folded(email));
+  for (const [address, sharers] of byAddress) if (!address || sharers.length > 1) logins.delete(address);
+  return listed.map((employee) => asTeammate(employee, phones, logins));
+}
+
+const state = computed((): ResourceState<Teammate[]> => {
+  const [listed, members] = [employees.state.value, teamMembers.state.value];
+  if (listed.status !== 'loaded') return listed;
+  if (members.status === 'loading') return members;
+  return { status: 'loaded', data: teammatesFrom(listed.data, members.status === 'loaded' ? members.data : []) };
+});
+
 /**
  * HR's employees. A team member with the same e-mail, or else the same name, lends a missing phone. One with the same
  * e-mail is the same person, whether or not HR has linked the two.
  */
-export const team = createResource<Teammate[]>(async () => {
-  const [employees, members] = await Promise.all([
-    companyData.call('GET /hr-payroll/employees', { query: { limit: 200 } }),
-    teamMembers.load(),
-  ]);
-  const phones = new Map<string, string>();
-  const logins = new Map<string, string>();
-  for (const { userId, email, fullName, phone } of members.ok ? members.data : []) {
-    logins.set(folded(email), userId);
-    if (phone?.trim()) for (const key of [email, fullName].map(folded).filter(Boolean)) phones.set(key, phone.trim());
-  }
-  return mapResult(employees, (reply) => {
-    const listed = rowsOf(reply, 'employees', 'items', 'data');
-    // An address that several employees share, or none, tells nothing about who signs in with it.
-    const byAddress = Map.groupBy(listed, ({ email }) => folded(email));
-    for (const [address, sharers] of byAddress) if (!address || sharers.length > 1) logins.delete(address);
-    return listed.map((employee) => asTeammate(employee, phones, logins));
-  });
-});
+export const team = {
+  state,
+  load: async () => (await Promise.all([employees.load(), teamMembers.load()]))[0],
+  get data(): Teammate[] | undefined {
+    return state.value.status === 'loaded' ? state.value.data : undefined;
+  },
+};
 
 export function findTeammate(id: string): Teammate | undefined {
   return team.data?.find((teammate) => teammate.id === id || teammate.userId === id);

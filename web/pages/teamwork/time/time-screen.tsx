@@ -27,6 +27,7 @@ import { logTime, timeEntries } from './time-entries.ts';
 import { clockText, hoursOn, type TimeEntry, totalHours, weekOf } from './time-rules.ts';
 import { elapsedSeconds, isRunning, startTimerForTask, stopTimer, timed, toggleTimer } from './timer.ts';
 import { Timesheet } from './timesheet.tsx';
+import './time-screen.css';
 
 const openTaskOptions = () =>
   tasks.all.filter((task) => !isDone(task)).map(({ id, title }) => ({ value: id, label: title }));

@@ -4,8 +4,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import type { LocalTask } from '../tasks/local-task.ts';
-import { openTaskModal } from '../tasks/open-dialogs.ts';
-import { bulkChangeStatus, bulkDelete, deleteTask } from '../tasks/task-actions.ts';
+import { openTaskModal, taskActions } from '../tasks/open-dialogs.ts';
 import { createTaskFilters, FILTERS } from '../tasks/task-filters.tsx';
 import { COLUMNS, TaskList } from '../tasks/task-list.tsx';
 import { TaskScreen } from '../tasks/task-screen.tsx';
@@ -70,13 +69,18 @@ function Rows({ rows, name }: { rows: LocalTask[]; name?: string }) {
       ]}
       rowActions={(task) => [
         { label: WORDS.edit(), run: () => openTaskModal(task) },
-        { label: WORDS.delete(), danger: true, run: () => deleteTask(task) },
+        { label: WORDS.delete(), danger: true, run: async () => (await taskActions()).deleteTask(task) },
       ]}
       bulkActions={(chosen, untick) => [
-        ...statuses
-          .options()
-          .map(({ value, label }) => ({ label, run: async () => untick(await bulkChangeStatus(chosen, value)) })),
-        { label: WORDS.delete(), danger: true, run: async () => untick(await bulkDelete(chosen)) },
+        ...statuses.options().map(({ value, label }) => ({
+          label,
+          run: async () => untick(await (await taskActions()).bulkChangeStatus(chosen, value)),
+        })),
+        {
+          label: WORDS.delete(),
+          danger: true,
+          run: async () => untick(await (await taskActions()).bulkDelete(chosen)),
+        },
       ]}
     />
   );

@@ -5,11 +5,13 @@ import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { byDueDate, isAssignedTo, isDone, type LocalTask } from '../tasks/local-task.ts';
+import { toggleTaskDone } from '../tasks/task-actions.ts';
 import { createTaskFilters, FILTERS } from '../tasks/task-filters.tsx';
 import { COLUMNS, TaskList } from '../tasks/task-list.tsx';
 import { TaskScreen } from '../tasks/task-screen.tsx';
 import { tasks } from '../tasks/task-store.ts';
 import { myAssigneeId } from '../tasks/team.ts';
+import './my-tasks.css';
 
 /** What was given before its holder could sign in stands under the employee's id. */
 function isMine(task: LocalTask): boolean {
@@ -27,6 +29,25 @@ const filters = createTaskFilters(
   () => tasks.all.filter(isMine).sort(byDueDate),
 );
 
+function TickedTitle({ task }: { task: LocalTask }) {
+  return (
+    <span class="task-title" data-done={isDone(task) || undefined}>
+      <input
+        type="checkbox"
+        checked={isDone(task)}
+        aria-label={lang(`Done: ${task.title}`, `Imekamilika: ${task.title}`)}
+        onClick={(event) => {
+          // The box follows the task, which a refusal leaves as it was.
+          event.preventDefault();
+          event.stopPropagation();
+          void toggleTaskDone(task);
+        }}
+      />
+      <span>{task.title}</span>
+    </span>
+  );
+}
+
 function Group({ name, rows }: { name: string; rows: LocalTask[] }) {
   if (rows.length === 0) return null;
   return (
@@ -35,7 +56,13 @@ function Group({ name, rows }: { name: string; rows: LocalTask[] }) {
       label={name}
       source={rows}
       filterKey={filters.key.value}
-      columns={[COLUMNS.tickedTitle(), COLUMNS.project(), COLUMNS.priority(), COLUMNS.due(), COLUMNS.status()]}
+      columns={[
+        { ...COLUMNS.title(), width: '44%', cell: (task) => <TickedTitle task={task} /> },
+        COLUMNS.project(),
+        COLUMNS.priority(),
+        COLUMNS.due(),
+        COLUMNS.status(),
+      ]}
     />
   );
 }

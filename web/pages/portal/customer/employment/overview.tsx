@@ -1,7 +1,8 @@
 import { Banknote, CircleCheck, ListChecks, Palmtree, Percent } from 'lucide-preact';
 import { addMonths, calendarDay, today } from '#contract/calendar-day.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
-import { isOpenTask, type ListedTask } from '#contract/teamwork/task.ts';
+import { isOpenTask } from '#contract/teamwork/task-state.ts';
+import type { ListedTask } from '#contract/teamwork/task.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { formatMonth } from '#core/time/dates.ts';

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { hasAppAccess } from '#core/session/landing/access.ts';
+import { VexlaProjects } from '#features/projects/project-source.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -20,9 +21,15 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { announceProjects, may, selectProject } from '../project-data.ts';
+import { may, selectProject } from '../project-data.ts';
 import { editTitle, FormNote, given, refusedAs, savedKeeping } from '../project-forms.tsx';
 import { PROJECT_WORDS, projectStatuses } from '../project-terms.ts';
+
+/** Other modules' project fields, and the Projects app, follow the list. */
+function announceProjects(): void {
+  VexlaProjects.invalidate();
+  void VexlaProjects.resolve();
+}
 
 function projectValues(project?: Project) {
   return {

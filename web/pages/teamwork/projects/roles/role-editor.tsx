@@ -1,5 +1,5 @@
+import { projectName } from '#contract/teamwork/project-name.ts';
 import type { ProjectPermission, ProjectRole, ProjectSettings } from '#contract/teamwork/project-roles.ts';
-import { projectName } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
