@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { normalizePath, type Rolldown } from 'vite';
 import { COMMON_CHUNKS } from './common-chunks.ts';
-import { isMainSection, type SectionsOf } from './declared-sections.ts';
+import { isMainSection, modulesOf, type SectionsOf } from './declared-sections.ts';
 import { joinPieces } from './join-pieces.ts';
 import { type Page, PAGES_ROOT, PROJECT_ROOT } from './pages.ts';
 
@@ -117,7 +117,7 @@ function viewsOf(page: Page, sectionsOf: SectionsOf): View[] {
   const uniqueIds = ids.map((id, place) => (ids.indexOf(id) === place ? id : `${id}-${place}`));
   const sections = declared.map((section, place) => ({
     name: `${name}-${uniqueIds[place]}`,
-    roots: [entry, section.view],
+    roots: [entry, ...modulesOf(section)],
     isMain: isMainSection(section),
   }));
   return [{ name, roots: [entry], isMain: true }, ...sections];

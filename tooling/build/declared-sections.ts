@@ -8,6 +8,8 @@ export interface DeclaredSection {
   names: string[];
   /** The module of its view. */
   view: string;
+  /** The module that declares it, which a page with several modes may load late. */
+  source?: string;
   reads: string[];
   isList?: true;
 }
@@ -35,6 +37,9 @@ function namesOf(section: ESTree.ObjectExpression): string[] {
   );
   return [...textsAmong([valueOf(section, 'id'), ...itemsOf(valueOf(section, 'aliases'))]), ...borrowers];
 }
+
+/** The modules that a section needs beside the page's own script. */
+export const modulesOf = ({ view, source = view }: Pick<DeclaredSection, 'view' | 'source'>) => [view, source];
 
 /** The sections in a file that have a written-out `id` and an `import()` in their `view`, which stays unresolved. */
 export function readSections(file: string, code: string): DeclaredSection[] {
@@ -94,7 +99,10 @@ export function declaredSections(pages: Page[]): { plugin: Plugin; of: SectionsO
       filter: { id: /\.tsx?$/, code: /\bview(:| =) (async )?\(\) =>/ },
       async handler(code, file) {
         const sections = readSections(file, code);
-        for (const section of sections) section.view = (await this.resolve(section.view, file))?.id ?? section.view;
+        for (const section of sections) {
+          section.view = (await this.resolve(section.view, file))?.id ?? section.view;
+          section.source = file;
+        }
         byFile.set(file, sections);
       },
     },

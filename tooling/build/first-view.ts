@@ -3,7 +3,7 @@ import { gzipSync } from 'node:zlib';
 import type { Plugin, Rolldown } from 'vite';
 import { SECTION_STARTS_ID, type SectionStarts } from '#contract/app/section-starts.ts';
 import { EVERY_PAGE_CHUNKS } from './common-chunks.ts';
-import { type DeclaredSection, isMainSection, type SectionsOf } from './declared-sections.ts';
+import { type DeclaredSection, isMainSection, modulesOf, type SectionsOf } from './declared-sections.ts';
 import { type Page, PAGES_ROOT } from './pages.ts';
 
 /** Gzipped bytes of script and style that may be needed before a view shows. */
@@ -65,7 +65,7 @@ function surveyBundle(bundle: Rolldown.OutputBundle) {
       chunks.map((chunk) => (EVERY_PAGE_CHUNKS.includes(chunk.name) ? chunk.fileName : undefined)),
     ),
     gzippedSize,
-    filesFor: (source: string) => withImports([facades.get(source), owners.get(source)]),
+    filesFor: (...sources: string[]) => withImports(sources.flatMap((id) => [facades.get(id), owners.get(id)])),
     weigh(address: string, files: Set<string>, budget: number): FirstViewSize {
       return {
         address,
@@ -80,7 +80,7 @@ function surveyBundle(bundle: Rolldown.OutputBundle) {
 type Survey = ReturnType<typeof surveyBundle>;
 
 function startsTag(sections: DeclaredSection[], entryFiles: Set<string>, { filesFor, gzippedSize }: Survey): string {
-  const filesOf = ({ view }: DeclaredSection) => entryFiles.union(filesFor(view));
+  const filesOf = (section: DeclaredSection) => entryFiles.union(filesFor(...modulesOf(section)));
   // What the frame needs goes first, so that it is drawn while the section's code still comes. Of each kind the largest
   // lead: they keep the line busy while the small ones take turns on the other connections.
   const files = [...new Set(sections.flatMap((section) => [...filesOf(section)]))].toSorted(
@@ -129,7 +129,7 @@ export function firstView(pages: Page[], sectionsOf: SectionsOf, onMeasured: (si
         if (page.isPortal) onMeasured(weigh(`${page.address} (sign-in)`, entryFiles, PUBLIC_PAGE_BUDGET));
         if (!page.firstView) onMeasured(weigh(page.address, entryFiles, budget));
         for (const section of sections.filter(isMainSection)) {
-          onMeasured(weigh(sectionAddress(page, section), entryFiles.union(filesFor(section.view)), budget));
+          onMeasured(weigh(sectionAddress(page, section), entryFiles.union(filesFor(...modulesOf(section))), budget));
         }
         // A portal's view is not preloaded, or its sign-in would wait for it.
         if (sections.length === 0 || page.isPortal) return html;

@@ -6,6 +6,7 @@ import { afterFirstReads } from '#core/requests/page-reads.ts';
 import type { PageAction, PageMode } from '#shell/page-declaration.ts';
 import { manufacturingModeSlot } from '#shell/slots.ts';
 import { mayOpen, openFlow } from '../forms/open-flow.ts';
+import { loadEveryMode } from './every-mode.ts';
 import { type PlantMode, plantMode, plantModes } from './plant-mode.ts';
 
 const opener = (flow: string) => ({ run: () => openFlow(flow), linkable: true });
@@ -33,11 +34,11 @@ export function pageModeOf(mode: PlantMode): PageMode {
   };
 }
 
-export function startPlant(): void {
+export async function startPlant(): Promise<void> {
   effect(() => void (manufacturingModeSlot.value = plantMode.value?.id));
-  for (const { onReady } of plantModes.value) onReady?.();
-  void afterFirstReads().then(async () => {
-    (await import('../locations/location-sync.ts')).startLocationSync();
-    return currentRates.load();
-  });
+  effect(() => plantModes.value.forEach(({ onReady }) => onReady?.()));
+  await afterFirstReads();
+  await loadEveryMode();
+  (await import('../locations/location-sync.ts')).startLocationSync();
+  await currentRates.load();
 }

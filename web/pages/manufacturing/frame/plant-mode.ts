@@ -14,7 +14,7 @@ export interface FormEntry {
   icon: LucideIcon;
 }
 
-/** A kind of plant. A folder of this page exports its own as `modes`, from a `modes.ts` that every mode loads. */
+/** A kind of plant. A folder of this page exports its own as `modes`, from a `modes.ts`. */
 export interface PlantMode extends PageMode {
   id: (typeof MODE_ORDER)[number];
   icon: LucideIcon;
@@ -33,10 +33,11 @@ export interface PlantMode extends PageMode {
   Tools?: ComponentType;
   /** Under the bar, on every section of the mode. */
   Banner?: ComponentType;
-  /** Runs once the session is confirmed, whichever mode is on. */
+  /** Runs once the session is confirmed, whichever mode is on, and again when further modes have loaded. */
   onReady?: () => unknown;
 }
 
+/** Those that have loaded: `every-mode.ts` brings the others. */
 export const plantModes = signal<PlantMode[]>([]);
 
 export const plantMode = computed(() => plantModes.value.find(({ id }) => id === activeMode.value?.id));

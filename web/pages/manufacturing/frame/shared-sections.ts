@@ -1,6 +1,7 @@
 import { FilePenLine, History, Wrench } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { Section } from '#shell/page-declaration.ts';
+import { loadEveryMode } from './every-mode.ts';
 
 export const maintenanceSection: Section = {
   id: 'maintenance',
@@ -14,7 +15,10 @@ export const actionsSection: Section = {
   label: () => lang('Actions', 'Matukio'),
   icon: History,
   keywords: ['history', 'log', 'historia'],
-  view: () => import('../history/action-list.tsx'),
+  view: async () => {
+    const [list] = await Promise.all([import('../history/action-list.tsx'), loadEveryMode()]);
+    return list;
+  },
 };
 
 export const amendmentsSection: Section = {
@@ -22,5 +26,8 @@ export const amendmentsSection: Section = {
   label: () => lang('Corrections', 'Marekebisho'),
   icon: FilePenLine,
   keywords: ['amendments', 'approvals'],
-  view: () => import('../corrections/amendment-cards.tsx'),
+  view: async () => {
+    const [cards] = await Promise.all([import('../corrections/amendment-cards.tsx'), loadEveryMode()]);
+    return cards;
+  },
 };
