@@ -10,7 +10,7 @@ import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { asAction, mayOpen, roleView } from './access.ts';
 import { recentFile } from './cases/recent-file.ts';
-import { type FirmKpi, firmKpi } from './figures/firm-kpis.ts';
+import { type Figures, FIRM_KPIS, type FirmKpi } from './figures/firm-kpis.ts';
 import { openCase } from './open-case.ts';
 import { primaryCta } from './roles/calls-to-action.ts';
 import { kpisForTab } from './roles/kpi-choice.ts';
@@ -26,8 +26,11 @@ function tapOf({ go, reveals }: FirmKpi, section: string) {
   return go && go[0] !== section && mayOpen(go[0]) ? () => showSection(...go) : undefined;
 }
 
-function Figures({ section }: { section: string }) {
-  const kpis = kpisForTab(roleView.value, section).map((key) => firmKpi(key, section));
+function KpiCards({ section, figures }: { section: string; figures: Figures }) {
+  const kpis = kpisForTab(roleView.value, section).flatMap((key) => {
+    const figure = figures[key];
+    return figure ? [{ ...FIRM_KPIS[key], figure }] : [];
+  });
   if (kpis.length === 0) return null;
   // One card alone is as wide as one of two.
   const Frame = kpis.length === 1 ? Grid : Fragment;
@@ -66,14 +69,15 @@ function continueFile(): Action | undefined {
 /** A section with what the member's role puts on it: the primary button and the figures. */
 export function FirmScreen({
   section,
+  figures = {},
   children,
   moreActions = [],
   ...screen
-}: ComponentProps<typeof Screen> & { section: string }) {
+}: ComponentProps<typeof Screen> & { section: string; figures?: Figures }) {
   const cta = primaryCta(roleView.value, section);
   return (
     <Screen mainAction={cta && asAction(cta)} moreActions={[continueFile(), ...moreActions]} {...screen}>
-      <Figures section={section} />
+      <KpiCards section={section} figures={figures} />
       {children}
     </Screen>
   );

@@ -10,6 +10,7 @@ import { Loaded } from '#ui/feedback/loaded.tsx';
 import type { BookingItem } from '#widgets/bookings-calendar/booking-rules.ts';
 import { BookingsCalendar } from '#widgets/bookings-calendar/bookings-calendar.tsx';
 import { may } from '../access.ts';
+import { EVERY_FIGURE } from '../figures/every-figure.ts';
 import { FirmScreen } from '../firm-screen.tsx';
 import { openCase } from '../open-case.ts';
 import { collectBookings, type FirmBooking } from './booking-items.ts';
@@ -70,7 +71,7 @@ export function View() {
   }
 
   return (
-    <FirmScreen section="calendar" mainAction={false} title={lang('Bookings', 'Ratiba')}>
+    <FirmScreen section="calendar" figures={EVERY_FIGURE} mainAction={false} title={lang('Bookings', 'Ratiba')}>
       <Loaded resource={firmCalendar}>
         {() => (
           <>

@@ -5,6 +5,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { countOf, openCases, TODAY_FIGURES } from '../figures/firm-kpis.ts';
 import { firm, matters } from '../firm-data.ts';
 import { FirmScreen } from '../firm-screen.tsx';
 import { caseStatusTerms } from '../labels/own-terms.ts';
@@ -53,10 +54,17 @@ function CaseTable() {
   );
 }
 
+/** Every case is in hand here, so the cards count those. */
+const figures = {
+  ...TODAY_FIGURES,
+  'open-matters': openCases(matters),
+  'intake-queue': countOf(matters, ({ status }) => status === 'intake'),
+};
+
 export function View() {
   useFresh(matters);
   return (
-    <FirmScreen section="matters" title={lang('Litigation / Cases', 'Mashauri')}>
+    <FirmScreen section="matters" title={lang('Litigation / Cases', 'Mashauri')} figures={figures}>
       <ServerSearch query={query} among={[matterSearch]} />
       <CaseTable />
     </FirmScreen>

@@ -10,6 +10,7 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { may } from '../access.ts';
+import { EVERY_FIGURE } from '../figures/every-figure.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { FirmScreen } from '../firm-screen.tsx';
 import { ConflictHistory, ConflictResult } from './conflict-history.tsx';
@@ -62,6 +63,7 @@ export function View() {
   return (
     <FirmScreen
       section="conflict"
+      figures={EVERY_FIGURE}
       mainAction={false}
       title={lang('Conflict check', 'Ukaguzi wa mgongano')}
       description={lang(

@@ -21,6 +21,7 @@ import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { asAction, roleView } from '../access.ts';
 import { activityIcon, activityLog, activityTime, loggerOf, openActivity } from '../activity/activity-data.ts';
+import { EVERY_FIGURE } from '../figures/every-figure.ts';
 import { todaySummary } from '../firm-data.ts';
 import { FirmScreen } from '../firm-screen.tsx';
 import { shownName } from '../labels/human-label.ts';
@@ -160,6 +161,7 @@ export function View() {
   return (
     <FirmScreen
       section="dashboard"
+      figures={EVERY_FIGURE}
       title={WORDS.dashboard()}
       description={roleHomeTitle()}
       moreActions={[...homeCtas(roleView.value).slice(1).map(asAction), roleScopeAction()]}

@@ -19,6 +19,7 @@ import { amountColumn, badgeColumn, dateColumn, numberColumn, textColumn } from 
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { may } from '../access.ts';
+import { EVERY_FIGURE } from '../figures/every-figure.ts';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { FirmScreen } from '../firm-screen.tsx';
@@ -198,7 +199,12 @@ export function View() {
   const List = LISTS[shown.value];
   const title = lang('Referrals', 'Uelekezaji');
   return (
-    <FirmScreen section="referrals" title={title} mainAction={may('referrals.write') && creates()[shown.value]}>
+    <FirmScreen
+      section="referrals"
+      figures={EVERY_FIGURE}
+      title={title}
+      mainAction={may('referrals.write') && creates()[shown.value]}
+    >
       <Tabs
         label={title}
         value={shown.value}

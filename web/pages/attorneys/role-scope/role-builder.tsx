@@ -6,7 +6,7 @@ import { RoleFields, type RoleOffer, roleValues } from '#features/role-scope/rol
 import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { firmKpi } from '../figures/firm-kpis.ts';
+import { FIRM_KPIS } from '../figures/firm-kpis.ts';
 import { firm, firmSettings } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { reportLook } from '../reports/report-names.ts';
@@ -40,7 +40,7 @@ const roleOffer = (): RoleOffer => ({
   tabs: Object.entries(SCREENS).map(([value, words]) => ({ value, label: lang(...words) })),
   flows: flowNames.options(),
   reports: REPORT_RULES.map(({ key }) => ({ value: key, label: reportLook(key).label })),
-  kpis: EVERY_KPI.map((value) => ({ value, label: lang(...firmKpi(value, 'dashboard').label) })),
+  kpis: EVERY_KPI.map((value) => ({ value, label: lang(...FIRM_KPIS[value].label) })),
   presets: presetOptions(),
   grantsOf,
 });

@@ -17,6 +17,7 @@ import { Tabs } from '#ui/screen/tabs.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { may } from '../access.ts';
+import { EVERY_FIGURE } from '../figures/every-figure.ts';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { FirmScreen } from '../firm-screen.tsx';
@@ -182,6 +183,7 @@ export function View() {
   return (
     <FirmScreen
       section="diy"
+      figures={EVERY_FIGURE}
       title={title}
       description={lang('Documents that clients order online', 'Nyaraka ambazo wateja huagiza mtandaoni')}
       moreActions={[

@@ -28,13 +28,7 @@ export const mode: FleetMode = {
       group: DESK,
       createAction: 'new-rental',
       view: () => import('./bookings/bookings.tsx'),
-      firstReads: [
-        '/tarvolt360/rental-bookings',
-        '/tarvolt360/vehicles',
-        '/tarvolt360/rental-contracts',
-        '/tarvolt360/rental-deposits',
-        '/tarvolt360/rental-extras',
-      ],
+      firstReads: ['/tarvolt360/rental-bookings', '/tarvolt360/vehicles'],
     },
     {
       id: 'handovers',

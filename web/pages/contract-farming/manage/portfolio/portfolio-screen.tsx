@@ -180,7 +180,11 @@ export function View() {
       <WorkLogNotice />
       <PortfolioKpis />
       <FarmList />
-      {Boolean(farmRows.data?.length || plotRows.data?.length) && <PlotList />}
+      {Boolean(farmRows.data?.length || plotRows.data?.length) && (
+        <WhenNear>
+          <PlotList />
+        </WhenNear>
+      )}
       {mapped && (
         <WhenNear>
           <Loaded resource={mapCode}>{({ PortfolioMap }) => <PortfolioMap mapped={mapped} />}</Loaded>

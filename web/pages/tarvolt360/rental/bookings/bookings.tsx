@@ -8,6 +8,7 @@ import { label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';
 import { RegisterList, statusColumn, vehicleColumn, WithRecords } from '../../register/register-list.tsx';
 import { TRADE } from '../../register/trade-words.ts';
+import { useAfterFirstReads } from '../../register/use-after-first-reads.ts';
 import { bookingColumn } from '../booking-column.ts';
 import { copyDeskLink } from './desk-link.ts';
 import { RentalCalendar } from './rental-calendar.tsx';
@@ -64,6 +65,7 @@ function BookingPapers() {
 }
 
 export function View() {
+  const mayDrawPapers = useAfterFirstReads();
   return (
     <Screen title={TRADE.bookings()} mainAction={newAction('rental', TRADE.booking())} moreActions={[copyDeskLink()]}>
       <RegisterList<'rental_booking'>
@@ -84,8 +86,12 @@ export function View() {
       <Card title={lang('Calendar', 'Kalenda')}>
         <WithRecords types={['rental_booking', 'vehicle']}>{() => <RentalCalendar />}</WithRecords>
       </Card>
-      <BookingPapers />
-      <WaiverTiers />
+      {mayDrawPapers && (
+        <>
+          <BookingPapers />
+          <WaiverTiers />
+        </>
+      )}
     </Screen>
   );
 }
