@@ -42,10 +42,9 @@ const state = computed((): ResourceState<LocalTask[]> => {
   const holders = new Map(
     (team.data ?? []).flatMap((one) => [one.id, one.userId ?? one.id].map((id) => [id, one] as const)),
   );
+  const plans = new Map(projects.value.map((project) => [project.projectId, projectName(project)]));
   const listed = serverTasks.state.value;
   if (listed.status !== 'loaded') return listed;
-  const isPlanned = listed.data.some(({ projectId }) => projectId);
-  const plans = new Map((isPlanned ? projects.value : []).map((project) => [project.projectId, projectName(project)]));
   const local = listed.data.map((task) =>
     toLocalTask(
       task,
