@@ -15,6 +15,16 @@ import type { Section } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { chatSection } from '../chat/navigation.ts';
 
+/** What every view of the tasks is drawn from. */
+const TASK_READS = [
+  '/teamwork/tasks?tenantId=:tenant',
+  '/tenants/blob/teamwork-taskdetails',
+  '/tenants/blob/teamwork-projects',
+  '/hr-payroll/employees?tenantId=:tenant&limit=200',
+  '/auth/team/members?tenantId=:tenant',
+  '/teamwork/projects?tenantId=:tenant&limit=500',
+];
+
 export const TASK_SECTIONS: Section[] = [
   {
     id: 'dashboard',
@@ -22,12 +32,14 @@ export const TASK_SECTIONS: Section[] = [
     label: WORDS.dashboard,
     icon: LayoutDashboard,
     view: () => import('../reports/dashboard.tsx'),
+    earlyReads: TASK_READS,
   },
   {
     id: 'mytasks',
     label: () => lang('My Tasks', 'Kazi Zangu'),
     icon: CircleCheck,
     view: () => import('../views/my-tasks.tsx'),
+    earlyReads: TASK_READS,
     createAction: 'openTaskModal',
   },
   {
@@ -36,27 +48,28 @@ export const TASK_SECTIONS: Section[] = [
     label: () => lang('Board', 'Ubao'),
     icon: Kanban,
     view: () => import('../views/task-board.tsx'),
+    earlyReads: TASK_READS,
   },
   {
     id: 'list',
     label: () => lang('List', 'Orodha'),
     icon: List,
     view: () => import('../views/all-tasks.tsx'),
-    firstReads: [
-      '/teamwork/tasks?tenantId=:tenant',
-      '/tenants/blob/teamwork-taskdetails',
-      '/tenants/blob/teamwork-projects',
-      '/hr-payroll/employees?tenantId=:tenant&limit=200',
-      '/auth/team/members?tenantId=:tenant',
-      '/teamwork/projects?tenantId=:tenant&limit=500',
-    ],
+    firstReads: TASK_READS,
   },
-  { id: 'table', label: () => lang('Table', 'Jedwali'), icon: Table2, view: () => import('../table/task-table.tsx') },
+  {
+    id: 'table',
+    label: () => lang('Table', 'Jedwali'),
+    icon: Table2,
+    view: () => import('../table/task-table.tsx'),
+    earlyReads: TASK_READS,
+  },
   {
     id: 'calendar',
     label: () => lang('Calendar', 'Kalenda'),
     icon: CalendarDays,
     view: () => import('../views/task-calendar.tsx'),
+    earlyReads: TASK_READS,
     keywords: ['bookings', 'miadi'],
   },
   {
@@ -64,6 +77,7 @@ export const TASK_SECTIONS: Section[] = [
     label: () => lang('Timeline', 'Ratiba'),
     icon: ChartGantt,
     view: () => import('../views/task-timeline.tsx'),
+    earlyReads: TASK_READS,
   },
   {
     id: 'time',
@@ -71,6 +85,7 @@ export const TASK_SECTIONS: Section[] = [
     label: () => lang('Time', 'Muda'),
     icon: Timer,
     view: () => import('../time/time-screen.tsx'),
+    earlyReads: TASK_READS,
     keywords: ['timer', 'timesheet'],
   },
   {
@@ -78,7 +93,14 @@ export const TASK_SECTIONS: Section[] = [
     label: () => lang('TRA Receipts', 'Risiti za TRA'),
     icon: ReceiptText,
     view: () => import('../receipts/receipt-tasks.tsx'),
+    earlyReads: TASK_READS,
   },
   chatSection,
-  { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('../reports/task-reports.tsx') },
+  {
+    id: 'reports',
+    label: WORDS.reports,
+    icon: ChartColumn,
+    view: () => import('../reports/task-reports.tsx'),
+    earlyReads: TASK_READS,
+  },
 ];
