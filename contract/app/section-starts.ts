@@ -7,6 +7,8 @@ export interface SectionStart {
   /** Places in the page's `files`. */
   files: number[];
   reads: string[];
+  /** The reads of the whole page can wait. */
+  readsAlone?: true;
   /** It is a page's main list, which has tighter limits than its other sections. */
   isList?: true;
 }

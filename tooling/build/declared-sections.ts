@@ -11,6 +11,7 @@ export interface DeclaredSection {
   /** The module that declares it, which a page with several modes may load late. */
   source?: string;
   reads: string[];
+  readsAlone?: true;
   isList?: true;
 }
 
@@ -59,7 +60,8 @@ export function readSections(file: string, code: string): DeclaredSection[] {
       const readsOf = (property: string) => textsAmong(itemsOf(writtenOut(valueOf(object, property))));
       const firstReads = readsOf('firstReads');
       const isList = firstReads.length > 0 && !names.includes('dashboard');
-      sections.push({ names, view, reads: [...firstReads, ...readsOf('earlyReads')], ...(isList && { isList }) });
+      const marks = { ...(valueOf(object, 'readsAlone') && { readsAlone: true as const }), ...(isList && { isList }) };
+      sections.push({ names, view, reads: [...firstReads, ...readsOf('earlyReads')], ...marks });
     },
   }).visit(parseSync(file, code).program);
   return sections;

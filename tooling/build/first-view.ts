@@ -93,6 +93,7 @@ function startsTag(sections: DeclaredSection[], entryFiles: Set<string>, { files
       names: section.names,
       files: [...filesOf(section)].map((file) => files.indexOf(file)),
       reads: section.reads,
+      ...(section.readsAlone && { readsAlone: section.readsAlone }),
       ...(section.isList && { isList: section.isList }),
     })),
   };

@@ -36,6 +36,8 @@ export interface Section {
   firstReads?: string[];
   /** The same for a section that is no main list, yet opens with a large reply or with many. */
   earlyReads?: string[];
+  /** The section does without the `data-first-reads` of its page, which then leave the connections to its own. */
+  readsAlone?: true;
   /** For a row that does something other than show a view, such as changing the page's mode. */
   onSelect?: () => unknown;
   children?: Section[];

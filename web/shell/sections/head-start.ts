@@ -20,7 +20,8 @@ export function startNamedSection(): void {
   if (!section) return;
   // The data first: its way is the longest, also where the code is kept on the device.
   const { firstReads, chosenRecord } = document.documentElement.dataset;
-  const reads = new Set([...(firstReads?.split(' ') ?? []), ...section.reads]);
+  const ofPage = section.readsAlone ? undefined : firstReads?.split(' ');
+  const reads = new Set([...(ofPage ?? []), ...section.reads]);
   sendEarlyReads([...reads], chosenRecord ? readStored(chosenRecord) : null);
   files.filter((_file, place) => section.files.includes(place)).forEach(preload);
 }

@@ -4,6 +4,7 @@ import type { FarmBlob, FarmList, FarmLists, FarmRecords } from '#contract/farmi
 import { permittedRecords } from '#contract/farming/manage/permitted-copy.ts';
 import { isSame } from '#contract/joining.ts';
 import { lang } from '#core/language.ts';
+import { withOtherReplies } from '#core/requests/early-replies.ts';
 import type { Joined } from '#core/requests/joined.ts';
 import { type Failure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { ResourceState } from '#core/requests/resource.ts';
@@ -84,10 +85,13 @@ function start(): void {
     },
     {
       read: async (options) =>
-        mapResult(await manageData.call('GET /contract-farming/fm-blob', options), ({ data, updatedAt = null }) => ({
-          data: data ? { ...farmBlobFrom(data), pushes: data.pushes } : null,
-          updatedAt,
-        })),
+        mapResult(
+          await withOtherReplies(manageData.call('GET /contract-farming/fm-blob', options)),
+          ({ data, updatedAt = null }) => ({
+            data: data ? { ...farmBlobFrom(data), pushes: data.pushes } : null,
+            updatedAt,
+          }),
+        ),
       write: (data, options) =>
         manageData.call('PUT /contract-farming/fm-blob', { body: { data }, unasked: true, ...options }),
     },

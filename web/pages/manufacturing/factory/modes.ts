@@ -55,6 +55,7 @@ function sectionsOf(isFactory: boolean): Section[] {
       createAction: 'production-order',
       view: () => import('./orders/order-list.tsx'),
       firstReads: ['/manufacturing/orders?tenantId=:tenant'],
+      readsAlone: true,
     },
     ...inFactory(
       [
