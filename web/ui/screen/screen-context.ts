@@ -26,6 +26,13 @@ export function useScreenOffer(): ScreenOffer {
     count.value += 1;
     return () => void (count.value -= 1);
   }, [count]);
-  if (!screen?.hasOne.value) return {};
-  return { mainAction: screen.mainAction, PageFilter: isPhoneLayout.value ? screen.PageFilter : undefined };
+  // Asked for only when needed: whatever has to know whether it stands alone is drawn a second time.
+  return {
+    get mainAction() {
+      return screen?.hasOne.value ? screen.mainAction : undefined;
+    },
+    get PageFilter() {
+      return isPhoneLayout.value && screen?.hasOne.value ? screen.PageFilter : undefined;
+    },
+  };
 }

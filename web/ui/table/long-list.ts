@@ -17,7 +17,7 @@ interface LongListReads<Row> {
 }
 
 /** The source of a `RecordList` that grows with trade. */
-export interface LongList<Row> extends Pick<Resource<unknown>, 'invalidate' | 'renew'> {
+export interface LongList<Row> extends Pick<Resource<unknown>, 'load' | 'invalidate' | 'renew'> {
   /** All rows while they are few, else a source of pages. */
   readonly current: Resource<readonly Row[]> | PagedSource<Row>;
   /** They stand in until the first page has come. */
@@ -64,6 +64,7 @@ export function createLongList<Row>(reads: LongListReads<Row>): LongList<Row> {
     get newest() {
       return newest;
     },
+    load: () => inHand.load(),
     invalidate() {
       inHand.invalidate();
       pages.invalidate();

@@ -83,7 +83,8 @@ function NoMatch({ text }: { text?: string }) {
 /** The list of a screen: loading, failure, search, filters, sorting, paging, selection, totals, and cards on phones. */
 export function RecordList<Row>(props: RecordListProps<Row>) {
   const { rowKey, search, controls, actions, bulkActions, empty, emptyAction, paged = true } = props;
-  const { mainAction, PageFilter } = useScreenOffer();
+  const offer = useScreenOffer();
+  const { PageFilter } = offer;
   const longList = 'newest' in props.source ? props.source : undefined;
   const source = 'newest' in props.source ? props.source.current : props.source;
   const pagedSource = 'show' in source ? source : undefined;
@@ -141,6 +142,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
     if (hidden) return <NoMatch text={lang('Nothing in this period.', 'Hakuna kitu katika kipindi hiki.')} />;
     if (!hasNoRecords && isNarrowed) return <NoMatch text={props.noMatch} />;
     if (empty && typeof empty !== 'string') return empty;
+    const { mainAction } = offer;
     const repeated = mainAction && <MainButton action={mainAction} repeated />;
     return (
       <EmptyState action={emptyAction === undefined ? repeated : emptyAction && <ActionButton action={emptyAction} />}>
