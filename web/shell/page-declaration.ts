@@ -5,7 +5,13 @@ import type { NextStep } from '#ui/feedback/next-step.tsx';
 /** Called while drawing, so that it follows the language. */
 export type Label = () => string;
 
-export type ViewLoader = () => Promise<{ View: ComponentType }>;
+export interface ViewCode {
+  View: ComponentType;
+  /** Begins the first reads of a main list. Where their replies are here before its code, it is drawn once, with its rows. */
+  load?: () => Promise<unknown>;
+}
+
+export type ViewLoader = () => Promise<ViewCode>;
 
 export interface Section {
   /** What `?tab=` names. */

@@ -4,7 +4,7 @@ import { notePending } from '#core/requests/page-reads.ts';
 import { pause } from '#core/time/pause.ts';
 import { sectionTree } from '../current-page.ts';
 import { savesData, whenIdle } from '../on-demand.ts';
-import type { ViewLoader } from '../page-declaration.ts';
+import type { ViewCode, ViewLoader } from '../page-declaration.ts';
 import { shownSection } from './section-navigation.ts';
 import { flattenSections, type SectionNode } from './section-tree.ts';
 
@@ -16,20 +16,20 @@ const PREFETCH_DELAY_MS = 2500;
 /** A member who types or chooses has the processor until nothing has been entered for this long. */
 const STILL_MS = 1000;
 
-/** Code that has arrived is running well within this. */
+/** Code that has arrived is running well within this, and a reply that left with the session's check is not far behind. */
 const BRIEF_WAIT_MS = 60;
 
-let shownCodeLoading: Promise<unknown> | undefined;
+let shownCodeLoading: Promise<ViewCode | undefined> | undefined;
 
-const loadedViews = new WeakMap<ViewLoader, ComponentType>();
+const loadedViews = new WeakMap<ViewLoader, ViewCode>();
 
 export const sectionCode = signal<SectionCode>({ status: 'loading' });
 
-async function loadView(view: ViewLoader): Promise<ComponentType | undefined> {
+async function loadView(view: ViewLoader): Promise<ViewCode | undefined> {
   try {
-    const View = loadedViews.get(view) ?? (await view()).View;
-    loadedViews.set(view, View);
-    return View;
+    const code = loadedViews.get(view) ?? (await view());
+    loadedViews.set(view, code);
+    return code;
   } catch (error) {
     console.warn('[shell] a section did not load', error);
     return undefined;
@@ -44,22 +44,23 @@ function present(node: SectionNode | undefined): void {
   const { view, viewOwner: owner } = node;
   const ready = loadedViews.get(view);
   const current = sectionCode.peek();
-  if (ready) sectionCode.value = { status: 'loaded', owner, View: ready };
+  if (ready) sectionCode.value = { status: 'loaded', owner, View: ready.View };
   // A page that declares its sections afresh hands over a new loader for the view already on show.
   else if (current.status !== 'loaded' || current.owner !== owner) sectionCode.value = { status: 'loading' };
   if (ready) return;
 
   const loading = loadView(view);
   notePending(loading);
-  shownCodeLoading = loading.then((View) => {
-    if (shownSection.peek()?.view !== view) return;
-    sectionCode.value = View ? { status: 'loaded', owner, View } : { status: 'failed' };
+  shownCodeLoading = loading.then((code) => {
+    if (shownSection.peek()?.view !== view) return undefined;
+    sectionCode.value = code ? { status: 'loaded', owner, View: code.View } : { status: 'failed' };
+    return code;
   });
 }
 
-/** Lets the frame and its section be laid out once, together, when the section's code is already here. */
+/** Lets the frame and its section be laid out once, together, when the section's code and data are here or about to come. */
 export function waitBrieflyForSection(): Promise<unknown> {
-  return Promise.race([shownCodeLoading, pause(BRIEF_WAIT_MS)]);
+  return Promise.race([shownCodeLoading?.then((code) => code?.load?.()), pause(BRIEF_WAIT_MS)]);
 }
 
 export function followShownSection(): void {

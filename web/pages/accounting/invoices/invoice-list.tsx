@@ -29,6 +29,8 @@ function rowActions(invoice: AccountingDocument) {
   return [first, open, second, print, send, ...others];
 }
 
+export const load = () => listedInvoices.load();
+
 export function View() {
   return (
     <Screen

@@ -24,6 +24,9 @@ import {
 import { canSwitch } from './campaign-rules.ts';
 import { campaignTree, listAccount, listPlatform } from './campaign-tree.ts';
 
+/** What `load` has just read is not read again. */
+const FRESH_MS = 1000;
+
 /** The rows stand before the fields of forms have come. */
 const controlsCode = createBackgroundResource(() => import('./entity-controls.tsx').then(succeed, () => NO_REPLY));
 
@@ -41,8 +44,10 @@ const contentsOf = ({ adsets, ads }: CampaignNode) =>
     `seti ${adsets.length} · matangazo ${ads.length}`,
   );
 
+export const load = () => Promise.all([campaignTree().load(), allInsights().load(), accounts().load()]);
+
 export function View() {
-  useFresh(campaignTree());
+  useFresh(campaignTree(), FRESH_MS);
   useFresh(allInsights(), MINUTE_MS);
   const byEntity = allInsights().data?.byEntity;
   const known = accounts().data ?? [];

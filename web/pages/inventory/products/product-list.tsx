@@ -104,6 +104,8 @@ function moreActions(): ActionGroup {
   };
 }
 
+export const load = () => catalog.load();
+
 export function View() {
   const barcode = useSignal('');
   const salesDays = useSignal(30);

@@ -11,6 +11,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { eventList, selectedEventId, workspace } from '../event-data.ts';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
 import { guestSearch, phoneSpellings, type Searchable, searchable, searchTest } from '../frame/tab-search.tsx';
 import { EVENT_WORDS, groupOptions, statusGroups, TAB_NAMES } from '../words.ts';
@@ -145,6 +146,11 @@ function GuestList(props: InEvent) {
       <GuestTable {...props} />
     </Screen>
   );
+}
+
+export async function load(): Promise<void> {
+  await eventList.load();
+  if (selectedEventId.peek()) await workspace.load();
 }
 
 export const View = eventView(GuestList);

@@ -174,6 +174,8 @@ function OwedControls() {
   );
 }
 
+export const load = () => roster.load();
+
 export function View() {
   // A phone folds the fields away, and may be offline when they are unfolded.
   useEffect(() => void fieldsCode.load(), []);
