@@ -81,3 +81,19 @@ test("after the assistant's work what is shown stays while it is read again, but
   ]);
   expect(read).toHaveBeenCalledTimes(3);
 });
+
+test('replies that came before the code are shown together', async () => {
+  vi.stubGlobal('__vexlaEarlyReads', new Map());
+  const tasks = createResource(async () => succeed('tasks'));
+  const people = createResource(async () => {
+    for (let step = 0; step < 10; step += 1) await Promise.resolve();
+    return succeed('people');
+  });
+  const drawn: (string | undefined)[] = [];
+  tasks.state.subscribe(() => queueMicrotask(() => drawn.push(tasks.data && people.data)));
+
+  await Promise.all([tasks.load(), people.load()]);
+  vi.unstubAllGlobals();
+
+  expect(drawn).toEqual([undefined, 'people']);
+});
