@@ -3,6 +3,7 @@ import { History, MapPin, Search } from 'lucide-preact';
 import { currentRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { afterFirstReads } from '#core/requests/page-reads.ts';
+import { runSafely } from '#shell/links/page-actions.ts';
 import type { PageAction, PageMode } from '#shell/page-declaration.ts';
 import { manufacturingModeSlot } from '#shell/slots.ts';
 import { mayOpen, openFlow } from '../forms/open-flow.ts';
@@ -38,7 +39,7 @@ export async function startPlant(): Promise<void> {
   effect(() => void (manufacturingModeSlot.value = plantMode.value?.id));
   effect(() => plantModes.value.forEach(({ onReady }) => onReady?.()));
   await afterFirstReads();
-  await loadEveryMode();
+  runSafely(loadEveryMode);
   (await import('../locations/location-sync.ts')).startLocationSync();
   await currentRates.load();
 }
