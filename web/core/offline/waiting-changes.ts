@@ -1,4 +1,5 @@
 import { sumBy } from '#contract/money.ts';
+import { afterFirstReads } from '../requests/page-reads.ts';
 import { actingUserId, noteBeforeSessionEnds, tenantId } from '../session/session-store.ts';
 import { readStoredJson, storedKeys } from '../storage/storage.ts';
 import { tenantText } from '../storage/tenant-storage.ts';
@@ -38,7 +39,12 @@ function waitingAdmissions(): number {
   return sumBy(ownKeys(prefix), (eventId) => readStoredJson<unknown[]>(prefix + eventId + end)?.length ?? 0);
 }
 
-const sendDocument = async (document: string) => (await import('./send-document.ts')).sendDocument(document);
+const sender = () => import('./send-document.ts');
+const sendDocument = async (document: string) => (await sender()).sendDocument(document);
+// Ahead of its use, since a browser remembers an import that failed without a connection until the page reloads.
+void afterFirstReads()
+  .then(sender)
+  .catch(() => {});
 
 /** How many changes of the signed-in person are on this device only. */
 export async function countWaitingChanges(): Promise<number> {
