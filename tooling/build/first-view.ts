@@ -80,7 +80,10 @@ function surveyBundle(bundle: Rolldown.OutputBundle) {
 type Survey = ReturnType<typeof surveyBundle>;
 
 function startsTag(sections: DeclaredSection[], entryFiles: Set<string>, { filesFor, gzippedSize }: Survey): string {
-  const filesOf = (section: DeclaredSection) => entryFiles.union(filesFor(...modulesOf(section)));
+  // A page that starts in a mode which is declared late waits for all that are.
+  const late = sections.flatMap(({ source }) => (source && !filesFor(source).isSubsetOf(entryFiles) ? source : []));
+  const filesOf = ({ view, source }: DeclaredSection) =>
+    entryFiles.union(filesFor(view, ...(source && late.includes(source) ? late : [])));
   // What the frame needs goes first, so that it is drawn while the section's code still comes. Of each kind the largest
   // lead: they keep the line busy while the small ones take turns on the other connections.
   const files = [...new Set(sections.flatMap((section) => [...filesOf(section)]))].toSorted(

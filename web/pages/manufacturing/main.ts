@@ -4,7 +4,7 @@ import { tenantId } from '#core/session/session-store.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { modes } from './factory/modes.ts';
 import { loadEveryMode } from './frame/every-mode.ts';
-import { opensInFactory } from './frame/opens-in-factory.ts';
+import { fetchOtherOverview, opensInFactory } from './frame/opens-in-factory.ts';
 import { PAGE_ACTIONS, pageModeOf, startPlant } from './frame/page-modes.ts';
 import { PlantBar } from './frame/plant-bar.tsx';
 import { plantModes } from './frame/plant-mode.ts';
@@ -14,7 +14,10 @@ const pageModes = computed(() => plantModes.value.map(pageModeOf));
 
 async function start(): Promise<void> {
   plantModes.value = modes;
-  if (!opensInFactory(modes)) await loadEveryMode();
+  if (!opensInFactory(modes)) {
+    fetchOtherOverview();
+    await loadEveryMode();
+  }
   startModulePage({
     module: 'manufacturing',
     modes: {

@@ -17,6 +17,17 @@ const OTHER_ROLES =
 
 const worksElsewhere = (role: string) => /^(coffee|crushing)_/.test(role) || OTHER_ROLES.split(' ').includes(role);
 
+const wantedMode = () =>
+  (addressQuery.peek().get('mode') ?? startingMode(readStored(MODE_KEY + tenantId())))?.toLowerCase();
+
+/** Fetches what the page of another mode opens on, while that mode's declaration still comes. */
+export function fetchOtherOverview(): void {
+  if (!['', 'overview'].includes(requestedTab.peek())) return;
+  const mode = wantedMode();
+  if (mode === 'coffee') void import('../coffee/overview/overview.tsx');
+  if (mode === 'crushing-minerals') void import('../crushing/overview/overview.tsx');
+}
+
 /** Whether the page opens in one of the factory's own modes, whatever coffee and crushing would say once they load. */
 export function opensInFactory(factoryModes: readonly PlantMode[]): boolean {
   const member = actor.peek();
@@ -26,6 +37,6 @@ export function opensInFactory(factoryModes: readonly PlantMode[]): boolean {
     return findSection(buildSectionTree(factoryModes.flatMap(declaredSections)), tab) !== undefined;
   }
   if (isQuarryInUse() && !starredMode.read()) return false;
-  const mode = addressQuery.peek().get('mode') ?? startingMode(readStored(MODE_KEY + tenantId()));
-  return !mode || factoryModes.some(({ id }) => id === mode.toLowerCase());
+  const mode = wantedMode();
+  return !mode || factoryModes.some(({ id }) => id === mode);
 }

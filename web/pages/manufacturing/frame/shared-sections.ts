@@ -1,7 +1,11 @@
 import { FilePenLine, History, Wrench } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { runSafely } from '#shell/links/page-actions.ts';
 import type { Section } from '#shell/page-declaration.ts';
 import { loadEveryMode } from './every-mode.ts';
+
+/** Records of all modes are listed here. The modes, which name their types, come together with the records. */
+const nameEveryType = () => runSafely(loadEveryMode);
 
 export const maintenanceSection: Section = {
   id: 'maintenance',
@@ -15,9 +19,9 @@ export const actionsSection: Section = {
   label: () => lang('Actions', 'Matukio'),
   icon: History,
   keywords: ['history', 'log', 'historia'],
-  view: async () => {
-    const [list] = await Promise.all([import('../history/action-list.tsx'), loadEveryMode()]);
-    return list;
+  view: () => {
+    nameEveryType();
+    return import('../history/action-list.tsx');
   },
 };
 
@@ -26,8 +30,8 @@ export const amendmentsSection: Section = {
   label: () => lang('Corrections', 'Marekebisho'),
   icon: FilePenLine,
   keywords: ['amendments', 'approvals'],
-  view: async () => {
-    const [cards] = await Promise.all([import('../corrections/amendment-cards.tsx'), loadEveryMode()]);
-    return cards;
+  view: () => {
+    nameEveryType();
+    return import('../corrections/amendment-cards.tsx');
   },
 };
