@@ -33,8 +33,11 @@ export const COMMON_CHUNKS: Record<string, string[]> = {
     '../contract/accounting/payment-source.ts',
     '../contract/accounting/status-names.ts',
     '../contract/auth/permissions.ts',
+    '../contract/both-languages.ts',
     '../contract/email-address.ts',
+    '../contract/in-order.ts',
     '../contract/inventory/stock.ts',
+    '../contract/payments/payment-methods.ts',
     '../contract/teamwork/project-name.ts',
     '../contract/wording.ts',
     'core/files/base64.ts',
@@ -42,15 +45,24 @@ export const COMMON_CHUNKS: Record<string, string[]> = {
     'core/requests/joined.ts',
     'core/time/polling.ts',
     'core/session/rights.ts',
+    'core/session/whole-company.ts',
     'core/storage/tenant-blob.ts',
+    'core/tenant-settings.ts',
     'core/uuid.ts',
     'features/chat/host-page.ts',
     'features/report-access.ts',
+    'features/sms-credits/sms-balance.ts',
     'features/team/team-members.ts',
     'shell/sections/join-navigation.ts',
     'ui/actions/copy-text.ts',
+    'ui/feedback/next-step.tsx',
     'ui/theme/tone.ts',
+    'ui/when-near.tsx',
+    'widgets/mode-menu.tsx',
+    'widgets/search-menu.tsx',
   ],
+  // Every module page draws them after its first paint.
+  menus: ['shell/frame/menus.ts'],
   // Every page loads it after its data, so none of it may travel with one page's code.
   surface: ['shell/surface/surface-services.ts', 'widgets/notification-bell/notification-panel.tsx'],
   forms: [
@@ -81,4 +93,4 @@ export const COMMON_CHUNKS: Record<string, string[]> = {
 };
 
 /** Those that every module page loads. */
-export const EVERY_PAGE_CHUNKS = ['rolldown-runtime', 'shell'];
+export const EVERY_PAGE_CHUNKS = ['shell'];

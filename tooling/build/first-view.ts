@@ -4,6 +4,7 @@ import type { Plugin, Rolldown } from 'vite';
 import { SECTION_STARTS_ID, type SectionStarts } from '#contract/app/section-starts.ts';
 import { EVERY_PAGE_CHUNKS } from './common-chunks.ts';
 import { type DeclaredSection, isMainSection, modulesOf, type SectionsOf } from './declared-sections.ts';
+import { runtimeAndShell } from './join-runtime.ts';
 import { type Page, PAGES_ROOT } from './pages.ts';
 
 /** Gzipped bytes of script and style that may be needed before a view shows. */
@@ -39,6 +40,7 @@ export function describeSize({ address, bytes, budget, files }: FirstViewSize): 
 /** Answers questions about a finished bundle, working each thing out once. */
 function surveyBundle(bundle: Rolldown.OutputBundle) {
   const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
+  const joined = runtimeAndShell(bundle)?.runtime.fileName;
   const owners = new Map(chunks.flatMap((chunk) => chunk.moduleIds.map((id) => [id, chunk.fileName])));
   const facades = new Map(chunks.map((chunk) => [chunk.facadeModuleId, chunk.fileName]));
   const sizes = new Map<string, number>();
@@ -51,6 +53,7 @@ function surveyBundle(bundle: Rolldown.OutputBundle) {
       if (file?.type !== 'chunk') continue;
       for (const needed of [...file.imports, ...(file.viteMetadata?.importedCss ?? [])]) files.add(needed);
     }
+    if (joined) files.delete(joined);
     return files;
   }
 
@@ -61,6 +64,9 @@ function surveyBundle(bundle: Rolldown.OutputBundle) {
   }
 
   return {
+    /** Without the preload of a file that another has taken in. */
+    cleaned: (html: string) =>
+      joined ? html.replace(new RegExp(`\\s*<link rel="modulepreload"[^>]*${joined}[^>]*>`), '') : html,
     everyPageFiles: withImports(
       chunks.map((chunk) => (EVERY_PAGE_CHUNKS.includes(chunk.name) ? chunk.fileName : undefined)),
     ),
@@ -91,7 +97,7 @@ function startsTag(sections: DeclaredSection[], entryFiles: Set<string>, { files
       Number(entryFiles.has(second)) - Number(entryFiles.has(first)) || gzippedSize(second) - gzippedSize(first),
   );
   const starts: SectionStarts = {
-    files: files,
+    files,
     sections: sections.map((section) => ({
       names: section.names,
       files: [...filesOf(section)].map((file) => files.indexOf(file)),
@@ -122,10 +128,11 @@ export function firstView(pages: Page[], sectionsOf: SectionsOf, onMeasured: (si
     name: 'vexla:first-view',
     transformIndexHtml: {
       order: 'post',
-      handler(html, { filename, bundle, chunk }) {
+      handler(built, { filename, bundle, chunk }) {
         const page = pages.find(({ file }) => path.join(PAGES_ROOT, file) === path.normalize(filename));
-        if (!page || !bundle) return html;
-        const { filesFor, weigh } = surveyOnce(bundle);
+        if (!page || !bundle) return built;
+        const { cleaned, filesFor, weigh } = surveyOnce(bundle);
+        const html = cleaned(built);
         const entryFiles = filesFor(chunk?.facadeModuleId ?? filename);
         const budget = page.signedIn || page.isPortal ? MODULE_PAGE_BUDGET : PUBLIC_PAGE_BUDGET;
         const sections = sectionsOf(page);

@@ -10,6 +10,7 @@ import { declaredSections } from './declared-sections.ts';
 import { firstView, type FirstViewSize, isOverBudget, describeSize } from './first-view.ts';
 import { copyGlobeLibrary } from './globe-library.ts';
 import { iconImports } from './icon-imports.ts';
+import { joinRuntime } from './join-runtime.ts';
 import { pageHead } from './page-head.ts';
 import { findPages, type Page, PAGES_ROOT, PROJECT_ROOT } from './pages.ts';
 
@@ -43,7 +44,12 @@ async function bundle(pages: Page[], chunkGroups: ChunkGroups, shared: InlineCon
   const groups = chunkGroups(pages, sections.of);
   await build({
     ...shared,
-    plugins: [shared.plugins, sections.plugin, firstView(pages, sections.of, (size) => sizes.push(size))],
+    plugins: [
+      shared.plugins,
+      sections.plugin,
+      joinRuntime(),
+      firstView(pages, sections.of, (size) => sizes.push(size)),
+    ],
     build: {
       target: BROWSER_FLOOR,
       outDir: WEB_DIR,

@@ -12,6 +12,7 @@ import { pause } from '#core/time/pause.ts';
 import { currentPage, rememberActiveMode } from './current-page.ts';
 import { AppFrame } from './frame/app-frame.tsx';
 import { loadFontInTurn } from './frame/hold-font.ts';
+import { showMenus } from './frame/menu-code.ts';
 import { pageTitle } from './frame/page-identity.ts';
 import { followArrivalLink } from './links/arrival.ts';
 import { guardLinks } from './links/leaving.ts';
@@ -19,7 +20,6 @@ import { runAction, runSafely } from './links/page-actions.ts';
 import { addressQuery } from './links/page-address.ts';
 import { publishNamespacesSoon } from './namespaces/publish-soon.ts';
 import type { PageDeclaration } from './page-declaration.ts';
-import { offerSetupWizard } from './pills/setup-wizard.ts';
 import { prepareSearch } from './search/open-search.ts';
 import { followShownSection, prefetchSectionsWhenIdle, waitBrieflyForSection } from './sections/section-code.ts';
 import {
@@ -29,7 +29,6 @@ import {
   shownSection,
   shownSectionId,
 } from './sections/section-navigation.ts';
-import { publishShellNamespaces } from './shell-namespaces.ts';
 import { assistantSlot } from './slots.ts';
 import { startSurface } from './surface/start-surface.ts';
 import { refreshLocations } from './switchers/scope-change.ts';
@@ -62,6 +61,8 @@ function showNoticeWhenClosed(root: Element): void {
 
 async function start(page: PageDeclaration): Promise<void> {
   const root = document.body.appendChild(document.createElement('div'));
+  const menusLoading = import('./frame/menus.ts');
+  menusLoading.catch(() => {});
   // The check goes first, for it wraps `fetch`; the first section's code loads while its answer is awaited.
   const mayStart = bootSession(() => import('./links/company-link.ts'));
   notePending(mayStart);
@@ -81,9 +82,11 @@ async function start(page: PageDeclaration): Promise<void> {
   rememberActiveMode();
   assistantSlot.value = async () => (await import('./assistant.ts')).VexlaAiMode;
   render(<AppFrame />, root);
-  publishShellNamespaces();
+  void showMenus(menusLoading).then((menus) => {
+    menus?.publishShellNamespaces();
+    menus?.offerSetupWizard(page.module);
+  });
   publishNamespacesSoon(page.published);
-  offerSetupWizard(page.module);
   if (location.search.includes('drive_'))
     void import('./pills/backup-return.ts').then((pill) => pill.handleBackupOAuthReturn());
   followArrivalLink();

@@ -4,11 +4,10 @@ import { classNames } from '#ui/class-names.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { currentPage, hasSectionRail, isSoloProduct } from '../current-page.ts';
 import { onPlainClick } from '../links/plain-click.ts';
-import { SoloTabBar, TabBar } from '../phone/tab-bar.tsx';
 import { SectionContent } from '../sections/section-content.tsx';
 import { TopBar } from '../top-bar/top-bar.tsx';
+import { menus } from './menu-code.ts';
 import { closeDrawer, drawerOpen, setSidebarCollapsed, sidebarCollapsed } from './sidebar-state.ts';
-import { Sidebar } from './sidebar.tsx';
 import './app-frame.css';
 import './nav-rows.css';
 
@@ -35,6 +34,7 @@ export function AppFrame() {
   const isDocked = !isPhone && !sidebarCollapsed.value;
   const isDrawer = !isDocked && drawerOpen.value;
   const { soloTabs } = currentPage.value;
+  const { Sidebar, SoloTabBar, TabBar } = menus.value ?? {};
   const hasTabBar = isPhone && (!isSoloProduct.value || soloTabs !== undefined);
 
   return (
@@ -42,12 +42,13 @@ export function AppFrame() {
       <a class="skip-link" href="#content" onClick={onPlainClick(() => document.getElementById('content')?.focus())}>
         {lang('Skip to content', 'Ruka hadi maudhui')}
       </a>
-      {(isDocked || isDrawer) && <Sidebar isDrawer={isDrawer} />}
+      {Sidebar && (isDocked || isDrawer) && <Sidebar isDrawer={isDrawer} />}
+      {!Sidebar && isDocked && <div class="sidebar" />}
       {isDrawer && <div id="sidebarOverlay" class="sidebar-backdrop" aria-hidden="true" onClick={closeDrawer} />}
       <div inert={isDrawer}>
         <TopBar hasMenuButton={!isDocked} />
         <SectionContent />
-        {hasTabBar && (soloTabs ? <SoloTabBar ids={soloTabs} /> : <TabBar />)}
+        {hasTabBar && (soloTabs ? SoloTabBar && <SoloTabBar ids={soloTabs} /> : TabBar && <TabBar />)}
         {!isPhone && !isDocked && <ShowSidebarButton />}
       </div>
     </div>
