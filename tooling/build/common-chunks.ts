@@ -60,6 +60,13 @@ export const COMMON_CHUNKS: Record<string, string[]> = {
     'ui/when-near.tsx',
     'widgets/mode-menu.tsx',
     'widgets/search-menu.tsx',
+    // So that the menus come in one request.
+    'shell/apps/default-star.css',
+    'shell/frame/sidebar.css',
+    'shell/icon-tile.css',
+    'shell/phone/tab-bar.css',
+    'shell/pills/sidebar-pills.css',
+    'shell/sections/section-rail.css',
   ],
   // Every module page draws them after its first paint.
   menus: ['shell/frame/menus.ts'],
