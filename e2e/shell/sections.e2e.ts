@@ -120,6 +120,18 @@ test('a section whose code does not arrive says so, and can be tried again', asy
   await expect(page.getByLabel('Lender')).toBeVisible();
 });
 
+test('a page whose menus do not arrive shows its section, and offers to load them again', async ({ page }) => {
+  await page.route('**/menus-*.js', (route) => route.abort());
+  await page.goto(`${FRAME}?tab=loans`);
+  await expect(page.getByLabel('Lender')).toBeVisible();
+  await expect(sidebar(page)).toBeHidden();
+  const again = page.getByRole('button', { name: 'Load it now' });
+  await expect(again).toBeVisible();
+  await page.unrouteAll();
+  await again.click();
+  await expect(sidebar(page)).toBeVisible();
+});
+
 test('a link runs a linkable action or opens a record once, and nothing else', async ({ page }) => {
   await page.goto(`${FRAME}?tab=invoices&action=openNewInvoiceModal`);
   await expect(page.getByText('Invoice editor')).toBeVisible();

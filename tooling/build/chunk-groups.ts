@@ -89,8 +89,8 @@ function nameFewChunks(common: Record<string, string[]>, views: View[], infoOf: 
   const pageNames = new Set(views.filter(({ roots }) => roots.length === 1).map(({ name }) => name));
   const joins = joinPieces([...chunks.values()], (name) => {
     if (name.startsWith('pieces-')) return 'pieces';
-    // The sections of one page may join too, but never what runs a page.
-    return pageNames.has(name) ? undefined : pageOf.get(name);
+    // The sections of one page may join too, but never what runs a page, nor what many pages share.
+    return pageNames.has(name) || name in common ? undefined : pageOf.get(name);
   });
   for (const [id, name] of names) names.set(id, joins.get(name) ?? name);
   return names;

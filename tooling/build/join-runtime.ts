@@ -25,11 +25,14 @@ export function joinRuntime(): Plugin {
         const importOf = new RegExp(`import\\{([^}]*)\\}from"\\./${nameOf(runtime.fileName)}";`);
         const members = names.replaceAll(/(\w+) as (\w+)/g, '$2:$1');
         for (const chunk of Object.values(bundle)) {
-          if (chunk.type !== 'chunk') continue;
+          if (chunk.type !== 'chunk' || chunk === runtime) continue;
           const fetched = chunk === shell ? '' : `import{${JOINED}}from"./${nameOf(shell.fileName)}";`;
           chunk.code = chunk.code
             .replace(importOf, (_import, used: string) => `${fetched}const{${used.replaceAll(' as ', ':')}}=${JOINED};`)
             .replaceAll(`"${runtime.fileName}"`, `"${shell.fileName}"`);
+          if (chunk.code.includes(nameOf(runtime.fileName))) {
+            throw new Error(`${chunk.fileName} asks for the bundler's helpers in a new way: see join-runtime.ts.`);
+          }
         }
         shell.code = `const ${JOINED}=(()=>{${helpers}return{${members}}})();${shell.code}export{${JOINED}};`;
         delete bundle[runtime.fileName];

@@ -38,6 +38,9 @@ export function pagesConfig(constants = constantsFor(findPages())): InlineConfig
   };
 }
 
+/** The menus are asked for while the page is being drawn, and a link beside their import costs a slow device 15 ms. */
+const preloadsFor = (file: string, files: string[]) => (file.startsWith('assets/menus-') ? [] : files);
+
 async function bundle(pages: Page[], chunkGroups: ChunkGroups, shared: InlineConfig) {
   const sizes: FirstViewSize[] = [];
   const sections = declaredSections(pages);
@@ -55,7 +58,7 @@ async function bundle(pages: Page[], chunkGroups: ChunkGroups, shared: InlineCon
       outDir: WEB_DIR,
       emptyOutDir: false,
       copyPublicDir: false,
-      modulePreload: { polyfill: false },
+      modulePreload: { polyfill: false, resolveDependencies: preloadsFor },
       reportCompressedSize: false,
       chunkSizeWarningLimit: 2000,
       assetsInlineLimit: 0,

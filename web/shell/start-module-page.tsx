@@ -12,7 +12,7 @@ import { pause } from '#core/time/pause.ts';
 import { currentPage, rememberActiveMode } from './current-page.ts';
 import { AppFrame } from './frame/app-frame.tsx';
 import { loadFontInTurn } from './frame/hold-font.ts';
-import { showMenus } from './frame/menu-code.ts';
+import { loadMenus, showMenus } from './frame/menu-code.ts';
 import { pageTitle } from './frame/page-identity.ts';
 import { followArrivalLink } from './links/arrival.ts';
 import { guardLinks } from './links/leaving.ts';
@@ -61,11 +61,10 @@ function showNoticeWhenClosed(root: Element): void {
 
 async function start(page: PageDeclaration): Promise<void> {
   const root = document.body.appendChild(document.createElement('div'));
-  const menusLoading = import('./frame/menus.ts');
-  menusLoading.catch(() => {});
   // The check goes first, for it wraps `fetch`; the first section's code loads while its answer is awaited.
   const mayStart = bootSession(() => import('./links/company-link.ts'));
   notePending(mayStart);
+  loadMenus();
   // Lets the session's answer in before the rest of the start, so that the page's reads go out at once.
   await pause(0);
   void loadFontInTurn();
@@ -78,11 +77,13 @@ async function start(page: PageDeclaration): Promise<void> {
 
   if (page.onReady) runSafely(page.onReady);
   await waitBrieflyForSection();
+  // Among a frame's own callbacks, the drawing would be seen only by the frame after it.
+  await pause(0);
   if (accessNotice.peek()) return;
   rememberActiveMode();
   assistantSlot.value = async () => (await import('./assistant.ts')).VexlaAiMode;
   render(<AppFrame />, root);
-  void showMenus(menusLoading).then((menus) => {
+  void showMenus().then((menus) => {
     menus?.publishShellNamespaces();
     menus?.offerSetupWizard(page.module);
   });

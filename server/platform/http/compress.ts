@@ -15,7 +15,10 @@ export function compress(content: string | Uint8Array): Uint8Array<ArrayBuffer> 
 
 /** A sixteenth smaller, but slow: for what is sent again and again. Another thread does the work. */
 export async function compressWell(content: Uint8Array): Promise<Uint8Array<ArrayBuffer>> {
-  const params = { [constants.BROTLI_PARAM_QUALITY]: 10, [constants.BROTLI_PARAM_SIZE_HINT]: content.length };
+  const params = {
+    [constants.BROTLI_PARAM_QUALITY]: content.length < 500_000 ? 11 : 10,
+    [constants.BROTLI_PARAM_SIZE_HINT]: content.length,
+  };
   return promisify(brotliCompress)(content, { params });
 }
 

@@ -1,9 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { isTradeReceivableLine } from '#contract/ledger/account-bands.ts';
 import { getExpenseBreakdown, getRevenueBreakdown } from './breakdowns.ts';
+import { invalidateCache } from './cached-since.ts';
 import { fmtCurrency } from './figure-formats.ts';
 import { computeKPIDeltas, computeKPIs } from './financial-kpis.ts';
-import { snapshotResult, getData, invalidateCache, loadData, loadDataForRange } from './snapshot.ts';
+import { snapshotResult, getData, loadData, loadDataForRange } from './snapshot.ts';
 import { readProfitAndLoss, readTrialBalance } from './statement-replies.ts';
 
 vi.mock('#core/session/session-store.ts', () => ({ tenantId: () => 'tenant-1', actor: { value: null } }));

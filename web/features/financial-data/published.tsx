@@ -1,8 +1,9 @@
 import { filterByRange, isTradeReceivableLine } from '#contract/ledger/account-bands.ts';
 import { getExpenseBreakdown, getRevenueBreakdown } from './breakdowns.ts';
+import { invalidateCache } from './cached-since.ts';
 import { fmtCurrency, fmtNum } from './figure-formats.ts';
 import { computeKPIDeltas, computeKPIs } from './financial-kpis.ts';
-import { getData, invalidateCache, loadData, loadDataForRange } from './snapshot.ts';
+import { getData, loadData, loadDataForRange } from './snapshot.ts';
 import { exportCSV, statementOf, type StatementKind, type Statements } from './statement-export.ts';
 import { StatementTable, TrialBalanceTable } from './statement-tables.tsx';
 

@@ -5,6 +5,7 @@ import type { BalanceSheet, ProfitAndLoss, TrialBalance } from '#contract/ledger
 import { type Failure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { invalidateCache, writesSoFar } from './cached-since.ts';
 import { fetchAccounts, fetchBalanceSheet, fetchProfitAndLoss, fetchTrialBalance } from './statement-requests.ts';
 
 const FRESH_FOR_MS = 15_000;
@@ -70,7 +71,9 @@ async function readSnapshot(period: Period): Promise<AccountingSnapshot> {
 }
 
 let shared: AccountingSnapshot | undefined;
-let latestRead: { scope: string; freshUntil: number; snapshot: Promise<AccountingSnapshot> } | undefined;
+let latestRead:
+  | { scope: string; writes: number; freshUntil: number; snapshot: Promise<AccountingSnapshot> }
+  | undefined;
 
 export function currentYear(): Period {
   const year = today().slice(0, 4);
@@ -95,14 +98,15 @@ export async function readYearsResults(): Promise<Result<YearsResults>> {
 /** The current calendar year. Callers within 15 seconds share one set of reads, unless it failed. */
 export async function loadData(force = false): Promise<AccountingSnapshot> {
   const scope = `${tenantId()} ${getActiveBranchId()}`;
-  if (!force && latestRead?.scope === scope && Date.now() < latestRead.freshUntil) return latestRead.snapshot;
+  const isFresh = latestRead?.scope === scope && latestRead.writes === writesSoFar();
+  if (!force && latestRead && isFresh && Date.now() < latestRead.freshUntil) return latestRead.snapshot;
 
-  const read = { scope, freshUntil: Infinity, snapshot: readSnapshot(currentYear()) };
+  const read = { scope, writes: writesSoFar(), freshUntil: Infinity, snapshot: readSnapshot(currentYear()) };
   latestRead = read;
   try {
     const snapshot = await read.snapshot;
     read.freshUntil = snapshot.failure ? 0 : Date.now() + FRESH_FOR_MS;
-    if (latestRead === read) shared = snapshot;
+    if (latestRead === read && read.writes === writesSoFar()) shared = snapshot;
     return snapshot;
   } catch (error) {
     read.freshUntil = 0;
@@ -118,11 +122,6 @@ export function loadDataForRange(range?: { start?: DayInput; end?: DayInput }): 
 
 export function getData(): AccountingSnapshot | undefined {
   return shared;
-}
-
-/** Call after a write to the books. */
-export function invalidateCache(): void {
-  if (latestRead) latestRead = { ...latestRead, freshUntil: 0 };
 }
 
 /** For a resource, which must show a failed read as a failure: `createResource(() => loadData().then(snapshotResult))`. */

@@ -4,7 +4,7 @@ import { createModuleData } from '#core/requests/module-data.ts';
 import type { Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { invalidateCache } from '#features/financial-data/snapshot.ts';
+import { invalidateCache } from '#features/financial-data/cached-since.ts';
 
 const BOOKS = '/accounting';
 const writes = signal(0);

@@ -1,15 +1,16 @@
 import { currentRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { type FolderNavigation, joinNavigation } from '#shell/sections/join-navigation.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { discardWording } from '#ui/overlay/unsaved-guard.ts';
 import { screenTools } from '#ui/screen/screen.tsx';
+import { announceBooksChanged } from './accounting-api.ts';
 import { ActionRow, sectionTools } from './frame/action-row.tsx';
 import { actionsForMember, isCashierHere, sectionsForMember } from './frame/cashier-view.ts';
 import { SIDEBAR } from './frame/sidebar.ts';
-import { watchLedger } from './overview/watch-ledger.ts';
 
 // Each folder declares its own sections and actions in a `navigation.ts`.
 const folders = import.meta.glob<FolderNavigation>('./**/navigation.ts', { eager: true, import: 'navigation' });
@@ -25,6 +26,12 @@ discardWording.value = () => ({
 
 screenTools.value = sectionTools;
 
+async function followLedger(): Promise<void> {
+  await afterFirstReads();
+  const { watchLedger } = await import('./overview/watch-ledger.ts');
+  watchLedger(announceBooksChanged);
+}
+
 const declared = joinNavigation(SIDEBAR, Object.values(folders));
 
 startModulePage({
@@ -36,7 +43,7 @@ startModulePage({
   Banner: ActionRow,
   published: () => import('./published.ts'),
   onReady() {
-    if (!isCashierHere()) watchLedger();
+    if (!isCashierHere()) void followLedger();
     return Promise.all([tenantSettings.load(), currentRates.load()]);
   },
   // Every list of the page is a resource, and those follow a switch of branch by themselves.

@@ -5,7 +5,6 @@ import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { currentPage, hasSectionRail, isSoloProduct } from '../current-page.ts';
 import { onPlainClick } from '../links/plain-click.ts';
 import { SectionContent } from '../sections/section-content.tsx';
-import { TopBar } from '../top-bar/top-bar.tsx';
 import { menus } from './menu-code.ts';
 import { closeDrawer, drawerOpen, setSidebarCollapsed, sidebarCollapsed } from './sidebar-state.ts';
 import './app-frame.css';
@@ -34,7 +33,7 @@ export function AppFrame() {
   const isDocked = !isPhone && !sidebarCollapsed.value;
   const isDrawer = !isDocked && drawerOpen.value;
   const { soloTabs } = currentPage.value;
-  const { Sidebar, SoloTabBar, TabBar } = menus.value ?? {};
+  const { Sidebar, SoloTabBar, TabBar, TopBar } = menus.value ?? {};
   const hasTabBar = isPhone && (!isSoloProduct.value || soloTabs !== undefined);
 
   return (
@@ -46,7 +45,7 @@ export function AppFrame() {
       {!Sidebar && isDocked && <div class="sidebar" />}
       {isDrawer && <div id="sidebarOverlay" class="sidebar-backdrop" aria-hidden="true" onClick={closeDrawer} />}
       <div inert={isDrawer}>
-        <TopBar hasMenuButton={!isDocked} />
+        {TopBar ? <TopBar hasMenuButton={!isDocked} /> : <header class="topbar" />}
         <SectionContent />
         {hasTabBar && (soloTabs ? SoloTabBar && <SoloTabBar ids={soloTabs} /> : TabBar && <TabBar />)}
         {!isPhone && !isDocked && <ShowSidebarButton />}

@@ -2,4 +2,5 @@
 export { SoloTabBar, TabBar } from '../phone/tab-bar.tsx';
 export { offerSetupWizard } from '../pills/setup-wizard.ts';
 export { publishShellNamespaces } from '../shell-namespaces.ts';
+export { TopBar } from '../top-bar/top-bar.tsx';
 export { Sidebar } from './sidebar.tsx';

@@ -1,5 +1,6 @@
 import type { RefObject } from 'preact';
 import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
+import { isPhoneLayout } from '../theme/phone-layout.ts';
 
 interface Place {
   /** Of the first row, from the window's upper edge. */
@@ -7,8 +8,8 @@ interface Place {
   rowHeight: number;
 }
 
-/** Until a row stands there. The bars above a list take at least 200 px, and a row some 40. */
-const GUESSED_PLACE: Place = { top: 200, rowHeight: 40 };
+/** Until a row stands there. The bars above a list take at least 200 px, and a row some 43, or 80 as a phone's card. */
+const guessedPlace = (): Place => ({ top: 200, rowHeight: isPhoneLayout.peek() ? 80 : 43 });
 const FEWEST_ROWS = 5;
 
 function placeOf(body: HTMLTableSectionElement | null): Place | undefined {
@@ -33,7 +34,7 @@ export function useRowsInTurn<Row>(
   const [settled, settle] = useState<readonly Row[]>();
   const last = useRef<readonly Row[]>([]);
   // A search that finds nothing leaves no row to measure.
-  const place = useRef(GUESSED_PLACE);
+  const place = useRef(guessedPlace());
   const drawn = useMemo(() => {
     if (!keyOf || settled === rows) return rows;
     place.current = placeOf(body.current) ?? place.current;

@@ -19,6 +19,14 @@ declare global {
 /** A reply that nothing took by then is too old for whatever asks later. */
 const KEPT_MS = 15_000;
 
+function dataIn(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
 /**
  * Takes in the whole reply as it comes, and lets any number of readers have its text at once. A section whose code comes
  * later is then drawn with its data, not with a placeholder first. Nothing of it serves before the session is confirmed.
@@ -31,11 +39,18 @@ async function readAhead(
   try {
     const response = await fetch(address, { headers });
     const text = await response.text();
+    // The processor has time now, and none to spare once the code is here.
+    let parsed = dataIn(text);
     if (!response.ok || !(await session)?.ok) return null;
     return Object.assign(response, {
       clone: () => response,
       text: async () => text,
-      json: async () => JSON.parse(text),
+      // Each reader may change what it gets.
+      async json() {
+        const data = parsed ?? JSON.parse(text);
+        parsed = undefined;
+        return data;
+      },
     });
   } catch {
     return null;

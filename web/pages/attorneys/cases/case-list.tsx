@@ -61,8 +61,10 @@ const figures = {
   'intake-queue': countOf(matters, ({ status }) => status === 'intake'),
 };
 
+export const load = () => matters.load();
+
 export function View() {
-  useFresh(matters);
+  useFresh(matters, 1000);
   return (
     <FirmScreen section="matters" title={lang('Litigation / Cases', 'Mashauri')} figures={figures}>
       <ServerSearch query={query} among={[matterSearch]} />

@@ -43,9 +43,11 @@ function rowActions({ kind, id, record: { fullName, phoneNumber } }: PersonRow) 
 
 const searchText = ({ record }: PersonRow) => personTexts(record);
 
+export const load = () => Promise.all([leads.load(), contacts.load()]);
+
 export function View() {
-  useFresh(leads);
-  useFresh(contacts);
+  useFresh(leads, 1000);
+  useFresh(contacts, 1000);
   const rows = dataOf(people);
   const ofLeads = leadCount(rows ?? []);
   /** No figure stands while it is unknown. */

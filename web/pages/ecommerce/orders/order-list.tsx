@@ -27,8 +27,10 @@ function deleteOrder(order: OrderRow) {
   });
 }
 
+export const load = () => orders.load();
+
 export function View() {
-  useFresh(orders);
+  useFresh(orders, 1000);
   return (
     <Screen id="tab-orders" title={STORE_WORDS.orders()}>
       <RecordList<OrderRow>

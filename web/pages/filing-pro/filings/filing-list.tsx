@@ -13,8 +13,10 @@ import { addFiling, filingName, filings, filingStatuses, showFiling } from './fi
 
 const active = partOf(filings, (all) => all.filter((filing) => !isFiled(filing)));
 
+export const load = () => filings.load();
+
 export function View() {
-  useFresh(filings);
+  useFresh(filings, 1000);
   return (
     <Screen
       id="tab-filings"

@@ -13,8 +13,10 @@ import { reservations } from '../hotel-data.ts';
 import { showReservation } from '../open-records.ts';
 import { depositStatuses, HOTEL_WORDS, roomName, stayStatuses } from '../terms.ts';
 
+export const load = () => reservations.load();
+
 export function View() {
-  useFresh(reservations);
+  useFresh(reservations, 1000);
   return (
     <Screen id="tab-stays" title={tabLabel('stays')} mainAction={actionButton('new-reservation')}>
       <RecordList<Reservation>

@@ -24,6 +24,8 @@ function rateCell(campaign: Campaign) {
   );
 }
 
+export const load = () => smsCampaigns.load();
+
 export function View() {
   useFresh(smsCampaigns, 5000);
   return (

@@ -164,9 +164,11 @@ function LayoutSwitch() {
   );
 }
 
+export const load = () => Promise.all([loans.load(), approved.load()]);
+
 export function View() {
-  useFresh(loans);
-  useFresh(approved);
+  useFresh(loans, 1000);
+  useFresh(approved, 1000);
   const total = (loans.data?.length ?? 0) + (approved.data?.length ?? 0);
   return (
     <Screen

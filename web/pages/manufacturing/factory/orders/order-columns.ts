@@ -22,7 +22,7 @@ export const newOrderAction = () => flowAction('production-order', lang('New ord
 
 /** What every list of orders shares. */
 export function useOrderRows(): Pick<RecordListProps<ProductionOrder>, 'source' | 'rowKey' | 'onRowClick'> {
-  useFresh(orders);
+  useFresh(orders, 1000);
   return {
     source: orders,
     rowKey: (order) => order.orderId,

@@ -6,9 +6,12 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { CorrectableList } from '../../corrections/correctable-list.tsx';
+import { orders } from '../factory-data.ts';
 import { closingOf, closings } from './closing.ts';
 import { newOrderAction, productOfOrder, statusOfOrder, useOrderRows } from './order-columns.ts';
 import { isOpen, orderStatuses, quantityText, statusOf } from './order-terms.ts';
+
+export const load = () => orders.load();
 
 export function View() {
   useFresh(closings, 30_000);

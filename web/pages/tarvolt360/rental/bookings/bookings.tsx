@@ -6,6 +6,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';
+import { fromRecords } from '../../register/records.ts';
 import { RegisterList, statusColumn, vehicleColumn, WithRecords } from '../../register/register-list.tsx';
 import { TRADE } from '../../register/trade-words.ts';
 import { useAfterFirstReads } from '../../register/use-after-first-reads.ts';
@@ -63,6 +64,8 @@ function BookingPapers() {
     </>
   );
 }
+
+export const load = () => fromRecords(['rental_booking', 'vehicle'], () => true).load();
 
 export function View() {
   const mayDrawPapers = useAfterFirstReads();
