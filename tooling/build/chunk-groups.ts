@@ -70,7 +70,7 @@ function nameFewChunks(common: Record<string, string[]>, views: View[], infoOf: 
   const chunks = new Map(
     [...new Set(names.values())].map((name) => [
       name,
-      { name, size: 0, views: new Set<string>(), imports: new Set<string>() },
+      { name, size: 0, views: new Set<string>(), others: new Set<string>(), imports: new Set<string>() },
     ]),
   );
   for (const [id, name] of names) {
@@ -82,8 +82,10 @@ function nameFewChunks(common: Record<string, string[]>, views: View[], infoOf: 
       if (its && its !== name) chunk.imports.add(its);
     }
   }
-  for (const view of views.filter(({ isMain }) => isMain)) {
-    for (const id of loadedWith(view.roots, importsOf)) chunks.get(names.get(id) ?? '')?.views.add(view.name);
+  for (const { name, roots, isMain } of views) {
+    for (const id of loadedWith(roots, importsOf)) {
+      chunks.get(names.get(id) ?? '')?.[isMain ? 'views' : 'others'].add(name);
+    }
   }
   const pageOf = new Map([...names].map(([id, name]) => [name, path.relative(PAGES_ROOT, id).split(path.sep)[0]]));
   const pageNames = new Set(views.filter(({ roots }) => roots.length === 1).map(({ name }) => name));

@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest';
 import { joinPieces } from './join-pieces.ts';
 
-const chunk = (name: string, size: number, views: string, imports = '') => ({
+const setOf = (names: string) => new Set(names.split(' ').filter(Boolean));
+
+const chunk = (name: string, size: number, views: string, imports = '', others = '') => ({
   name,
   size,
-  views: new Set(views.split(' ')),
-  imports: new Set(imports.split(' ').filter(Boolean)),
+  views: setOf(views),
+  others: setOf(others),
+  imports: setOf(imports),
 });
 
 const joinsAmong = (...chunks: ReturnType<typeof chunk>[]) =>
@@ -26,4 +29,10 @@ test('no view is made to load what a piece imports, and no two chunks import eac
       chunk('dates', 500, 'farm'),
     ),
   ).toEqual({});
+});
+
+test('a section that borrows from a main one is not made to load a large list', () => {
+  const [rules, list] = [chunk('rules', 500, 'farm', '', 'trash log'), chunk('list', 40_000, 'farm')];
+  expect(joinsAmong(rules, list)).toEqual({ list: 'rules' });
+  expect(joinsAmong(rules, { ...list, size: 400_000 })).toEqual({});
 });

@@ -1,11 +1,16 @@
 /** What a slow line brings, in characters of source, while one of a browser's six requests waits for its answer. */
 const WORTH_OF_A_REQUEST = 12_000;
 
+/** A main view is opened so many times as often as another section. */
+const TIMES_AS_OFTEN = 60;
+
 interface Chunk {
   name: string;
   size: number;
   /** The main views that load it. */
   views: ReadonlySet<string>;
+  /** The other sections that load it. */
+  others: ReadonlySet<string>;
   imports: ReadonlySet<string>;
 }
 
@@ -15,25 +20,39 @@ function isReached(target: string, from: Chunk, chunks: ReadonlyMap<string, Chun
   return seen.has(target);
 }
 
+/** What is loaded in vain when each user of either chunk loads both. */
+function loadedInVain(one: Chunk, other: Chunk, users: 'views' | 'others'): number {
+  const shared = one[users].intersection(other[users]).size;
+  return one.size * (other[users].size - shared) + other.size * (one[users].size - shared);
+}
+
 /** Joined, each view that loads one of the two loads both, in one request. */
 function gainOfJoining(one: Chunk, other: Chunk, chunks: ReadonlyMap<string, Chunk>): number {
-  const shared = one.views.intersection(other.views).size;
-  const extra = one.size * (other.views.size - shared) + other.size * (one.views.size - shared);
-  const gain = shared * WORTH_OF_A_REQUEST - extra;
+  const gain = one.views.intersection(other.views).size * WORTH_OF_A_REQUEST - loadedInVain(one, other, 'views');
   if (gain <= 0) return 0;
   const views = one.views.union(other.views);
+  const others = one.others.union(other.others);
+  const imported = [...one.imports.union(other.imports)].flatMap((name) => {
+    const chunk = name === one.name || name === other.name ? undefined : chunks.get(name);
+    return chunk ?? [];
+  });
   // Neither may bring along what some of these views do not load.
-  const brings = [...one.imports.union(other.imports)].some(
-    (name) => name !== one.name && name !== other.name && !chunks.get(name)?.views.isSupersetOf(views),
-  );
-  return brings ? 0 : gain;
+  if (!imported.every((chunk) => chunk.views.isSupersetOf(views))) return 0;
+  const brought = imported.reduce((sum, chunk) => sum + chunk.size * others.difference(chunk.others).size, 0);
+  return gain - (loadedInVain(one, other, 'others') + brought) / TIMES_AS_OFTEN;
 }
 
 function joined(one: Chunk, other: Chunk): Chunk {
   const imports = new Set(one.imports.union(other.imports));
   imports.delete(one.name);
   imports.delete(other.name);
-  return { name: one.name, size: one.size + other.size, views: one.views.union(other.views), imports };
+  return {
+    name: one.name,
+    size: one.size + other.size,
+    views: one.views.union(other.views),
+    others: one.others.union(other.others),
+    imports,
+  };
 }
 
 /**
