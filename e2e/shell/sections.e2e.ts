@@ -150,7 +150,7 @@ test('a link runs a linkable action or opens a record once, and nothing else', a
 
 test('the assistant reads and drives the page by action key', async ({ page }) => {
   await page.goto(FRAME);
-  await expect(heading(page)).toBeVisible();
+  await expect(sidebar(page)).toBeVisible();
   expect(await page.evaluate(`VexlaSearch.navigateFrontend({ tab: 'bills' }).mode`)).toBe('in-page');
   await expect(heading(page)).toHaveText('Section bills');
   await expect(page.evaluate(`VexlaSearch.executeFrontendAction(' a:b ')`)).rejects.toThrow(

@@ -83,10 +83,7 @@ async function start(page: PageDeclaration): Promise<void> {
   rememberActiveMode();
   assistantSlot.value = async () => (await import('./assistant.ts')).VexlaAiMode;
   render(<AppFrame />, root);
-  void showMenus().then((menus) => {
-    menus?.publishShellNamespaces();
-    menus?.offerSetupWizard(page.module);
-  });
+  void showMenus().then((menus) => menus?.offerSetupWizard(page.module));
   publishNamespacesSoon(page.published);
   if (location.search.includes('drive_'))
     void import('./pills/backup-return.ts').then((pill) => pill.handleBackupOAuthReturn());

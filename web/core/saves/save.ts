@@ -67,6 +67,7 @@ let freshReads = 0;
 export async function readAfresh<Outcome>(read: () => Promise<Outcome>): Promise<Outcome> {
   const attempt = running.at(-1);
   if (attempt) attempt.updatesAnew = true;
+  globalThis.__vexlaEarlyReads?.clear();
   freshReads += 1;
   try {
     return await read();

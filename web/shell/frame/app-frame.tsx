@@ -47,6 +47,7 @@ export function AppFrame() {
       <div inert={isDrawer}>
         {TopBar ? <TopBar hasMenuButton={!isDocked} /> : <header class="topbar" />}
         <SectionContent />
+        {hasTabBar && !TabBar && <div class="vexla-mtabs" />}
         {hasTabBar && (soloTabs ? SoloTabBar && <SoloTabBar ids={soloTabs} /> : TabBar && <TabBar />)}
         {!isPhone && !isDocked && <ShowSidebarButton />}
       </div>

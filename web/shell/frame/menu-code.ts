@@ -41,6 +41,7 @@ export function loadMenus(): void {
 /** On a slow device the menus take as long to draw as a list, so they follow the first paint. */
 export async function showMenus(): Promise<Menus | undefined> {
   const [code] = await Promise.all([loading?.catch(() => undefined), firstPaint()]);
+  code?.publishShellNamespaces();
   menus.value = code;
   return code;
 }

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { whileSaving } from '#core/saves/underway.ts';
 import { answerFromEarlyReads, sendEarlyReads } from './early-reads.ts';
 
 const OWN = { headers: { Authorization: 'Bearer own', 'Accept-Language': 'en' } };
@@ -29,6 +30,11 @@ test('an early reply serves once, and only the session, branch and language that
 test('no early reply serves after a write', async () => {
   const read = startPage(200);
   expect([await read({ ...OWN, method: 'POST' }), await read(OWN)]).toEqual(['late', 'late']);
+});
+
+test('no early reply serves what a save is worked out from', async () => {
+  const read = startPage(200);
+  expect(await whileSaving(() => read(OWN))).toBe('late');
 });
 
 test('no early reply serves under a session that was refused', async () => {

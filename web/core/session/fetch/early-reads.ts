@@ -1,4 +1,5 @@
 import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
+import { isSaving } from '#core/saves/underway.ts';
 import { storedLanguage } from '#core/storage/language-storage.ts';
 import { readStored, readStoredJson } from '#core/storage/storage.ts';
 import { locationInForce } from '../location-scope.ts';
@@ -113,14 +114,17 @@ export function sendEarlyReads(paths: string[], chosen: string | null = null): v
   setTimeout(() => replies.clear(), KEPT_MS);
 }
 
-/** Hands each early reply to the first read that asks the very same. After a write none of them serves. */
+/**
+ * Hands each early reply to the first read that asks the very same. Once something is being saved
+ * none of them serves: what it is worked out from must be what is stored now.
+ */
 export function answerFromEarlyReads(send: typeof fetch): typeof fetch {
   return async (input, init) => {
     const replies = globalThis.__vexlaEarlyReads;
     if (!replies?.size) return send(input, init);
 
     const { address, method, headers } = describeRequest(input, init);
-    if (method !== 'GET') replies.clear();
+    if (method !== 'GET' || isSaving()) replies.clear();
     const key = readKey(address, headers);
     const early = replies.get(key);
     replies.delete(key);
