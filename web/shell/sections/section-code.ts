@@ -17,7 +17,7 @@ const PREFETCH_DELAY_MS = 2500;
 const STILL_MS = 1000;
 
 /** Code that has arrived is running well within this, and a reply that left with the session's check is not far behind. */
-const BRIEF_WAIT_MS = 60;
+const BRIEF_WAIT_MS = 120;
 
 let shownCodeLoading: Promise<ViewCode | undefined> | undefined;
 

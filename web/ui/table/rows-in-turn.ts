@@ -8,8 +8,8 @@ interface Place {
   rowHeight: number;
 }
 
-/** Until a row stands there. The bars above a list take at least 200 px, and a row some 43, or 80 as a phone's card. */
-const guessedPlace = (): Place => ({ top: 200, rowHeight: isPhoneLayout.peek() ? 80 : 43 });
+/** Until a row stands there. The bars above a list take some 230 px, and a row some 43, or 80 as a phone's card. */
+const guessedPlace = (): Place => ({ top: 230, rowHeight: isPhoneLayout.peek() ? 80 : 43 });
 const FEWEST_ROWS = 5;
 
 function placeOf(body: HTMLTableSectionElement | null): Place | undefined {
