@@ -54,6 +54,9 @@ export interface InvoiceRequest extends RecordRef {
   useHeld?: boolean | undefined;
 }
 
+/** What became of a request: a new invoice, changes to the one that the record has, or nothing that it lacked. */
+export type InvoiceOutcome = 'raised' | 'updated' | 'unchanged';
+
 /** An entry of another module's list, as a picker shows it. */
 export interface PickerItem {
   id: string;
@@ -92,7 +95,13 @@ type RegisterRequests = {
     reply: RecordOf<Type>;
   };
 } & {
-  /** An emptied text is sent empty, and an emptied number as null. */
+  /**
+   * An emptied text is sent empty, and an emptied number as null.
+   *
+   * Production: an invoice that nobody has paid follows the record's price and customer. For whatever an invoice still lacks
+   * after a save, and for one that stands after a cancellation, the record's activity gets an entry “invoice_unchanged”,
+   * after that of the save, whose summary names the invoice and the way on.
+   */
   [Type in Exclude<RecordType, WithoutForm> as `POST ${Table[Type]['path']}/update`]: {
     body: SentRecord<Type> & Record<IdField<Type>, string>;
     reply: RecordOf<Type>;
@@ -120,9 +129,17 @@ declare module '#contract/requests.ts' {
     'POST /tarvolt360/integration-refs': { body: ModuleLink };
     /**
      * Production: with `useHeld`, the client's held payments settle the new invoice, as far as they reach. The line of a
-     * “disbursement” charge goes to an account for money laid out for clients, and is no revenue.
+     * “disbursement” charge goes to an account for money laid out for clients, and is no revenue. Cash that a driver handed
+     * in before the invoice of its trip pays it.
+     *
+     * An invoice that the record has already is brought up to date: the new price and new charges are added, what was paid
+     * stays paid, and the rest is owed. One that was credited, edited by hand, filed with TRA, paid beyond the new price or
+     * closed with its month is refused with “invoice_kept”.
      */
-    'POST /tarvolt360/accounting/invoice-requests': { body: InvoiceRequest };
+    'POST /tarvolt360/accounting/invoice-requests': {
+      body: InvoiceRequest;
+      reply: { invoiceId?: string; referenceNumber?: string; outcome?: InvoiceOutcome };
+    };
     'POST /tarvolt360/receipts/fetch': {
       body: RecordRef;
       reply: { pending?: boolean; status?: string; fiscalReceiptNumber?: string };

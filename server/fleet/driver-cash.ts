@@ -1,4 +1,5 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
+import type { DocumentPayment } from '#contract/accounting/document.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -8,8 +9,8 @@ import { customers } from '#server/accounting/parties/party-books.ts';
 import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { requireUnchanged } from './fixed-fields.ts';
-import { invoiceOf } from './fleet-books.ts';
 import { recordsOf } from './fleet-store.ts';
+import { invoiceOf } from './record-invoices.ts';
 
 type Float = RecordOf<'driver_float'>;
 
@@ -28,10 +29,14 @@ export function checkDriverCash(_context: TenantContext, float: Float, before: F
     );
 }
 
-function takeBack(context: TenantContext, { driverFloatId, paymentId, paidInvoiceId, advanceId }: Float): void {
-  const invoice = documents.find(context, paidInvoiceId);
-  if (invoice) {
-    const payments = invoice.payments.filter((payment) => payment.paymentId !== paymentId);
+function takeBack(context: TenantContext, { driverFloatId, tripId = '', ...float }: Float): void {
+  const { paymentId, paidInvoiceId, advanceId } = float;
+  const isOfCash = (payment: DocumentPayment) =>
+    payment.paymentId === paymentId || (advanceId !== undefined && payment.advanceId === advanceId);
+  const trip = { recordType: 'trip', recordId: tripId } as const;
+  const invoice = documents.find(context, paidInvoiceId) ?? invoiceOf(context, trip);
+  if (invoice?.payments.some(isOfCash)) {
+    const payments = invoice.payments.filter((payment) => !isOfCash(payment));
     storeDocument(context, invoice, { ...invoice, payments }, 'payment reversed');
   }
   const advance = documents.find(context, advanceId);

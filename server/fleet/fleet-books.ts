@@ -11,14 +11,14 @@ import { type BookedCost, linkRecord, logActivity, moduleLinks, recordsOf } from
 
 export const TRANSPORT_AND_FUEL = '6710';
 
-function linkedDocument(context: TenantContext, { recordType, recordId }: RecordRef, targetType: string) {
+export function linkedDocument(context: TenantContext, { recordType, recordId }: RecordRef, targetType: string) {
   return moduleLinks
     .list(context, { recordType, recordId, targetModule: 'accounting', targetType })
     .map(({ targetId }) => documents.find(context, targetId))
     .find((document) => document && document.status !== 'voided');
 }
 
-function raiseDocument(
+export function raiseDocument(
   context: TenantContext,
   { recordType, recordId }: RecordRef,
   targetType: string,
@@ -41,62 +41,6 @@ function raiseDocument(
     status: 'linked',
   });
   return document;
-}
-
-/** The invoice that a record raised, unless it has since been voided or deleted. */
-export function invoiceOf(context: TenantContext, ref: RecordRef): AccountingDocument | undefined {
-  return linkedDocument(context, ref, 'invoice');
-}
-
-/** A record raises one invoice, however often it is asked. */
-export function raiseInvoice(context: TenantContext, ref: RecordRef, input: DocumentInput): AccountingDocument {
-  return (
-    invoiceOf(context, ref) ??
-    raiseDocument(context, ref, 'invoice', { documentType: 'invoice', status: 'sent', notes: '', ...input })
-  );
-}
-
-/** An invoice with a payment or a credit note is left for Accounting to settle. */
-export function voidUnpaidInvoice(context: TenantContext, ref: RecordRef): void {
-  const invoice = invoiceOf(context, ref);
-  if (invoice?.paidAmount === 0 && invoice.creditedAmount === 0) updateDocument(context, invoice, { status: 'voided' });
-}
-
-/**
- * An invoice follows a price that is changed after it was raised. One that has been paid, credited, receipted or edited
- * since is left for Accounting to settle, and the record's activity says so.
- */
-export function repriceInvoice(
-  context: TenantContext,
-  ref: RecordRef,
-  { from, to, lineText }: { from: number; to: number; lineText?: string | undefined },
-): void {
-  const invoice = invoiceOf(context, ref);
-  if (!invoice || from === to) return;
-  const { referenceNumber, lines, paidAmount, creditedAmount, fiscalReceiptNumber } = invoice;
-  const priced = lines.find(
-    ({ lineTotal, description }) => lineTotal === from && (!lineText || description === lineText),
-  );
-  if (!priced && lineText) return;
-  if (!priced || paidAmount > 0 || creditedAmount > 0 || fiscalReceiptNumber) {
-    logActivity(
-      context,
-      ref,
-      'invoice_unchanged',
-      inBoth([
-        `${referenceNumber} keeps its amount. Correct it in Accounting.`,
-        `${referenceNumber} inabaki na kiasi chake. Irekebishe kwenye Uhasibu.`,
-      ]),
-    );
-    return;
-  }
-  const others = lines.filter((line) => line !== priced);
-  if (to > 0) {
-    const line = lineWithVatIncluded({ ...priced, unitPrice: to / priced.quantity }, priced.taxRate);
-    updateDocument(context, invoice, { lines: lines.map((one) => (one === priced ? line : one)) });
-  } else {
-    updateDocument(context, invoice, others.length > 0 ? { lines: others } : { status: 'voided' });
-  }
 }
 
 /** What Accounting has split, or restated in another currency, keeps its amount, and the record's activity says so. */

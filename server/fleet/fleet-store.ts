@@ -75,7 +75,16 @@ export interface BookedCost {
   paidTo: string;
 }
 
-type StoredLink = ModuleLink & { linkId: string; cost?: BookedCost };
+/** What an invoice was last told by the records that it charges. */
+export interface Billed {
+  /** The price of each line, by the record or clearing charge that it charges. */
+  prices: Record<string, number>;
+  /** The clearing charges that it stands for, with those within a sum that was agreed for the whole job. */
+  chargeIds: string[];
+  totalAmount: number;
+}
+
+type StoredLink = ModuleLink & { linkId: string; cost?: BookedCost; billed?: Billed };
 
 export const moduleLinks = defineCollection<StoredLink, 'linkId'>({
   name: 'tarvolt-links',

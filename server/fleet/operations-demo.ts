@@ -4,8 +4,8 @@ import { RECORD_TYPES, type RecordOf, type RecordType } from '#contract/fleet/re
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { withTax } from './clearing/job-invoices.ts';
-import { raiseInvoice } from './fleet-books.ts';
 import { recordsOf } from './fleet-store.ts';
+import { raiseInvoice } from './record-invoices.ts';
 import type { NewRecord } from './register.ts';
 import { vehiclesDemo } from './vehicles-demo.ts';
 

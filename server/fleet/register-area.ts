@@ -12,7 +12,6 @@ import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import { ALL_RECORD_TYPES, MODE_API, type RecordType } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { customers } from '#server/accounting/parties/party-books.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { branchesInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -20,14 +19,14 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
 import { followInvoice } from './clearing/client-account.ts';
-import { useHeldPayments } from './clearing/client-money.ts';
 import { requireBilledOnce, withTax } from './clearing/job-invoices.ts';
 import { getRecord, leadsToOpenRecord } from './fleet-access.ts';
-import { invoiceOf, raiseInvoice } from './fleet-books.ts';
-import { activities, linkRecord, modeSettings, moduleLinks, reminders } from './fleet-store.ts';
+import { activities, linkRecord, modeSettings, moduleLinks, recordsOf, reminders } from './fleet-store.ts';
+import { payFromHeld } from './held-amounts.ts';
 import { modeOfReminder, modesReadBy } from './mode-reach.ts';
+import { billedTo } from './payers.ts';
+import { bill, invoiceOf } from './record-invoices.ts';
 import { moveRecord } from './register.ts';
-import { bookings, hirerOf } from './rental/bookings.ts';
 
 const recordRef = v.object({ recordType: v.picklist(ALL_RECORD_TYPES), recordId: requiredName() });
 const mode = v.picklist(Object.values(MODE_API));
@@ -74,24 +73,6 @@ const INVOICED = new Set<RecordType>([
   'fuel_log',
 ]);
 
-function billedTo(
-  context: MemberContext,
-  {
-    recordType,
-    recordId,
-    customerId,
-    customerName,
-  }: Omit<v.InferOutput<typeof invoiceInput>, 'lines' | 'sourceReference' | 'useHeld'>,
-) {
-  const isListed = customers.find(context, customerId) !== undefined;
-  if (recordType === 'rental_booking' && !isListed && customerName) {
-    const { phone, email } = bookings.get(context, recordId);
-    return hirerOf(context, { bookingId: recordId, customerName, phone, email });
-  }
-  // The picker also offers contacts, whom the customer list knows by name at most.
-  return { ...((isListed || !customerName) && { customerId }), ...(customerName && { customerName }) };
-}
-
 function requestInvoice(
   context: MemberContext,
   {
@@ -121,20 +102,25 @@ function requestInvoice(
       'Add or link a customer before requesting an invoice.',
       'Weka mteja kabla ya kuomba ankara.',
     ]);
-  requireBilledOnce(context, { recordType, recordId });
-  const invoice = raiseInvoice(
-    context,
-    { recordType, recordId },
-    {
-      ...billedTo(context, { recordType, recordId, customerId, customerName }),
-      subject: sourceReference,
-      lines: withTax(context, { recordType, recordId }, lines),
-    },
-  );
-  if (recordType !== 'clearing_job' && recordType !== 'clearing_charge') return invoice;
-  followInvoice(context, { recordType, recordId }, invoice);
-  if (useHeld && recordType === 'clearing_job') useHeldPayments(context, recordId, invoice);
-  return invoice;
+  const ref = { recordType, recordId };
+  requireBilledOnce(context, ref);
+  const { invoice, outcome } = bill(context, ref, {
+    ...billedTo(context, ref, { customerId, customerName }),
+    subject: sourceReference,
+    lines: withTax(context, ref, lines),
+  });
+  if (recordType === 'clearing_job' || recordType === 'clearing_charge') followInvoice(context, ref, invoice);
+  if (useHeld && recordType === 'clearing_job')
+    payFromHeld(
+      context,
+      invoice,
+      recordsOf('client_ledger_entry').list(context, { clearingJobId: recordId, status: 'posted' }),
+    );
+  // Cash that a driver handed in before the trip had an invoice.
+  if (recordType === 'trip')
+    payFromHeld(context, invoice, recordsOf('driver_float').list(context, { tripId: recordId }));
+  const { invoiceId, referenceNumber } = invoice;
+  return { invoiceId, referenceNumber, outcome };
 }
 
 function fetchReceipt(context: MemberContext, ref: RecordRef) {
@@ -190,9 +176,9 @@ export const registerArea = defineArea({
         ]);
       return linkRecord(context, context.body);
     }),
-    serve('POST /tarvolt360/accounting/invoice-requests', { ...billing, body: invoiceInput }, (context) => ({
-      invoiceId: requestInvoice(context, context.body).invoiceId,
-    })),
+    serve('POST /tarvolt360/accounting/invoice-requests', { ...billing, body: invoiceInput }, (context) =>
+      requestInvoice(context, context.body),
+    ),
     serve('POST /tarvolt360/receipts/fetch', { ...billing, body: recordRef }, (context) =>
       fetchReceipt(context, context.body),
     ),

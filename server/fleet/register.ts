@@ -26,8 +26,8 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { validate } from '#server/platform/validate.ts';
 import { getRecord, reachOf, requireRight, SHARED_WITH_PLANTS } from './fleet-access.ts';
-import { repriceInvoice, voidUnpaidInvoice } from './fleet-books.ts';
 import { logActivity, recordsOf } from './fleet-store.ts';
+import { dropInvoice, followCustomer, followPrice } from './record-invoices.ts';
 
 type FormSchema = v.GenericSchema & { entries: v.ObjectEntries };
 
@@ -131,8 +131,9 @@ export function changeRecord(context: TenantContext, type: RecordType, id: strin
       ]),
     );
   rules.saved?.(context, record, before);
-  if (isDropped(record) && !isDropped(before)) voidUnpaidInvoice(context, ref);
-  else repriceInvoice(context, ref, { from: billableAmount(before), to: billableAmount(record) });
+  followCustomer(context, ref, before, record);
+  if (isDropped(record) && !isDropped(before)) dropInvoice(context, ref);
+  else followPrice(context, ref, { from: billableAmount(before), to: billableAmount(record) });
   return recordsOf(type).get(context, id);
 }
 

@@ -8,6 +8,9 @@ export const headAmount = ({ quantity = 1, unitAmount = 0 }: ChargeHead) => roun
 /** An internal cost is the agent's own, whatever its tick says. */
 export const isBillable = (head: ChargeHead) => head.billableToClient !== false && head.chargeType !== 'expense';
 
+/** Whether the client owes a charge of a job. */
+export const isBilled = (charge: ClearingCharge) => isBillable(charge) && stands(charge) && charge.status !== 'draft';
+
 export const quotedTotal = (lines: readonly ChargeHead[] = []) =>
   roundMoney(sumBy(lines.filter(isBillable), headAmount));
 

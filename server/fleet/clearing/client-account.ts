@@ -1,7 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
-import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
-import { headAmount, isBillable, stands } from '#contract/fleet/clearing/charge-rules.ts';
+import { headAmount, isBilled } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ClearingCharge, ClientLedgerEntry } from '#contract/fleet/clearing/clearing-records.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
@@ -11,8 +10,8 @@ import { ownAccount } from '#server/ledger/accounts.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { requireUnchanged } from '../fixed-fields.ts';
-import { invoiceOf, repriceInvoice } from '../fleet-books.ts';
 import { recordsOf } from '../fleet-store.ts';
+import { type Bill, billOf, chargesOfJob, followPrice, invoiceOf, isWithinAgreed } from '../record-invoices.ts';
 import { createRecord } from '../register.ts';
 
 const jobs = recordsOf('clearing_job');
@@ -20,11 +19,6 @@ const ledger = recordsOf('client_ledger_entry');
 
 /** Holds what the agency laid out for its clients: their invoices credit it, and the suppliers' bills debit it. */
 export const paidForClients = (context: TenantContext) => ownAccount(context, PAID_FOR_CLIENTS, 1460);
-
-const jobCharges = (context: TenantContext, clearingJobId: string) =>
-  recordsOf('clearing_charge').list(context, { clearingJobId });
-
-export const isBilled = (charge: ClearingCharge) => isBillable(charge) && stands(charge) && charge.status !== 'draft';
 
 const billedAmount = (charge: ClearingCharge) => (isBilled(charge) ? (charge.totalAmount ?? 0) : 0);
 
@@ -35,7 +29,10 @@ export function priceCharge(charge: ClearingCharge): Partial<ClearingCharge> {
   };
 }
 
-/** A job's charge follows its billed lines, unless another amount was agreed and typed. */
+/**
+ * A job's charge follows its billed lines, unless another amount was agreed and typed. What comes on top of an agreed sum
+ * after its invoice raises it.
+ */
 function followBilledTotal(context: TenantContext, charge: ClearingCharge, before: ClearingCharge | undefined): void {
   const billedOn = (jobId: string | undefined, all: ClearingCharge[]) =>
     roundMoney(
@@ -50,25 +47,30 @@ function followBilledTotal(context: TenantContext, charge: ClearingCharge, befor
     const others = recordsOf('clearing_charge')
       .list(context, { clearingJobId })
       .filter(({ chargeId }) => chargeId !== charge.chargeId);
-    const isTyped =
-      job.chargeAmount && job.chargeAmount !== billedOn(clearingJobId, before ? [...others, before] : others);
-    if (!isTyped)
-      jobs.update(context, job.clearingJobId, { chargeAmount: billedOn(clearingJobId, [...others, charge]) });
+    const earlier = billedOn(clearingJobId, before ? [...others, before] : others);
+    const { chargeAmount = 0 } = job;
+    const isTyped = chargeAmount !== 0 && chargeAmount !== earlier;
+    const total = billedOn(clearingJobId, [...others, charge]);
+    const told = billOf(context, { recordType: 'clearing_job', recordId: job.clearingJobId }, before)?.told;
+    const isOnTop = told && job.clearingJobId in told.prices && !isWithinAgreed(told, charge);
+    if (!isTyped) jobs.update(context, job.clearingJobId, { chargeAmount: total });
+    else if (isOnTop)
+      jobs.update(context, job.clearingJobId, { chargeAmount: roundMoney(chargeAmount + total - earlier) });
   }
 }
 
-/** The charges that an invoice of a job, or of a single charge, stands for. */
-function coveredBy(context: TenantContext, { recordType, recordId }: RecordRef, invoice: AccountingDocument) {
-  const charges = recordsOf('clearing_charge');
-  const all = recordType === 'clearing_charge' ? [charges.get(context, recordId)] : jobCharges(context, recordId);
-  const isOnIt = (charge: ClearingCharge & { createdAt?: string }) =>
-    recordType === 'clearing_charge' || (charge.createdAt ?? '') <= (invoice.createdAt ?? '');
-  return all.filter((charge) => isBilled(charge) && isOnIt(charge));
+/** What the client owes beyond an invoice: charges that rose or came after it, as far as Accounting hasn't added them. */
+function notYetInvoiced({ told, invoice }: Bill, charges: readonly ClearingCharge[]): number {
+  const beyond = sumBy(charges, ({ chargeId, totalAmount = 0 }) => {
+    if (isWithinAgreed(told, { chargeId })) return 0;
+    return Math.max(totalAmount - (told.prices[chargeId] ?? 0), 0);
+  });
+  return Math.max(beyond - Math.max(invoice.totalAmount - told.totalAmount, 0), 0);
 }
 
 /**
- * The client owes what the invoice says. Where that differs from the charges that it stands for, as after a credit, a
- * new price in Accounting, or a sum that was agreed for the whole job, one entry makes up the difference.
+ * The client owes what the invoice says, and the charges that it lacks. Where that differs from all charges, as after a
+ * credit, a new price in Accounting, or a sum that was agreed for the whole job, one entry makes up the difference.
  */
 export function followInvoice(context: TenantContext, ref: RecordRef, invoice = invoiceOf(context, ref)): void {
   if (!invoice) return;
@@ -79,9 +81,20 @@ export function followInvoice(context: TenantContext, ref: RecordRef, invoice = 
   const job = jobs.find(context, clearingJobId);
   if (!job) return;
   const { invoiceId, referenceNumber, totalAmount, creditedAmount, issueDate } = invoice;
+  const charges = (
+    ref.recordType === 'clearing_job'
+      ? chargesOfJob(context, ref.recordId)
+      : [recordsOf('clearing_charge').get(context, ref.recordId)]
+  ).filter(isBilled);
+  const told = isInForce(invoice) && billOf(context, ref)?.told;
   const known = ledger.list(context, { invoiceId }).find(({ entryType }) => entryType !== 'payment');
-  const difference = isInForce(invoice)
-    ? roundMoney(totalAmount - creditedAmount - sumBy(coveredBy(context, ref, invoice), (charge) => charge.totalAmount))
+  const difference = told
+    ? roundMoney(
+        totalAmount -
+          creditedAmount +
+          notYetInvoiced({ told, invoice }, charges) -
+          sumBy(charges, (charge) => charge.totalAmount),
+      )
     : 0;
   if (!difference && !known) return;
   const { clientName, branchId, locationId } = job;
@@ -126,12 +139,16 @@ export function debitClient(
   // The supplier's bill may come before the client's invoice.
   if (charge.chargeType === 'disbursement') paidForClients(context);
   followBilledTotal(context, charge, before);
-  if (before) {
-    const job = { recordType: 'clearing_job', recordId: clearingJobId } as const;
-    repriceInvoice(context, job, { from: billedAmount(before), to: billedAmount(charge), lineText: before.chargeName });
-    followInvoice(context, job);
-    followInvoice(context, { recordType: 'clearing_charge', recordId: chargeId });
-  }
+  const job = { recordType: 'clearing_job', recordId: clearingJobId } as const;
+  if (!invoiceOf(context, { recordType: 'clearing_charge', recordId: chargeId }))
+    followPrice(context, job, {
+      charge,
+      before,
+      from: before ? billedAmount(before) : 0,
+      to: billedAmount(charge),
+    });
+  followInvoice(context, job);
+  followInvoice(context, { recordType: 'clearing_charge', recordId: chargeId });
 }
 
 export function checkEntry(

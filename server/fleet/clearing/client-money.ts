@@ -4,7 +4,6 @@ import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { payFromAdvances } from '#server/accounting/documents/payments.ts';
 import { updateDocument } from '#server/accounting/documents/save-document.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { holdAsAdvance } from '#server/payments/collect-money.ts';
@@ -57,14 +56,6 @@ export function followHeldPayment(context: TenantContext, advance: AccountingDoc
 export function newlyPaid(context: TenantContext, { paidAmount, payments }: AccountingDocument): number {
   const counted = payments.filter(({ advanceId }) => advanceId && ledger.findBy(context, { advanceId }));
   return roundMoney(paidAmount - sumBy(counted, (payment) => payment.amount));
-}
-
-export function useHeldPayments(context: TenantContext, clearingJobId: string, invoice: AccountingDocument): void {
-  const held = ledger
-    .list(context, { clearingJobId, status: 'posted' })
-    .flatMap(({ advanceId }) => documents.find(context, advanceId) ?? [])
-    .filter((advance) => isInForce(advance) && advance.outstandingAmount > 0);
-  if (held.length > 0 && invoice.outstandingAmount > 0) payFromAdvances(context, invoice, held);
 }
 
 /** What was raised in a name alone becomes the customer's, once the job tells who its client is. */

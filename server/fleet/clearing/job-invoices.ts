@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
+import { isBilled } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ChargeHead, ClearingCharge } from '#contract/fleet/clearing/clearing-records.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
@@ -8,9 +9,9 @@ import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { invoiceOf } from '../fleet-books.ts';
 import { moduleLinks, recordsOf } from '../fleet-store.ts';
-import { followInvoice, isBilled, paidForClients } from './client-account.ts';
+import { type BilledLine, billOf, chargesOfJob, invoiceOf } from '../record-invoices.ts';
+import { followInvoice, paidForClients } from './client-account.ts';
 import { followHeldPayment, newlyPaid } from './client-money.ts';
 
 const ledger = recordsOf('client_ledger_entry');
@@ -34,12 +35,14 @@ export function requireBilledOnce(context: TenantContext, { recordType, recordId
   }
   if (recordType === 'clearing_charge') {
     const charge = charges.get(context, recordId);
-    const whole = invoiceOf(context, ofJob(charge.clearingJobId));
-    if (whole && (charge.createdAt ?? '') <= (whole.createdAt ?? ''))
+    const whole = billOf(context, ofJob(charge.clearingJobId));
+    if (whole?.told.chargeIds.includes(recordId)) {
+      const { referenceNumber } = whole.invoice;
       refuse(409, 'job_invoiced', [
-        `This charge is already on ${whole.referenceNumber}, the invoice of its job.`,
-        `Tozo hii tayari iko kwenye ${whole.referenceNumber}, ankara ya kazi yake.`,
+        `This charge is already on ${referenceNumber}, the invoice of its job.`,
+        `Tozo hii tayari iko kwenye ${referenceNumber}, ankara ya kazi yake.`,
       ]);
+    }
   }
 }
 
@@ -51,29 +54,38 @@ export function withTax(
   context: TenantContext,
   { recordType, recordId }: RecordRef,
   lines: Omit<LineInput, 'taxRate'>[],
-): LineInput[] {
+): BilledLine[] {
   const standardRate = vatRateOf(context);
-  const taxed = (line: Omit<LineInput, 'taxRate'>, { taxTreatment = 'vatable', chargeType }: ChargeHead = {}) =>
-    lineWithVatIncluded(
+  const taxed = (
+    line: Omit<LineInput, 'taxRate'>,
+    sourceRecordId: string,
+    { taxTreatment = 'vatable', chargeType }: ChargeHead = {},
+  ) => ({
+    ...lineWithVatIncluded(
       { ...line, ...(chargeType === 'disbursement' && { accountCode: paidForClients(context) }) },
       taxTreatment === 'vatable' ? standardRate : 0,
-    );
-  const billed =
-    recordType === 'clearing_job' ? charges.list(context, { clearingJobId: recordId }).filter(isBilled) : [];
-  const isWhole =
-    sumBy(billed, ({ totalAmount }) => totalAmount) === sumBy(lines, ({ quantity, unitPrice }) => quantity * unitPrice);
-  const listed = (charge: ClearingCharge) =>
-    taxed({ description: charge.chargeName ?? '', quantity: 1, unitPrice: charge.totalAmount ?? 0 }, charge);
+    ),
+    sourceRecordId,
+  });
   const charge = recordType === 'clearing_charge' ? charges.get(context, recordId) : undefined;
-  const passedOn = billed.filter(({ chargeType }) => chargeType === 'disbursement');
-  if (billed.length > 0 && isWhole) return billed.map(listed);
+  const plain = lines.map((line, place) => taxed(line, place === 0 ? recordId : `${recordId}:${place}`, charge));
+  if (recordType !== 'clearing_job') return plain;
+
+  const listed = (one: ClearingCharge) =>
+    taxed({ description: one.chargeName ?? '', quantity: 1, unitPrice: one.totalAmount ?? 0 }, one.chargeId, one);
+  const totalOf = (some: readonly ClearingCharge[]) => sumBy(some, ({ totalAmount }) => totalAmount);
+  const billed = charges.list(context, { clearingJobId: recordId }).filter(isBilled);
+  const onThisOne = chargesOfJob(context, recordId).filter(isBilled);
+  const isWhole = totalOf(billed) === sumBy(lines, ({ quantity, unitPrice }) => quantity * unitPrice);
+  if (onThisOne.length > 0 && isWhole) return onThisOne.map(listed);
   // Of an agreed total, what was laid out for the client is no sale of the agency's.
   const [agreed, ...others] = lines;
-  const rest =
-    agreed && roundMoney(agreed.quantity * agreed.unitPrice - sumBy(passedOn, ({ totalAmount }) => totalAmount));
-  if (agreed && others.length === 0 && passedOn.length > 0 && rest && rest > 0)
-    return [...passedOn.map(listed), taxed({ ...agreed, quantity: 1, unitPrice: rest })];
-  return lines.map((line) => taxed(line, charge));
+  const passedOn = onThisOne.filter(({ chargeType }) => chargeType === 'disbursement');
+  const invoicedSingly = totalOf(billed) - totalOf(onThisOne);
+  const rest = agreed && roundMoney(agreed.quantity * agreed.unitPrice - totalOf(passedOn) - invoicedSingly);
+  return others.length === 0 && rest && rest > 0
+    ? [...passedOn.map(listed), taxed({ ...agreed, quantity: 1, unitPrice: rest }, recordId)]
+    : plain;
 }
 
 /** What the client pays on an invoice in Accounting is one credit on their clearing account. */

@@ -3,7 +3,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { positiveAmount, requiredText } from '#contract/field-shapes.ts';
-import { ledgerBalance, stands } from '#contract/fleet/clearing/charge-rules.ts';
+import { isBilled, ledgerBalance, stands } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ClearingJob } from '#contract/fleet/clearing/clearing-records.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import type { ClearingSnapshot } from '#contract/fleet/portal-requests.ts';
@@ -13,7 +13,6 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { getRecord } from '../fleet-access.ts';
 import { linkRecord, recordsOf, reminders } from '../fleet-store.ts';
-import { isBilled } from './client-account.ts';
 
 const trackers = definePortal({
   kind: 'clearing-tracker',

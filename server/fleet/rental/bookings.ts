@@ -3,7 +3,6 @@ import { DAY_MS } from '#contract/durations.ts';
 import { type Hire, hireDays, momentOf, overlaps, rateOf } from '#contract/fleet/rental/rental-pricing.ts';
 import type { RentalBooking, VehicleCheck } from '#contract/fleet/rental/rental-records.ts';
 import { roundMoney } from '#contract/money.ts';
-import { customers, customerWhoTyped } from '#server/accounting/parties/party-books.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { onceFor } from '#server/platform/scheduler.ts';
@@ -18,13 +17,6 @@ const ON_HIRE = ['active', 'return_due'];
 
 /** A draft is only a wish, and keeps nobody else from the vehicle. */
 const HOLDING = [...AWAITED, ...ON_HIRE];
-
-/** A booking's own customer may also be a contact, whom the customer list doesn't know. */
-export function hirerOf(context: TenantContext, { customerId, customerName: name, phone, email }: RentalBooking) {
-  const known = customers.find(context, customerId);
-  const hirer = known ?? (name && (phone || email) ? customerWhoTyped(context, { name, phone, email }) : undefined);
-  return { customerId: hirer?.customerId, customerName: hirer?.displayName ?? name, customerPhone: phone };
-}
 
 export function requirePeriod({ pickupAt, returnAt }: Hire): void {
   if (momentOf(returnAt) <= momentOf(pickupAt))

@@ -10,10 +10,11 @@ import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { requireUnchanged } from '../fixed-fields.ts';
-import { invoiceOf } from '../fleet-books.ts';
 import { linkRecord, recordsOf } from '../fleet-store.ts';
+import { hirerOf } from '../payers.ts';
+import { invoiceOf } from '../record-invoices.ts';
 import { changeRecord } from '../register.ts';
-import { bookings, hirerOf } from './bookings.ts';
+import { bookings } from './bookings.ts';
 
 type Deposit = RecordOf<'rental_deposit'>;
 

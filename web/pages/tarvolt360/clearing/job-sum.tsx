@@ -1,4 +1,4 @@
-import { isBillable, stands } from '#contract/fleet/clearing/charge-rules.ts';
+import { isBilled, stands } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ClearingJob } from '#contract/fleet/clearing/clearing-records.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -25,9 +25,7 @@ export async function askJobSum(job: ClearingJob, agreed: number): Promise<JobSu
   const ofJob = ({ clearingJobId }: { clearingJobId?: string }) => clearingJobId === job.clearingJobId;
   const charged = roundMoney(
     sumBy(
-      rowsOf('clearing_charge').filter(
-        (charge) => ofJob(charge) && isBillable(charge) && stands(charge) && charge.status !== 'draft',
-      ),
+      rowsOf('clearing_charge').filter((charge) => ofJob(charge) && isBilled(charge)),
       (charge) => charge.totalAmount,
     ),
   );

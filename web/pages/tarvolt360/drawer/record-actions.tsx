@@ -8,6 +8,7 @@ import {
   type RecordType,
   textIn,
 } from '#contract/fleet/record-types.ts';
+import type { InvoiceOutcome } from '#contract/fleet/register-requests.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -16,19 +17,8 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import type { JobSum } from '../clearing/job-sum.tsx';
 import { label, recordTitle } from '../register/display.ts';
+import { INVOICED, tellOfInvoice } from '../register/invoice-notices.ts';
 import { findRecord, fleetData, listOf, may } from '../register/records.ts';
-
-const INVOICED = new Set<RecordType>([
-  'trip',
-  'clearing_job',
-  'clearing_charge',
-  'rental_booking',
-  'rental_extra',
-  'rental_deposit',
-  'damage_record',
-  'maintenance',
-  'fuel_log',
-]);
 
 const TAKEN_BACK = new Set<RecordType>(['fuel_log', 'fuel_tank_txn', 'tyre_record', 'parts_usage']);
 
@@ -51,17 +41,29 @@ function questionBefore(type: RecordType, status: string): string | undefined {
 
 export async function transitionRecord(type: RecordType, record: FleetRecord, status: string): Promise<void> {
   if (!status || status === record.status) return toast(lang('Status unchanged.', 'Hali haijabadilika.'), 'info');
-  await runRequest({
+  const isDone = await runRequest({
     confirm: questionBefore(type, status),
     request: () => fleetData.call('POST /tarvolt360/records/transition', { body: { ...refOf(type, record), status } }),
     success: lang(`Status updated to ${label(status)}.`, `Hali sasa ni: ${label(status)}.`),
   });
+  if (isDone) await tellOfInvoice(type, record);
 }
 
 async function parentOf(record: object, type: RecordType): Promise<object | undefined> {
   const id = recordId(record, type);
   if (id) await listOf(type).load();
   return findRecord(type, id);
+}
+
+function outcomeOf({ outcome, referenceNumber }: { outcome?: InvoiceOutcome; referenceNumber?: string }): string {
+  if (outcome === 'unchanged' && referenceNumber)
+    return lang(
+      `Already invoiced on ${referenceNumber}. Nothing has changed since.`,
+      `Tayari iko kwenye ankara ${referenceNumber}. Hakuna kilichobadilika tangu hapo.`,
+    );
+  if (outcome === 'updated' && referenceNumber)
+    return lang(`Invoice ${referenceNumber} is now up to date.`, `Ankara ${referenceNumber} sasa imesasishwa.`);
+  return lang('Invoice requested through Accounting.', 'Ankara imeombwa kupitia Uhasibu.');
 }
 
 export async function requestInvoice(type: RecordType, record: object): Promise<void> {
@@ -98,7 +100,7 @@ export async function requestInvoice(type: RecordType, record: object): Promise<
   };
   await runRequest({
     request: () => fleetData.call('POST /tarvolt360/accounting/invoice-requests', { body }),
-    success: lang('Invoice requested through Accounting.', 'Ankara imeombwa kupitia Uhasibu.'),
+    success: outcomeOf,
   });
 }
 

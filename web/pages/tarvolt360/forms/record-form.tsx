@@ -10,6 +10,7 @@ import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { present } from '#ui/present.ts';
 import { label, recordTitle } from '../register/display.ts';
+import { tellOfInvoice } from '../register/invoice-notices.ts';
 import { fleetData, readRecords, scoped } from '../register/records.ts';
 import type { FormField, FormSpec, FormValues, OpenForm } from './form-spec.ts';
 import { loadForm } from './form-table.ts';
@@ -132,8 +133,11 @@ export async function openRecordForm(kind: FormKind, record: object, forPicker: 
       </>
     ),
   });
-  if (saved) await spec.afterSave?.(saved);
-  else if (forPicker)
+  if (saved) {
+    // A new charge may belong on the invoice of its job.
+    if (id || type === 'clearing_charge') void tellOfInvoice(type, saved);
+    await spec.afterSave?.(saved);
+  } else if (forPicker)
     toast(lang('Create cancelled — back to your form.', 'Uundaji umeghairiwa — umerudi kwenye fomu yako.'), 'info');
   return saved;
 }

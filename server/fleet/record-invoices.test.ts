@@ -1,0 +1,153 @@
+import { expect, it } from 'vitest';
+import { readIn } from '#contract/both-languages.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { ledgerBalance } from '#contract/fleet/clearing/charge-rules.ts';
+import { modeForRecord, RECORD_TYPES, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { transactionLock } from '#server/ledger/transaction-lock.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { activities, recordsOf } from './fleet-store.ts';
+
+async function openOffice() {
+  const { api, context } = await testCompany();
+  const customer = async (displayName: string) =>
+    (await api.post<{ customerId: string }>('/api/accounting/customers', { displayName })).customerId;
+  const change = (type: RecordType, recordId: string, fields: object) =>
+    api.post(`/api${RECORD_TYPES[type].path}/update`, { [RECORD_TYPES[type].id]: recordId, ...fields });
+  const ask = (recordType: RecordType, recordId: string, unitPrice: number, more: object = {}) =>
+    api.post<{ invoiceId: string; outcome: string }>('/api/tarvolt360/accounting/invoice-requests', {
+      mode: modeForRecord(recordType),
+      recordType,
+      recordId,
+      sourceReference: 'Work',
+      customerName: 'Juma Hassan',
+      lines: [{ description: 'Work', quantity: 1, unitPrice }],
+      ...more,
+    });
+  return {
+    api,
+    context,
+    customer,
+    change,
+    ask,
+    add: <Type extends RecordType>(type: Type, fields: object) =>
+      api.post<RecordOf<Type>>(`/api${RECORD_TYPES[type].path}`, fields),
+    move: (recordType: RecordType, recordId: string, status: string) =>
+      api.post('/api/tarvolt360/records/transition', { recordType, recordId, status }),
+    pay: (invoiceId: string, paidAmount: number) =>
+      api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount }),
+    notices: (recordId: string) =>
+      activities
+        .list(context, { recordId, eventName: 'invoice_unchanged' })
+        .map(({ summary = '' }) => readIn('en', summary).replace(/^\S+ /u, '')),
+  };
+}
+
+async function paidTrip() {
+  const office = await openOffice();
+  const { tripId } = await office.add('trip', { customerName: 'Juma Hassan', incomeAmount: 300_000 });
+  const { invoiceId } = await office.ask('trip', tripId, 300_000);
+  await office.pay(invoiceId, 300_000);
+  return { ...office, tripId, invoiceId, invoice: () => documents.get(office.context, invoiceId) };
+}
+
+it('bills what was added to paid work on the same invoice, once it is requested', async () => {
+  const { change, ask, notices, tripId, invoiceId, invoice } = await paidTrip();
+  await change('trip', tripId, { incomeAmount: 500_000 });
+  expect(notices(tripId)).toEqual(['does not have this yet. “Request invoice” adds it.']);
+  expect(await ask('trip', tripId, 500_000)).toMatchObject({ invoiceId, outcome: 'updated' });
+  expect(invoice()).toMatchObject({ totalAmount: 500_000, paidAmount: 300_000, outstandingAmount: 200_000 });
+  expect(await ask('trip', tripId, 500_000)).toMatchObject({ invoiceId, outcome: 'unchanged' });
+});
+
+it.each([
+  ['a price below what was paid', (office) => office.change('trip', office.tripId, { incomeAmount: 200_000 })],
+  [
+    'an invoice that was edited by hand',
+    async ({ api, change, invoiceId, tripId }) => {
+      const lines = [{ description: 'Agreed', quantity: 1, unitPrice: 310_000, taxRate: 0 }];
+      await api.put(`/api/accounting/invoices/${invoiceId}`, { lines });
+      await change('trip', tripId, { incomeAmount: 400_000 });
+    },
+  ],
+  [
+    'a month that was locked meanwhile',
+    async ({ context, change, tripId }) => {
+      transactionLock.merge(context, { date: addDays(today(), 1) });
+      await change('trip', tripId, { incomeAmount: 400_000 });
+    },
+  ],
+] satisfies [string, (office: Awaited<ReturnType<typeof paidTrip>>) => Promise<unknown>][])(
+  'sends to Accounting for %s, and saves the record all the same',
+  async (_case, act) => {
+    const office = await paidTrip();
+    await act(office);
+    const { notices, tripId, ask, context } = office;
+    expect(notices(tripId)).toEqual(['keeps its amount. Correct it in Accounting.']);
+    const { incomeAmount = 0 } = recordsOf('trip').get(context, tripId);
+    await expect(ask('trip', tripId, incomeAmount)).rejects.toMatchObject({ error: 'invoice_kept' });
+  },
+);
+
+it('voids the invoice of cancelled work, and says so where it was paid', async () => {
+  const { add, ask, move, notices, context, tripId, invoice } = await paidTrip();
+  await move('trip', tripId, 'cancelled');
+  expect([invoice().status, notices(tripId)]).toEqual(['paid', ['still stands. Credit it in Accounting.']]);
+  const unpaid = await add('trip', { customerName: 'Juma Hassan', incomeAmount: 70_000 });
+  const { invoiceId } = await ask('trip', unpaid.tripId, 70_000);
+  await move('trip', unpaid.tripId, 'cancelled');
+  expect([documents.get(context, invoiceId).status, notices(unpaid.tripId)]).toEqual(['voided', []]);
+});
+
+it('moves an unpaid invoice to the right one of two namesakes, and leaves a paid one', async () => {
+  const { add, ask, change, customer, pay, notices, context } = await openOffice();
+  const [first, second] = [await customer('Juma Hassan'), await customer('Juma Hassan (Tanga)')];
+  const bookFor = async (payment: number) => {
+    const trip = { customerId: first, customerName: 'Juma Hassan', incomeAmount: 300_000 };
+    const { tripId } = await add('trip', trip);
+    const { invoiceId } = await ask('trip', tripId, 300_000, { customerId: first });
+    if (payment > 0) await pay(invoiceId, payment);
+    await change('trip', tripId, { customerId: second, customerName: 'Juma Hassan' });
+    return [documents.get(context, invoiceId).customerId, notices(tripId)];
+  };
+  expect(await bookFor(0)).toEqual([second, []]);
+  expect(await bookFor(1000)).toEqual([first, ['stays with Juma Hassan. Correct it in Accounting.']]);
+});
+
+it.each([
+  ['from its charges', undefined],
+  ['at an agreed total', 900_000],
+])('keeps a late charge and a higher duty owed on a paid job that was invoiced %s', async (_how, chargeAmount) => {
+  const { add, ask, change, pay, notices, context } = await openOffice();
+  const { clearingJobId } = await add('clearing_job', { clientName: 'Mwanza Tiles', chargeAmount });
+  const charge = (chargeName: string, unitAmount: number, chargeType = 'revenue') =>
+    add('clearing_charge', { clearingJobId, chargeName, unitAmount, chargeType });
+  await charge('Agency fee', 200_000);
+  const duty = await charge('Duty', 600_000, 'disbursement');
+  const owed = () => ledgerBalance(recordsOf('client_ledger_entry').list(context, { clearingJobId }));
+  const request = () =>
+    ask('clearing_job', clearingJobId, recordsOf('clearing_job').get(context, clearingJobId).chargeAmount ?? 0);
+
+  const { invoiceId } = await request();
+  await pay(invoiceId, documents.get(context, invoiceId).totalAmount);
+  const storage = await charge('Storage', 50_000);
+  await change('clearing_charge', duty.chargeId, { unitAmount: 630_000 });
+  expect(owed()).toBe(80_000);
+  expect([notices(storage.chargeId).length, notices(duty.chargeId).length]).toEqual([1, 1]);
+  expect(await request()).toMatchObject({ invoiceId, outcome: 'updated' });
+  expect([documents.get(context, invoiceId).outstandingAmount, owed()]).toEqual([80_000, 80_000]);
+  await pay(invoiceId, 80_000);
+  expect(owed()).toBe(0);
+});
+
+it('pays the invoice of a trip from cash that its driver had handed in before', async () => {
+  const { add, ask, move, context } = await openOffice();
+  const { tripId } = await add('trip', { customerName: 'Juma Hassan', incomeAmount: 300_000 });
+  const cash = { floatType: 'cod_collection', tripId, amount: 200_000, status: 'collected' };
+  const { driverFloatId } = await add('driver_float', cash);
+  await move('driver_float', driverFloatId, 'reconciled');
+  const { invoiceId } = await ask('trip', tripId, 300_000);
+  expect(documents.get(context, invoiceId).outstandingAmount).toBe(100_000);
+  await move('driver_float', driverFloatId, 'cancelled');
+  expect(documents.get(context, invoiceId).outstandingAmount).toBe(300_000);
+});

@@ -1,0 +1,285 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import { documentTotals } from '#contract/accounting/document-totals.ts';
+import type { AccountingDocument, DocumentInput, DocumentLine, LineInput } from '#contract/accounting/document.ts';
+import { fiscalState } from '#contract/accounting/fiscal-state.ts';
+import { inBoth, readIn } from '#contract/both-languages.ts';
+import { isBilled } from '#contract/fleet/clearing/charge-rules.ts';
+import type { ClearingCharge } from '#contract/fleet/clearing/clearing-records.ts';
+import { type FleetRecord, type RecordType, recordId as idOf } from '#contract/fleet/record-types.ts';
+import type { InvoiceOutcome, RecordRef } from '#contract/fleet/register-requests.ts';
+import { BASE_CURRENCY, roundMoney, sumBy } from '#contract/money.ts';
+import type { Words } from '#contract/wording.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { updateDocument } from '#server/accounting/documents/save-document.ts';
+import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
+import { transactionLock } from '#server/ledger/transaction-lock.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { linkedDocument, raiseDocument } from './fleet-books.ts';
+import { type Billed, logActivity, moduleLinks, recordsOf } from './fleet-store.ts';
+import { billedTo, namedIn } from './payers.ts';
+
+/** A line of a record's invoice, which names the record or clearing charge that it charges. */
+export type BilledLine = LineInput & { sourceRecordId: string };
+
+type BilledInput = Omit<DocumentInput, 'lines'> & { lines: BilledLine[] };
+
+export interface Bill {
+  invoice: AccountingDocument;
+  told: Billed;
+}
+
+/** The invoice that a record raised, unless it has since been voided or deleted. */
+export function invoiceOf(context: TenantContext, ref: RecordRef): AccountingDocument | undefined {
+  return linkedDocument(context, ref, 'invoice');
+}
+
+const linkTo = (context: TenantContext, { recordType, recordId }: RecordRef, { invoiceId }: AccountingDocument) =>
+  moduleLinks.findBy(context, { recordType, recordId, targetModule: 'accounting', targetId: invoiceId });
+
+/** The charges that a job's invoice may list. One with an invoice of its own is not among them. */
+export function chargesOfJob(context: TenantContext, clearingJobId: string) {
+  return recordsOf('clearing_charge')
+    .list(context, { clearingJobId })
+    .filter(({ chargeId: recordId }) => !invoiceOf(context, { recordType: 'clearing_charge', recordId }));
+}
+
+export function raiseInvoice(context: TenantContext, ref: RecordRef, input: BilledInput): AccountingDocument {
+  const invoice = raiseDocument(context, ref, 'invoice', {
+    documentType: 'invoice',
+    status: 'sent',
+    notes: '',
+    ...input,
+  });
+  tell(context, ref, invoice);
+  return invoice;
+}
+
+function tell(context: TenantContext, ref: RecordRef, invoice: AccountingDocument): void {
+  const link = linkTo(context, ref, invoice);
+  if (!link) return;
+  const named = invoice.lines.filter(({ sourceRecordId }) => sourceRecordId);
+  const chargeIds =
+    ref.recordType === 'clearing_job'
+      ? chargesOfJob(context, ref.recordId)
+          .filter(isBilled)
+          .map(({ chargeId }) => chargeId)
+      : [ref.recordId];
+  moduleLinks.update(context, link.linkId, {
+    billed: {
+      prices: Object.fromEntries(named.map((line) => [line.sourceRecordId, line.lineTotal])),
+      chargeIds,
+      totalAmount: invoice.totalAmount,
+    },
+  });
+}
+
+/**
+ * A record's invoice, and what it was last told. Invoices from before kept no note of that: their lines are known by
+ * their words, as the records had them `before` the change that is being made.
+ */
+export function billOf(context: TenantContext, ref: RecordRef, before?: ClearingCharge): Bill | undefined {
+  const invoice = invoiceOf(context, ref);
+  if (!invoice) return undefined;
+  const told = linkTo(context, ref, invoice)?.billed;
+  if (told) return { invoice, told };
+  const charges =
+    ref.recordType === 'clearing_job'
+      ? chargesOfJob(context, ref.recordId)
+          .filter(({ createdAt }) => createdAt <= (invoice.createdAt ?? ''))
+          .map((charge) => (charge.chargeId === before?.chargeId ? before : charge))
+          .filter(isBilled)
+      : [];
+  const prices: Billed['prices'] = {};
+  const lines = invoice.lines.map((line): DocumentLine => {
+    const charge = charges.find(({ chargeId, chargeName }) => chargeName === line.description && !(chargeId in prices));
+    const sourceRecordId = charge?.chargeId ?? (ref.recordId in prices ? undefined : ref.recordId);
+    if (sourceRecordId) prices[sourceRecordId] = line.lineTotal;
+    return { ...line, sourceRecordId };
+  });
+  const chargeIds = ref.recordType === 'clearing_job' ? charges.map(({ chargeId }) => chargeId) : [ref.recordId];
+  return { invoice: { ...invoice, lines }, told: { prices, chargeIds, totalAmount: invoice.totalAmount } };
+}
+
+/** A charge that an agreed sum for the whole job includes has no line and no price of its own. */
+export const isWithinAgreed = (
+  { chargeIds, prices }: Billed,
+  { chargeId }: Pick<ClearingCharge, 'chargeId'>,
+): boolean => chargeIds.includes(chargeId) && !(chargeId in prices);
+
+/** Adds a notice to the activity of each of these records. The page shows it after the save that led to it. */
+function notice(context: TenantContext, refs: readonly RecordRef[], words: Words): void {
+  for (const ref of refs) logActivity(context, ref, 'invoice_unchanged', inBoth(words));
+}
+
+const keepsAmount = ({ referenceNumber }: AccountingDocument): Words => [
+  `${referenceNumber} keeps its amount. Correct it in Accounting.`,
+  `${referenceNumber} inabaki na kiasi chake. Irekebishe kwenye Uhasibu.`,
+];
+
+function lacksThis(context: TenantContext, ref: RecordRef, { referenceNumber }: AccountingDocument): Words {
+  const job = ref.recordType === 'clearing_job' && recordsOf('clearing_job').find(context, ref.recordId)?.jobNumber;
+  return job
+    ? [
+        `${referenceNumber} does not have this yet. “Request invoice” on the job ${job} adds it.`,
+        `${referenceNumber} bado haina mabadiliko haya. “Omba ankara” kwenye kazi ${job} itayaongeza.`,
+      ]
+    : [
+        `${referenceNumber} does not have this yet. “Request invoice” adds it.`,
+        `${referenceNumber} bado haina mabadiliko haya. “Omba ankara” itayaongeza.`,
+      ];
+}
+
+/** What was credited, filed with TRA or closed with its month is changed in Accounting alone. */
+function isFixed(context: TenantContext, invoice: AccountingDocument): boolean {
+  const isLocked = invoice.issueDate < transactionLock.read(context).date;
+  return isLocked || invoice.creditedAmount > 0 || fiscalState(invoice) === 'submitted';
+}
+
+/** The invoice with these prices, or nothing where Accounting has edited such a line, or where more has been paid. */
+function repriced(
+  context: TenantContext,
+  { invoice, told }: Bill,
+  prices: Readonly<Record<string, number>>,
+  added: readonly LineInput[] = [],
+): LineInput[] | undefined {
+  const kept = invoice.lines.flatMap((line): LineInput[] => {
+    const price = prices[line.sourceRecordId ?? ''];
+    if (price === undefined) return [line];
+    return price > 0 ? [lineWithVatIncluded({ ...line, unitPrice: price / line.quantity }, line.taxRate)] : [];
+  });
+  const isAsTold = Object.keys(prices).every((id) => {
+    const lines = invoice.lines.filter(({ sourceRecordId }) => sourceRecordId === id);
+    return lines.length === (told.prices[id] === undefined ? 0 : 1) && lines[0]?.lineTotal === told.prices[id];
+  });
+  const lines = [...kept, ...added];
+  const canFollow = isAsTold && invoice.currencyCode === BASE_CURRENCY && !isFixed(context, invoice);
+  return canFollow && documentTotals(lines).totalAmount >= invoice.paidAmount ? lines : undefined;
+}
+
+function rewrite(context: TenantContext, ref: RecordRef, invoice: AccountingDocument, lines: LineInput[]) {
+  const after = updateDocument(context, invoice, lines.length > 0 ? { lines } : { status: 'voided' });
+  tell(context, ref, after);
+  return after;
+}
+
+interface NewPrice {
+  /** The clearing charge that it belongs to, if not the record itself. */
+  charge?: ClearingCharge;
+  before?: ClearingCharge | undefined;
+  from: number;
+  to: number;
+}
+
+/**
+ * An invoice that nobody has paid follows a price that is changed after it was raised. What any other still lacks is said
+ * in the record's activity, with the way on.
+ */
+export function followPrice(context: TenantContext, ref: RecordRef, { charge, before, from, to }: NewPrice): void {
+  const bill = from !== to && billOf(context, ref, before);
+  if (!bill) return;
+  const { invoice, told } = bill;
+  const { prices } = told;
+  const id = charge?.chargeId ?? ref.recordId;
+  const places = charge ? [ref, { recordType: 'clearing_charge', recordId: id } as const] : [ref];
+  if (!(id in prices)) {
+    if (!charge || !isWithinAgreed(told, charge)) notice(context, places, lacksThis(context, ref, invoice));
+    return;
+  }
+  const others = charge ? 0 : sumBy(Object.entries(prices), ([key, price]) => (key === id ? 0 : price));
+  const lines = repriced(context, bill, { [id]: roundMoney(Math.max(to - others, 0)) });
+  if (!lines) notice(context, places, keepsAmount(invoice));
+  else if (invoice.paidAmount > 0) notice(context, places, lacksThis(context, ref, invoice));
+  else rewrite(context, ref, invoice, lines);
+}
+
+/** What was cancelled or waived is no longer owed. Where money or papers stand against that, the activity says so. */
+export function dropInvoice(context: TenantContext, ref: RecordRef): void {
+  const invoice = invoiceOf(context, ref);
+  if (!invoice) return;
+  const { referenceNumber, paidAmount, outstandingAmount } = invoice;
+  if (paidAmount === 0 && !isFixed(context, invoice)) updateDocument(context, invoice, { status: 'voided' });
+  else if (paidAmount > 0 || outstandingAmount > 0)
+    notice(
+      context,
+      [ref],
+      [
+        `${referenceNumber} still stands. Credit it in Accounting.`,
+        `${referenceNumber} bado ipo. Iwekee krediti kwenye Uhasibu.`,
+      ],
+    );
+}
+
+const INVOICED_WITH: Partial<Record<RecordType, readonly RecordType[]>> = {
+  rental_booking: ['rental_extra', 'damage_record'],
+  clearing_job: ['clearing_charge'],
+};
+
+/** The records whose invoices go to the customer whom this one names. */
+function billedWith(context: TenantContext, { recordType, recordId }: RecordRef): RecordRef[] {
+  const parent = recordType === 'rental_booking' ? { bookingId: recordId } : { clearingJobId: recordId };
+  const parts = (INVOICED_WITH[recordType] ?? []).flatMap((type) =>
+    recordsOf(type)
+      .list(context, parent)
+      .map((record) => ({ recordType: type, recordId: idOf(record, type) })),
+  );
+  return [{ recordType, recordId }, ...parts];
+}
+
+/** What came before there was an invoice, and is held for the customer. */
+function moneyHeldWith(
+  context: TenantContext,
+  { recordType, recordId }: RecordRef,
+): readonly { advanceId?: string | undefined }[] {
+  if (recordType === 'trip') return recordsOf('driver_float').list(context, { tripId: recordId });
+  if (recordType === 'rental_booking') return recordsOf('rental_deposit').list(context, { bookingId: recordId });
+  if (recordType === 'clearing_job') return recordsOf('client_ledger_entry').list(context, { clearingJobId: recordId });
+  return [];
+}
+
+/** An invoice that nobody has paid follows the customer too, and so does money that has not been used. */
+export function followCustomer(context: TenantContext, ref: RecordRef, before: FleetRecord, after: FleetRecord): void {
+  const [was, is] = [namedIn(before), namedIn(after)];
+  if (!(is.customerId || is.customerName)) return;
+  if (was.customerId === is.customerId && was.customerName === is.customerName) return;
+  const payer = billedTo(context, ref, is);
+  for (const one of billedWith(context, ref)) {
+    const invoice = invoiceOf(context, one);
+    if (!invoice) continue;
+    const { referenceNumber, customerId, customerName } = invoice;
+    if (invoice.paidAmount === 0 && !isFixed(context, invoice)) updateDocument(context, invoice, payer);
+    else if (payer.customerId ? payer.customerId !== customerId : payer.customerName !== customerName)
+      notice(
+        context,
+        [ref],
+        [
+          `${referenceNumber} stays with ${readIn('en', customerName)}. Correct it in Accounting.`,
+          `${referenceNumber} inabaki kwa ${readIn('sw', customerName)}. Irekebishe kwenye Uhasibu.`,
+        ],
+      );
+  }
+  for (const { advanceId } of moneyHeldWith(context, ref)) {
+    const advance = documents.find(context, advanceId);
+    if (advance?.paidAmount === 0 && isInForce(advance) && !isFixed(context, advance))
+      updateDocument(context, advance, payer);
+  }
+}
+
+/** Raises the invoice of a record, or brings the one that it has up to date, as an edit in Accounting does. */
+export function bill(
+  context: TenantContext,
+  ref: RecordRef,
+  { lines, ...input }: BilledInput,
+): { invoice: AccountingDocument; outcome: InvoiceOutcome } {
+  const known = billOf(context, ref);
+  if (!known) return { invoice: raiseInvoice(context, ref, { ...input, lines }), outcome: 'raised' };
+  const { invoice, told } = known;
+  const wanted = Object.fromEntries(lines.map((line) => [line.sourceRecordId, documentTotals([line]).totalAmount]));
+  const changed = Object.keys({ ...told.prices, ...wanted }).filter((id) => wanted[id] !== told.prices[id]);
+  if (changed.length === 0) return { invoice, outcome: 'unchanged' };
+  const added = lines.filter(({ sourceRecordId }) => told.prices[sourceRecordId] === undefined);
+  const prices = Object.fromEntries(changed.map((id) => [id, wanted[id] ?? 0]));
+  const followed = repriced(context, known, prices, added);
+  if (!followed) refuse(409, 'invoice_kept', keepsAmount(invoice));
+  return { invoice: rewrite(context, ref, invoice, followed), outcome: 'updated' };
+}
