@@ -28,19 +28,16 @@ defineKeptFigures(`
     PRIMARY KEY (tenant_id, day, branch_id, project_id, account_id)
   ) WITHOUT ROWID;
 
-  DROP TRIGGER IF EXISTS ledger_sums_with_line;
-  CREATE TRIGGER ledger_sums_with_line AFTER INSERT ON journal_lines BEGIN
+  CREATE TRIGGER IF NOT EXISTS ledger_sums_with_line AFTER INSERT ON journal_lines BEGIN
     INSERT INTO ledger_sums
       SELECT tenant_id, day, branch_id, ifnull(project_id, ''), new.account_id, max(new.amount, 0), max(-new.amount, 0)
       FROM journal_entries WHERE id = new.entry_id AND status = 'posted' ${ADD};
   END;
 
-  DROP TRIGGER IF EXISTS ledger_sums_without_entry;
-  CREATE TRIGGER ledger_sums_without_entry BEFORE DELETE ON journal_entries BEGIN ${TAKE_OLD};
+  CREATE TRIGGER IF NOT EXISTS ledger_sums_without_entry BEFORE DELETE ON journal_entries BEGIN ${TAKE_OLD};
   END;
 
-  DROP TRIGGER IF EXISTS ledger_sums_of_changed_entry;
-  CREATE TRIGGER ledger_sums_of_changed_entry
+  CREATE TRIGGER IF NOT EXISTS ledger_sums_of_changed_entry
   AFTER UPDATE OF status, day, branch_id, project_id ON journal_entries BEGIN ${TAKE_OLD};
     INSERT INTO ledger_sums ${sumsOf('new')}
       FROM journal_lines WHERE entry_id = new.id AND new.status = 'posted' GROUP BY account_id ${ADD};

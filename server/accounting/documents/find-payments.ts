@@ -8,67 +8,52 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { LONG_LIST, LongList, portionsOf } from '#server/platform/long-list.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
-import { defineKeptFigures, type SqlValue } from '#server/platform/store/database.ts';
+import { defineTables, type SqlValue } from '#server/platform/store/database.ts';
 import { pagingOf, wordsIn } from '#server/platform/store/query.ts';
+import { defineRecordFigures } from '#server/platform/store/record-figures.ts';
 import { documents } from './document-store.ts';
 import { asShown, outsideWalls } from './find-documents.ts';
 import { HELD_ACCOUNTS } from './open-documents.ts';
 
 const PAID_BY = ['paymentMethod', 'accountCode', 'paymentReference'].map((name) => `payment.value ->> '$.${name}'`);
 
-/** The payments of a document in force, without what was taken from money that is held, or stated as kept back. */
-function figuresOf(record: string, from = ''): string {
-  const field = (name: keyof AccountingDocument) => `${record}.data ->> '$.${name}'`;
-  const amount = `payment.value ->> 'amount'`;
-  const shown = [field('referenceNumber'), field('customerName'), `payment.value ->> 'paymentDate'`, ...PAID_BY];
-  return `
-    SELECT ${record}.tenant_id, CASE ${field('documentType')} WHEN 'invoice' THEN 'in' ELSE 'out' END,
-      ifnull(payment.value ->> 'paymentDate', ''), ${record}.position, payment.key, ${record}.id,
-      ifnull(${field('branchId')}, ''), ifnull(${field('referenceNumber')}, ''), ${field('currencyCode')},
-      payment.value ->> 'exchangeRate', ${amount}, lower(concat_ws(' ', ${[...shown, amount, asShown(amount)].join(', ')}))
-    FROM ${from} json_each(${record}.data, '$.payments') AS payment
-    WHERE NOT ${record}.trashed AND ${field('status')} NOT IN ('draft', 'voided')
-      AND coalesce(nullif(payment.value ->> 'accountCode', ''), payment.value ->> 'paymentMethod', '') NOT IN ${HELD_ACCOUNTS}
-      AND payment.value ->> 'isKeptBack' IS NULL`;
-}
-
-const IS_DOCUMENT = `collection = '${documents.name}'`;
-
 /**
- * Payments lie inside their documents. This keeps them in the order of their days, with what sums and searches ask of
- * them, whoever writes to a document.
+ * Payments lie inside their documents. This keeps them in the order of their days, but for what was taken from money that
+ * is held, or stated as kept back.
  */
-defineKeptFigures(`
-  CREATE TABLE IF NOT EXISTS payment_figures (
-    tenant_id TEXT NOT NULL, direction TEXT NOT NULL, day TEXT NOT NULL, document INTEGER NOT NULL, place INTEGER NOT NULL,
-    id TEXT NOT NULL, branch_id TEXT NOT NULL, number TEXT NOT NULL, currency, rate, amount, text TEXT NOT NULL,
-    PRIMARY KEY (tenant_id, direction, day, document, place)
-  ) WITHOUT ROWID;
-  CREATE INDEX IF NOT EXISTS payment_figures_of_document ON payment_figures (document);
+defineRecordFigures({
+  table: 'payment_figures',
+  of: documents,
+  key: 'tenant_id, direction, day, document, place',
+  each: (record) => `json_each(${record}.data, '$.payments') AS payment`,
+  only: (record) => `${record}.data ->> '$.status' NOT IN ('draft', 'voided')
+    AND coalesce(nullif(payment.value ->> 'accountCode', ''), payment.value ->> 'paymentMethod', '') NOT IN ${HELD_ACCOUNTS}
+    AND payment.value ->> 'isKeptBack' IS NULL`,
+  figures: (record) => {
+    const field = (name: keyof AccountingDocument) => `${record}.data ->> '$.${name}'`;
+    const amount = `payment.value ->> 'amount'`;
+    const shown = [field('referenceNumber'), field('customerName'), `payment.value ->> 'paymentDate'`, ...PAID_BY];
+    return {
+      'direction TEXT NOT NULL': `CASE ${field('documentType')} WHEN 'invoice' THEN 'in' ELSE 'out' END`,
+      'day TEXT NOT NULL': `ifnull(payment.value ->> 'paymentDate', '')`,
+      'place INTEGER NOT NULL': 'payment.key',
+      'id TEXT NOT NULL': `${record}.id`,
+      'branch_id TEXT NOT NULL': `ifnull(${field('branchId')}, '')`,
+      'number TEXT NOT NULL': `ifnull(${field('referenceNumber')}, '')`,
+      currency: field('currencyCode'),
+      rate: `payment.value ->> 'exchangeRate'`,
+      amount,
+      'text TEXT NOT NULL': `lower(concat_ws(' ', ${[...shown, amount, asShown(amount)].join(', ')}))`,
+    };
+  },
+});
 
-  DROP TRIGGER IF EXISTS payment_figures_with_document;
-  CREATE TRIGGER payment_figures_with_document AFTER INSERT ON records WHEN new.${IS_DOCUMENT} BEGIN
-    INSERT INTO payment_figures ${figuresOf('new')};
-  END;
-  DROP TRIGGER IF EXISTS payment_figures_of_changed_document;
-  CREATE TRIGGER payment_figures_of_changed_document AFTER UPDATE ON records WHEN new.${IS_DOCUMENT} BEGIN
-    DELETE FROM payment_figures WHERE document = old.position;
-    INSERT INTO payment_figures ${figuresOf('new')};
-  END;
-  DROP TRIGGER IF EXISTS payment_figures_without_document;
-  CREATE TRIGGER payment_figures_without_document AFTER DELETE ON records WHEN old.${IS_DOCUMENT} BEGIN
-    DELETE FROM payment_figures WHERE document = old.position;
-  END;
-
-  -- An earlier version kept the order alone.
+// An earlier version kept the order alone.
+defineTables(`
   DROP TRIGGER IF EXISTS payment_order_with_document;
   DROP TRIGGER IF EXISTS payment_order_of_changed_document;
   DROP TRIGGER IF EXISTS payment_order_without_document;
-  DROP TABLE IF EXISTS payment_order;
-
-  -- Documents that are older than this table.
-  INSERT INTO payment_figures ${figuresOf('document', 'records AS document,')}
-    AND document.${IS_DOCUMENT} AND NOT EXISTS (SELECT 1 FROM payment_figures)`);
+  DROP TABLE IF EXISTS payment_order`);
 
 type Conditions = Record<string, SqlValue | undefined>;
 

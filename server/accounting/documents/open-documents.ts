@@ -1,4 +1,4 @@
-import { defineKeptFigures } from '#server/platform/store/database.ts';
+import { defineRecordFigures } from '#server/platform/store/record-figures.ts';
 import { documents } from './document-store.ts';
 
 const HOLDERS = `('customer_advance', 'credit_note', 'vendor_credit')`;
@@ -16,33 +16,14 @@ const isOpen = (data: string) => `(${data} ->> '$.outstandingAmount' <> 0 OR ${d
     WHERE payment.value ->> 'accountCode' IN ${HELD_ACCOUNTS} OR payment.value ->> 'paymentMethod' IN ${HELD_ACCOUNTS}
       OR payment.value ->> 'isKeptBack'))`;
 
-const isLive = (record: string) => `${record}.collection = '${documents.name}' AND NOT ${record}.trashed`;
-
-const addOpen = (record: string, from = '', where = '') => `
-  INSERT INTO open_documents SELECT ${record}.tenant_id, ${record}.position ${from}
-    WHERE ${isLive(record)} AND ${isOpen(`${record}.data`)} ${where}`;
-
-const TAKE_OLD = 'DELETE FROM open_documents WHERE tenant_id = old.tenant_id AND document = old.position';
-
-/** However long a company trades, few documents are open. The triggers reach whoever writes to one. */
-defineKeptFigures(`
-  CREATE TABLE IF NOT EXISTS open_documents (
-    tenant_id TEXT NOT NULL, document INTEGER NOT NULL, PRIMARY KEY (tenant_id, document)
-  ) WITHOUT ROWID;
-
-  DROP TRIGGER IF EXISTS open_documents_with_document;
-  CREATE TRIGGER open_documents_with_document AFTER INSERT ON records WHEN ${isLive('new')} BEGIN ${addOpen('new')};
-  END;
-  DROP TRIGGER IF EXISTS open_documents_of_changed_document;
-  CREATE TRIGGER open_documents_of_changed_document AFTER UPDATE ON records
-  WHEN new.collection = '${documents.name}' BEGIN ${TAKE_OLD}; ${addOpen('new')};
-  END;
-  DROP TRIGGER IF EXISTS open_documents_without_document;
-  CREATE TRIGGER open_documents_without_document AFTER DELETE ON records WHEN ${isLive('old')} BEGIN ${TAKE_OLD};
-  END;
-
-  -- Documents that are older than this table.
-  ${addOpen('document', 'FROM records AS document', 'AND NOT EXISTS (SELECT 1 FROM open_documents)')}`);
+/** However long a company trades, few documents are open. */
+defineRecordFigures({
+  table: 'open_documents',
+  of: documents,
+  key: 'tenant_id, document',
+  figures: () => ({}),
+  only: (record) => isOpen(`${record}.data`),
+});
 
 /** Takes the company. */
 export const IS_OPEN = 'position IN (SELECT document FROM open_documents WHERE tenant_id = ?)';

@@ -35,6 +35,8 @@ it('fills a table of kept figures afresh when another rule has filled it, and on
   defineTables('CREATE TABLE IF NOT EXISTS trip_metres (metres)');
   defineKeptFigures(`
     CREATE TABLE IF NOT EXISTS trip_lengths (km);
+    CREATE TRIGGER IF NOT EXISTS trip_lengths_with_trip AFTER INSERT ON trip_metres
+      BEGIN INSERT INTO trip_lengths VALUES (new.metres / 1000); END;
     INSERT INTO trip_lengths SELECT metres / 1000 FROM trip_metres WHERE NOT EXISTS (SELECT 1 FROM trip_lengths)`);
   const lengthsAtStart = (change: string) => {
     const db = openDatabase(join(folder, 'vexla.sqlite'));
@@ -47,7 +49,14 @@ it('fills a table of kept figures afresh when another rule has filled it, and on
   lengthsAtStart('INSERT INTO trip_metres VALUES (5000)');
   expect(lengthsAtStart('UPDATE trip_lengths SET km = 49')).toEqual([{ km: 5 }]);
   expect(lengthsAtStart(`UPDATE figure_rules SET rule = 'earlier' WHERE name = 'trip_lengths'`)).toEqual([{ km: 49 }]);
-  expect(lengthsAtStart('SELECT 1')).toEqual([{ km: 5 }]);
+  // The earlier rule wrote to another column, by a trigger of another name.
+  expect(
+    lengthsAtStart(`CREATE TRIGGER earlier_name AFTER INSERT ON trip_metres
+      BEGIN INSERT INTO trip_lengths (miles) VALUES (3); END`),
+  ).toEqual([{ km: 5 }]);
+  lengthsAtStart(`UPDATE figure_rules SET rule = 'earlier' WHERE name = 'trip_lengths'`);
+  lengthsAtStart('INSERT INTO trip_metres VALUES (7000)');
+  expect(lengthsAtStart('SELECT 1')).toEqual([{ km: 5 }, { km: 7 }]);
 });
 
 it('names the folder that it cannot write to', async () => {

@@ -44,7 +44,7 @@ const rules = new Map<string, string>();
 /**
  * Like `defineTables`, for one table whose rows are worked out from others, with its triggers and what fills it while it
  * is empty. The data remember the rule that filled it. When this SQL changes in any way, the next start drops the table
- * and fills it afresh, so that no old row keeps to an old rule.
+ * with every trigger that names it, and fills it afresh: no old row keeps to an old rule, and no old trigger writes on.
  */
 export function defineKeptFigures(sql: string): void {
   const [, table = ''] = /CREATE TABLE IF NOT EXISTS (\w+)/.exec(sql) ?? [];
@@ -57,8 +57,13 @@ function dropOutdatedFigures(sqlite: DatabaseSync): void {
   sqlite.exec('CREATE TABLE IF NOT EXISTS figure_rules (name TEXT PRIMARY KEY, rule TEXT NOT NULL)');
   const isCurrent = sqlite.prepare('SELECT 1 FROM figure_rules WHERE name = ? AND rule = ?');
   const remember = sqlite.prepare('INSERT OR REPLACE INTO figure_rules VALUES (?, ?)');
+  const triggers = sqlite.prepare(`SELECT name, sql FROM sqlite_schema WHERE type = 'trigger'`);
   for (const [table, rule] of rules) {
     if (isCurrent.get(table, rule)) continue;
+    const namesIt = new RegExp(String.raw`\b${table}\b`);
+    for (const { name, sql } of triggers.all()) {
+      if (namesIt.test(String(sql))) sqlite.exec(`DROP TRIGGER "${String(name)}"`);
+    }
     sqlite.exec(`DROP TABLE IF EXISTS "${table}"`);
     remember.run(table, rule);
   }
