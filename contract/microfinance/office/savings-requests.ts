@@ -25,12 +25,21 @@ declare module '#contract/requests.ts' {
       reply: { account: SavingsAccount; transactions: SavingsTransaction[] };
       own: true;
     };
+    /**
+     * Production: a new rate holds from the day on which it is saved. The days before it are credited by the old one. An
+     * account with less than a shilling closes, and its cents go back to the interest.
+     */
     'PUT /mf/savings/accounts/:savingsAccountId': {
       body: Required<SavingsTerms> & Pick<SavingsAccount, 'status'> & { editReason: string };
       own: true;
     };
 
-    'POST /mf/savings/transactions': { body: OfTenant & NewTransaction };
+    /**
+     * Production: a withdrawal of the balance in whole shillings takes it to the cent, and the interest until the day
+     * before is credited at once: `interestCredited`, our own. A transaction that is dated before the last credit, or
+     * reversed after it, corrects that interest at once.
+     */
+    'POST /mf/savings/transactions': { body: OfTenant & NewTransaction; reply: { interestCredited?: number } };
     'PUT /mf/savings/transactions/:transactionId': {
       body: { reference: string; mobileMoneyTransactionId: string; description: string; editReason: string };
     };

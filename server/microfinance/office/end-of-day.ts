@@ -16,7 +16,8 @@ import { sendDueReminders } from '../collections/reminders.ts';
 import { updateArrears } from '../loans/arrears.ts';
 import { presentLoans } from '../loans/loan-position.ts';
 import { loans, type StoredLoan } from '../loans/loan-records.ts';
-import { creditInterest, savingsAccounts } from '../savings/savings-book.ts';
+import { savingsAccounts } from '../savings/savings-book.ts';
+import { creditInterest } from '../savings/savings-interest.ts';
 
 /** Until then a late loan is left to its reminders. */
 const DAYS_BEFORE_A_CASE = 7;

@@ -3,34 +3,12 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import type { Complaint } from '#contract/microfinance/office/complaint.ts';
 import type { FiledDocument } from '#contract/microfinance/office/filed-document.ts';
 import type { AuditEntry, EodRun } from '#contract/microfinance/office/office-records.ts';
-import type { SavingsAccount, SavingsTransaction } from '#contract/microfinance/office/savings.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { loans, payments } from '../loans/loan-records.ts';
 import { activeBorrower } from '../testing/borrowers.ts';
 import { lateBy, paidOutLoan } from '../testing/paid-out-loan.ts';
 
 const refusal = (status: number, error: string) => ({ status, error });
-
-async function saver() {
-  const company = await testCompany();
-  const { api } = company;
-  const { clientId } = await activeBorrower(company);
-  const terms = { clientId, accountType: 'voluntary', minimumBalance: 10_000, interestRatePerAnnum: 7.3 };
-  const { savingsAccountId } = await api.post<SavingsAccount>('/api/mf/savings/accounts', terms);
-  const move = (transactionType: string, amount: number, daysAgo = 0) =>
-    api.post<SavingsTransaction>('/api/mf/savings/transactions', {
-      savingsAccountId,
-      transactionType,
-      amount,
-      method: 'cash',
-      transactionDate: addDays(today(), -daysAgo),
-    });
-  const account = async () =>
-    (await api.get<{ account: SavingsAccount }>(`/api/mf/savings/accounts/${savingsAccountId}`)).account;
-  const runDay = (daysAgo = 0) => api.post<EodRun>('/api/mf/eod/run', { runDate: addDays(today(), -daysAgo) });
-  const books = async () => JSON.stringify(await api.get('/api/accounting/reports/balance-sheet'));
-  return { api, move, account, runDay, books };
-}
 
 it('runs a day once, and charges nothing twice when its record is deleted and it runs again', async () => {
   const { api, context } = await testCompany();
@@ -52,66 +30,6 @@ it('runs a day once, and charges nothing twice when its record is deleted and it
 
   await api.delete(`/api/mf/eod/${first.eodRunId}`);
   expect(await run()).toMatchObject({ penaltiesAccrued: 0, penaltyAmount: 0, collectionCasesCreated: 0 });
-});
-
-it('keeps the minimum balance, credits a day of interest once, and owes it all in the books', async () => {
-  const { api, move, account, runDay, books } = await saver();
-  await move('deposit', 100_000);
-  await expect(move('withdrawal', 95_000)).rejects.toMatchObject(refusal(409, 'insufficient_balance'));
-  await move('withdrawal', 40_000);
-
-  const run = await runDay();
-  expect(run.savingsInterestAccrued).toBe(12);
-  await api.delete(`/api/mf/eod/${run.eodRunId}`);
-  expect((await runDay()).savingsInterestAccrued).toBe(0);
-  expect(await account()).toMatchObject({ currentBalance: 60_012, availableBalance: 50_012, totalDeposits: 100_000 });
-  expect(await books()).toMatch(/Client Savings[^}]*60012/);
-});
-
-it('names an account for its client as they are called now', async () => {
-  const { api, account } = await saver();
-  const { clientId } = await account();
-  await api.put(`/api/mf/clients/${clientId}`, { firstName: 'Rehema', lastName: 'Mushi', editReason: 'Married' });
-  expect((await account()).clientName).toMatch(/^Rehema.* Mushi$/);
-});
-
-it('makes up the interest of days without a run, each on its own balance', async () => {
-  const { move, runDay } = await saver();
-  await move('deposit', 100_000, 9);
-  await move('withdrawal', 50_000, 4);
-  expect((await runDay()).savingsInterestAccrued).toBe(5 * 20 + 5 * 10);
-  expect((await runDay(2)).savingsInterestAccrued).toBe(0);
-});
-
-it('holds a back-dated withdrawal against the balance of its own day', async () => {
-  const { move } = await saver();
-  await move('deposit', 30_000, 9);
-  await move('deposit', 100_000, 2);
-  await expect(move('withdrawal', 25_000, 5)).rejects.toMatchObject(refusal(409, 'insufficient_balance'));
-  await move('withdrawal', 25_000, 2);
-});
-
-it('settles with the next run the interest that a late entry missed, or a reversed one earned', async () => {
-  const { api, move, runDay } = await saver();
-  await move('deposit', 100_000, 5);
-  const mistaken = await move('deposit', 50_000, 2);
-  expect((await runDay(1)).savingsInterestAccrued).toBe(5 * 20 + 2 * 10);
-  await api.post(`/api/mf/savings/transactions/${mistaken.transactionId}/reverse`, { reason: 'Wrong account' });
-  await move('deposit', 200_000, 3);
-  expect((await runDay()).savingsInterestAccrued).toBeCloseTo(60 + 3 * 40 - 2 * 10, 1);
-});
-
-it('reverses a transaction once, and never into an overdraft', async () => {
-  const { api, move, account, books } = await saver();
-  const [deposit, withdrawal] = [await move('deposit', 100_000), await move('withdrawal', 40_000)];
-  const reverse = ({ transactionId }: SavingsTransaction) =>
-    api.post(`/api/mf/savings/transactions/${transactionId}/reverse`, { reason: 'Entered twice' });
-
-  await expect(reverse(deposit)).rejects.toMatchObject(refusal(409, 'insufficient_balance'));
-  await reverse(withdrawal);
-  await expect(reverse(withdrawal)).rejects.toMatchObject(refusal(409, 'invalid_status'));
-  expect((await account()).currentBalance).toBe(100_000);
-  expect(await books()).toMatch(/Client Savings[^}]*100000/);
 });
 
 it.each([

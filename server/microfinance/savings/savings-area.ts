@@ -14,7 +14,6 @@ import { SAVINGS_KINDS, SAVINGS_STATUSES, type SavingsAccount } from '#contract/
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -22,7 +21,9 @@ import { changeRecord, createRecord, givenReason } from '../change-log.ts';
 import { withReason } from '../input-shapes.ts';
 import { requireLoanOf } from '../loans/loan-records.ts';
 import { clients } from '../records.ts';
-import { moveSavings, restateBalances, reverseSavings, savingsAccounts, savingsTransactions } from './savings-book.ts';
+import { restateBalances, savingsAccounts, savingsTransactions } from './savings-book.ts';
+import { endRate } from './savings-interest.ts';
+import { closeAccount, moveSavings, reverseSavings } from './savings-moves.ts';
 
 const permission = lending.right('record_payment');
 
@@ -100,16 +101,10 @@ export const savingsArea = defineArea({
 
     serve('PUT /mf/savings/accounts/:savingsAccountId', { permission, body: accountChanges }, (context) => {
       const { editReason: reason, ...changes } = context.body;
-      const { savingsAccountId, currentBalance } = getInScope(
-        context,
-        savingsAccounts,
-        context.params.savingsAccountId,
-      );
-      if (changes.status === 'closed' && currentBalance > 0)
-        refuse(409, 'account_not_empty', [
-          'Pay the balance out before closing the account.',
-          'Lipa salio lote kabla ya kufunga akaunti.',
-        ]);
+      const account = getInScope(context, savingsAccounts, context.params.savingsAccountId);
+      const { savingsAccountId } = account;
+      if (changes.status === 'closed' && account.status !== 'closed') closeAccount(context, account);
+      else if (changes.interestRatePerAnnum !== account.interestRatePerAnnum) endRate(context, account);
       return restateBalances(context, changeRecord(context, savingsAccounts, savingsAccountId, changes, { reason }));
     }),
 

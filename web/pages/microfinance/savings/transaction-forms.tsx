@@ -1,6 +1,8 @@
+import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { today } from '#contract/calendar-day.ts';
 import type { PayoutMethod } from '#contract/microfinance/loans/loan.ts';
 import type { SavingsAccount, SavingsTransaction } from '#contract/microfinance/office/savings.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -30,6 +32,12 @@ const NO_MOVEMENT: { amount: number; method: PayoutMethod; reference: string; de
   description: '',
 };
 
+/** Who takes all of it gets the interest until yesterday as well. */
+function interestToo(credited = 0): string {
+  const interest = formatMoney(credited);
+  return credited < 1 ? '' : lang(`. Pay out ${interest} of interest too.`, `. Lipa pia riba ya ${interest}.`);
+}
+
 export function recordSavingsTransaction(account: SavingsAccount, transactionType: 'deposit' | 'withdrawal') {
   const { savingsAccountId, clientId } = account;
   const isDeposit = transactionType === 'deposit';
@@ -50,6 +58,7 @@ export function recordSavingsTransaction(account: SavingsAccount, transactionTyp
       const notes = { reference: reference.trim() || undefined, description: description.trim() || undefined };
       const body = {
         ...movement,
+        amount: isDeposit ? movement.amount : exactPayment(movement.amount, account.availableBalance, BASE_CURRENCY),
         ...notes,
         savingsAccountId,
         clientId,
@@ -58,7 +67,8 @@ export function recordSavingsTransaction(account: SavingsAccount, transactionTyp
       };
       return lendingData.call('POST /mf/savings/transactions', { body });
     },
-    success: (_saved, { amount }) => `${isDeposit ? 'Deposit' : 'Withdrawal'} recorded! ${formatMoney(amount)}`,
+    success: ({ interestCredited }, { amount }) =>
+      `${isDeposit ? 'Deposit' : 'Withdrawal'} recorded! ${formatMoney(amount)}${interestToo(interestCredited)}`,
     failure: errorAndReason(),
     body: ({ fields }) => (
       <>
