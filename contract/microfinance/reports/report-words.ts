@@ -94,6 +94,7 @@ const SWAHILI = new Map(
     'Closing portfolio': 'Portfolio ya mwisho',
     Fees: 'Ada',
     Penalties: 'Faini',
+    'Recoveries of loans written off': 'Makusanyo ya mikopo iliyofutwa',
     'Total income': 'Jumla ya mapato',
     'Personnel costs': 'Gharama za wafanyakazi',
     'Other operating expenses': 'Gharama nyingine za uendeshaji',

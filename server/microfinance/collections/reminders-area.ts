@@ -7,10 +7,12 @@ import type { CheckoutSession } from '#contract/payments/collection.ts';
 import { checkoutSessions } from '#server/payments/checkout-sessions.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
+import type { TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { shillings } from '../client-messages.ts';
 import { presentLoan, presentLoans } from '../loans/loan-position.ts';
-import { loans } from '../loans/loan-records.ts';
+import { loans, payments } from '../loans/loan-records.ts';
 import { paymentAddress } from './payment-links.ts';
 import { reminders, sendAutomaticReminders, sendDueReminders, sendReminder } from './reminders.ts';
 
@@ -18,19 +20,18 @@ const permission = lending.right('follow_arrears');
 const channel = v.picklist(CHANNELS);
 const MOST_LISTED = 100;
 
-function asLink({ sessionId: linkId, amount, createdAt, status, repaymentId }: CheckoutSession): PaymentLink {
+function asLink(context: TenantContext, session: CheckoutSession): PaymentLink {
+  const { sessionId: linkId, amount, createdAt, status, repaymentId } = session;
   const link = { linkId, amount, createdAt };
   if (status === 'failed' || status === 'cancelled') return { ...link, status };
   if (status !== 'completed') return { ...link, status: 'pending' };
-  if (repaymentId) return { ...link, status: 'paid' };
-  return {
-    ...link,
-    status: 'needs_review',
-    note: inBoth([
-      'More than the loan could take. It is held as an advance.',
-      'Yamezidi deni la mkopo. Yamewekwa kama malipo ya awali.',
-    ]),
-  };
+  const repaid = repaymentId ? (payments.find(context, repaymentId)?.totalAmount ?? amount) : 0;
+  const held = shillings(amount - repaid);
+  const note = inBoth([
+    `${held} was more than the loan needed, and is held for the client.`,
+    `${held} zilizozidi deni la mkopo zimehifadhiwa kwa ajili ya mteja.`,
+  ]);
+  return { ...link, status: repaymentId ? 'paid' : 'needs_review', note: repaid < amount ? note : undefined };
 }
 
 export const remindersArea = defineArea({
@@ -46,12 +47,16 @@ export const remindersArea = defineArea({
 
     serve('GET /mf/payment-links', (context) => {
       const { loanId } = getInScope(context, loans, context.query.loanId ?? '');
-      return { links: checkoutSessions.list(context, { loanId }, { descending: true }).map(asLink) };
+      return {
+        links: checkoutSessions
+          .list(context, { loanId }, { descending: true })
+          .map((session) => asLink(context, session)),
+      };
     }),
     // The gateway's callback has booked the repayment, so a check only has to look.
     serve('POST /mf/payment-links/reconcile', { body: v.object({ linkId: v.string() }) }, (context) => {
       const session = getInScope(context, checkoutSessions, context.body.linkId);
-      return session.loanId ? asLink(session) : refuseAsMissing('payment link');
+      return session.loanId ? asLink(context, session) : refuseAsMissing('payment link');
     }),
     serve(
       'POST /mf/payment-links/send-reminder',

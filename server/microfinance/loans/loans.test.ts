@@ -284,6 +284,15 @@ describe('reminders', () => {
     expect(balance(ACCOUNT.customerDeposits)).toBe(-212_000);
   });
 
+  it('repay with a link what is left of the loan, and hold the rest', async () => {
+    const { loan, balance, check, pay, payLink } = await withLink({ duration: 1 });
+    await pay(50_000);
+    await payLink();
+    expect(await check()).toMatchObject({ status: 'paid', note: expect.stringContaining('50,000') });
+    expect(await loan()).toMatchObject({ status: 'completed', totalRepaid: 612_000 });
+    expect(balance(ACCOUNT.customerDeposits)).toBe(-50_000);
+  });
+
   it('go once a day to whoever is due, and by themselves only when switched on', async () => {
     const company = await lender(lateBy(-1));
     const { api, context } = company;

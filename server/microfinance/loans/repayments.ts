@@ -4,6 +4,7 @@ import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { roundMoney } from '#contract/money.ts';
 import { reverseEntries } from '#server/ledger/posting.ts';
 import { checkoutSessions, claimCheckouts } from '#server/payments/checkout-sessions.ts';
+import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -132,18 +133,21 @@ export function reverseRepayment(context: TenantContext, payment: Payment, reaso
   rebuildLoan(context, loan, remaining, { action: 'payment_reversed', reason });
 }
 
-/** A payment link repays its loan, unless the loan cannot take the money. */
-claimCheckouts((context, { sessionId, loanId, amount, gatewayReference: reference }) => {
+const method = 'mobile_money';
+
+/** A payment link repays its loan. What the loan does not need is held for the client. */
+claimCheckouts((context, { sessionId, loanId, amount, branchId, gatewayReference: reference, ...payer }) => {
   const loan = loans.find(context, loanId);
-  const receipt = {
-    amount,
-    reference,
-    paymentDate: today(),
-    receivedByUserId: 'system',
-    method: 'mobile_money',
-  } as const;
-  if (!loan || unpaid(loan.lines) === 0 || excessOf(loan, receipt) > 0) return false;
-  const { paymentId: repaymentId } = receiveRepayment(context, loan, receipt).payment;
+  const receipt = { amount, reference, paymentDate: today(), receivedByUserId: 'system', method } as const;
+  const excess = loan && unpaid(loan.lines) > 0 ? excessOf(loan, receipt) : amount;
+  if (!loan || excess >= amount) return false;
+  const repaid = { ...receipt, amount: roundMoney(amount - excess) };
+  const { paymentId: repaymentId } = receiveRepayment(context, loan, repaid).payment;
   checkoutSessions.update(context, sessionId, { repaymentId });
+  if (excess > 0) {
+    const { customerId, payerName: customerName, payerPhone: customerPhone } = payer;
+    const advance = { amount: excess, paymentMethod: method, reference, branchId, sessionId };
+    holdAsAdvance(context, { ...advance, payer: { customerId, customerName, customerPhone } });
+  }
   return true;
 });

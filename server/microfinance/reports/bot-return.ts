@@ -5,6 +5,7 @@ import type { ReturnParticulars } from '#contract/microfinance/reports/bot-retur
 import type { PresentedTable } from '#contract/microfinance/reports/generated-report.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
+import type { Split } from '../loans/loan-book.ts';
 import { loanClassOf, LOAN_CLASSES } from '../loans/loan-position.ts';
 import { portfolioOf } from '../portfolio/figures.ts';
 import { activeBorrowers, ofGender, OWED } from './analyses.ts';
@@ -23,12 +24,19 @@ function particularsTable(given: ReturnParticulars): PresentedTable {
   });
 }
 
-function portfolioTable({ loans, paidOut, payments, period }: PeriodBook, given: ReturnParticulars): PresentedTable {
+const principalOf = (splits: readonly Split[]) => roundMoney(sumBy(splits, ({ parts }) => parts.principal));
+
+/** Recoveries repay loans that have left the portfolio, so they are income. */
+function portfolioTable(
+  { loans, paidOut, period }: PeriodBook,
+  splits: readonly Split[],
+  given: ReturnParticulars,
+): PresentedTable {
   const writtenOff = loans.filter(({ writtenOffAt }) => writtenOffAt && inPeriod(writtenOffAt, period));
   return figuresTable('Portfolio', 'currency', {
     'Opening portfolio': given.openingGrossLoanPortfolio,
     Disbursed: sumBy(paidOut, (loan) => loan.principalAmount),
-    'Principal repaid': roundMoney(sumBy(payments, (payment) => payment.principalApplied)),
+    'Principal repaid': principalOf(splits.filter(({ isRecovery }) => !isRecovery)),
     'Written off': roundMoney(sumBy(writtenOff, (loan) => loan.writtenOffAmount)),
     'Closing portfolio': portfolioOf(loans).grossLoanPortfolio,
   });
@@ -49,24 +57,27 @@ function classesTable({ live }: PeriodBook, settings: TenantSettings): Presented
 }
 
 /** Fees are those received with repayments and those withheld from the period's payouts. */
-function incomeTable({ payments, paidOut }: PeriodBook, given: ReturnParticulars): PresentedTable {
+function incomeTable({ paidOut }: PeriodBook, splits: readonly Split[], given: ReturnParticulars): PresentedTable {
   const withheld = sumBy(
     paidOut,
     ({ principalAmount, netDisbursed = principalAmount }) => principalAmount - netDisbursed,
   );
-  const interest = sumBy(payments, (payment) => payment.interestApplied);
-  const fees = withheld + sumBy(payments, (payment) => payment.feesApplied);
-  const penalties = sumBy(payments, (payment) => payment.penaltyApplied);
+  const interest = sumBy(splits, ({ parts }) => parts.interest);
+  const fees = withheld + sumBy(splits, ({ parts }) => parts.fees);
+  const penalties = sumBy(splits, ({ parts }) => parts.penalty);
+  const recoveries = principalOf(splits.filter(({ isRecovery }) => isRecovery));
+  const income = interest + fees + penalties + recoveries;
   const expenses = given.personnelCosts + given.otherOperatingExpenses + given.loanLossProvisionExpense;
   return figuresTable('Income and expenses', 'currency', {
     Interest: roundMoney(interest),
     Fees: roundMoney(fees),
     Penalties: roundMoney(penalties),
-    'Total income': roundMoney(interest + fees + penalties),
+    'Recoveries of loans written off': recoveries,
+    'Total income': roundMoney(income),
     'Personnel costs': given.personnelCosts,
     'Other operating expenses': given.otherOperatingExpenses,
     'Loan loss provision expense': given.loanLossProvisionExpense,
-    'Net income': roundMoney(interest + fees + penalties - expenses),
+    'Net income': roundMoney(income - expenses),
   });
 }
 
@@ -82,11 +93,12 @@ function borrowersTable(book: PeriodBook, { hqRegion }: ReturnParticulars): Pres
 }
 
 export function returnTables(book: PeriodBook, given: ReturnParticulars, settings: TenantSettings): PresentedTable[] {
+  const splits = book.splits();
   return [
     particularsTable(given),
-    portfolioTable(book, given),
+    portfolioTable(book, splits, given),
     classesTable(book, settings),
-    incomeTable(book, given),
+    incomeTable(book, splits, given),
     borrowersTable(book, given),
   ];
 }

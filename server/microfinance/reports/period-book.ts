@@ -4,7 +4,7 @@ import type { Client } from '#contract/microfinance/clients/client.ts';
 import { isLive, type Loan, type Payment } from '#contract/microfinance/loans/loan.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { eventsUntil, playBook } from '../loans/loan-book.ts';
+import { eventsUntil, playBook, type Split } from '../loans/loan-book.ts';
 import { balancesOf, presentLoans } from '../loans/loan-position.ts';
 import { loans, payments, type StoredLoan } from '../loans/loan-records.ts';
 import { clients } from '../records.ts';
@@ -19,6 +19,8 @@ export interface PeriodBook {
   paidOut: Loan[];
   /** The confirmed repayments of the period. */
   payments: Payment[];
+  /** How the loans' own books split the money of the period. It works every loan out afresh. */
+  splits: () => Split[];
   borrowerOf: (loan: Loan) => Client | undefined;
   loansOn: (day: string) => Loan[];
 }
@@ -48,12 +50,18 @@ export function periodBook(context: TenantContext, asked: Period, branchIds?: st
     );
   }
 
+  const splits = () =>
+    stored
+      .flatMap(({ terms, events }) => playBook(terms, eventsUntil(terms, events, period.end)).splits)
+      .filter(({ day }) => inPeriod(day, period));
+
   const closing = loansOn(period.end);
   const received = payments.list(context, { status: 'confirmed' }, { branchIds });
   const clientsById = new Map(clients.list(context).map((client) => [client.clientId, client]));
   return {
     period,
     loansOn,
+    splits,
     loans: closing,
     live: closing.filter(isLive),
     paidOut: closing.filter(({ disbursedAt }) => inPeriod(disbursedAt, period)),

@@ -4,8 +4,11 @@ import type { BotReturn } from '#contract/microfinance/reports/bot-return.ts';
 import { type GeneratedReport, REPORT_TYPES } from '#contract/microfinance/reports/generated-report.ts';
 import { noteInSwahili, reportTextInSwahili } from '#contract/microfinance/reports/report-words.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { readSettings } from '#server/tenants/settings.ts';
 import { portfolioOf } from '../portfolio/figures.ts';
+import { lateBy, paidOutLoan } from '../testing/paid-out-loan.ts';
 import { twoLoans } from '../testing/two-loans.ts';
+import { returnTables } from './bot-return.ts';
 import { periodBook } from './period-book.ts';
 
 async function lender() {
@@ -13,6 +16,22 @@ async function lender() {
   await twoLoans(company);
   return company;
 }
+
+const PARTICULARS = {
+  institutionName: 'Pesa',
+  licenseNumber: '1',
+  physicalAddress: 'Sokoni',
+  hqRegion: 'Pwani',
+  hqDistrict: 'Kibaha',
+  branchCount: 1,
+  totalStaffCount: 2,
+  loanOfficerCount: 1,
+  openingGrossLoanPortfolio: 0,
+  personnelCosts: 1,
+  otherOperatingExpenses: 1,
+  loanLossProvisionExpense: 1,
+  period: addMonths(today(), -1).slice(0, 7),
+};
 
 const lastMonth = { periodFrom: addMonths(today(), -1), periodTo: today() };
 
@@ -49,6 +68,31 @@ it('generates each kind of report with its notes', async () => {
   ]);
 });
 
+it("adds up in the central bank's return after a write-off, a recovery, a prepayment and a rescheduling", async () => {
+  const { api, context } = await testCompany();
+  const pay = (loanId: string, amount: number) =>
+    api.post('/api/mf/payments', { loanId, amount, method: 'cash', paymentDate: today() });
+  const [lost, ahead] = [paidOutLoan(context, lateBy(10)), paidOutLoan(context, { daysAgo: 20 })];
+  await api.patch('/api/tenants/settings', { mfAutoWriteoffDays: 9 });
+  await api.post(`/api/mf/loans/${lost.loanId}/update-arrears`, {});
+  await pay(lost.loanId, 112_000);
+  await pay(ahead.loanId, 424_000);
+  const terms = { duration: 6, durationUnit: 'months', interestRatePerAnnum: 24, reason: 'Flood' };
+  await api.post(`/api/mf/loans/${ahead.loanId}/reschedule`, terms);
+
+  const book = periodBook(context, { start: addDays(today(), -90), end: today() });
+  const costs = { personnelCosts: 0, otherOperatingExpenses: 0, loanLossProvisionExpense: 0 };
+  const tables = returnTables(book, { ...PARTICULARS, ...costs }, readSettings(context));
+  const figures = new Map(tables.flatMap(({ rows = [] }) => rows.map((row) => [row.Item, Number(row.Amount)])));
+  const figure = (name: string) => figures.get(name) ?? NaN;
+  const repaid = figure('Principal repaid');
+  expect(repaid).toBeGreaterThan(400_000);
+  expect(figure('Closing portfolio')).toBeCloseTo(1_200_000 - 600_000 - repaid);
+  expect(figure('Recoveries of loans written off')).toBe(112_000 - 12_000 - 5000);
+  // All that was received and is no repayment, and the fees that were withheld at the payouts.
+  expect(figure('Total income')).toBeCloseTo(112_000 + 424_000 - repaid + 24_000);
+});
+
 /** What a page would have to put into Swahili: titles, headings, labels and the words in cells. */
 function textsOf({ title = '', presentation: { charts = [], tables = [] } = {} }: Partial<GeneratedReport>) {
   const ofCharts = charts.flatMap(({ title: heading, slices = [], labels = [], series = [] }) => [
@@ -71,12 +115,7 @@ it('has Swahili for every text of every report', async () => {
   for (const method of ['mobile_money', 'bank_transfer', 'cheque'])
     await api.post('/api/mf/payments', { loanId, paymentDate: today(), method, amount: 1000 });
 
-  const particulars = { institutionName: 'Pesa', licenseNumber: '1', physicalAddress: 'Sokoni', hqRegion: 'Pwani' };
-  const numbers = { branchCount: 1, totalStaffCount: 2, loanOfficerCount: 1, openingGrossLoanPortfolio: 0 };
-  const costs = { personnelCosts: 1, otherOperatingExpenses: 1, loanLossProvisionExpense: 1 };
-  const period = addMonths(today(), -1).slice(0, 7);
-  const made = { ...particulars, ...numbers, ...costs, period, hqDistrict: 'Kibaha' };
-  const { returnId } = await api.post<BotReturn>('/api/mf/bot-returns/generate', made);
+  const { returnId } = await api.post<BotReturn>('/api/mf/bot-returns/generate', PARTICULARS);
   const reports = [await api.get<Partial<GeneratedReport>>(`/api/mf/bot-returns/${returnId}`)];
   for (const reportType of REPORT_TYPES)
     reports.push(await api.post<GeneratedReport>('/api/mf/reports/generate', { reportType, ...lastMonth }));
