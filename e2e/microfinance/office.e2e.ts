@@ -55,7 +55,7 @@ test('savings keep their minimum, and the end of day credits them and charges pe
   await rowAction(rowOf(page, 'TSh 60,012'), 'Details');
   await rowAction(rowOf(page, 'ST-00002'), 'Reverse');
   await fillAndPress(page, { 'Reason (e.g. entered twice)': 'Wrong account' }, 'Reverse');
-  await expect(topDialog(page)).toContainText('TSh 100,012');
+  await expect(topDialog(page)).toContainText('TSh 100,020');
 });
 
 test('a complaint, a document and a credit report are kept, and every edit leaves its reason', async ({

@@ -58,6 +58,24 @@ export function updateArrears(context: TenantContext, stored: StoredLoan, day = 
   return { penaltyCharged: sumBy(fees, (fee) => (fee.kind === 'penalty' ? fee.amount : 0)), writtenOff };
 }
 
+/** An end of day that is repeated judges the write-offs of its day by the limit that holds now. Answers 1 for a change. */
+export function judgeWriteOff(context: TenantContext, loan: StoredLoan, day: string): number {
+  const limit = policyNumber(readSettings(context), 'mfAutoWriteoffDays');
+  const isOutdated = (event: LoanEvent) =>
+    event.kind === 'write_off' && event.day === day && event.afterDays !== undefined && event.afterDays !== limit;
+  if (!loan.events.some(isOutdated)) return 0;
+  const events = loan.events.flatMap((event) => {
+    if (!isOutdated(event)) return [event];
+    return limit > 0 ? [{ ...event, afterDays: limit }] : [];
+  });
+  const reason = inBoth([
+    `Loans are now written off after ${limit} days`,
+    `Mikopo sasa hufutwa baada ya siku ${limit}`,
+  ]);
+  rebuildLoan(context, loan, events, { action: 'write_off_judged', reason });
+  return 1;
+}
+
 /**
  * The principal leaves the books. The client still owes it, with the policy's recovery fee. With `afterDays`, a
  * repayment that is entered late, and shows that the loan was not so late, brings it back.

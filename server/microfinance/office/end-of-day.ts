@@ -13,7 +13,7 @@ import { createRecord } from '../change-log.ts';
 import { automaticChannel } from '../client-messages.ts';
 import { cases, openCase } from '../collections/cases.ts';
 import { sendDueReminders } from '../collections/reminders.ts';
-import { updateArrears } from '../loans/arrears.ts';
+import { judgeWriteOff, updateArrears } from '../loans/arrears.ts';
 import { presentLoans } from '../loans/loan-position.ts';
 import { loans, type StoredLoan } from '../loans/loan-records.ts';
 import { savingsAccounts } from '../savings/savings-book.ts';
@@ -78,6 +78,8 @@ export function runEndOfDay(context: TenantContext, runDate: string): EodRun {
   const startedAt = now().toISOString();
   const errors: string[] = [];
   const step = stepsOf(context, errors);
+  for (const loan of loans.list(context, { status: 'written_off' }))
+    step(loan.loanNumber, () => judgeWriteOff(context, loan, runDate));
   const before = loans.list(context).filter((loan) => isLive(loan) && calendarDay(loan.disbursedAt) <= runDate);
   const penaltyAmount = sumBy(before, (loan) =>
     step(loan.loanNumber, () => updateArrears(context, loan, runDate).penaltyCharged),

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Complaint } from '#contract/microfinance/office/complaint.ts';
 import type { FiledDocument } from '#contract/microfinance/office/filed-document.ts';
 import type { AuditEntry, EodRun } from '#contract/microfinance/office/office-records.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { loans, payments } from '../loans/loan-records.ts';
 import { activeBorrower } from '../testing/borrowers.ts';
@@ -30,6 +32,21 @@ it('runs a day once, and charges nothing twice when its record is deleted and it
 
   await api.delete(`/api/mf/eod/${first.eodRunId}`);
   expect(await run()).toMatchObject({ penaltiesAccrued: 0, penaltyAmount: 0, collectionCasesCreated: 0 });
+});
+
+it('judges its write-offs by the limit that holds when it is repeated', async () => {
+  const { api, context } = await testCompany();
+  const { loanId } = paidOutLoan(context, lateBy(20));
+  const runWith = async (mfAutoWriteoffDays: number) => {
+    await api.patch('/api/tenants/settings', { mfAutoWriteoffDays });
+    const { eodRunId } = await api.post<EodRun>('/api/mf/eod/run', { runDate: today() });
+    await api.delete(`/api/mf/eod/${eodRunId}`);
+    return [loans.get(context, loanId).status, accountBalance(context, ACCOUNT.badDebts)];
+  };
+  expect(await runWith(9)).toEqual(['written_off', 600_000]);
+  expect(await runWith(90)).toEqual(['active', 0]);
+  expect(await runWith(9)).toEqual(['written_off', 600_000]);
+  expect(await runWith(0)).toEqual(['active', 0]);
 });
 
 it.each([

@@ -1,13 +1,19 @@
 import { signal, useSignal } from '@preact/signals';
 import { Play } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
+import { policyNumber } from '#contract/microfinance/lending-policy.ts';
+import { toWriteOff } from '#contract/microfinance/loans/write-offs.ts';
 import type { EodRun } from '#contract/microfinance/office/office-records.ts';
+import { sumBy } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { type Failure, failureText } from '#core/requests/request.ts';
+import { type Failure, failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { saveOnce } from '#core/saves/save.ts';
+import { headersAt } from '#core/session/fetch/request-headers.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -22,7 +28,11 @@ import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/col
 import { RecordList } from '#ui/table/record-list.tsx';
 import { acting, mfCan } from '../access.ts';
 import { errorAndReason, lendingData } from '../lending-data.ts';
+import { clientName } from '../names.ts';
 import { durationOf, previewEodRun, printEodRun, RunErrors } from './run-report.tsx';
+
+/** A question must fit on a phone. */
+const MOST_NAMED = 12;
 
 const runs = lendingData.list('GET /mf/eod/runs', 'runs?');
 /** The last run made from this page. */
@@ -42,10 +52,37 @@ async function showExistingRun({ data }: Failure, runDate: string): Promise<void
   if (existing) previewEodRun(existing);
 }
 
+/** Of every branch, as a run covers them all. */
+async function loansToWriteOff(runDate: string): Promise<Result<string>> {
+  const settings = await tenantSettings.reload();
+  if (!settings.ok) return settings;
+  const limit = policyNumber(settings.data, 'mfAutoWriteoffDays');
+  if (limit <= 0) return succeed('');
+  const listed = await lendingData.rows('GET /mf/loans', 'loans?', { headers: headersAt({ branchId: 'all' }) });
+  return mapResult(listed, (all) => {
+    const lost = toWriteOff(all, runDate, limit);
+    if (lost.length === 0) return '';
+    const names = lost.slice(0, MOST_NAMED).map((loan) => dotted(loan.loanNumber, clientName(loan)));
+    const more = lost.length - names.length;
+    const sum = formatMoney(sumBy(lost, (loan) => loan.outstandingPrincipal));
+    return [
+      lang(
+        `${counted(lost.length, 'loan')} more than ${counted(limit, 'day')} late will be written off. Principal: ${sum}.`,
+        `Mikopo ${lost.length} iliyochelewa zaidi ya siku ${limit} itafutwa kwenye vitabu. Mtaji: ${sum}.`,
+      ),
+      ...names,
+      ...(more > 0 ? [lang(`…and ${more} more`, `…na ${more} zaidi`)] : []),
+    ].join('\n');
+  });
+}
+
 async function runEod(runDate: string): Promise<void> {
+  const lost = await loansToWriteOff(runDate);
+  if (!lost.ok) return toast(failureText(lost, errorAndReason()), 'error');
   const day = formatCalendarDate(runDate);
   const question = lang(`Run EOD processing for ${day}?`, `Endesha uchakataji wa EOD kwa ${day}?`);
-  if (!(await vxConfirm(question, { okText: lang('Run', 'Endesha') }))) return;
+  const message = [question, lost.data].filter(Boolean).join('\n\n');
+  if (!(await vxConfirm(message, { okText: lang('Run', 'Endesha'), danger: lost.data !== '' }))) return;
   const result = await saveOnce(() => lendingData.call('POST /mf/eod/run', { body: { runDate } }));
   if (!result.ok) {
     const { error, message, detail } = result.data;
