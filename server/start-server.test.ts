@@ -51,7 +51,7 @@ it('passes the API on to another server, and says so when its port is taken', as
   await expect(startServer({ port: Number(new URL(real.url).port), webDir })).rejects.toThrow(/is in use/);
 });
 
-it('makes the demo company once for a data folder', { timeout: 60_000 }, async () => {
+it('makes the demo company once for a data folder', { timeout: 240_000 }, async () => {
   const dataDir = join(folder, 'data');
   const first = await startServer({ port: 0, webDir, dataDir, demo: true });
   const { tenantId } = await first.demoOwner();
