@@ -83,6 +83,9 @@ export function planOf(product: LoanProduct, asked: AskedTerms): RepaymentPlan {
   return repaymentPlan(product, { amount, duration, durationUnit, startDate: today() });
 }
 
+/** What a client is taken to be able to repay a month: two fifths of the income. */
+export const repaymentCapacity = (monthlyIncome: number | null | undefined) => Math.round((monthlyIncome ?? 0) * 0.4);
+
 /** The share of a month's income, in percent, that this loan and the client's other debts would take. */
 export function debtToIncome(
   product: LoanProduct,

@@ -83,6 +83,7 @@ declare module '#contract/requests.ts' {
 
     'GET /mf/payment-links': { query: { loanId: string }; reply: { links?: PaymentLink[] } };
     'POST /mf/payment-links/reconcile': { body: OfTenant & { linkId: string }; reply: { status: string } };
+    /** Production: a link that brings more than the loan still owes repays it, and the rest is held for the client. */
     'POST /mf/payment-links/send-reminder': {
       body: OfTenant & { loanId: string; channel: Channel };
       reply: { paymentLink?: string };

@@ -21,7 +21,10 @@ type NewComplaint = Pick<
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /mf/eod/runs': { query: OfTenant; reply: ListedOrBare<'runs?', EodRun> };
-    /** A date that was done already is refused as `eod_already_completed`, with its `run`. */
+    /**
+     * A date that was done already is refused as `eod_already_completed`, with its `run`. Production: once that run was
+     * deleted, the next one judges the write-offs of its date by the limit that holds now.
+     */
     'POST /mf/eod/run': { body: OfTenant & { runDate: string }; reply: EodRun };
     'DELETE /mf/eod/:eodRunId': { body: Acting };
 

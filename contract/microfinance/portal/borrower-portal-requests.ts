@@ -62,6 +62,7 @@ declare module '#contract/requests.ts' {
       reply: { institutionName?: string };
     };
     'POST /mf/client-portal/register': { body: Registration; reply: PortalLoginResult };
+    /** Production: a phone that several clients of the lender have gets no code. The SMS says that the office sets the password. */
     'POST /mf/client-portal/forgot-password': { body: LenderChoice & { phone: string } };
     'POST /mf/client-portal/reset-password': {
       body: LenderChoice & { phone: string; otp: string; newPassword: string };

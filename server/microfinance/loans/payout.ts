@@ -1,4 +1,4 @@
-import { today } from '#contract/calendar-day.ts';
+import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import type { Collateral, LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { AgreedTerms, LoanProduct } from '#contract/microfinance/applications/product.ts';
@@ -135,7 +135,7 @@ export function payOutLoan(context: TenantContext, applicationId: string, { meth
   changeRecord(context, applications, applicationId, { status: 'disbursed', loanId }, { action: 'disbursed' });
   linkSecurity(context, application, loanId);
   postPayout(context, loan);
-  const text = `Mkopo ${loanNumber} wa ${shillings(terms.amount)} umetolewa. Rejesho ni ${shillings(installmentAmount)}, la kwanza ${book.lines[0]?.dueDate}.`;
+  const text = `Mkopo ${loanNumber} wa ${shillings(terms.amount)} umetolewa. Rejesho ni ${shillings(installmentAmount)}, la kwanza tarehe ${formatDayFirst(book.lines[0]?.dueDate)}.`;
   notifyClient(context, 'loan_disbursed', clientId, text);
   return presentLoan(context, loan);
 }

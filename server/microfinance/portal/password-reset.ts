@@ -1,7 +1,5 @@
 import * as v from 'valibot';
 import { shortText } from '#contract/field-shapes.ts';
-import type { Client } from '#contract/microfinance/clients/client.ts';
-import { hasPassword } from '#server/auth/passwords.ts';
 import { meetCode, openCode } from '#server/auth/sent-codes.ts';
 import { requireSmsRoute, sendSmsCode } from '#server/messaging/text-messages.ts';
 import { companies } from '#server/platform/company/members.ts';
@@ -26,20 +24,24 @@ function chosenLender(services: Services, choice: v.InferOutput<typeof byPhone>)
   return forTenant(services, tenantId);
 }
 
-/** Of clients who share a phone, the one who uses the portal. */
-function ownerOf(lender: TenantContext, phone: string): Client | undefined {
-  const sharing = clients.list(lender, { phoneNumber: phone });
-  return sharing.find(({ clientId }) => hasPassword(lender, clientId)) ?? sharing[0];
-}
-
 const receiverAt = ({ tenantId }: TenantContext, phone: string) => `borrower-reset:${tenantId}:${phone}`;
 
-/** An unknown phone has a code too, so that it looks the same. */
+const ownersOf = (lender: TenantContext, phone: string) => clients.list(lender, { phoneNumber: phone });
+
+/**
+ * An unknown phone has a code too, so that it looks the same. Where clients share a phone, as husband and wife may, no
+ * code can tell them apart.
+ */
 function sendCode(lender: TenantContext, phone: string): void {
   const code = openCode(lender, receiverAt(lender, phone));
-  const text = `${institutionName(lender)}: msimbo wa kuweka upya nenosiri lako ni ${code}. Usimpe mtu yeyote.`;
+  const owners = ownersOf(lender, phone);
+  const message =
+    owners.length > 1
+      ? 'namba hii inatumiwa na wateja zaidi ya mmoja. Wasiliana na ofisi yetu ikuwekee nenosiri jipya.'
+      : `msimbo wa kuweka upya nenosiri lako ni ${code}. Usimpe mtu yeyote.`;
+  const text = `${institutionName(lender)}: ${message}`;
   // For want of credits, an unknown phone is refused like a known one.
-  if (ownerOf(lender, phone)) sendSmsCode(lender, phone, text);
+  if (owners.length > 0) sendSmsCode(lender, phone, text);
   else requireSmsRoute(lender, phone, text);
 }
 
@@ -60,8 +62,9 @@ export const passwordResetRoutes = [
     const outcome = meetCode(lender, receiverAt(lender, phone), otp);
     if (outcome === 'expired')
       refuse(400, 'otp_expired', ['Code expired. Request a new one.', 'Muda wa msimbo umeisha. Omba mwingine.']);
-    const client = outcome === 'right' && ownerOf(lender, phone);
-    if (!client) refuse(400, 'invalid_otp', ['Wrong code. Try again.', 'Msimbo si sahihi. Jaribu tena.']);
+    const [client, ...others] = outcome === 'right' ? ownersOf(lender, phone) : [];
+    if (!client || others.length > 0)
+      refuse(400, 'invalid_otp', ['Wrong code. Try again.', 'Msimbo si sahihi. Jaribu tena.']);
     setPortalPassword(asClient(lender, client), client, newPassword);
     return openSession(lender, client);
   }),

@@ -72,6 +72,17 @@ it('resets a password by a code that bears five tries, and ends the old sessions
     );
 });
 
+it('sends no code to a phone that several clients share', async () => {
+  const phone = '0754000008';
+  const company = await lender(phone);
+  await activeBorrower(company, { phoneNumber: phone, firstName: 'Neema' });
+  await company.ask('forgot-password', { phone, tenantId: company.tenantId });
+  const text = company.context.outbox.messages().at(-1)?.text;
+  expect(text).toContain('ofisi');
+  expect(text).not.toMatch(/\d{6}/);
+  expect(await company.login()).toHaveProperty('token');
+});
+
 it('lets a sign-up or a KYC update take over nobody, and set no status', async () => {
   const { api, context, ask, bearing } = await lender('0754000004');
   const signupToken = new URL((await api.get<{ url: string }>(`${PORTAL}/signup-link`)).url).searchParams.get('signup');

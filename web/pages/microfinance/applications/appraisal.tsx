@@ -1,4 +1,4 @@
-import { debtToIncome } from '#contract/microfinance/applications/application-rules.ts';
+import { debtToIncome, repaymentCapacity } from '#contract/microfinance/applications/application-rules.ts';
 import type { Appraisal, LoanApplication } from '#contract/microfinance/applications/application.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
 import { dotted } from '#core/dotted.ts';
@@ -17,9 +17,6 @@ import { lendingData, products, serverReason } from '../lending-data.ts';
 import { clientName } from '../names.ts';
 import { percent } from '../products/product-words.ts';
 
-/** The share of a month's income that a client is taken to be able to repay. */
-const CAPACITY_SHARE = 0.4;
-
 const labels = () => ({
   monthlyIncome: lang('Monthly income', 'Kipato cha mwezi'),
   monthlyDebtPayments: lang('Other repayments a month', 'Marejesho mengine kwa mwezi'),
@@ -34,7 +31,7 @@ function affordability(monthlyIncome: number, dtiRatio: number | undefined): Fac
   return [
     {
       label: lang('Repayment capacity (computed)', 'Uwezo wa kulipa'),
-      value: formatMoney(Math.round(monthlyIncome * CAPACITY_SHARE)),
+      value: formatMoney(repaymentCapacity(monthlyIncome)),
     },
     {
       label: lang('Debt-to-income ratio', 'DTI'),

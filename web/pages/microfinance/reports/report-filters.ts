@@ -1,10 +1,17 @@
 import { signal } from '@preact/signals';
 import { calendarDay, formatDayFirst } from '#contract/calendar-day.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { lang } from '#core/language.ts';
 import { genders } from '#features/microfinance/client-terms.ts';
 import type { Figure } from '#features/microfinance/papers/report-paper.tsx';
 import { asWords, paymentMethods, statusLook } from '#features/microfinance/terms.ts';
-import { officerOf, type ReportClient, type ReportData, type ReportLoan } from './report-records.ts';
+import {
+  officerOf,
+  type ReportClient,
+  type ReportData,
+  type ReportLoan,
+  type ReportPayment,
+} from './report-records.ts';
 
 /** Every value is text, and an empty one is not set. */
 export const NO_FILTERS = {
@@ -66,18 +73,40 @@ function clientPasses(client: ReportClient, filters: Filters): boolean {
   );
 }
 
-/** For a payment the range tests its own date, never the day on which its loan was paid out. */
+/** A fee that was withheld from a payout was paid with it. */
+function withheldFee(loan: ReportLoan): ReportPayment[] {
+  const { loanId, disbursedAt, disbursementMethod: method = 'cash', principalAmount } = loan;
+  const feesApplied = principalAmount - (loan.netDisbursed ?? principalAmount);
+  if (feesApplied <= 0) return [];
+  const nothingElse = { totalAmount: 0, principalApplied: 0, interestApplied: 0, penaltyApplied: 0 };
+  const paper = {
+    paymentId: `fee-${loanId}`,
+    paymentNumber: '',
+    paymentDate: disbursedAt,
+    status: 'confirmed',
+  } as const;
+  return [{ ...paper, ...nothingElse, loanId, method, feesApplied }];
+}
+
+/**
+ * For a payment the range tests its own date, never the day on which its loan was paid out. `earnings` are the payments
+ * with the fees that were withheld, newest first.
+ */
 export function applyFilters({ loans, clients, payments }: ReportData, filters: Filters) {
   const passing = loans.filter((loan) => loanPasses(loan, filters));
   const goesByLoan = filters.branchId || filters.loanOfficerId || filters.productId || filters.loanStatus;
   const loanIds = goesByLoan ? new Set(passing.map(({ loanId }) => loanId)) : undefined;
+  const paidOut = passing.filter(({ disbursedAt }) => inRange(disbursedAt, filters));
+  const received = payments.filter(
+    ({ loanId, method, paymentDate }) =>
+      (loanIds?.has(loanId) ?? true) && matches(filters.paymentMethod, method) && inRange(paymentDate, filters),
+  );
+  const withheld = paidOut.flatMap(withheldFee).filter(({ method }) => matches(filters.paymentMethod, method));
   return {
-    loans: passing.filter(({ disbursedAt }) => inRange(disbursedAt, filters)),
+    loans: paidOut,
     clients: clients.filter((client) => clientPasses(client, filters)),
-    payments: payments.filter(
-      ({ loanId, method, paymentDate }) =>
-        (loanIds?.has(loanId) ?? true) && matches(filters.paymentMethod, method) && inRange(paymentDate, filters),
-    ),
+    payments: received,
+    earnings: [...received, ...withheld].sort((one, other) => inOrder(other.paymentDate, one.paymentDate)),
   };
 }
 

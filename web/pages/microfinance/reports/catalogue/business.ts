@@ -113,13 +113,13 @@ function branchPerformance(scope: Scope) {
   ]);
 }
 
-function revenueByMonth({ data, payments }: Scope) {
+function revenueByMonth({ data, earnings }: Scope) {
   const part = (english: string, swahili: string, field: PaymentPart): Column<Group<ReportPayment>> => [
     english,
     swahili,
     ({ rows }) => moneyCell(paidIn(rows, field)),
   ];
-  const months = sortedGroupsOf(payments, ({ paymentDate }) => monthOf(paymentDate));
+  const months = sortedGroupsOf(earnings, ({ paymentDate }) => monthOf(paymentDate));
   return table(data, months, [
     MONTH,
     part('Principal', 'Mtaji', 'principalApplied'),
@@ -170,14 +170,14 @@ export const businessReports: ReportDescriptor[] = [
     id: 'biz.executive_summary',
     title: ['Executive Summary', 'Muhtasari wa Uongozi'],
     description: ['The key figures on one page.', 'Takwimu kuu katika ukurasa mmoja.'],
-    build: ({ data, loans, payments }) => ({
+    build: ({ data, loans, payments, earnings }) => ({
       summary: [
         figure('Total clients', 'Wateja', data.clients.length),
         activeLoans(loans),
         figure('Disbursed', 'Iliyotolewa', principalCell(loans)),
         figure('Collected', 'Iliyokusanywa', collectedCell(payments)),
         figure('Interest revenue', 'Mapato ya riba', moneyCell(paidIn(payments, 'interestApplied'))),
-        figure('Fees + penalties', 'Ada na faini', moneyCell(paidIn(payments, 'feesApplied', 'penaltyApplied'))),
+        figure('Fees + penalties', 'Ada na faini', moneyCell(paidIn(earnings, 'feesApplied', 'penaltyApplied'))),
         figure('Gross loan portfolio', 'GLP', portfolioCell(loans)),
       ],
       signatures: ['Chief Executive', 'Compliance Officer'],
@@ -225,9 +225,9 @@ export const businessReports: ReportDescriptor[] = [
   {
     id: 'biz.revenue',
     title: ['Revenue Summary', 'Muhtasari wa Mapato'],
-    description: ['What repayments have earned.', 'Mapato yaliyotokana na marejesho.'],
-    build: ({ payments }) => ({
-      summary: [figure('Revenue (interest+fees+penalty)', 'Mapato', revenueCell(payments))],
+    description: ['What repayments and payouts have earned.', 'Mapato yaliyotokana na marejesho na utoaji.'],
+    build: ({ earnings }) => ({
+      summary: [figure('Revenue (interest+fees+penalty)', 'Mapato', revenueCell(earnings))],
     }),
   },
   {

@@ -88,6 +88,17 @@ describe('a reversed repayment', () => {
   );
 });
 
+it.each([
+  ['fin.income_fees', 'Total', 12_000],
+  ['fin.income_processing', 'Total', 12_000],
+  ['biz.executive_summary', 'Fees + penalties', 12_000],
+  ['biz.revenue', 'Revenue (interest+fees+penalty)', 24_000],
+])('counts a fee that was withheld at the payout in %s', (id, label, value) => {
+  const loans = [loan({ netDisbursed: 588_000 })];
+  expect(build(id, loans).figures[label]).toBe(value);
+  expect(build(id, loans, { dateFrom: '2026-01-11' }).figures[label]).toBe(value - 12_000);
+});
+
 it.each<[Partial<Filters>, number, number]>([
   [{ branchId: 'north', dateFrom: '2026-02-01', dateTo: '2026-02-10' }, 0, 212_000],
   [{ branchId: 'north', dateTo: '2026-02-09' }, 600_000, 0],

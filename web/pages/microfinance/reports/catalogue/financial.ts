@@ -29,8 +29,8 @@ function methodOf({ method, status }: ReportPayment): string {
   return status === 'reversed' ? `${word} (${lang('reversed', 'imebatilishwa')})` : word;
 }
 
-function incomeTable({ data, payments }: Scope, part: PaymentPart) {
-  const earning = payments.filter((payment) => (payment[part] ?? 0) > 0);
+function incomeTable({ data, earnings }: Scope, part: PaymentPart) {
+  const earning = earnings.filter((payment) => (payment[part] ?? 0) > 0);
   return table(data, earning, [
     PAYMENT.date,
     PAYMENT.loan,
@@ -52,7 +52,7 @@ const incomeReports = INCOMES.map(([kind, english, swahili, part]): ReportDescri
   description: [`Itemized ${kind} income.`, 'Mapato.'],
   build: (scope) => ({
     summary: [
-      figure('Total', 'Jumla', moneyCell(paidIn(scope.payments, part))),
+      figure('Total', 'Jumla', moneyCell(paidIn(scope.earnings, part))),
       figure('Payments', 'Malipo', standing(scope.payments).length),
     ],
     ...incomeTable(scope, part),
@@ -64,7 +64,7 @@ const revenueReports = Object.entries(BY).map(([key, grouping]): ReportDescripto
   title: [`Revenue by ${asWords(key)}`, `Mapato kwa ${grouping.column[1]}`],
   description: [`Interest + fees + penalty revenue grouped by ${key}.`, 'Mapato kwa kundi.'],
   build: (scope) =>
-    table(scope.data, paymentGroups(scope, grouping), [
+    table(scope.data, paymentGroups({ ...scope, payments: scope.earnings }, grouping), [
       grouping.column,
       ['Revenue', 'Mapato', ({ rows }) => revenueCell(rows)],
     ]),

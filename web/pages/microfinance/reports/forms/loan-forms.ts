@@ -1,4 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import { repaymentCapacity } from '#contract/microfinance/applications/application-rules.ts';
 import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatPhone } from '#contract/phone-number.ts';
@@ -24,8 +25,6 @@ import {
 } from './form-parts.tsx';
 import type { FormLoan } from './form-record.ts';
 
-/** The share of a month's income that may go to repayments. */
-const AFFORDABLE_SHARE = 0.4;
 const COMMITTEE_SEATS = 10;
 
 function applicationForm(facts: FormFacts) {
@@ -51,16 +50,19 @@ function applicationForm(facts: FormFacts) {
   ];
 }
 
+/** What was appraised. The client's own figures stand in where nothing was. */
 function appraisal({ client, loan, application }: FormFacts) {
   const judged = { ...application, ...loan };
+  const monthlyIncome = application?.monthlyIncome ?? client.monthlyIncome;
+  const dtiRatio = application?.dtiRatio ?? client.dtiRatio;
   return [
     section(
       'Appraisal & Assessment',
       'Tathmini',
       grid([
-        ['Repayment capacity (computed)', 'Uwezo wa kulipa', money(AFFORDABLE_SHARE * (client.monthlyIncome ?? 0))],
-        ['Debt-to-income ratio', 'DTI', client.dtiRatio == null ? '' : `${client.dtiRatio}%`],
-        ['Cash-flow score', 'Alama ya pesa', client.cashFlowScore],
+        ['Repayment capacity (computed)', 'Uwezo wa kulipa', money(repaymentCapacity(monthlyIncome))],
+        ['Debt-to-income ratio', 'DTI', dtiRatio == null ? '' : `${dtiRatio}%`],
+        ['Cash-flow score', 'Alama ya pesa', application?.cashFlowScore ?? client.cashFlowScore],
         ['Recommended amount', 'Kinachopendekezwa', money(judged.recommendedAmount)],
         [
           'Officer recommendation',
