@@ -123,6 +123,7 @@ declare module '#contract/requests.ts' {
       body: Input<typeof records.retainerInput>;
       reply: { accountingInvoice?: Referenced };
     };
+    /** Production: a case's client is invited at the phone and e-mail on their record, whatever `phone` and `email` say. */
     'POST /attorneys/matters/:matterId/portal-invite': {
       body: Input<typeof records.portalInviteInput>;
       reply: PortalInviteReply;

@@ -59,6 +59,7 @@ export interface Screened {
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /** Production: a member behind an ethical wall of one of the client's cases cannot change the client's `phone` or `email`. */
     'POST /attorneys/clients': { body: ClientBody; reply: FirmClient };
     'GET /attorneys/clients/:clientId/full-profile': { reply: ClientProfile };
     'GET /attorneys/clients/:clientId/files': { reply: { files?: ClientFile[] } };
@@ -73,6 +74,10 @@ declare module '#contract/requests.ts' {
       reply: ServiceType;
     };
     'GET /attorneys/conflict-checks': { reply: { conflictChecks?: ConflictCheck[] } };
+    /**
+     * Production: an opponent whom nobody has entered as a party is a possible match too: a name that was screened for a
+     * running case, or that stands whole in its title. The reason names no case.
+     */
     'POST /attorneys/conflict-checks': { body: Screened; reply: ConflictCheck };
     'PATCH /attorneys/conflict-checks/:conflictCheckId': {
       body: { result: 'clear' | 'potential' | 'blocked'; dispositionNotes?: string };

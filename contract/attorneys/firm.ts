@@ -114,6 +114,8 @@ export const CONFLICT_REASONS = {
   'Same phone': 'Simu ileile',
   'Names are alike': 'Majina yanafanana',
   'Opposes a client of the firm': 'Anapingana na mteja wa kampuni',
+  'Screened for a running case': 'Alikaguliwa kwa ajili ya shauri linaloendelea',
+  'Named in the title of a running case': 'Ametajwa kwenye kichwa cha shauri linaloendelea',
 };
 
 export interface ConflictMatch {

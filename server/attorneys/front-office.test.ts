@@ -61,6 +61,22 @@ describe('a conflict check', () => {
     expect(await api.post(`${AT}/conflict-checks`, screened)).toMatchObject({ result });
   });
 
+  test('finds the opponent of a running case who was only screened, or stands in its title', async () => {
+    const { api, clientId } = await firmWithCase();
+    const screen = (query: object) => api.post<ConflictCheck>(`${AT}/conflict-checks`, query);
+    const { conflictCheckId } = await screen({ name: 'Neema Kileo', phone: '0713 000 222' });
+    const running = { title: 'Mrisho v Kileo Farms', clientId, conflictCheckId };
+    const { matterId } = await api.post<Matter>(`${AT}/matters`, running);
+    const reasonsFor = async (query: object) => (await screen(query)).matches?.map(({ reasons }) => reasons?.at(-1));
+
+    expect(await reasonsFor({ name: 'Neema Kileo' })).toEqual(['Screened for a running case']);
+    expect(await reasonsFor({ phone: '+255713000222' })).toEqual(['Screened for a running case']);
+    expect(await reasonsFor({ name: 'Kileo Farms Ltd' })).toEqual(['Named in the title of a running case']);
+    expect(await reasonsFor({ name: 'Asha Mrisho' })).toEqual(['Same name']);
+    await api.patch(`${AT}/matters/${matterId}`, { clientId, status: 'closed' });
+    expect(await screen({ name: 'Neema Kileo' })).toMatchObject({ result: 'clear' });
+  });
+
   test('that blocks keeps the case from opening until it is decided', async () => {
     const { api, link } = await firmWithCase();
     await link({ name: 'Bahari Ltd' }, 'defendant');
@@ -154,6 +170,23 @@ test('a referral fee becomes one bill, and a paid fee stays paid', async () => {
   await expect(api.post(`${fee}/accounting`, {})).rejects.toMatchObject({ status: 409 });
   await api.patch(fee, { status: 'paid' });
   await expect(api.patch(fee, { status: 'invoiced' })).rejects.toMatchObject({ status: 409 });
+});
+
+test('nobody passes an ethical wall by the client’s portal', async () => {
+  const { api, context, clientId, matterId: closedCase, colleague } = await firmWithCase();
+  const { matterId } = await api.post<Matter>(`${AT}/matters`, { title: 'Lease', clientId, status: 'open' });
+  const { api: walled, member } = colleague('attorneys_advocate');
+  await api.post(`${AT}/matters/${closedCase}/ethical-walls`, { userId: member.userId, reason: '' });
+
+  const client = { clientId, displayName: 'Asha Mrisho', clientKind: 'person' };
+  const change = (changes: object) => walled.post(`${AT}/clients`, { ...client, ...changes });
+  for (const contact of [{ phone: '0713999999' }, { phone: '' }, { email: 'mine@example.test', portalEnabled: true }])
+    await expect(change(contact)).rejects.toMatchObject({ status: 403, error: 'client_behind_wall' });
+  await change({ portalEnabled: true, phone: '0754 000 111', kycStatus: 'verified' });
+
+  const guest = { counterpartyName: 'Asha', counterpartyId: clientId, branchId: 'main', sendProgressLink: true };
+  await walled.post(`${AT}/matters/${matterId}/portal-invite`, { ...guest, phone: '0713999999' });
+  expect(context.outbox.messages().at(-1)?.to).toBe('0754 000 111');
 });
 
 test('only an administrator or a partner can log in as a client', async () => {

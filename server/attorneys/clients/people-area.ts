@@ -9,7 +9,7 @@ import { emailAddress, optionalLongText, shortText } from '#contract/field-shape
 import { contacts } from '#server/crm/contacts.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { auditChange } from '#server/platform/audit.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -18,7 +18,13 @@ import { getMatter, visibleMatters } from '../case-access.ts';
 import { clientCandidate, findConflicts } from '../conflicts/matching.ts';
 import { clients, conflictChecks, FIRM_AREA, parties } from '../firm-records.ts';
 import { filesOfClient } from './client-files.ts';
-import { inviteToPortal, mayLogInAsClient, sendProgressLink, staffViewToken } from './portal-links.ts';
+import {
+  inviteToPortal,
+  mayLogInAsClient,
+  requireSameContact,
+  sendProgressLink,
+  staffViewToken,
+} from './portal-links.ts';
 
 const kind = v.picklist(['person', 'org']);
 const typed = v.optional(shortText);
@@ -43,9 +49,10 @@ const clientInput = v.object({
 
 const partyInput = v.object({ ...contactFields, name: shortText, kind, tin: typed, nationalId: typed });
 
-function saveClient(context: TenantContext, { clientId, ...input }: v.InferOutput<typeof clientInput>) {
+function saveClient(context: MemberContext, { clientId, ...input }: v.InferOutput<typeof clientInput>) {
   if (!input.displayName)
     refuse(400, 'display_name_required', ['Customer name is required.', 'Jina la mteja linahitajika.']);
+  if (clientId) requireSameContact(context, clientId, input);
   return clientId
     ? auditChange(context, clients, 'updated', clients.update(context, clientId, input))
     : auditChange(context, clients, 'created', clients.insert(context, { kycStatus: 'unknown', ...input }));

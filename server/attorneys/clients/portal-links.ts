@@ -5,6 +5,7 @@ import type { Matter } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { DAY_MS, HOUR_MS } from '#contract/durations.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { can } from '#server/platform/company/rights.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
@@ -17,14 +18,31 @@ import { messageClient } from '../message-client.ts';
 
 const LINK = { kind: 'customer-portal-link', lifetimeMs: 3 * DAY_MS, details: { subject: 'attorneys-client' } };
 
+type Contact = Pick<FirmClient, 'phone' | 'email'>;
+
 export function mayLogInAsClient(context: MemberContext): boolean {
   const isPartner = context.member.roles.some((role) => role === 'attorneys_partner' || role === 'partner');
   return isPartner || can(context, firmRoles.right('settings.write'));
 }
 
+const seesAllOf = (context: MemberContext, clientId: string) =>
+  matters.list(context, { clientId }).every(inSight(context));
+
+/** Whoever has the client's phone or mailbox signs in as the client, and sees all of the client's cases. */
+export function requireSameContact(context: MemberContext, clientId: string, changed: Contact): void {
+  const client = clients.get(context, clientId);
+  const { phone = client.phone, email = client.email } = changed;
+  const isKept = normalizePhone(phone) === normalizePhone(client.phone) && (email ?? '') === (client.email ?? '');
+  if (isKept || seesAllOf(context, clientId)) return;
+  refuse(403, 'client_behind_wall', [
+    'An ethical wall keeps part of this client’s work from you, so a colleague must change their phone and email.',
+    'Ukuta wa maadili unakuzuia kuona sehemu ya kazi ya mteja huyu, hivyo mwenzako ndiye abadilishe simu na barua pepe.',
+  ]);
+}
+
 /** A token with which a member looks at the portal as the client sees it. */
 export function staffViewToken(context: MemberContext, { clientId, displayName }: FirmClient): string {
-  if (!matters.list(context, { clientId }).every(inSight(context)))
+  if (!seesAllOf(context, clientId))
     refuse(403, 'client_behind_wall', [
       'You cannot log in as this client: an ethical wall keeps their work from you.',
       'Huwezi kuingia kama mteja huyu: ukuta wa maadili unakuzuia kuona kazi yake.',
@@ -34,7 +52,6 @@ export function staffViewToken(context: MemberContext, { clientId, displayName }
 }
 
 type Inviting = MemberContext & { request: Request };
-type Contact = Pick<FirmClient, 'phone' | 'email'>;
 
 function requireContact({ phone, email }: Contact): void {
   if (!phone && !email)
@@ -64,7 +81,7 @@ export function sendProgressLink(context: Inviting, client: FirmClient): Progres
   };
 }
 
-/** A case's client is sent their link. Where it has none, a link to that case alone comes back to be handed over. */
+/** A case's client is sent their link, at the contacts on their record and nowhere else. Where it has none, a link to that case alone comes back to be handed over. */
 export function inviteToPortal(context: Inviting, matter: Matter, typed: Contact): PortalInviteReply {
   const client = clients.find(context, matter.clientId);
   if (!client) {
@@ -76,6 +93,5 @@ export function inviteToPortal(context: Inviting, matter: Matter, typed: Contact
       'Client portal is not enabled for this customer.',
       'Portal ya mteja haijawashwa kwa mteja huyu.',
     ]);
-  const contact = { phone: typed.phone || client.phone, email: typed.email || client.email };
-  return { progressLink: sendProgressLink(context, { ...client, ...contact }) };
+  return { progressLink: sendProgressLink(context, client) };
 }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import type { Screened } from '#contract/attorneys/client-requests.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { optionalLongText, shortText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -8,7 +9,8 @@ import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { clients, conflictChecks, FIRM_AREA, matters, parties, partyLinks } from '../firm-records.ts';
-import { type Candidate, clientCandidate, findConflicts, nameKey } from './matching.ts';
+import { matterStatuses } from '../firm-terms-area.ts';
+import { type Candidate, clientCandidate, findConflicts, nameKey, standsIn } from './matching.ts';
 
 const OPPOSING_ROLES = [
   'opposing',
@@ -23,8 +25,22 @@ const OPPOSING_ROLES = [
   'claimant',
 ];
 
+/** An opponent whom nobody has entered as a party yet: screened before the case was opened, or named in its title. */
+function namedInCases(context: TenantContext, screened: Screened, clientNames: Map<string, string>): Candidate[] {
+  const running = matters.list(context).filter(({ status }) => !matterStatuses.find(context, status)?.closes);
+  return running.flatMap(({ title, clientId = '', conflictCheckId }) => {
+    const { query } = conflictChecks.find(context, conflictCheckId) ?? {};
+    const named: Candidate[] = [];
+    if (typeof query === 'object')
+      named.push({ ...query, type: 'party', name: query.name ?? '', source: 'Screened for a running case' });
+    if (standsIn(screened.name, title))
+      named.push({ type: 'party', name: screened.name ?? '', source: 'Named in the title of a running case' });
+    return named.filter(({ name }) => nameKey(name) !== clientNames.get(clientId));
+  });
+}
+
 /** Walls do not count here: a hidden case is a conflict all the same. */
-function candidates(context: TenantContext): Candidate[] {
+function candidates(context: TenantContext, screened: Screened): Candidate[] {
   const allClients = clients.list(context);
   const clientNames = new Map(allClients.map((client) => [client.clientId, nameKey(client.displayName)]));
   const clientOfCase = new Map(
@@ -37,10 +53,14 @@ function candidates(context: TenantContext): Candidate[] {
     const opposes = sides.get(partyId)?.some(({ matterId }) => clientOfCase.get(matterId) !== nameKey(name));
     return { type: 'party', name, phone, tin, opposes };
   });
-  return [...ofParties, ...allClients.map(clientCandidate)];
+  return [...ofParties, ...allClients.map(clientCandidate), ...namedInCases(context, screened, clientNames)];
 }
 
-const screened = v.object({ name: v.optional(shortText), phone: v.optional(shortText), tin: v.optional(shortText) });
+const screenedInput = v.object({
+  name: v.optional(shortText),
+  phone: v.optional(shortText),
+  tin: v.optional(shortText),
+});
 const decision = v.object({
   result: v.picklist(['clear', 'potential', 'blocked']),
   dispositionNotes: optionalLongText,
@@ -54,14 +74,14 @@ export const conflictsArea = defineArea({
       conflictChecks: conflictChecks.list(context, {}, { descending: true }),
     })),
 
-    serve('POST /attorneys/conflict-checks', { body: screened, permission }, (context) => {
+    serve('POST /attorneys/conflict-checks', { body: screenedInput, permission }, (context) => {
       const query = context.body;
       if (!query.name && !query.phone && !query.tin)
         refuse(400, 'conflict_query_required', [
           'Enter a name, phone, or TIN to screen.',
           'Weka jina, simu au TIN ya kukagua.',
         ]);
-      return reply(201, conflictChecks.insert(context, { query, ...findConflicts(query, candidates(context)) }));
+      return reply(201, conflictChecks.insert(context, { query, ...findConflicts(query, candidates(context, query)) }));
     }),
 
     serve('PATCH /attorneys/conflict-checks/:conflictCheckId', { body: decision, permission }, (context) => {

@@ -10,6 +10,8 @@ export interface Candidate {
   tin?: string | undefined;
   /** A party that stands against one of the firm's clients. */
   opposes?: boolean;
+  /** Where a name comes from that is on no record. */
+  source?: keyof typeof CONFLICT_REASONS;
 }
 
 export function clientCandidate({ displayName = '', phone, notes }: FirmClient): Candidate {
@@ -34,10 +36,19 @@ function isNearlySame(one: string, other: string): boolean {
   return shorter.slice(shorter.length === longer.length ? at + 1 : at) === longer.slice(at + 1);
 }
 
+const tellingWords = (name?: string) => wordsOf(name).filter((word) => !LEGAL_FORMS.has(word));
+
+/** "Bahari Ltd" stands whole in "Mrisho v Bahari". */
+export function standsIn(name: string | undefined, text: string): boolean {
+  const [sought, words] = [tellingWords(name), tellingWords(text)].map((some) => ` ${some.join(' ')} `);
+  return sought !== undefined && sought.trim() !== '' && words?.includes(sought) === true;
+}
+
 /** Every telling word of the shorter name is in the longer, in any order: "Bahari Ltd" and "Bahari Traders". */
 function isSimilarName(one: string | undefined, other: string): boolean {
-  const telling = (name?: string) => wordsOf(name).filter((word) => !LEGAL_FORMS.has(word));
-  const [fewer = [], more = []] = [telling(one), telling(other)].sort((first, second) => first.length - second.length);
+  const [fewer = [], more = []] = [tellingWords(one), tellingWords(other)].sort(
+    (first, second) => first.length - second.length,
+  );
   return fewer.length > 0 && fewer.every((word) => more.some((candidate) => isNearlySame(word, candidate)));
 }
 
@@ -70,6 +81,16 @@ export function findConflicts(screened: Screened, candidates: readonly Candidate
     if (!strength) continue;
     const reasons = found.map(({ reason }) => reason);
     if (candidate.opposes) reasons.push('Opposes a client of the firm');
+    if (candidate.source) {
+      reasons.push(candidate.source);
+      const known = [...blocking, ...others].find(
+        ({ displayName }) => nameKey(displayName) === nameKey(candidate.name),
+      );
+      if (known) {
+        known.reasons = [...new Set([...(known.reasons ?? []), ...reasons])];
+        continue;
+      }
+    }
     const match = { displayName: candidate.name, type: candidate.type, strength, reasons };
     (candidate.opposes && strength !== 'fuzzy' ? blocking : others).push(match);
   }

@@ -2,6 +2,7 @@ import { Copy } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import type { PortalInviteReply } from '#contract/attorneys/case-requests.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { safeLinkUrl } from '#core/outside-text/safe-url.ts';
 import { fail, type Result, succeed } from '#core/requests/request.ts';
@@ -29,14 +30,14 @@ const BLANK = { enable: true, email: '', phone: '', name: '' };
 type Invitation = typeof BLANK;
 
 /** The switch sends the client's own name and kind again, so it needs the stored client. */
-async function switchPortalOn(clientId: string, typed: Invitation): Promise<Result> {
+async function switchPortalOn(clientId: string): Promise<Result> {
   const list = await clients.load();
   if (!list.ok) return list;
   const client = list.data.find((candidate) => candidate.clientId === clientId);
   if (!client) return fail(lang('Client not found.', 'Mteja hajapatikana.'));
   if (client.portalEnabled) return succeed(client);
   const { displayName = client.name ?? '', clientKind = 'person', phone = '', email = '', crmContactId = '' } = client;
-  const contacts = textsToSend({ phone: typed.phone || phone, email: typed.email || email, crmContactId });
+  const contacts = textsToSend({ phone, email, crmContactId });
   return firm.call('POST /attorneys/clients', {
     body: { clientId, displayName, clientKind, portalEnabled: true, ...contacts },
   });
@@ -44,7 +45,7 @@ async function switchPortalOn(clientId: string, typed: Invitation): Promise<Resu
 
 async function invite(matter: Matter, typed: Invitation): Promise<Result<PortalInviteReply>> {
   const { matterId, clientId } = matter;
-  const switched = typed.enable && clientId ? await switchPortalOn(clientId, typed) : undefined;
+  const switched = typed.enable && clientId ? await switchPortalOn(clientId) : undefined;
   if (switched && !switched.ok) return switched;
   return firm.call('POST /attorneys/matters/:matterId/portal-invite', {
     params: { matterId },
@@ -77,10 +78,11 @@ function InvitationForm({ matter }: { matter: Matter }) {
   });
   useUnsavedGuard(() => form.dirty.value);
   const { fields } = form;
+  const client = clientsById.value.get(matter.clientId ?? '');
   const description = matter.clientId
     ? lang(
-        'The client is sent a one-time link. Leave the fields empty to use the contacts on file.',
-        'Mteja atatumiwa kiungo cha mara moja. Acha wazi ili kutumia mawasiliano yaliyopo.',
+        'The client is sent a one-time link, to the phone and email on their record only.',
+        'Mteja atatumiwa kiungo cha mara moja, kwa simu na barua pepe zilizo kwenye rekodi yake pekee.',
       )
     : lang(
         'This case has no client, so you get a link to pass on yourself.',
@@ -98,10 +100,14 @@ function InvitationForm({ matter }: { matter: Matter }) {
           </Row>
         }
       >
-        <TextField field={fields.name} label={WORDS.name()} />
-        <TextField type="email" field={fields.email} label={WORDS.email()} />
-        <TextField type="tel" field={fields.phone} label={WORDS.phone()} />
-        {matter.clientId && !clientsById.value.get(matter.clientId)?.portalEnabled && (
+        {!matter.clientId && (
+          <>
+            <TextField field={fields.name} label={WORDS.name()} />
+            <TextField type="email" field={fields.email} label={WORDS.email()} />
+            <TextField type="tel" field={fields.phone} label={WORDS.phone()} />
+          </>
+        )}
+        {matter.clientId && !client?.portalEnabled && (
           <CheckboxField
             wide
             field={fields.enable}
@@ -147,6 +153,8 @@ export function PortalTab({ pack }: TabProps) {
               label: lang('Portal switched on', 'Portal imewashwa'),
               value: client && (client.portalEnabled ? WORDS.yes() : WORDS.no()),
             },
+            Boolean(client) && { label: WORDS.phone(), value: formatPhone(client?.phone) },
+            Boolean(client) && { label: WORDS.email(), value: client?.email },
             { label: lang('Published documents', 'Nyaraka zilizochapishwa'), value: published(documents) },
             { label: lang('Published activities', 'Shughuli zilizochapishwa'), value: published(activities) },
           ]}
