@@ -1,4 +1,4 @@
-import { closeSync, fsyncSync, openSync, readSync, renameSync, writeSync } from 'node:fs';
+import { closeSync, fsyncSync, openSync, readSync, renameSync, rmSync, writeSync } from 'node:fs';
 import { crc32, deflateRawSync, inflateRawSync } from 'node:zlib';
 import type { ManifestTable } from '#contract/backup/drive-backup.ts';
 
@@ -37,10 +37,25 @@ export function packBlock(table: number, text: string): Buffer {
   return Buffer.concat([header, packed, trailer]);
 }
 
-/** Writes a backup row by row. It only gets its name once it is whole. */
-export function writeBackupFile(path: string, manifest: Manifest, tables: Iterable<Iterable<object>>): void {
+/** A file only gets its name once it is whole. One that fails is deleted: on a full disk, others need its room. */
+export function writeWhole(path: string, write: (passing: string) => void): void {
   const passing = `${path}.part`;
-  const file = openSync(passing, 'w', 0o600);
+  try {
+    write(passing);
+    renameSync(passing, path);
+  } catch (failure) {
+    rmSync(passing, { force: true });
+    throw failure;
+  }
+}
+
+/** Writes a backup row by row. */
+export function writeBackupFile(path: string, manifest: Manifest, tables: Iterable<Iterable<object>>): void {
+  writeWhole(path, (passing) => writeBlocks(passing, manifest, tables));
+}
+
+function writeBlocks(path: string, manifest: Manifest, tables: Iterable<Iterable<object>>): void {
+  const file = openSync(path, 'w', 0o600);
   const write = (table: number, text: string) => writeSync(file, packBlock(table, text));
   try {
     write(MANIFEST, JSON.stringify(manifest));
@@ -60,7 +75,6 @@ export function writeBackupFile(path: string, manifest: Manifest, tables: Iterab
   } finally {
     closeSync(file);
   }
-  renameSync(passing, path);
 }
 
 function* blocksOf(path: string, isWanted: (table: number) => boolean): Generator<string> {

@@ -8,10 +8,12 @@ import { openBackend } from '#server/platform/backend.ts';
 import { readStoredFile, removeFile, storeFile } from '#server/platform/files.ts';
 import { findMedia, removeMedia, storeMedia } from '#server/platform/media/media-store.ts';
 import { foundCompany } from '#server/platform/signed-in.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
 import { companyFolder } from './backup-folder.ts';
 import { type BackupFile, listBackupFiles } from './backup-store.ts';
 import { driveConnection, listBackups } from './drive-backups.ts';
 import { isBackupUnderway } from './start-backup.ts';
+import { writeBackup } from './write-backup.ts';
 
 const DRIVE = '/api/backup/drive';
 const SCAN = { name: 'scan.bin', bytes: Buffer.from('a scanned receipt') };
@@ -57,4 +59,17 @@ test('another thread writes a backup, which brings scans and videos back and is 
   await expect(restore()).rejects.toMatchObject({ error: 'backup_damaged' });
   truncateSync(path, 1000);
   await expect(restore()).rejects.toMatchObject({ error: 'backup_damaged' });
+});
+
+test('a backup that fails midway leaves nothing on the disk', async () => {
+  const { context } = await testCompany();
+  storeFile(context, SCAN);
+  const { db, tenantId, mediaDir } = context;
+  const folder = companyFolder(context);
+  // The second row overflows when it is read.
+  const sql = 'SELECT 1 AS id UNION ALL SELECT abs(-9223372036854775807 - 1)';
+  const tables = [{ name: 'rows', primaryKey: [], sql, values: [], parts: [] }];
+  const job = { folder, kind: 'drive' as const, fileName: 'next.json.gz', kept: 1, tenantId, mediaDir, tables };
+  expect(() => writeBackup(db.statement, job)).toThrow(/overflow/);
+  expect(readdirSync(folder, { recursive: true }).toSorted()).toEqual(['drive', 'uploads']);
 });

@@ -2,8 +2,8 @@ import type { BackupSettings, DriveBackup } from '#contract/backup/drive-backup.
 import { addDays, calendarDay } from '#contract/calendar-day.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { type BackupFile, findBackup, listBackupFiles, momentName, type StoredBackup } from './backup-store.ts';
+import { defineNotedValue } from './noted-value.ts';
 import { isBackupUnderway, startBackup } from './start-backup.ts';
 import { BACKUP_ENDING } from './write-backup.ts';
 
@@ -18,11 +18,11 @@ interface DriveConnection extends BackupSettings {
   failures?: number;
 }
 
-export const driveConnection = defineCompanyValue<DriveConnection>(
-  'backup-drive',
-  { retentionCount: 7, cycleDays: 1, paused: false },
-  { inBackups: false },
-);
+export const driveConnection = defineNotedValue<DriveConnection>('backup-drive', {
+  retentionCount: 7,
+  cycleDays: 1,
+  paused: false,
+});
 
 const TRIES_A_NIGHT = 3;
 const HOUR_MS = 3_600_000;
@@ -58,9 +58,9 @@ export function runBackup(context: TenantContext, isDue = false): string {
     kept: driveConnection.read(context).retentionCount,
     afterwards(lastError) {
       const { failures = 0 } = driveConnection.read(context);
-      if (!lastError) driveConnection.merge(context, { lastError, failedAt: undefined, failures: 0 });
-      else if (!isDue) driveConnection.merge(context, { lastError });
-      else driveConnection.merge(context, { lastError, failedAt: new Date().toISOString(), failures: failures + 1 });
+      if (!lastError) driveConnection.note(context, { lastError, failedAt: undefined, failures: 0 });
+      else if (!isDue) driveConnection.note(context, { lastError });
+      else driveConnection.note(context, { lastError, failedAt: new Date().toISOString(), failures: failures + 1 });
     },
   });
   return fileName.slice(0, -BACKUP_ENDING.length);
@@ -83,6 +83,7 @@ export function nextBackupAt(context: TenantContext): string | undefined {
 /** A server that was off at night catches up with the backup when it starts. */
 export function runBackupIfDue(context: TenantContext): void {
   if (isBackupUnderway(context, 'drive')) return;
+  driveConnection.storeNotes(context);
   const due = nextBackupAt(context);
   if (due && Date.parse(due) <= Date.now()) runBackup(context, true);
 }

@@ -7,6 +7,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { credit, debit, deleteEntries, postEntry } from '#server/ledger/posting.ts';
 import { trialBalance } from '#server/ledger/statements.ts';
+import { runDueWork } from '#server/platform/scheduler.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -179,4 +180,28 @@ test('a nightly backup that fails says why, and is tried hourly, three times a n
   expect(await statsAt('02T04:00')).toEqual([reason, '03T02:00']);
   rmSync(folder);
   expect(await statsAt('03T02:00')).toEqual([undefined, '04T02:00']);
+});
+
+test('a failure that the full disk cannot store is known all the same, and stored later', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-03-01T10:00:00+03:00') });
+  vi.spyOn(console, 'error').mockReturnValue();
+  const owner = await connectedCompany();
+  const { db } = owner.context;
+  const folder = companyFolder(owner.context);
+  mkdirSync(dirname(folder), { recursive: true });
+  writeFileSync(folder, 'no folder');
+  const statsAt = async (moment: string) => {
+    vi.setSystemTime(Date.parse(`2026-03-02T${moment}:00+03:00`));
+    runDueWork(owner.context, owner.context.tenantId, undefined, () => {});
+    const { lastError, nextBackupAt } = await owner.api.get<DriveStats>(`${DRIVE}/stats`);
+    return [Boolean(lastError), nextBackupAt];
+  };
+
+  db.run(`CREATE TEMP TRIGGER full BEFORE UPDATE ON records BEGIN SELECT RAISE(ABORT, 'full'); END`);
+  const inAnHour = [true, '2026-03-02T00:00:00.000Z'];
+  expect(await statsAt('02:00')).toEqual(inAnHour);
+  expect(await statsAt('02:01')).toEqual(inAnHour);
+  db.run('DROP TRIGGER full');
+  expect(await statsAt('02:02')).toEqual(inAnHour);
+  expect(db.first(`SELECT 1 FROM records WHERE collection = 'backup-drive' AND data LIKE '%failedAt%'`)).toBeTruthy();
 });

@@ -3,14 +3,14 @@ import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
-import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { downloadOf, listBackupFiles, momentName } from './backup-store.ts';
+import { defineNotedValue } from './noted-value.ts';
 import { startBackup } from './start-backup.ts';
 import { BACKUP_ENDING } from './write-backup.ts';
 
 const BACKUPS_KEPT = 10;
 
-const lastRun = defineCompanyValue<{ lastError?: string | undefined }>('backup-server', {}, { inBackups: false });
+const lastRun = defineNotedValue<{ lastError?: string | undefined }>('backup-server', {});
 
 function listServerBackups(context: TenantContext): ServerBackup[] {
   return listBackupFiles(context, 'server').map(({ name, createdAt, bytes }) => ({
@@ -28,7 +28,7 @@ function makeServerBackup(context: MemberContext) {
     fileName,
     kept: BACKUPS_KEPT,
     afterwards(lastError) {
-      if (lastError) lastRun.merge(context, { lastError });
+      if (lastError) lastRun.note(context, { lastError });
       else recordAudit(context, { entityType: 'backup', entityId: fileName, action: 'created' });
     },
   });

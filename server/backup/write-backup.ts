@@ -1,8 +1,8 @@
-import { copyFileSync, existsSync, linkSync, mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, linkSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { StatementSync } from 'node:sqlite';
 import type { ManifestTable } from '#contract/backup/drive-backup.ts';
-import { DamagedBackup, isOfEarlierVersion, readManifest, writeBackupFile } from './backup-file.ts';
+import { DamagedBackup, isOfEarlierVersion, readManifest, writeBackupFile, writeWhole } from './backup-file.ts';
 
 /** Where a backup goes: the company's connected drive, or the server's own list. */
 export type BackupKind = 'drive' | 'server';
@@ -55,9 +55,9 @@ function keepUploads(prepare: Prepare, { folder, tenantId, mediaDir }: BackupJob
   for (const { name } of prepare('SELECT name FROM files WHERE tenant_id = ?').iterate(tenantId)) {
     names.push(String(name));
     if (isKept(String(name))) continue;
-    const passing = uploadPath(folder, 'next.part');
-    for (const { bytes } of content.all(String(name))) if (bytes instanceof Uint8Array) writeFileSync(passing, bytes);
-    renameSync(passing, uploadPath(folder, String(name)));
+    writeWhole(uploadPath(folder, String(name)), (passing) => {
+      for (const { bytes } of content.all(String(name))) if (bytes instanceof Uint8Array) writeFileSync(passing, bytes);
+    });
   }
   for (const { id } of prepare(`SELECT id FROM records WHERE collection = 'media-files' AND tenant_id = ?`).all(
     tenantId,
@@ -76,7 +76,7 @@ export function shareFile(original: string, copy: string): void {
   try {
     linkSync(original, copy);
   } catch {
-    copyFileSync(original, copy);
+    writeWhole(copy, (passing) => copyFileSync(original, passing));
   }
 }
 
@@ -91,9 +91,8 @@ function* rowsOf(prepare: Prepare, { sql, values, primaryKey, parts }: ReadPlan)
   }
 }
 
-/** Lets go of the oldest beyond the number to keep, and of the uploads that no backup tells of any more. */
-function tidy({ folder, kind, kept }: BackupJob): void {
-  for (const name of backupNames(folder, kind).slice(kept)) rmSync(join(folder, kind, name));
+/** Lets go of the uploads that no backup tells of. */
+function tidyUploads({ folder }: BackupJob): void {
   const paths = KINDS.flatMap((each) => backupNames(folder, each).map((name) => join(folder, each, name)));
   try {
     const needed = new Set(paths.flatMap((path) => (isOfEarlierVersion(path) ? [] : readManifest(path).uploads)));
@@ -105,10 +104,7 @@ function tidy({ folder, kind, kept }: BackupJob): void {
   }
 }
 
-/** Reads in one transaction, if the caller has opened one, whatever others write meanwhile. */
-export function writeBackup(prepare: Prepare, job: BackupJob): void {
-  mkdirSync(join(job.folder, job.kind), { recursive: true, mode: 0o700 });
-  mkdirSync(join(job.folder, UPLOADS_FOLDER), { recursive: true });
+function writeTables(prepare: Prepare, job: BackupJob): void {
   const uploads = keepUploads(prepare, job);
   const counted = job.tables
     .map((plan) => {
@@ -119,5 +115,18 @@ export function writeBackup(prepare: Prepare, job: BackupJob): void {
   const tables = counted.map(({ plan: { name, primaryKey }, rowCount }) => ({ name, rowCount, primaryKey }));
   const rows = counted.map(({ plan }) => rowsOf(prepare, plan));
   writeBackupFile(join(job.folder, job.kind, job.fileName), { tables, uploads }, rows);
-  tidy(job);
+}
+
+/** Reads in one transaction, if the caller has opened one, whatever others write meanwhile. */
+export function writeBackup(prepare: Prepare, job: BackupJob): void {
+  const { folder, kind, kept } = job;
+  mkdirSync(join(folder, kind), { recursive: true, mode: 0o700 });
+  mkdirSync(join(folder, UPLOADS_FOLDER), { recursive: true });
+  try {
+    writeTables(prepare, job);
+    for (const name of backupNames(folder, kind).slice(kept)) rmSync(join(folder, kind, name));
+  } finally {
+    // A backup that failed has copied uploads too.
+    tidyUploads(job);
+  }
 }

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { mkdirSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createOutbox, type OutboxOptions } from '#server/outside/outbox.ts';
@@ -54,6 +54,12 @@ export async function openBackend(options: BackendOptions = {}): Promise<Backend
   }
 }
 
+/** What was being written when the power went. Nobody asks for it any more. */
+function deleteHalfFiles(folder: string): void {
+  const names = existsSync(folder) ? readdirSync(folder, { recursive: true, encoding: 'utf8' }) : [];
+  for (const name of names) if (name.endsWith('.part')) rmSync(join(folder, name), { force: true });
+}
+
 function openStore({ dataDir, onMessage }: BackendOptions): Backend {
   const file = (name: string) => (dataDir ? join(dataDir, name) : undefined);
 
@@ -67,5 +73,6 @@ function openStore({ dataDir, onMessage }: BackendOptions): Backend {
     backupsDir: file('backups') ?? passingFolder(),
     releasesDir: file('releases'),
   };
+  for (const folder of [services.mediaDir, services.backupsDir]) deleteHalfFiles(folder);
   return { services, handle: createApiHandler(services) };
 }
