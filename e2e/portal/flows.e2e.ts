@@ -28,7 +28,10 @@ test('a QR code opens its invoice after sign-in, and a link opens the portal onc
   const { magicLinkUrl } = await api.post<PortalLink>(`/api/accounting/customers/${customerId}/portal-link`);
   await page.goto(magicLinkUrl);
   await expect(page.getByRole('dialog')).toContainText(referenceNumber);
-  expect(new URL(page.url()).search).toMatch(/^\?session=[^&]+$/);
+  // Whoever is sent the address of the invoice signs in first.
+  expect(new URL(page.url()).search).toBe('');
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Sign Out' })).toBeVisible();
 
   await page.evaluate(() => localStorage.clear());
   await page.goto(magicLinkUrl);

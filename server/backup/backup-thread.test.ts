@@ -71,5 +71,5 @@ test('a backup that fails midway leaves nothing on the disk', async () => {
   const tables = [{ name: 'rows', primaryKey: [], sql, values: [], parts: [] }];
   const job = { folder, kind: 'drive' as const, fileName: 'next.json.gz', kept: 1, tenantId, mediaDir, tables };
   expect(() => writeBackup(db.statement, job)).toThrow(/overflow/);
-  expect(readdirSync(folder, { recursive: true }).toSorted()).toEqual(['drive', 'uploads']);
+  expect(readdirSync(folder, { recursive: true, encoding: 'utf8' }).toSorted()).toEqual(['drive', 'uploads']);
 });

@@ -29,6 +29,32 @@ test('rows are counted as the spreadsheet counts them, and a failed formula is n
   expect(await readTable(new File(['\n\n"Name",Price\n,\nChai,#N/A'], 'items.csv'))).toMatchObject({ data: rows });
 });
 
+test('a web table saved as .xls keeps its texts', async () => {
+  const html = `<table>${[
+    ['Code', 'Date', 'Price'],
+    ['00045', '05/03/2026', '12.500'],
+  ]
+    .map((cells) => `<tr>${cells.map((cell) => `<td>${cell}</td>`).join('')}</tr>`)
+    .join('')}</table>`;
+  expect(await readTable(new File([html], 'stock.xls'))).toMatchObject({
+    data: [{ cells: ['Code', 'Date', 'Price'] }, { cells: ['00045', '05/03/2026', '12.500'] }],
+  });
+});
+
+test('a number in dollars or percent comes as it is shown, and one in shillings as a number', async () => {
+  const formats = [
+    '$#,##0.00',
+    '[$$-409]#,##0',
+    '_-[$€-2] * #,##0_-',
+    '"TSh" #,##0',
+    '#,##0.00;[Red]-#,##0.00',
+    '0.0%',
+  ];
+  const row = formats.map((z) => ({ t: 'n', v: z === '0.0%' ? 0.07 : 118, z }));
+  const workbook = write(utils.book_new(utils.aoa_to_sheet([row])), { type: 'array', bookType: 'xlsx' });
+  expect(await readWorkbook(workbook)).toMatchObject([{ cells: ['$118', '$118', '€118', 118, 118, '7%'] }]);
+});
+
 test('a day of a report is stored as a date', async () => {
   const file = await writeWorkbook([{ name: 'Loans', rows: [['Maturity'], ['2026-03-05']], realDates: true }]);
   expect(await readWorkbook(await file.arrayBuffer())).toMatchObject([

@@ -1,6 +1,7 @@
 import type { FullProperties } from '@e965/xlsx';
 import type { SheetRow } from '#contract/files/csv.ts';
 import { type Sheet, WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/files/workbook.ts';
+import { otherCurrencyIn } from './other-currency.ts';
 import { saveFile } from './save-file.ts';
 
 export type SheetCell = string | number | boolean | Date;
@@ -32,15 +33,41 @@ export async function saveWorkbook(fileName: string, sheets: readonly Sheet[]) {
   return saveFile(await writeWorkbook(sheets), fileName);
 }
 
+/**
+ * A number as the spreadsheet shows it, where that changes its meaning: "$118" and "10%" are text, "TSh 118" is 118. What
+ * a format repeats, skips or writes for a locale is no part of it.
+ */
+function asShown(value: number, format: string): number | string {
+  const [shown = ''] = format
+    .replaceAll(/\[\$([^\]-]*)[^\]]*\]/g, ' $1 ')
+    .replaceAll(/\[[^\]]*\]|[_*]./g, '')
+    .split(';');
+  if (shown.includes('%')) return `${Number((value * 100).toPrecision(12))}%`;
+  const currency = otherCurrencyIn(shown);
+  return currency ? `${currency}${value}` : value;
+}
+
 /** The rows of the first of the `preferredSheets` that the workbook has, else of its first sheet. */
 export async function readWorkbook(bytes: ArrayBuffer, preferredSheets: readonly string[] = []): Promise<TableRow[]> {
   const { read, utils } = await loadSpreadsheetLibrary();
-  const { SheetNames, Sheets } = read(bytes, { cellDates: true, dense: true, cellText: false, cellHTML: false });
+  const { SheetNames, Sheets } = read(bytes, {
+    cellDates: true,
+    cellNF: true,
+    dense: true,
+    cellText: false,
+    cellHTML: false,
+    // In the web tables that some systems save as .xls, 05/03/2026 and 00045 stay as they are.
+    raw: true,
+  });
   const sheet = Sheets[preferredSheets.find((name) => SheetNames.includes(name)) ?? SheetNames[0] ?? ''];
   if (!sheet) return [];
   for (const cell of sheet['!data']?.flat() ?? []) {
     // Left as it is, a formula's error would come out as an empty cell.
     if (cell?.t === 'e') Object.assign(cell, { t: 's', v: FORMULA_ERRORS[Number(cell.v)] ?? '#ERROR' });
+    if (cell?.t === 'n' && cell.z) {
+      const value = asShown(Number(cell.v), String(cell.z));
+      if (typeof value === 'string') Object.assign(cell, { t: 's', v: value });
+    }
   }
   // With `UTC`, a date cell is midnight UTC of the day as written, in every time zone.
   // Rows keyed by their columns' letters also tell where they stood.

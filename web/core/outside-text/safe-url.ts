@@ -36,15 +36,27 @@ export function typedLink(answer: string | null): string {
   return address.replace(/^https:\/\/\s*(?=$|(https?|mailto|tel):)/i, '');
 }
 
+/** False when the browser lets no window open. */
+export type OpenWindow = (url: string) => boolean;
+
 /**
  * Opens a web, mail or telephone address outside this page: in a new tab, or from a shell in the
  * system's own application. Answers false for an address that is refused. Call it inside the click.
  */
 export function openExternal(address: string | null | undefined): boolean {
+  const openApart = (url: string) => {
+    window.open(url, '_blank', 'noopener,noreferrer');
+    return true;
+  };
+  return handOut(address, openApart) !== 'refused';
+}
+
+/** As `openExternal`, with a word for a window that `openWindow` could not open. */
+export function handOut(address: string | null | undefined, openWindow: OpenWindow): 'refused' | 'blocked' | 'open' {
   // Outside the desktop shell, its own pages are found on the server.
   const server = globalThis.VexlaHostRuntime?.serverUrl;
   const url = safeLinkUrl(server && address?.startsWith('/') ? server + address : address);
-  if (!url) return false;
+  if (!url) return 'refused';
 
   const handOver = desktopBridge().openExternal?.(url) ?? phonePlugins().Browser?.open({ url });
   if (handOver) {
@@ -52,8 +64,8 @@ export function openExternal(address: string | null | undefined): boolean {
   } else if (isInstalledAppShell() || !url.startsWith('http')) {
     // A shell hands a navigation away from its own pages to the system.
     void leadOn(url);
-  } else {
-    window.open(url, '_blank', 'noopener,noreferrer');
+  } else if (!openWindow(url)) {
+    return 'blocked';
   }
-  return true;
+  return 'open';
 }

@@ -2,7 +2,7 @@ import { type ComponentChildren, render } from 'preact';
 import { saveFile } from '#core/files/save-file.ts';
 import { pause } from '#core/time/pause.ts';
 import { paginate } from './paginate.ts';
-import { loadPdfEngine } from './pdf-engine.ts';
+import { loadPdfEngine, type PdfEngine } from './pdf-engine.ts';
 import { showPdfProgress } from './pdf-progress.tsx';
 import sheetStyles from './sheet.css?inline';
 
@@ -22,6 +22,9 @@ const CAPTURE = {
 };
 
 const PROBE = { width: 192, height: 256, palestInk: 245 };
+
+/** Safari, every browser of an iPhone and WebKitGTK. */
+const isWebKit = () => navigator.vendor.startsWith('Apple');
 
 type Margin = (page: number, pageCount: number) => ComponentChildren;
 
@@ -55,6 +58,12 @@ function hasInk(picture: HTMLCanvasElement): boolean {
   probe.fillRect(0, 0, width, height);
   probe.drawImage(picture, 0, 0, width, height);
   return probe.getImageData(0, 0, width, height).data.some((channel) => channel < palestInk);
+}
+
+/** WebKit decodes a sheet's pictures anew while it draws, and leaves out those that are not ready the first time. */
+async function drawSheet(toCanvas: PdfEngine['toCanvas'], sheet: HTMLElement): Promise<HTMLCanvasElement> {
+  if (isWebKit() && sheet.querySelector('img')) await toCanvas(sheet, CAPTURE);
+  return toCanvas(sheet, CAPTURE);
 }
 
 /** Lays the document out on sheets, off screen and apart from the page's styles. */
@@ -112,7 +121,7 @@ export async function capturePdf(pdfDocument: PdfDocument): Promise<Blob | undef
       progress.showPage(index + 1, sheets.length);
       // Lets the bar move and a click on Cancel arrive.
       await pause(0);
-      const picture = await toCanvas(sheet, CAPTURE);
+      const picture = await drawSheet(toCanvas, sheet);
       if (progress.isCancelled()) return undefined;
       if (index > 0) pdf.addPage();
       else if (!hasInk(picture)) throw new Error('The capture came out blank.');

@@ -1,6 +1,8 @@
 /** The libraries did not arrive, as opposed to a capture that went wrong. */
 export class PdfEngineError extends Error {}
 
+export type PdfEngine = Awaited<ReturnType<typeof loadPdfEngine>>;
+
 export async function loadPdfEngine() {
   try {
     const [{ toCanvas }, { jsPDF }] = await Promise.all([import('html-to-image'), import('jspdf')]);

@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import { openExternal, safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { isInstalledAppShell, isPhoneShell } from '#core/surface/surface.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { absoluteUrl, DOCUMENT_MEDIA_PATH, looksLikePdf, PDF_VIEWER_PATH, pdfViewerPath } from '../output/addresses.ts';
 import { isBlank, isInMemory } from './document-targets.ts';
 import type { View } from './view-state.ts';
@@ -70,8 +71,10 @@ async function showPdfAt(view: View, address: string): Promise<void> {
   } else if (isInstalledAppShell()) {
     view.frame.src = pdfViewerPath(address, view.fileName);
   } else {
-    openExternal(address);
-    view.message.value = lang('Opened the PDF in a new tab.', 'PDF imefunguliwa kwenye kichupo kipya.');
+    view.message.value =
+      openAnsweredPage(address) === 'open'
+        ? lang('Opened the PDF in a new tab.', 'PDF imefunguliwa kwenye kichupo kipya.')
+        : lang('The PDF is ready.', 'PDF iko tayari.');
   }
 }
 

@@ -4,6 +4,7 @@ import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { desktopBridge, isInstalledAppShell, isPhoneShell } from '#core/surface/surface.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DOCUMENT_MEDIA_PATH, pdfViewerPageUrl, withBaseHref } from '../output/addresses.ts';
 import { publishHtml, safeFileName } from './publish-html.ts';
@@ -33,7 +34,7 @@ async function saveBytes(bytes: Blob | Promise<Blob>, fileName: string): Promise
 async function handOff(view: View, html: string): Promise<boolean> {
   try {
     view.publicUrl = await publishHtml(html, view.fileName);
-    return openExternal(view.publicUrl);
+    return openAnsweredPage(view.publicUrl) !== false;
   } catch (error) {
     console.warn('[Vexla Doc] publish failed:', String(error));
     return false;

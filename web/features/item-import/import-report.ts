@@ -63,9 +63,3 @@ export function outcomeText({ imported, stockedExisting, failed }: ImportOutcome
   const nothing = imported + stockedExisting === 0 && lang('Nothing imported', 'Hakuna kilichoingizwa');
   return [nothing, ...parts].filter(Boolean).join(' • ');
 }
-
-/** A heading that is not understood must not drop its column without a word. */
-export function unusedText(headings: readonly string[]): string {
-  const list = headings.join(', ');
-  return headings.length > 0 ? lang(`Columns not imported: ${list}`, `Safu zisizoingizwa: ${list}`) : '';
-}

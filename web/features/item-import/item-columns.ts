@@ -1,3 +1,4 @@
+import { otherCurrencyIn } from '#core/files/other-currency.ts';
 import type { NeededHeadings } from '#widgets/data-import/parse-file.ts';
 
 interface ImportColumn {
@@ -39,19 +40,19 @@ export const IMPORT_COLUMNS = {
     label: 'SellingPrice',
     hint: 'Number, no currency symbol',
     headers:
-      'sellingprice price pricetzs pricetsh salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza bei beiyamauzo',
+      'sellingprice price pricetzs pricetsh saleprice salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza beiyakuuzia bei beiyamauzo',
   },
   standardCost: {
     label: 'CostPrice',
     hint: 'Number',
     headers:
-      'standardcost cost costprice purchaseprice buyprice buyingprice wholesaleprice beiyakununua gharama beiyaghaha',
+      'standardcost cost unitcost costprice purchaseprice buyprice buyingprice wholesaleprice beiyakununua beiyakununulia gharama beiyaghaha',
   },
   quantity: {
     label: 'OpeningStock',
     hint: 'Number — opening qty',
     headers:
-      'quantity qty stock openingstock opening onhand stockonhand currentstock initialstock startingstock idadi kiasi akiba hazina',
+      'quantity qty stock stockqty stockquantity qtyinstock openingstock opening onhand stockonhand currentstock initialstock startingstock idadi kiasi akiba hazina stoki stokiyakuanzia',
   },
   reorderLevel: {
     label: 'ReorderLevel',
@@ -75,21 +76,22 @@ export const IMPORT_COLUMNS = {
     label: 'ExpiryDate',
     hint: 'Blank = this item does not expire. Otherwise the date the stock goes bad: YYYY-MM-DD (2027-06-30) or DD/MM/YYYY (30/06/2027). After that date the item cannot be quoted, sold at the till or bought online until the stock is disposed of or returned.',
     headers:
-      'expirydate expiry expires expireson expiresat expiration expirationdate expdate exp bestbefore bestbeforedate useby usebydate shelflife tarehe tareheyakuisha tareheyamwisho mudawakuisha inaisha kuisha',
+      'expirydate expiry expires expireson expiresat expiration expirationdate expdate exp bestbefore bestbeforedate useby usebydate shelflife tarehe tareheyakuisha tareheyamwisho mudawakuisha inaisha kuisha mwisho',
   },
 } satisfies Record<string, ImportColumn>;
 
 export type ImportKey = keyof typeof IMPORT_COLUMNS;
 
-/** "Selling Price (TSh)" is a "Selling Price". */
-function accepts({ headers }: ImportColumn, heading: unknown): boolean {
-  const form = String(heading)
+/** "Selling Price (TSh)" is a "Selling Price", and so is one in dollars, whose amounts are refused. */
+function accepts({ headers }: ImportColumn, heading: string): boolean {
+  const form = heading
+    .replace(otherCurrencyIn(heading) ?? '', '')
     .toLowerCase()
     .replaceAll(/[^a-z0-9]/g, '');
   return headers.split(' ').some((header) => header === form || header === form.replace(/(tzs|tshs?)$/, ''));
 }
 
-export const isHeadingOf = (key: ImportKey, heading: unknown) => accepts(IMPORT_COLUMNS[key], heading);
+export const isHeadingOf = (key: ImportKey, heading: string) => accepts(IMPORT_COLUMNS[key], heading);
 
 export const isItemHeading = (heading: string) =>
   Object.values(IMPORT_COLUMNS).some((column) => accepts(column, heading));

@@ -59,6 +59,26 @@ it('reads a heading that names the shilling, and tells which columns it leaves o
   });
 });
 
+it('leaves out the sums and the headings of a price list, and names them', async () => {
+  const file =
+    'Item,Sale Price,Unit Cost,Stock Qty,Expiry\nVINYWAJI\nSoda,700,500,300,3/4/2099\nMaji,500,300,50,3/14/2099\nJUMLA,,,350';
+  expect(await read(file)).toMatchObject({
+    items: [
+      { name: 'Soda', sellingPrice: 700, standardCost: 500, quantity: 300, expiryDate: '2099-03-04' },
+      { name: 'Maji', sellingPrice: 500, standardCost: 300, quantity: 50, expiryDate: '2099-03-14' },
+    ],
+    errors: [{ row: 5 }, { row: 2 }],
+  });
+  expect(await read('Jina\nSoda\nMaji')).toMatchObject({ items: [{ name: 'Soda' }, { name: 'Maji' }] });
+});
+
+it('takes a price in shillings, and refuses one in another currency', async () => {
+  expect(await read('Item,Price (USD),Price (TZS)\nSofa,118,295000')).toMatchObject({
+    items: [{ sellingPrice: 295_000 }],
+  });
+  expect(await read('Item,Price (USD)\nSofa,118')).toMatchObject({ items: [], errors: [{ row: 2 }] });
+});
+
 it.each([
   ['Stock 2026\nGoods,Price\nCement,5', /Found: Goods, Price\. One column must be headed: Name, Item/],
   ['Name,Price', /no data/],

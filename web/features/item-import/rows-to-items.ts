@@ -1,9 +1,20 @@
 import { dayFromParts } from '#contract/calendar-day.ts';
 import type { NewItem } from '#contract/inventory/item.ts';
-import type { SheetCell } from '#core/files/workbook.ts';
+import { otherCurrencyIn } from '#core/files/other-currency.ts';
+import type { SheetCell, TableRow } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { hasLostDigits, saysNothing, toDate, toMoney, toNumber } from '#widgets/data-import/cell-values.ts';
+import {
+  type DateOrder,
+  dateOrderOf,
+  hasLostDigits,
+  saysNothing,
+  toDate,
+  toMoney,
+  toNumber,
+  underHeading,
+} from '#widgets/data-import/cell-values.ts';
 import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
+import { unusedColumns } from '#widgets/data-import/unused-columns.ts';
 import { sanitizeItemCategory } from '../add-item/item-categories.ts';
 import { type ImportKey, isHeadingOf, isItemHeading } from './item-columns.ts';
 
@@ -28,12 +39,13 @@ export interface ParsedImport {
 export class RowFault extends Error {}
 
 /** Empty for a blank cell, null for no date. A bare number is a misplaced price, never a serial day. */
-export function parseImportExpiry(text: string): string | null {
+export function parseImportExpiry(text: string, order: DateOrder = 'day'): string | null {
   if (!text) return '';
   const yearFirst = /^(\d{4})-(\d{1,2})-(\d{1,2})(?:[T ].*)?$/.exec(text)?.slice(1);
   const dayFirst = /^(\d{1,2})[/.-](\d{1,2})[/.-](\d{4})$/.exec(text)?.slice(1).toReversed();
+  if (dayFirst && order === 'unclear') return null;
   const [year = 0, month = 0, day = 0] = (yearFirst ?? dayFirst ?? []).map(Number);
-  return dayFromParts(year, month, day);
+  return dayFirst && order === 'month' ? dayFromParts(year, day, month) : dayFromParts(year, month, day);
 }
 
 interface ItemRow {
@@ -41,6 +53,8 @@ interface ItemRow {
   cell: (key: ImportKey) => SheetCell;
   /** The column's heading, as the file has it. */
   heading: (key: ImportKey) => string;
+  /** What the dates of the file begin with. */
+  dateOrder: DateOrder;
 }
 
 /** The id of the shop or warehouse that a cell names; a `RowFault` when there is none. */
@@ -52,8 +66,8 @@ const textOf = (cell: SheetCell) => (cell instanceof Date ? (toDate(cell) ?? Str
 function numberIn({ cell, heading }: ItemRow, key: ImportKey, read: typeof toNumber): number {
   const text = textOf(cell(key));
   const isNothing = !text || (key !== 'sellingPrice' && saysNothing(text));
-  const number = isNothing ? 0 : read(cell(key));
   const column = heading(key);
+  const number = isNothing ? 0 : read(underHeading(column, cell(key)));
   if (number === undefined)
     throw new RowFault(
       lang(`${column} (${text}) cannot be read as a number`, `${column} (${text}) haisomeki kama namba`),
@@ -63,9 +77,9 @@ function numberIn({ cell, heading }: ItemRow, key: ImportKey, read: typeof toNum
   return number;
 }
 
-function expiryIn({ cell, heading }: ItemRow): string {
+function expiryIn({ cell, heading, dateOrder }: ItemRow): string {
   const text = textOf(cell('expiryDate'));
-  const day = parseImportExpiry(text);
+  const day = parseImportExpiry(text, dateOrder);
   if (day !== null) return day;
   const column = heading('expiryDate');
   throw new RowFault(
@@ -109,23 +123,41 @@ function itemFrom(row: ItemRow, findPlace: PlaceFinder): NewItem {
   };
 }
 
+/** In a list with prices, "VINYWAJI" alone in its row heads the items below it. */
+function standsAlone({ cells }: TableRow): boolean {
+  const filled = cells.filter((cell) => textOf(cell));
+  return filled.length === 1 && toNumber(filled[0]) === undefined;
+}
+
 /** Each row below the headings becomes one item or one problem. */
-export function rowsToItems({ headers, rows }: Omit<ParsedFile, 'name'>, findPlace: PlaceFinder): ParsedImport {
+export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFinder): ParsedImport {
+  const { headers, rows, leftOut = [] } = file;
   const places = new Map<ImportKey, number>();
   const placeOf = (key: ImportKey) => {
-    const place = places.get(key) ?? headers.findIndex((header) => isHeadingOf(key, header));
+    const fitting = headers.flatMap((header, place) => (isHeadingOf(key, header) ? place : []));
+    // Of a price in dollars and one in shillings, the second can be imported.
+    const place = places.get(key) ?? fitting.find((each) => !otherCurrencyIn(headers[each] ?? '')) ?? fitting[0] ?? -1;
     places.set(key, place);
     return place;
   };
-  const unused = headers.filter(
-    (header, place) => !isItemHeading(header) && rows.some(({ cells }) => textOf(cells[place] ?? '')),
-  );
-  const parsed: ParsedImport = { items: [], errors: [], unused };
+  const parsed: ParsedImport = {
+    items: [],
+    errors: leftOut.map(({ row, message }) => ({ row: Number(row), problem: message })),
+    unused: unusedColumns(file, isItemHeading),
+  };
+  const dateOrder = dateOrderOf(rows.map(({ cells }) => cells[placeOf('expiryDate')]));
+  const priced = rows.filter(({ cells }) => textOf(cells[placeOf('sellingPrice')] ?? ''));
+  const hasPrices = priced.length > rows.length / 2;
   for (const { row, cells } of rows) {
+    if (hasPrices && standsAlone({ row, cells })) {
+      const problem = lang('is a heading of the items below it', 'ni kichwa cha bidhaa zilizo chini yake');
+      parsed.errors.push({ row, problem });
+      continue;
+    }
     const cell = (key: ImportKey) => cells[placeOf(key)] ?? '';
     const heading = (key: ImportKey) => headers[placeOf(key)] ?? key;
     try {
-      parsed.items.push({ row, ...itemFrom({ cell, heading }, findPlace) });
+      parsed.items.push({ row, ...itemFrom({ cell, heading, dateOrder }, findPlace) });
     } catch (fault) {
       if (!(fault instanceof RowFault)) throw fault;
       parsed.errors.push({ row, problem: fault.message });

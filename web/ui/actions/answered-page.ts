@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { openExternal, safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { handOut, type OpenWindow, safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { toast } from '../feedback/toast.tsx';
 
 const READY_MS = 60_000;
@@ -11,21 +11,31 @@ interface Told {
   ready?: string;
 }
 
+/** With `noopener` a browser never tells whether a window has opened, so the opener is cleared afterwards. */
+const openTab: OpenWindow = (url) => {
+  const tab = window.open(url, '_blank');
+  if (tab) tab.opener = null;
+  return tab !== null;
+};
+
 /**
- * Opens the page that a request has answered with, such as a payment page. A window that opens long after the click
- * is blocked without a word, so then a button offers it. Answers false for an address that is refused.
+ * Opens the page that a request has answered with, such as a payment page. After a request many browsers block a
+ * window, so then a button offers it. Answers false for an address that is refused.
  */
-export function openAnsweredPage(address: string | null | undefined, { opened, ready }: Told = {}): boolean {
+export function openAnsweredPage(
+  address: string | null | undefined,
+  { opened, ready }: Told = {},
+  openWindow = openTab,
+): false | 'open' | 'offered' {
   if (!safeWebUrl(address)) return false;
-  const open = () => openExternal(address);
-  if (navigator.userActivation.isActive) {
-    open();
+  const open = () => handOut(address, openWindow);
+  if (open() === 'open') {
     if (opened) toast(opened);
-  } else {
-    toast(ready ?? lang('The page is ready.', 'Ukurasa uko tayari.'), 'success', {
-      duration: READY_MS,
-      action: { label: lang('Open', 'Fungua'), run: open },
-    });
+    return 'open';
   }
-  return true;
+  toast(ready ?? lang('The page is ready.', 'Ukurasa uko tayari.'), 'success', {
+    duration: READY_MS,
+    action: { label: lang('Open', 'Fungua'), run: open },
+  });
+  return 'offered';
 }

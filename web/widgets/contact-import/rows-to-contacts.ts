@@ -2,10 +2,9 @@ import type { Person } from '#contract/crm/contact.ts';
 import { LEAD_STATUSES, type LeadStatus } from '#contract/crm/lead.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
-import type { ImportIssue } from '../data-import/build-records.ts';
 import { toPhone, toText } from '../data-import/cell-values.ts';
 import { normalizeHeader } from '../data-import/guess-mapping.ts';
-import type { ParsedFile } from '../data-import/import-spec.ts';
+import type { ImportIssue, ParsedFile } from '../data-import/import-spec.ts';
 import type { NeededHeadings } from '../data-import/parse-file.ts';
 
 export type RecordType = 'contact' | 'lead';
@@ -62,7 +61,10 @@ function statusOf(stage = ''): LeadStatus {
  * A contact row with several numbers becomes one contact for each; a lead keeps its first.
  * A company with no person named is a lead, but a contact only when it can be reached.
  */
-export function rowsToContacts({ headers, rows }: Omit<ParsedFile, 'name'>, type: RecordType): ReadPeople {
+export function rowsToContacts(
+  { headers, rows, leftOut = [] }: Omit<ParsedFile, 'name'>,
+  type: RecordType,
+): ReadPeople {
   const forms = headers.map(normalizeHeader);
   const positions = new Map(
     Object.values(HEADERS).map((pattern) => [
@@ -70,7 +72,7 @@ export function rowsToContacts({ headers, rows }: Omit<ParsedFile, 'name'>, type
       forms.flatMap((form, index) => (pattern.test(form) ? index : [])),
     ]),
   );
-  const read: ReadPeople = { people: [], issues: [] };
+  const read: ReadPeople = { people: [], issues: [...leftOut] };
 
   for (const { row, cells } of rows) {
     const all = (pattern: RegExp) =>

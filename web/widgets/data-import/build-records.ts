@@ -1,6 +1,7 @@
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import {
+  dateOrderOf,
   hasLostDigits,
   holdsTwoNumbers,
   saysNothing,
@@ -8,18 +9,25 @@ import {
   toMoney,
   toNumber,
   toPhone,
+  toRate,
   toText,
+  underHeading,
 } from './cell-values.ts';
-import type { ImportLine, ImportRecord, ImportShape, Mapping, ParsedFile } from './import-spec.ts';
-
-export interface ImportIssue {
-  /** As the spreadsheet counts it; or a document's number. */
-  row: number | string;
-  message: string;
-}
+import { isSumHeading } from './guess-mapping.ts';
+import type {
+  ImportColumn,
+  ImportIssue,
+  ImportLine,
+  ImportRecord,
+  ImportShape,
+  Mapping,
+  ParsedFile,
+} from './import-spec.ts';
 
 export interface BuiltRecords {
   records: ImportRecord[];
+  /** Where each record begins in the file. */
+  rows: number[];
   issues: ImportIssue[];
 }
 
@@ -39,7 +47,19 @@ function toPhones(cell: SheetCell | undefined): string | undefined {
 
 const toWholeText = (cell: SheetCell | undefined) => (hasLostDigits(cell) ? undefined : toText(cell));
 
-const READERS = { text: toWholeText, phone: toPhones, number: toNumber, money: toMoney, date: toDate };
+const READERS = { text: toWholeText, phone: toPhones, number: toNumber, rate: toRate, money: toMoney };
+
+/** How the cells of one column are read. All of them together tell what its dates begin with. */
+function readerFor({ type = 'text', read }: ImportColumn, name: string, cells: readonly (SheetCell | undefined)[]) {
+  if (type === 'date') {
+    const order = dateOrderOf(cells);
+    const doubt = order === 'unclear' ? lang(': day or month first?', ': siku au mwezi kwanza?') : '';
+    return { read: (cell: SheetCell | undefined) => toDate(cell, order), doubt };
+  }
+  const reader = read ?? READERS[type];
+  const isAmount = type !== 'text' && type !== 'phone';
+  return { read: (cell: SheetCell | undefined) => reader(isAmount ? underHeading(name, cell) : cell), doubt: '' };
+}
 
 /** A document's number comes after the rows. */
 const byRow = (one: ImportIssue, other: ImportIssue) =>
@@ -79,7 +99,7 @@ function groupIntoDocuments(
   const part = (values: ImportLine, ofLine: boolean): ImportLine =>
     Object.fromEntries(Object.entries(values).filter(([key]) => lineColumns.includes(key) === ofLine));
 
-  const built: BuiltRecords = { records: [], issues: [] };
+  const built: BuiltRecords = { records: [], rows: [], issues: [] };
   for (const members of documentsAmong(rows, groupBy, issuer)) {
     const refused = members.filter(({ isRefused }) => isRefused).map(({ row }) => row);
     if (refused.length > 0) {
@@ -93,14 +113,15 @@ function groupIntoDocuments(
       continue;
     }
     const lines = members.map(({ values }) => part(values, true)).filter((line) => Object.keys(line).length > 0);
+    const [first] = members;
     if (lines.length > 0) {
-      built.records.push({ ...part(members[0]?.values ?? {}, false), lines });
+      built.records.push({ ...part(first?.values ?? {}, false), lines });
+      built.rows.push(first?.row ?? 0);
     } else {
       const message = lang(
         'no usable line (needs a description and an amount)',
         'hakuna mstari unaofaa (unahitaji maelezo na kiasi)',
       );
-      const [first] = members;
       built.issues.push({ row: first?.values[groupBy]?.toString() ?? first?.row ?? '', message });
     }
   }
@@ -109,23 +130,24 @@ function groupIntoDocuments(
 
 /** The records that a file gives under a mapping, and why each other row is skipped. */
 export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>, mapping: Mapping): BuiltRecords {
-  const columns = shape.columns.map((column) => ({
-    ...column,
-    read: READERS[column.type ?? 'text'],
-    position: file.headers.findIndex((header) => header === mapping[column.key]),
+  const columns = shape.columns.map((column) => {
+    const position = file.headers.findIndex((header) => header === mapping[column.key]);
     /** The column as the file calls it. */
-    name: mapping[column.key] ?? column.label,
-  }));
+    const name = mapping[column.key] ?? column.label;
+    const cells = file.rows.map((row) => row.cells[position]);
+    return { ...column, ...readerFor(column, name, cells), position, name };
+  });
   const rows: ReadRow[] = [];
-  const issues: ImportIssue[] = [];
+  const issues: ImportIssue[] = [...(file.leftOut ?? [])];
 
   for (const { row, cells } of file.rows) {
     const values: ImportLine = {};
+    const unreadValues: ImportLine = {};
     const missing: string[] = [];
     const doubled: string[] = [];
     const unread: string[] = [];
     const refused: string[] = [];
-    for (const { key, name, required, hasDefault, refusal, read, position } of columns) {
+    for (const { key, name, type, required, hasDefault, refusal, read, doubt, position } of columns) {
       const cell = position < 0 ? undefined : cells[position];
       const value = read(cell);
       const typed = toText(cell) ?? '';
@@ -133,10 +155,17 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
       if (value !== undefined) {
         values[key] = value;
         refused.push(refusal?.(value) ?? '');
-      } else if (read !== toDate && holdsTwoNumbers(cell)) doubled.push(`${name} (${text})`);
+        continue;
+      }
+      if (text) unreadValues[key] = text;
+      if (type !== 'date' && holdsTwoNumbers(cell)) doubled.push(`${name} (${text})`);
       // Left out, a quantity of "ten" would become 1, and 31/02/2026 today.
-      else if (text) unread.push(`${name} (${text})`);
+      else if (text) unread.push(`${name} (${text}${doubt})`);
       else if (required) missing.push(name);
+    }
+    for (const { key, name, dividedBy = '' } of columns) {
+      const [sum, quantity] = [values[key], Number(values[dividedBy] ?? 0)];
+      if (quantity && isSumHeading(name)) values[key] = Number(sum) / quantity;
     }
     const messages = [
       list(missing, lang(' is empty', ' haijajazwa')),
@@ -145,12 +174,14 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
       ...refused,
     ].filter(Boolean);
     rows.push({ row, values, isRefused: messages.length > 0 });
-    if (messages.length > 0) issues.push({ row, message: messages.join('; ') });
+    if (messages.length > 0) issues.push({ row, message: messages.join('; '), values: { ...values, ...unreadValues } });
   }
 
   if (!shape.groupBy) {
-    return { records: rows.filter(({ isRefused }) => !isRefused).map(({ values }) => values), issues };
+    const taken = rows.filter(({ isRefused }) => !isRefused);
+    const records = taken.map(({ values }) => values);
+    return { records, rows: taken.map(({ row }) => row), issues: issues.toSorted(byRow) };
   }
   const documents = groupIntoDocuments(rows, shape);
-  return { records: documents.records, issues: [...issues, ...documents.issues].toSorted(byRow) };
+  return { ...documents, issues: [...issues, ...documents.issues].toSorted(byRow) };
 }

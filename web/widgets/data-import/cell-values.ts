@@ -1,5 +1,6 @@
 import { dayFromParts } from '#contract/calendar-day.ts';
 import { DAY_MS, MINUTE_MS } from '#contract/durations.ts';
+import { otherCurrencyIn } from '#core/files/other-currency.ts';
 import type { SheetCell } from '#core/files/workbook.ts';
 
 type Cell = SheetCell | undefined;
@@ -24,15 +25,12 @@ const OTHER_DIGITS = /[\u0660-\u0669\u06F0-\u06F9]/g;
 const SWAHILI_MONTHS: Record<string, string> = { mac: 'Mar', mei: 'May', ago: 'Aug', okt: 'Oct', des: 'Dec' };
 const SWAHILI_MONTH = /(?<!\p{L})(mac|mei|ago|okt|des)(h|hi|sti|oba|emba)?(?!\p{L})/giu;
 
-/**
- * What stands beside one of them is not the value: they multiply it, name another currency than the shilling, or are
- * zeros typed as letters.
- */
+/** What stands beside one of them is not the value: they multiply it, or are zeros typed as letters. */
 const CHANGING_WORDS = new Set(
   (
     'k m mn mio mil mill mln million millions b bn billion billions thousand thousands hundred hundreds lakh lac ' +
     'elfu laki mia milioni bilioni nusu robo half quarter gross dozen dozens doz dz dzn dazeni dazani darzeni ' +
-    'usd dollar dollars dola eur euro euros gbp pound pounds kes ksh kshs ugx ush rwf bif zar aed cny inr o oo ooo'
+    'o oo ooo'
   ).split(' '),
 );
 
@@ -40,10 +38,14 @@ function withPlainDigits(text: string): string {
   return text.replace(OTHER_DIGITS, (digit) => String((digit.codePointAt(0) ?? 0) % 16));
 }
 
-/** "150k", "laki 3", "2½", "$118" and "#DIV/0!" hold digits that are not the value. */
+/** "150k", "laki 3", "2½", "$118", "10%" and "#DIV/0!" hold digits that are not the value. */
 function isChangedByWords(text: string): boolean {
   const words = text.toLowerCase().match(/\p{L}+/gu) ?? [];
-  return /[\p{No}\p{Sc}]|^#\p{L}/u.test(text) || words.some((word) => CHANGING_WORDS.has(word));
+  return (
+    /[\p{No}%]|^#\p{L}/u.test(text) ||
+    otherCurrencyIn(text) !== undefined ||
+    words.some((word) => CHANGING_WORDS.has(word))
+  );
 }
 
 /** The digits with their points, commas and minus. */
@@ -72,7 +74,7 @@ export function toNumber(cell: Cell): number | undefined {
   if (typeof cell === 'number') return Number.isFinite(cell) ? cell : undefined;
   if (typeof cell !== 'string') return undefined;
 
-  const text = withPlainDigits(cell.trim().replace('−', '-'));
+  const text = withPlainDigits(cell.trim().replace(/[−–—](?=\s*[\d.])/, '-'));
   if (EXPONENT.test(text)) return Number(text);
   if (holdsTwoNumbers(text) || isChangedByWords(text)) return undefined;
   const figure = figureOf(text);
@@ -93,6 +95,19 @@ const SHORTENED_MONEY = /^\s*\d[.,]\d\de\+?0*([3-9]|\d\d)\s*$/i;
 export function toMoney(cell: Cell): number | undefined {
   const text = typeof cell === 'string' ? withPlainDigits(cell) : '';
   return DOUBTFUL_MONEY.test(text) || SHORTENED_MONEY.test(text) ? undefined : toNumber(cell);
+}
+
+/** "18%" is 18, as is 18 itself. Below one, only the sign tells a percentage from a fraction: "0.5%" is 0.005. */
+export function toRate(cell: Cell): number | undefined {
+  const percent = typeof cell === 'string' ? /^([^%]*)%$/.exec(cell.trim())?.[1] : undefined;
+  const value = toNumber(percent ?? cell);
+  return percent !== undefined && value !== undefined && Math.abs(value) < 1 ? value / 100 : value;
+}
+
+/** An amount in a column headed "Price (USD)" is one in dollars. */
+export function underHeading(heading: string, cell: Cell): Cell {
+  const currency = /\d/.test(String(cell)) && otherCurrencyIn(heading);
+  return currency ? `${currency} ${String(cell)}` : cell;
 }
 
 function realDay(year: number, month: number, day: number): string | undefined {
@@ -132,8 +147,23 @@ function dayInWords(typed: string): string | undefined {
   return isAsWritten ? realDay(moment.getFullYear(), moment.getMonth() + 1, moment.getDate()) : undefined;
 }
 
-/** YYYY-MM-DD. Numeric dates are read day first, never month first, and an impossible day has no value. */
-export function toDate(cell: Cell): string | undefined {
+const NUMERIC_DATE = /^(\d\d?)[/.-](\d\d?)[/.-](\d{2,4})(?:[\s,]|$)/;
+
+/** What a column's dates begin with. `unclear` when some can only begin with the day, and others with the month. */
+export type DateOrder = 'day' | 'month' | 'unclear';
+
+/** One date such as 3/14/2026 shows what the others of its column begin with. */
+export function dateOrderOf(cells: readonly Cell[]): DateOrder {
+  const dates = cells.flatMap((cell) => (typeof cell === 'string' ? [NUMERIC_DATE.exec(cell.trim()) ?? []] : []));
+  const isDay = (part: string | undefined) => Number(part) > 12 && Number(part) <= 31;
+  const hasMonthFirst = dates.some(([, first, second]) => Number(first) <= 12 && isDay(second));
+  const hasDayFirst = dates.some(([, first, second]) => isDay(first) && Number(second) <= 12);
+  if (!hasMonthFirst) return 'day';
+  return hasDayFirst ? 'unclear' : 'month';
+}
+
+/** YYYY-MM-DD. Numeric dates are read day first unless their column shows another order. An impossible day has no value. */
+export function toDate(cell: Cell, order: DateOrder = 'day'): string | undefined {
   if (cell instanceof Date) return utcDay(cell.getTime() + SERIAL_ROUNDING_MS);
   if (typeof cell === 'number')
     return cell < FIRST_SERIAL ? undefined : utcDay(Math.round((cell - SERIAL_OF_1970) * DAY_MS));
@@ -141,8 +171,12 @@ export function toDate(cell: Cell): string | undefined {
   const text = String(cell ?? '').trim();
   const yearFirst = /^(\d{4})-(\d\d)-(\d\d)/.exec(text);
   if (yearFirst) return realDay(Number(yearFirst[1]), Number(yearFirst[2]), Number(yearFirst[3]));
-  const dayFirst = /^(\d\d?)[/.-](\d\d?)[/.-](\d{2,4})(?:[\s,]|$)/.exec(text);
-  if (dayFirst) return realDay(fullYear(dayFirst[3] ?? ''), Number(dayFirst[2]), Number(dayFirst[1]));
+  const [, first, second, year = ''] = NUMERIC_DATE.exec(text) ?? [];
+  if (year && order === 'unclear') return undefined;
+  if (year) {
+    const [day, month] = order === 'day' ? [first, second] : [second, first];
+    return realDay(fullYear(year), Number(month), Number(day));
+  }
   return dayInWords(text);
 }
 

@@ -1,34 +1,66 @@
+import { otherCurrencyIn } from '#core/files/other-currency.ts';
 import type { ImportColumn, Mapping } from './import-spec.ts';
 
 /** Shorter forms, such as `tin`, occur inside too many other words. */
 const SHORTEST_CONTAINED = 4;
 
+/** Other headings hold these words too, and mean something else: "Unit Price", "Exchange Rate", "Unpaid", "Njia ya malipo". */
+const WHOLE_HEADINGS = new Set(['unit', 'rate', 'number', 'namba', 'paid', 'received', 'malipo']);
+
+/** "Amount", "Total (TZS)", "Line Total" or "Jumla Kuu": what a line comes to, or a whole document. */
+const SUM_HEADING =
+  /^((sub|grand|line|net|gross|invoice|bill)?(total|amount|amt)(amount|price|cost|value)?|(jumla|kiasi)(kuu|ndogo|yote|chafedha|yafedha|yabei)?)$/;
+
 export function normalizeHeader(header: string): string {
   return header.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 }
 
-const formsOf = ({ key, label, aliases = [] }: ImportColumn) => [key, label, ...aliases].map(normalizeHeader);
+/** "Amount (TSh)" is an "Amount". */
+const withoutShilling = (form: string) => form.replace(/(?<=.)(tzs|tshs?)$/, '');
+
+export const isSumHeading = (heading: string) => SUM_HEADING.test(withoutShilling(normalizeHeader(heading)));
+
+const formsOf = ({ key, label, labelSw = '', aliases = [] }: ImportColumn) =>
+  [key, label, labelSw, ...aliases].map(normalizeHeader).filter(Boolean);
 
 /** Whether a cell is the heading of a column that must be there. */
 export function headsRequired(columns: readonly ImportColumn[], heading: string): boolean {
   return columns.some((column) => column.required && formsOf(column).includes(normalizeHeader(heading)));
 }
 
-const equals = (wanted: string, header: string) => wanted === header;
-const overlaps = (wanted: string, header: string) =>
-  wanted.length >= SHORTEST_CONTAINED && (header.includes(wanted) || wanted.includes(header));
+const isForeign = (header: string) => otherCurrencyIn(header) !== undefined;
+
+type Fits = (column: ImportColumn, header: string) => boolean;
+
+const equals: Fits = (column, header) =>
+  formsOf(column).some((form) => form === header || form === withoutShilling(header));
+
+const overlaps: Fits = (column, header) =>
+  !WHOLE_HEADINGS.has(withoutShilling(header)) &&
+  !isSumHeading(header) &&
+  formsOf(column).some(
+    (form) =>
+      Math.min(form.length, header.length) >= SHORTEST_CONTAINED &&
+      !WHOLE_HEADINGS.has(form) &&
+      (header.includes(form) || form.includes(header)),
+  );
+
+const sumsUp: Fits = ({ dividedBy }, header) => dividedBy !== undefined && isSumHeading(header);
 
 /** Exact matches claim their headers first, so that Address cannot take "Email Address" from Email. */
 export function guessMapping(columns: readonly ImportColumn[], headers: readonly string[]): Mapping {
   const mapping: Mapping = Object.fromEntries(columns.map(({ key }) => [key, null]));
-  const unclaimed = new Set(headers.filter(normalizeHeader));
+  // Of a price in dollars and one in shillings, the second can be imported.
+  const inOrder = headers
+    .filter(normalizeHeader)
+    .toSorted((one, other) => Number(isForeign(one)) - Number(isForeign(other)));
+  const unclaimed = new Set(inOrder);
 
-  for (const fits of [equals, overlaps]) {
+  for (const fits of [equals, overlaps, sumsUp]) {
     for (const column of columns) {
       const { key } = column;
       if (mapping[key] !== null) continue;
-      const forms = formsOf(column);
-      const header = [...unclaimed].find((text) => forms.some((form) => fits(form, normalizeHeader(text))));
+      const header = [...unclaimed].find((text) => fits(column, normalizeHeader(text)));
       if (header === undefined) continue;
       mapping[key] = header;
       unclaimed.delete(header);

@@ -17,6 +17,8 @@ test.each([
   ['1,234', 1234],
   ['1 234 567', 1_234_567],
   ['−500', -500],
+  ['–500', -500],
+  ['10%', undefined],
   ['2 x 50kg', undefined],
   ['1.234,56', undefined],
   ['1.2.3', undefined],
@@ -139,7 +141,7 @@ test('rows that share a number become one document, which a refused row refuses 
     'INV-2,Neema',
   ].map((row, index) => ({ row: index + 2, cells: row.split(',') }));
 
-  expect(buildRecords(shape, { headers, rows }, guessMapping(shape.columns, headers))).toEqual({
+  expect(buildRecords(shape, { headers, rows }, guessMapping(shape.columns, headers))).toMatchObject({
     records: [
       { number: '4', customer: 'Asha', lines: [{ amount: 10 }, { amount: 0 }] },
       { customer: 'Juma', lines: [{ amount: 5 }] },

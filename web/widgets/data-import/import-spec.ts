@@ -1,4 +1,4 @@
-import type { TableRow } from '#core/files/workbook.ts';
+import type { SheetCell, TableRow } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 
@@ -11,7 +11,14 @@ export interface ImportColumn {
   labelSw?: string | undefined;
   required?: boolean;
   /** `text` unless said. A date becomes YYYY-MM-DD. In a column of `money`, "12.500" is refused as doubtful. */
-  type?: 'text' | 'phone' | 'number' | 'money' | 'date';
+  type?: 'text' | 'phone' | 'number' | 'rate' | 'money' | 'date';
+  /** In place of the type's own rules. */
+  read?: (cell: SheetCell | undefined) => string | number | undefined;
+  /**
+   * For a price: the column of quantities. A file without prices may tell what each line comes to, which is then the
+   * price of so many.
+   */
+  dividedBy?: string;
   /** An empty cell stands for a value, such as 1 or today. A dash or "n/a" is then refused, rather than taken for it. */
   hasDefault?: boolean;
   /** Why a value that was read cannot be imported. */
@@ -22,6 +29,14 @@ export interface ImportColumn {
 }
 
 export const shownLabel = ({ label, labelSw }: ImportColumn) => lang(label, labelSw ?? label);
+
+export interface ImportIssue {
+  /** As the spreadsheet counts it; or a document's number. */
+  row: number | string;
+  message: string;
+  /** What was read of the row, with the other cells as they were typed. */
+  values?: ImportLine;
+}
 
 /** Only cells that gave a value are present. */
 export type ImportLine = Record<string, string | number>;
@@ -36,6 +51,8 @@ export interface ParsedFile {
   name: string;
   headers: string[];
   rows: TableRow[];
+  /** Rows that are no records, such as sums. */
+  leftOut?: ImportIssue[];
 }
 
 export interface ImportShape {
@@ -60,10 +77,15 @@ export interface ImportDescription extends ImportShape {
   sheetName?: string;
   templateName?: string;
   sampleRows?: readonly Partial<ImportLine>[];
+  /** In place of the template. */
+  downloadSample?: () => unknown;
 }
 
 interface ImportRun {
   fileName: string;
+  issues: ImportIssue[];
+  /** Where each record stands in the file. */
+  rows: number[];
   mapping: Mapping;
   /** For an import sent in parts: how many records are done. */
   onProgress: (done: number) => void;

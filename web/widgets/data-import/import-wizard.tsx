@@ -30,8 +30,7 @@ type Stage =
   | { step: 'map'; file: ParsedFile }
   | ({ step: 'preview'; file: ParsedFile } & BuiltRecords);
 
-interface Batch {
-  records: ImportRecord[];
+interface Batch extends BuiltRecords {
   fileName: string;
   mapping: Mapping;
 }
@@ -109,7 +108,10 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
 
   async function next() {
     if (now.step === 'map') goTo({ step: 'preview', file: now.file, ...buildRecords(spec, now.file, mapping.value) });
-    if (now.step === 'preview') await send({ records: now.records, fileName: now.file.name, mapping: mapping.value });
+    if (now.step === 'preview') {
+      const { records, rows, issues, file } = now;
+      await send({ records, rows, issues, fileName: file.name, mapping: mapping.value });
+    }
   }
 
   const nextLabels = {
@@ -157,14 +159,12 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
       {now.step === 'file' && (
         <>
           <ImportFileZone large disabled={Boolean(work.value)} onFile={read} />
-          <TemplateButtons template={template} />
+          <TemplateButtons template={template} downloadSample={spec.downloadSample} />
           {spec.intro && <p class="muted">{spec.intro}</p>}
         </>
       )}
       {now.step === 'map' && <MapStep columns={spec.columns} file={now.file} mapping={mapping} />}
-      {now.step === 'preview' && (
-        <PreviewStep {...now} shape={spec} mapping={mapping.value} rowCount={now.file.rows.length} />
-      )}
+      {now.step === 'preview' && <PreviewStep {...now} shape={spec} mapping={mapping.value} />}
     </Dialog>
   );
 }

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { fail, succeed, type Result } from '#core/requests/request.ts';
 import { toText } from './cell-values.ts';
 import type { ParsedFile } from './import-spec.ts';
+import { findSumRows } from './left-out-rows.ts';
 
 export interface NeededHeadings {
   isNeeded: (heading: string) => boolean;
@@ -27,7 +28,9 @@ export function parseTable(
   }
   // Columns are chosen by their headers, so one without a header needs a name of its own.
   const headers = headings.map((cell, index) => toText(cell) ?? lang(`(column ${index + 1})`, `(safu ${index + 1})`));
-  return succeed({ name, headers, rows });
+  const leftOut = findSumRows(rows);
+  const sums = new Set(leftOut.map(({ row }) => row));
+  return succeed({ name, headers, rows: rows.filter(({ row }) => !sums.has(row)), leftOut });
 }
 
 export async function parseFile(

@@ -5,22 +5,30 @@ import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, type Column } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { BuiltRecords } from './build-records.ts';
-import { type ImportColumn, type ImportRecord, type ImportShape, type Mapping, shownLabel } from './import-spec.ts';
+import {
+  type ImportColumn,
+  type ImportRecord,
+  type ImportShape,
+  type Mapping,
+  type ParsedFile,
+  shownLabel,
+} from './import-spec.ts';
 import { SkippedRows } from './skipped-rows.tsx';
+import { unusedColumns, unusedText } from './unused-columns.ts';
 
 export const PREVIEW_LIMIT = 20;
 
 interface PreviewStepProps extends BuiltRecords {
   shape: ImportShape;
   mapping: Mapping;
-  rowCount: number;
+  file: ParsedFile;
 }
 
 function previewColumn(key: string, header: string, type: ImportColumn['type']): Column<ImportRecord> {
   return {
     header,
     nowrap: true,
-    align: type === 'number' || type === 'money' ? 'end' : 'start',
+    align: type === 'number' || type === 'money' || type === 'rate' ? 'end' : 'start',
     cell({ [key]: value }) {
       if (value === undefined) return <span class="vdt-unmapped muted">—</span>;
       if (type === 'date' && typeof value === 'string') return formatDayFirst(value);
@@ -29,7 +37,7 @@ function previewColumn(key: string, header: string, type: ImportColumn['type']):
   };
 }
 
-export function PreviewStep({ shape, mapping, rowCount, records, issues }: PreviewStepProps) {
+export function PreviewStep({ shape, mapping, file, records, issues }: PreviewStepProps) {
   const { groupBy, lineColumns = [], amountOf } = shape;
   const columns = shape.columns
     .filter(({ key }) => mapping[key] !== null && !(groupBy && lineColumns.includes(key)))
@@ -37,7 +45,8 @@ export function PreviewStep({ shape, mapping, rowCount, records, issues }: Previ
   if (groupBy) columns.push(previewColumn('lines', lang('Lines', 'Vipengele'), 'number'));
   if (amountOf) columns.push(amountColumn(WORDS.amount(), amountOf));
   const count = records.length;
-  const usedRows = rowCount - issues.length;
+  const usedRows = file.rows.length + (file.leftOut?.length ?? 0) - issues.length;
+  const unused = unusedText(unusedColumns(file, (header) => Object.values(mapping).includes(header)));
 
   if (count === 0) return <SkippedRows issues={issues} isAll />;
   return (
@@ -49,6 +58,7 @@ export function PreviewStep({ shape, mapping, rowCount, records, issues }: Previ
           'Hivi ndivyo tulivyoelewa taarifa zako. Kagua mistari michache kabla ya kuingiza.',
         )}
       </p>
+      {unused && <p class="muted">{unused}</p>}
       <div class="card vdt-prev">
         <Table cards rows={records.slice(0, PREVIEW_LIMIT)} columns={columns} />
       </div>

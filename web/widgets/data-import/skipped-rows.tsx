@@ -1,7 +1,7 @@
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
-import type { ImportIssue } from './build-records.ts';
+import type { ImportIssue } from './import-spec.ts';
 import './data-import.css';
 
 const ISSUES_LISTED = 6;

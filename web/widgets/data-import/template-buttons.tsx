@@ -4,7 +4,21 @@ import { Button } from '#ui/actions/button.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { downloadTemplate, type Template } from './template.ts';
 
-export function TemplateButtons({ template }: { template: Template }) {
+interface TemplateButtonsProps {
+  template: Template;
+  /** Saves an import's own sample instead. */
+  downloadSample?: (() => unknown) | undefined;
+}
+
+export function TemplateButtons({ template, downloadSample }: TemplateButtonsProps) {
+  if (downloadSample)
+    return (
+      <Row>
+        <Button size="small" icon={Download} onClick={() => downloadSample()}>
+          {lang('Download the sample', 'Pakua sampuli')}
+        </Button>
+      </Row>
+    );
   return (
     <Row>
       <span class="muted">{lang('Not sure of the format?', 'Huna uhakika wa muundo?')}</span>

@@ -61,14 +61,14 @@ export const partyColumns = (noun: string): ImportColumn[] => [
   column(
     'phone',
     'Phone',
-    'mobile telephone tel simu',
+    'mobile telephone tel telno simu nambayasimu',
     lang('Any format — 0754…, +255…, 255… are all understood.', 'Muundo wowote — 0754…, +255…, 255… yote yanaeleweka.'),
     { type: 'phone' },
   ),
   column(
     'tin',
     'TIN',
-    'taxid taxnumber',
+    'taxid taxnumber tinno tinnumber',
     lang(
       'Tanzanian TIN. Needed on a fiscal receipt, so worth filling in.',
       'TIN ya Tanzania. Inahitajika kwenye risiti ya TRA, hivyo ni vyema kuijaza.',
@@ -77,7 +77,7 @@ export const partyColumns = (noun: string): ImportColumn[] => [
   column(
     'vrn',
     'VRN',
-    'vatnumber vatreg',
+    'vatnumber vatreg vrnno',
     lang('VAT registration number, if they are registered.', 'Namba ya usajili wa VAT, kama amesajiliwa.'),
   ),
   column(
@@ -107,13 +107,23 @@ function foreignCurrency(currency: string | number): string | undefined {
   );
 }
 
+/** A column of VAT often holds shillings. */
+function tooHighRate(rate: string | number): string | undefined {
+  if (Number(rate) <= 100) return undefined;
+  return lang(
+    `Tax Rate is ${rate}: it must be a percentage such as 18`,
+    `Kiwango cha kodi ni ${rate}: lazima kiwe asilimia kama 18`,
+  );
+}
+
 export const LINE_COLUMNS = ['description', 'quantity', 'unitPrice', 'taxRate'];
 
 export const documentColumns = (partyLabel: string): ImportColumn[] => [
   column(
     'sourceReference',
     'Number',
-    'reference ref invoicenumber invoiceno billnumber quotenumber namba',
+    'reference ref no invoicenumber invoiceno billnumber billno quotenumber quoteno quotationnumber quotationno receiptno ' +
+      'voucherno documentno namba nambayaankara nambayabili nambayanukuu nambayarisiti',
     lang('Rows with the same number become one document.', 'Mistari yenye namba moja huwa hati moja.'),
   ),
   column(
@@ -150,16 +160,16 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
   column(
     'unitPrice',
     'Unit Price',
-    'price rate amount bei',
+    'price rate bei',
     lang('For one, in shillings, before tax.', 'Ya kimoja, kwa shilingi, kabla ya kodi.'),
-    { type: 'money', required: true },
+    { type: 'money', required: true, dividedBy: 'quantity' },
   ),
   column(
     'taxRate',
     'Tax Rate',
     'tax vat vatrate kodi',
     lang('18 or 0.18 for 18%. Blank is no tax.', '18 au 0.18 kwa 18%. Ikiachwa wazi hakuna kodi.'),
-    { type: 'number' },
+    { type: 'rate', refusal: tooHighRate },
   ),
   column(
     'discountAmount',

@@ -2,8 +2,8 @@ import { useRef } from 'preact/hooks';
 import type { BlogPost } from '#contract/attorneys/website/blog-post.ts';
 import { sitePath, slugify } from '#contract/attorneys/website/site.ts';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -41,7 +41,7 @@ async function showPreview({ slug = '' }: BlogPost): Promise<void> {
   const read = await publicSite.reload({ quietly: true });
   const site = read.ok ? read.data.site : undefined;
   if (site?.slug)
-    openExternal(`${location.origin}${sitePath(site.slug)}blog/${encodeURIComponent(slug)}?${previewQuery(site)}`);
+    openAnsweredPage(`${location.origin}${sitePath(site.slug)}blog/${encodeURIComponent(slug)}?${previewQuery(site)}`);
   else
     toast(
       read.ok ? lang('Give the website an address first', 'Weka anwani ya tovuti kwanza') : failureText(read),

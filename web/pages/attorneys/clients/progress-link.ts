@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { safeLinkUrl } from '#core/outside-text/safe-url.ts';
 import { failureText } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { firm } from '../firm-data.ts';
 import { channels } from '../labels/terms.ts';
@@ -49,7 +50,7 @@ export async function impersonateClientPortal(clientId: string): Promise<void> {
   const address = safeLinkUrl(portalUrl || (token && `${CUSTOMER_PORTAL}?token=${encodeURIComponent(token)}`));
   if (address) {
     if (tab) tab.location.href = address;
-    else window.open(address);
+    else openAnsweredPage(address);
     return;
   }
   tab?.close();

@@ -4,10 +4,11 @@ import type { DocTemplate, PreviewBlock, PublicJob } from '#contract/attorneys/s
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { openExternal, safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { addressOf } from '#core/requests/call.ts';
 import { fail, withQuery } from '#core/requests/request.ts';
 import { leadOn } from '#core/unsaved-work.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { classNames } from '#ui/class-names.ts';
@@ -60,7 +61,7 @@ async function startWhatsAppHandoff({ job, email, shop: { tenantId } }: Purchase
   keepPurchase({ ...job, ...handed.data.job }, email);
   if (!handed.data.whatsappUrl)
     return fail(lang('This firm takes no orders on WhatsApp.', 'Kampuni hii haipokei oda kwa WhatsApp.'));
-  openExternal(handed.data.whatsappUrl);
+  openAnsweredPage(handed.data.whatsappUrl);
   return handed;
 }
 

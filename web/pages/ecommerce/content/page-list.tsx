@@ -2,9 +2,9 @@ import { Sparkles } from 'lucide-preact';
 import type { StorePage } from '#contract/ecommerce/records.ts';
 import { getStorefrontPath } from '#contract/ecommerce/store-address.ts';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -27,7 +27,7 @@ async function previewPage({ slug }: StorePage) {
   const { custom_domain: domain, store_slug: storeSlug } = setup.data.store ?? {};
   const home = domain ? `https://${domain}/` : storeSlug && getStorefrontPath(storeSlug);
   if (!home) return toast(lang('Publish your store first', 'Chapisha duka lako kwanza'), 'error');
-  return openExternal(`${home}pages/${encodeURIComponent(slug)}`);
+  return openAnsweredPage(`${home}pages/${encodeURIComponent(slug)}`);
 }
 
 function putInFooter({ page_id: pageId }: StorePage, showInFooter: boolean) {

@@ -3,9 +3,9 @@ import type { OnlineStore } from '#contract/ecommerce/records.ts';
 import { getStorefrontPath } from '#contract/ecommerce/store-address.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { failureText } from '#core/requests/request.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { storeData, storeSetup } from '../store-data.ts';
@@ -21,9 +21,6 @@ export const setupForm = signal<{
 export const defaultStoreHost = (slug: string | null | undefined) =>
   `${slug || 'your-store'}.${deployment.storefrontDomain}`;
 
-const publishedText = (slug: string | null | undefined) =>
-  lang('Store published! Opening ', 'Duka limechapishwa! Inafungua ') + defaultStoreHost(slug);
-
 function askForSetup(): void {
   showSection('setup');
   toast(lang('Enter a store name and save first', 'Weka jina la duka kisha uhifadhi kwanza'), 'warning');
@@ -33,12 +30,14 @@ export async function previewStore(): Promise<void> {
   const setup = await storeSetup.load();
   if (!setup.ok) return toast(failureText(setup), 'error');
   const slug = setup.data.store?.store_slug || (await setupForm.value?.save())?.data.store_slug;
-  return slug ? void openExternal(getStorefrontPath(slug)) : askForSetup();
+  return slug ? void openAnsweredPage(getStorefrontPath(slug)) : askForSetup();
 }
 
 function openPublished(slug: string | null | undefined): void {
-  toast(publishedText(slug));
-  if (slug) void openExternal(getStorefrontPath(slug));
+  const ready = lang('Store published!', 'Duka limechapishwa!');
+  const opened = lang('Store published! Opening ', 'Duka limechapishwa! Inafungua ') + defaultStoreHost(slug);
+  if (slug) openAnsweredPage(getStorefrontPath(slug), { opened, ready });
+  else toast(ready);
 }
 
 /** A store that is not saved yet is saved as a published one. */
@@ -62,10 +61,9 @@ export async function publishStore(): Promise<unknown> {
         params: { storeId: store.store_id },
         body: { store_status: 'published' },
       }),
-    success: publishedText(store.store_slug),
     failure: lang('Failed to publish', 'Imeshindwa kuchapisha'),
   });
   if (!isPublished) return undefined;
   setupForm.value?.markPublished();
-  return store.store_slug && openExternal(getStorefrontPath(store.store_slug));
+  return openPublished(store.store_slug);
 }

@@ -5,6 +5,7 @@ import { failureText, isNetworkFailure, type Failure } from '#core/requests/requ
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -40,7 +41,7 @@ async function viewEmployeePortal(employee: Employee): Promise<void> {
   }
   const address = pageAddress(`/employee-portal/?viewAs=${encodeURIComponent(result.data.token)}`);
   if (tab) tab.location.replace(new URL(address, location.href));
-  else window.open(address, '_blank');
+  else openAnsweredPage(address);
 }
 
 async function sendPortalLink(employee: Employee): Promise<void> {

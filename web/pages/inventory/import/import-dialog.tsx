@@ -10,7 +10,7 @@ import { lang } from '#core/language.ts';
 import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { itemTaxes, startingTax, taxHint, taxRateOf } from '#features/add-item/item-taxes.ts';
-import { outcomeText, problemLines, serverProblem, unusedText } from '#features/item-import/import-report.ts';
+import { outcomeText, problemLines, serverProblem } from '#features/item-import/import-report.ts';
 import { IMPORT_COLUMNS, ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
 import {
   type ImportItem,
@@ -31,6 +31,7 @@ import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/co
 import { RecordList } from '#ui/table/record-list.tsx';
 import { parseFile } from '#widgets/data-import/parse-file.ts';
 import { ImportProgress } from '#widgets/data-import/send-in-portions.tsx';
+import { unusedText } from '#widgets/data-import/unused-columns.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { locationOptions, startingLocation, stockLocations } from '../locations/stock-locations.ts';
 import { placeNamed } from './place-named.ts';

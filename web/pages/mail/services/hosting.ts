@@ -1,5 +1,5 @@
-import { openExternal } from '#core/outside-text/safe-url.ts';
 import type { Failure } from '#core/requests/request.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import {
   addressOf,
   homeState,
@@ -79,5 +79,5 @@ export async function openSso(destination: 'cpanel' | 'webmail' | 'clientarea', 
         })
       : await mailCall('POST /mail/sso', { body: { destination, whmcsServiceId: serviceId ?? undefined } });
   if (!result.ok) setError(result);
-  else if (!openExternal(result.data.redirectUrl)) setError('sso_no_redirect');
+  else if (!openAnsweredPage(result.data.redirectUrl)) setError('sso_no_redirect');
 }

@@ -1,9 +1,9 @@
 import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { PORTAL_ADDRESS } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
 import { failureText, withQuery } from '#core/requests/request.ts';
 import { shortPasswordProblem } from '#features/microfinance/borrower/password-rule.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -34,7 +34,7 @@ export function setClientPortalPassword(client: Client) {
 export async function impersonateClient({ clientId }: Client): Promise<void> {
   const result = await lendingData.call('POST /mf/client-portal/impersonate', { body: { clientId } });
   if (!result.ok) return toast(failureText(result, errorAndReason()), 'error');
-  if (result.data.token) openExternal(withQuery(PORTAL_ADDRESS, { token: result.data.token }));
+  if (result.data.token) openAnsweredPage(withQuery(PORTAL_ADDRESS, { token: result.data.token }));
 }
 
 export async function copyClientRegistrationLink(): Promise<void> {

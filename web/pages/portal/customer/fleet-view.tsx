@@ -3,13 +3,13 @@ import type { FleetSnapshot } from '#contract/customer-portal/mode-requests.ts';
 import { typedPhone } from '#contract/phone-number.ts';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
 import { failureText } from '#core/requests/request.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { jobStatuses } from '#features/clearing/clearing-terms.ts';
 import { RentalDesk, type RentalDeskProps } from '#features/rental-desk/rental-desk.tsx';
 import { bookingStatuses } from '#features/rental-desk/rental-terms.ts';
 import { PortalTabs } from '#shell/portal/portal-frame.tsx';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
@@ -31,7 +31,7 @@ async function openTracker(clearingJobId: string): Promise<void> {
   const failed = lang('Could not open clearing tracker.', 'Imeshindwa kufungua ufuatiliaji wa mzigo.');
   if (!result.ok) return vxAlert(failureText(result, { fallback: failed, unreachable: failed }));
   const address = result.data.portalLink?.url;
-  if (!address || !openExternal(new URL(address, location.href).href)) await vxAlert(failed);
+  if (!openAnsweredPage(address)) await vxAlert(failed);
 }
 
 function Records({ clearingJobs = [], bookings = [] }: FleetSnapshot) {

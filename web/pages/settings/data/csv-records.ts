@@ -3,14 +3,14 @@ import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { taxRateOf } from '#features/add-item/item-taxes.ts';
-import { problemLines, serverProblem, unusedText } from '#features/item-import/import-report.ts';
+import { problemLines, serverProblem } from '#features/item-import/import-report.ts';
 import { ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
 import { RowFault, rowsToItems } from '#features/item-import/rows-to-items.ts';
 import { sendItems } from '#features/item-import/send-items.ts';
 import { PEOPLE_HEADINGS, rowsToContacts } from '#widgets/contact-import/rows-to-contacts.ts';
-import type { ImportIssue } from '#widgets/data-import/build-records.ts';
-import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
+import type { ImportIssue, ParsedFile } from '#widgets/data-import/import-spec.ts';
 import { sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
+import { unusedText } from '#widgets/data-import/unused-columns.ts';
 
 export type ImportKind = 'contacts' | 'inventory';
 

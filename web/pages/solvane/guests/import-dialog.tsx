@@ -1,26 +1,24 @@
 import { Download } from 'lucide-preact';
-import { groupKeyOf, type ImportFailure, type ImportResult } from '#contract/solvane/guest.ts';
+import { groupKeyOf, type ImportFailure, type ImportResult, type ImportRow } from '#contract/solvane/guest.ts';
 import { IMPORT_HEADERS, importSample } from '#contract/solvane/import-sample.ts';
 import { dotted } from '#core/dotted.ts';
-import { noHeadingsText } from '#core/files/find-headings.ts';
-import { readTable } from '#core/files/read-table.ts';
 import { lang, language } from '#core/language.ts';
-import { failureText, mapResult, succeed } from '#core/requests/request.ts';
+import { failureText, mapResult } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { FileField } from '#ui/form/files/file-field.tsx';
-import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { ImportProgress, sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
+import type { ImportIssue, ImportRecord } from '#widgets/data-import/import-spec.ts';
+import { openImportWizard } from '#widgets/data-import/import-wizard.tsx';
+import { sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
 import { eventData, signed, withWorkspace } from '../event-data.ts';
 import { canWriteWorkbooks, deliverCsv, deliverFile, deliverWorkbook } from '../sharing/deliver-file.ts';
 import { TAB_NAMES } from '../words.ts';
-import { importRowsOf } from './import-rows.ts';
+import { guestColumns } from './import-columns.ts';
 
 const MOST_FAILURES_SHOWN = 40;
 
@@ -97,61 +95,46 @@ function ImportOutcome({ created = 0, updated = 0, errors = [] }: ImportResult) 
   );
 }
 
+/** A row that could not be read has failed too, though the server was never asked. A row of sums has not. */
+function failuresAmong(issues: ImportIssue[]): ImportFailure[] {
+  return issues.flatMap(({ row, message, values }) => (values ? { row: Number(row), message, raw: values } : []));
+}
+
 export const showImport = withWorkspace(({ event, params }) =>
-  openFormDialog<{ files: File[] }, ImportResult>({
+  openImportWizard<ImportResult>({
+    key: 'guests',
     title: lang('Import guests', 'Ingiza waalikwa'),
-    description: lang(
+    intro: lang(
       'A guest who is already listed is found by phone, then by name, and updated.',
       'Mwalikwa aliyepo tayari anatambuliwa kwa simu, kisha kwa jina, na kusasishwa.',
     ),
-    columns: 1,
-    submitLabel: WORDS.import(),
-    initial: { files: [] },
-    async submit({ files: [file] }) {
-      const table = file && (await readTable(file));
-      if (!table?.ok) return table;
-      const read = importRowsOf(table.data);
-      if (!read) return noHeadingsText(table.data, IMPORT_HEADERS[language.value].slice(0, 1));
-      const { guests, errors } = read;
-      if (guests.length + errors.length === 0) return lang('That file names no guests.', 'Faili hilo halina waalikwa.');
-      if (guests.length === 0) return succeed({ errors });
-      const result = await sendInPortions(guests, async (portion) => {
-        const rows = portion.map(({ guest: { guestGroup, ...guest } }) => ({
+    noun: 'guest',
+    nounSw: 'waalikwa',
+    columns: guestColumns(),
+    downloadSample,
+    async onImport(guests, { rows, issues, onProgress }) {
+      const send = async (portion: ImportRecord[], start: number) => {
+        const read = portion.map(({ guestGroup, phone, ...guest }) => ({
           ...guest,
-          guestGroup: guestGroup && (groupKeyOf(event.settings, guestGroup) ?? guestGroup),
+          phone: phone || undefined,
+          guestGroup:
+            typeof guestGroup === 'string' ? (groupKeyOf(event.settings, guestGroup) ?? guestGroup) : undefined,
         }));
         // The server counts what it was sent, below one row of headings.
-        const inFile = (failure: ImportFailure) => ({ ...failure, row: portion[failure.row - 2]?.row ?? failure.row });
+        const inFile = (failure: ImportFailure) => ({ ...failure, row: rows[start + failure.row - 2] ?? failure.row });
         return mapResult(
           await eventData.call('POST /solvane/events/:eventId/guests/import', {
             params,
-            body: signed({ rows, locale: language.value }),
+            body: signed({ rows: read as ImportRow[], locale: language.value }),
           }),
           (reply) => ({ ...reply, errors: reply.errors?.map(inFile) ?? [] }),
         );
-      });
-      return mapResult(result, (reply) => ({
+      };
+      return mapResult(await sendInPortions(guests, send, onProgress), (reply) => ({
         ...reply,
-        errors: [...errors, ...reply.errors].toSorted((one, other) => one.row - other.row),
+        errors: [...failuresAmong(issues), ...reply.errors].toSorted((one, other) => one.row - other.row),
       }));
     },
-    onSaved: (result) => void openDialog(() => <ImportOutcome {...result} />),
-    body: ({ fields }) => (
-      <>
-        <ImportProgress />
-        <FileField
-          field={fields.files}
-          label={lang('Excel or CSV file', 'Faili la Excel au CSV')}
-          accept=".xlsx,.xls,.csv"
-          note={IMPORT_HEADERS[language.value].join(', ')}
-          required
-          labelAction={
-            <Button variant="link" size="small" onClick={() => downloadSample()}>
-              {lang('Download the sample', 'Pakua sampuli')}
-            </Button>
-          }
-        />
-      </>
-    ),
+    onDone: (result) => void openDialog(() => <ImportOutcome {...result} />),
   }),
 );

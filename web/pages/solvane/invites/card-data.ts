@@ -1,7 +1,7 @@
 import type { CatalogueItem } from '#contract/solvane/card-catalogue.ts';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
 import { failureText, type Result } from '#core/requests/request.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { eventData, perEvent } from '../event-data.ts';
 
@@ -15,7 +15,7 @@ export const catalogOptions = (items: readonly CatalogueItem[]) =>
 
 export async function openPdf(asked: Promise<Result<{ downloadUrl: string }>>): Promise<void> {
   const reply = await asked;
-  if (reply.ok) openExternal(new URL(reply.data.downloadUrl, location.href).href);
+  if (reply.ok) openAnsweredPage(reply.data.downloadUrl);
   else toast(failureText(reply), 'error');
 }
 

@@ -6,6 +6,7 @@ import { failureText } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { poll } from '#core/time/polling.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { Text } from '#ui/display/text.tsx';
@@ -26,11 +27,11 @@ type Provider = (typeof PROVIDERS)[number];
 export const connections = hrData.list('GET /hr-payroll/integrations/video/connections', 'connections?');
 
 /** The sign-in ends at the server, which tells this page nothing, so the page keeps asking. */
-async function waitForSignIn(key: VideoProvider, signInWindow: Window | null): Promise<void> {
+async function waitForSignIn(key: VideoProvider, signInWindow: () => Window | null): Promise<void> {
   async function hasEnded() {
     const result = await hrData.rows('GET /hr-payroll/integrations/video/connections', 'connections?');
     const isConnected = result.ok && result.data.some(({ provider, connected }) => provider === key && connected);
-    return isConnected || signInWindow?.closed;
+    return isConnected || signInWindow()?.closed;
   }
   await poll(hasEnded, { everyMs: POLL_EVERY_MS, forMs: MOST_POLLS * POLL_EVERY_MS });
 }
@@ -44,7 +45,12 @@ async function connect({ key, service }: Provider): Promise<string> {
     const reason = failureText({ ...result, ok: false, data: { ...result.data } }, { fallback: '', unreachable: '' });
     return lang('Could not start sign-in', 'Imeshindwa kuanza kuingia') + (reason && ` (${reason})`);
   }
-  await waitForSignIn(key, window.open(address, 'vexla-video-oauth', 'width=520,height=680'));
+  let signInWindow: Window | null = null;
+  openAnsweredPage(address, {}, (url) => {
+    signInWindow = window.open(url, 'vexla-video-oauth', 'width=520,height=680');
+    return signInWindow !== null;
+  });
+  await waitForSignIn(key, () => signInWindow);
   await connections.reload();
   return '';
 }

@@ -9,6 +9,7 @@ import { openExternal } from '#core/outside-text/safe-url.ts';
 import { failureText, type Result } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { CASE_DOCUMENT_CATEGORIES } from '#features/case-document-categories.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Item, ShortList } from '#ui/display/item-list.tsx';
@@ -22,7 +23,7 @@ const categories = vocabulary<string>(CASE_DOCUMENT_CATEGORIES);
 async function present(result: Result<SharedFile>, defaultName: string, failed: string): Promise<unknown> {
   if (!result.ok) return vxAlert(failureText(result, failed));
   const { externalUrl, fileData, fileName, title } = result.data;
-  if (externalUrl) return openExternal(externalUrl);
+  if (externalUrl) return openAnsweredPage(externalUrl);
   if (!fileData) return vxAlert(failed);
   const name = fileName || title || defaultName;
   const file = new Blob([base64ToBytes(fileData)]);

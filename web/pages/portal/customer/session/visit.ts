@@ -19,6 +19,8 @@ export const BORROWER_TOKEN_KEY = 'vexla-mf-client-token';
 export const EMPLOYEE_TOKEN_KEY = 'vexla-ep-view-as';
 /** Payments that were asked for and never answered. */
 export const PAYMENTS_KEY = 'vexla-portal-unanswered-payments';
+/** The session of this tab. Another one may show another company. */
+const TAB_SESSION_KEY = 'vexla-portal-tab-session';
 const SIGNED_OUT_KEY = 'vexla-portal-signed-out';
 const SCANNED_KEY = 'vexla-portal-scanned-document';
 
@@ -27,7 +29,7 @@ export const gateState = signal<'no_session' | 'expired' | 'invalid' | 'exchange
 export const visit = signal<CustomerSession>({});
 const token = signal<string | null>(null);
 
-/** The address holds the session, so a staff view and a customer's own can stand in two tabs. */
+/** The tab holds a customer's session and the address a staff view, so that both can stand in two tabs. */
 export const session: PortalSession = {
   token,
   keep: (next) => void (token.value = next),
@@ -67,19 +69,30 @@ function storedSessionId(): string | undefined {
 
 function apply(sessionId: string, record: CustomerSession): void {
   visit.value = record;
-  if (!isStaffView()) writeStored(SESSION_KEY, sessionId);
+  if (!isStaffView()) {
+    writeStored(SESSION_KEY, sessionId);
+    if (writeForTab(TAB_SESSION_KEY, sessionId)) clearAddress();
+  }
   session.keep(sessionId);
 }
 
 export const addressOf = (sessionId: string) => `${location.pathname}?session=${encodeURIComponent(sessionId)}`;
 
+/** Whoever is sent an address with a session is signed in by it. */
+function clearAddress(): void {
+  const address = new URL(location.href);
+  address.searchParams.delete('session');
+  history.replaceState(null, '', address);
+}
+
 async function exchangeLink(linkToken: string): Promise<void> {
   const result = await withoutSession.call('POST /portals/customer/sessions/exchange', { body: { token: linkToken } });
   if (result.ok && result.data.sessionId) {
     const { sessionId, tenantId } = result.data;
+    history.replaceState(null, '', addressOf(sessionId));
     apply(sessionId, result.data);
     if (tenantId && !isStaffView()) writeStored(TENANT_KEY, tenantId);
-    return history.replaceState(null, '', addressOf(sessionId));
+    return;
   }
   const error = result.ok ? '' : (result.data.error ?? '');
   if (error.includes('expired')) gateState.value = 'expired';
@@ -90,16 +103,18 @@ async function checkSession(sessionId: string): Promise<void> {
   const result = await withoutSession.call('GET /portals/customer/sessions/:sessionId', { params: { sessionId } });
   if (result.ok) return apply(sessionId, result.data);
   writeStored(SESSION_KEY, null);
+  writeForTab(TAB_SESSION_KEY, null);
   forgetHandOvers();
   gateState.value = result.data.error?.includes('expired') ? 'expired' : 'invalid';
 }
 
 export async function resolveSession(): Promise<void> {
   const linkToken = addressKeys.get('token');
-  const addressed = addressKeys.get('session') ?? '';
+  const addressed = addressKeys.get('session') || readForTab(TAB_SESSION_KEY) || '';
   const isLeft = wasSignedOut(addressed);
   if (isLeft) {
     history.replaceState(null, '', location.pathname);
+    writeForTab(TAB_SESSION_KEY, null);
     forgetHandOvers();
   }
   // After a switch of company, Back leads to the session that was left. The new one is stored.
@@ -117,7 +132,10 @@ export function takeScannedDocument() {
 }
 
 export function forgetVisit(): void {
-  if (!isStaffView()) for (const key of [SESSION_KEY, TENANT_KEY]) writeStored(key, null);
+  if (!isStaffView()) {
+    for (const key of [SESSION_KEY, TENANT_KEY]) writeStored(key, null);
+    writeForTab(TAB_SESSION_KEY, null);
+  }
   forgetHandOvers();
 }
 

@@ -4,8 +4,9 @@ import type { ImportedContact } from '#contract/solvane/bulk.ts';
 import { belowHeadings } from '#core/files/find-headings.ts';
 import type { SheetCell, TableRow } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import type { ImportIssue } from '#widgets/data-import/build-records.ts';
-import { toDate, toPhone } from '#widgets/data-import/cell-values.ts';
+import { type DateOrder, dateOrderOf, toDate, toPhone } from '#widgets/data-import/cell-values.ts';
+import type { ImportIssue } from '#widgets/data-import/import-spec.ts';
+import { findSumRows } from '#widgets/data-import/left-out-rows.ts';
 import { extractNumbers } from '../compose/message-rules.ts';
 
 export type Target =
@@ -90,17 +91,19 @@ const listed = (cells: string[], separator: RegExp) =>
     .filter(Boolean);
 
 /** A day, or MM-DD where the year is not known; nothing for what is no past day. */
-function birthdayIn(text: string): string | undefined {
+function birthdayIn(text: string, order: DateOrder): string | undefined {
   if (/^\d\d-\d\d$/.test(text)) return toDate(`2000-${text}`)?.slice(5);
-  const day = toDate(text);
+  const day = toDate(text, order);
   if (!day || day <= today()) return day;
   // Of a year in two digits, the last century is meant: 30/06/58.
   return /^\d\d?\D.*\D\d\d$/.test(text) ? `19${day.slice(2)}` : undefined;
 }
 
 export function mappedContacts({ headers, rows, map }: ParsedImport): ReadContacts {
-  const read: ReadContacts = { contacts: [], issues: [], notes: [] };
-  for (const { row, cells } of rows) {
+  const sums = findSumRows(rows);
+  const read: ReadContacts = { contacts: [], issues: [...sums], notes: [] };
+  const dateOrder = dateOrderOf(rows.map(({ cells }) => cells[map.indexOf('birthday')]));
+  for (const { row, cells } of rows.filter((each) => !sums.some(({ row: place }) => place === each.row))) {
     const cellsOf = (target: Target) =>
       cells.filter((cell, place) => map[place] === target && cell.trim()).map((cell) => cell.trim());
     const typed = listed(cellsOf('phone'), /[,;/]|:::/);
@@ -111,7 +114,7 @@ export function mappedContacts({ headers, rows, map }: ParsedImport): ReadContac
       continue;
     }
     const [typedBirthday] = cellsOf('birthday');
-    const birthday = typedBirthday && birthdayIn(typedBirthday);
+    const birthday = typedBirthday && birthdayIn(typedBirthday, dateOrder);
     if (typedBirthday && !birthday) read.notes.push({ row, message: typedBirthday });
     read.contacts.push({
       name: cellsOf('name')[0] ?? [...cellsOf('first'), ...cellsOf('middle'), ...cellsOf('last')].join(' '),
