@@ -59,6 +59,22 @@ test('a page opens with the network off after its very first visit', async ({ pa
   await expect(page).toHaveURL('/dashboard/index.html');
 });
 
+test('a page that was never opened says so where the dashboard was never opened either', async ({
+  page,
+  context,
+  site,
+}) => {
+  await storeSession(context, site.url, site.createCompany());
+  await page.goto('/inventory/');
+  await keptByWorker(page);
+  // The page alone is kept, since this one looks for a newer version of it.
+  await expect.poll(() => page.evaluate(async () => Boolean(await caches.match('/dashboard/')))).toBe(true);
+  await site.close();
+  await context.setOffline(true);
+  await page.goto('/accounting/');
+  await expect(page.getByText('This page has not been opened on this device yet.')).toBeVisible();
+});
+
 test('replies are kept for their own session only, and go with it', async ({ page, context, site }) => {
   await storeSession(context, site.url, site.createCompany());
   await page.goto('/dashboard/');

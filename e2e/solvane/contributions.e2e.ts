@@ -145,7 +145,9 @@ test('a list is imported twice and paid once, and a public pledge joins it', asy
   for (const counts of ['Created: 3 · Updated: 0 · Failed: 1', 'Created: 0 · Updated: 3 · Failed: 1']) {
     await screenAction(page, 'Import');
     await page.locator('input[type=file]').setInputFiles(file);
-    await press(topDialog(page), 'Import');
+    await press(topDialog(page), 'Preview');
+    await expect(topDialog(page)).toContainText('Row 5 — Name is empty');
+    await press(topDialog(page), 'Import 3 guests');
     await expect(topDialog(page)).toContainText(counts);
     await page.keyboard.press('Escape');
   }

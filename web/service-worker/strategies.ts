@@ -1,9 +1,10 @@
 import { API_CACHE, KEPT_REPLY_HEADER } from '#contract/app/service-worker.ts';
 import { offlinePage, offlineReply } from './offline-replies.ts';
-import { findCopy, isPage, isWorthKeeping, pageKey, SHELL_CACHE } from './shell-cache.ts';
+import { findCopy, findWholePage, isPage, isWorthKeeping, pageKey, SHELL_CACHE } from './shell-cache.ts';
 import type { FetchEvent } from './worker-scope.ts';
 
 const FORWARDING_MS = 5000;
+const DASHBOARD = '/dashboard/';
 
 let rootShownAt: number[] = [];
 
@@ -41,19 +42,19 @@ async function fetchAndKeep(event: FetchEvent, shelf: Shelf) {
 }
 
 /**
- * The root page forwards, first to the missing page's file and then to the dashboard or the sign-in.
- * A third showing in a row means that those are missing too, and the forwarding would never end.
+ * The root page forwards, first to the missing page's file and then to the dashboard or the sign-in. Without a dashboard
+ * that can start, it would lead to an empty page. A third showing in a row means that the forwarding would never end.
  */
 async function pageInPlaceOfMissing(): Promise<Response> {
   rootShownAt = [...rootShownAt, Date.now()].filter((time) => Date.now() - time < FORWARDING_MS);
   if (rootShownAt.length > 2) return offlinePage();
-  return (await findCopy('/')) ?? offlinePage();
+  return ((await findWholePage(DASHBOARD)) && (await findWholePage('/'))) ?? offlinePage();
 }
 
 export async function navigate(event: FetchEvent): Promise<Response> {
   const key = pageKey(new URL(event.request.url));
   const reply = await fetchAndKeep(event, { cache: caches.open(SHELL_CACHE), key, accepts: isPage });
-  return reply ?? (await findCopy(key)) ?? pageInPlaceOfMissing();
+  return reply ?? (await findWholePage(key)) ?? pageInPlaceOfMissing();
 }
 
 export async function cacheFirst(event: FetchEvent): Promise<Response> {
