@@ -51,7 +51,8 @@ declare module '#contract/requests.ts' {
     /**
      * Production: a negative quantity takes back what was received by mistake and is not yet invoiced, from the place where
      * it arrived and at the cost at which it came. `X-Record-Version` counts here too, with the order's `updatedAt`, so
-     * that two members who record one delivery do not book it twice.
+     * that two members who record one delivery do not book it twice. The goods came on the day of Accounting's goods
+     * received note, where one was saved just before: its `subject` is the order's number.
      */
     'POST /procurement/purchase-orders/:purchaseOrderId/receive': {
       body: OfBranch & ReceiptInput & { receivedByUserId: string };
@@ -59,6 +60,11 @@ declare module '#contract/requests.ts' {
     /** Latest first. */
     'GET /procurement/receipts': { query: OfTenant & PageQuery; reply: { receipts?: ServedReceipt[] } & PageFacts };
 
+    /**
+     * Production: charges, a price difference, VAT that cannot be claimed and a supplier's credit change what the goods
+     * have cost since they came, wherever they are now. An invoice whose bill was credited in full counts as never
+     * recorded, so its goods can be invoiced again.
+     */
     'POST /procurement/purchase-orders/:purchaseOrderId/invoices': {
       body: NewInvoice;
       reply: { purchaseInvoice?: { landedCost?: LandedCost }; purchaseOrder?: Partial<ServedOrder> };

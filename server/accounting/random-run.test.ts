@@ -20,8 +20,7 @@ import { testCompany } from '#server/platform/testing/test-company.ts';
 import { recordDebtPayment, recordSale, sales } from '#server/pos/till-records.ts';
 import { bookedDocuments, bookedSales } from '#server/reporting/report-request.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
-import { carriedValue } from '#server/stock/moving-average.ts';
-import { holdings } from '#server/stock/stock-records.ts';
+import { carriedValue, holdings } from '#server/stock/stock-records.ts';
 import { documents } from './documents/document-store.ts';
 import { paymentTrash } from './documents/payments.ts';
 

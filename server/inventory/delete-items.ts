@@ -4,9 +4,8 @@ import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { items } from '#server/stock/items.ts';
-import { carriedValue } from '#server/stock/moving-average.ts';
 import { isOpenPlace } from '#server/stock/places.ts';
-import { holdings, movements, writeOffOf } from '#server/stock/stock-records.ts';
+import { carriedValue, holdings, movements, writeOffOf } from '#server/stock/stock-records.ts';
 
 /** The ids that some package holds, leaving aside the packages that are being deleted too. */
 export function packagedItemIds(context: MemberContext, leaving: string[]): Set<string> {

@@ -18,12 +18,13 @@ import { issueStock } from '#server/stock/move-stock.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
 import type { MovementRecord } from '#server/stock/stock-records.ts';
 
-const SOURCE_MODULE = 'stock_return';
+/** The source of the credits for what went back to a supplier. */
+export const STOCK_RETURN = 'stock_return';
 
-const sourceOf = (id: string) => ({ type: SOURCE_MODULE, id });
+const sourceOf = (id: string) => ({ type: STOCK_RETURN, id });
 
 // A return that was recorded by mistake is taken back as a whole by voiding or deleting its credit.
-followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
+followDocumentsOf(STOCK_RETURN, (context, before, after) => {
   if (!after.sourceRecordId || isInForce(before) === isInForce(after)) return;
   if (isInForce(after)) {
     refuse(409, 'return_taken_back', [
@@ -109,7 +110,7 @@ export function disposeStock(context: MemberContext, input: v.InferOutput<typeof
       currencyCode,
       exchangeRate,
       notes: narration,
-      sourceModule: SOURCE_MODULE,
+      sourceModule: STOCK_RETURN,
       sourceRecordId: returnId,
       lines: [{ ...line, accountCode: ACCOUNT.stockAdjustments }],
     });

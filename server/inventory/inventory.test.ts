@@ -11,11 +11,10 @@ import { accountBalance } from '#server/ledger/balances.ts';
 import type { ApiClient } from '#server/platform/api-client.ts';
 import { addBranch, defaultWarehouse, warehouses } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
-import { adjustStockValue, issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
-import { carriedValue } from '#server/stock/moving-average.ts';
+import { adjustReceiptCost, issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
-import { holdings } from '#server/stock/stock-records.ts';
+import { carriedValue, holdings } from '#server/stock/stock-records.ts';
 
 const ITEMS = '/api/inventory/items';
 const MOVEMENTS = '/api/inventory/stock-movements';
@@ -58,8 +57,9 @@ describe('stock', () => {
       { type: 'bill', id: 'two' },
     ];
     issueStock(context, { itemId, movementType: 'sale_issue', quantity: 13, allowNegative: true, source: sale });
-    receiveStock(context, { itemId, movementType: 'purchase_receipt', quantity: 7, bookCost: 2733.33, source: bill });
-    adjustStockValue(context, { itemId, source: bill }, 1000);
+    const receipt = { itemId, quantity: 7, bookCost: 2733.33, source: bill };
+    const { id } = receiveStock(context, { ...receipt, movementType: 'purchase_receipt' });
+    adjustReceiptCost(context, id, 1000, { source: bill });
     booksAgree();
     expect(accountBalance(context, ACCOUNT.goodsReceivedNotInvoiced)).toBe(-20_133.31);
 

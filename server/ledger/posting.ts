@@ -10,7 +10,7 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { accountByCode } from './accounts.ts';
 import { entryConditions, type EntryFilter, type Source } from './journal-tables.ts';
-import { requireOpenDay } from './transaction-lock.ts';
+import { firstOpenDay, requireOpenDay } from './transaction-lock.ts';
 
 export interface PostingLine {
   accountCode: string;
@@ -114,13 +114,19 @@ export function postEntry(context: TenantContext, posting: Posting): string | un
 /** A source's entries, or one manual entry. */
 type Target = Source | { journalEntryId: string };
 
-function openEntries(context: TenantContext, target: Target, status?: EntryStatus): EntryHead[] {
+function entriesOf(context: TenantContext, target: Target, status?: EntryStatus): EntryHead[] {
   const filter: EntryFilter = 'id' in target ? { referenceType: target.type, referenceId: target.id } : target;
   const { sql, values } = entryConditions(context, { ...filter, status });
-  const heads = context.db.all<EntryHead>(
-    `SELECT id, number, day FROM journal_entries AS entry WHERE ${sql}`,
-    ...values,
-  );
+  return context.db.all<EntryHead>(`SELECT id, number, day FROM journal_entries AS entry WHERE ${sql}`, ...values);
+}
+
+/** Whether one of the entries lies in a locked period, where it has to stay. */
+export function isLocked(context: TenantContext, source: Source): boolean {
+  return entriesOf(context, source).some(({ day }) => firstOpenDay(context, day) !== day);
+}
+
+function openEntries(context: TenantContext, target: Target, status?: EntryStatus): EntryHead[] {
+  const heads = entriesOf(context, target, status);
   for (const { day } of heads) requireOpenDay(context, day);
   return heads;
 }

@@ -18,3 +18,9 @@ export function requireOpenDay(context: TenantContext, day: string): void {
       `Miamala ya kabla ya ${formatDayFirst(date)} imefungwa.`,
     ]);
 }
+
+/** The day, or the first one that is open where it is locked. */
+export function firstOpenDay(context: TenantContext, day: string): string {
+  const { date } = transactionLock.read(context);
+  return day < date ? date : day;
+}

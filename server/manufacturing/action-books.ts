@@ -10,6 +10,7 @@ import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { inOneRun } from '#server/stock/cost-run.ts';
 import { items } from '#server/stock/items.ts';
 import { holdingAt, undoMovements } from '#server/stock/record-movement.ts';
 import { movements } from '#server/stock/stock-records.ts';
@@ -123,8 +124,10 @@ export function withStockTakenBack(context: TenantContext, action: ActionRecord,
     const held = () => holdingAt(context, movement.itemId, movement).quantity;
     return { itemName: movement.itemName, held, least: Math.min(held(), 0) };
   });
-  undoMovements(context, sourceOf(action));
-  restate();
+  inOneRun(context, () => {
+    undoMovements(context, sourceOf(action));
+    restate();
+  });
   const short = moved.find(({ held, least }) => held() < least);
   if (short)
     refuse(409, 'stock_already_used', [

@@ -153,7 +153,8 @@ test('a receipt is stock or an expense by row, at its frozen rate, and cannot be
     items,
   });
   expect(balances(owner, 'inventory', 'generalExpenses', 'goodsReceivedNotInvoiced', 'cash')).toEqual([
-    145_000, 25_000, 0, 250_000,
+    // The flour that was used that day is a part of all that came in on it.
+    143_181.82, 25_000, 0, 250_000,
   ]);
   await amend(owner, mixed.actionId);
   await notApplied(amend(owner, receipt.actionId), 'already been used');

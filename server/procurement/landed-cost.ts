@@ -1,49 +1,34 @@
+import { isDeepStrictEqual } from 'node:util';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
+import { fromMinorUnits, roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { lineNet, vatOn } from '#contract/procurement/invoice-totals.ts';
-import type {
-  InvoiceLine,
-  LandedCost,
-  LandedCostAllocation,
-  PurchaseInvoiceInput,
-} from '#contract/procurement/purchase-invoice.ts';
-import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
+import type { InvoiceLine, LandedCost, PurchaseInvoiceInput } from '#contract/procurement/purchase-invoice.ts';
+import { documentPosting } from '#server/accounting/documents/document-postings.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { reverseEntries } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { Refusal } from '#server/platform/refuse.ts';
-import { adjustStockValue } from '#server/stock/move-stock.ts';
-import { holdingAt, undoMovements } from '#server/stock/record-movement.ts';
-import type { Place } from '#server/stock/stock-records.ts';
-import {
-  type InvoiceRecord,
-  type OrderRecord,
-  purchaseInvoices,
-  receipts,
-  type StockedPart,
-} from './procurement-records.ts';
+import { inOneRun } from '#server/stock/cost-run.ts';
+import { adjustReceiptCost } from '#server/stock/move-stock.ts';
+import { undoMovements } from '#server/stock/record-movement.ts';
+import { movements } from '#server/stock/stock-records.ts';
+import { type Arrival, arrivalsOf } from './arrivals.ts';
+import { type BilledInvoice, billedInvoices } from './order-standing.ts';
+import { type InvoiceRecord, type OrderRecord, purchaseInvoices, purchaseOrders } from './procurement-records.ts';
 
-interface StockLine extends InvoiceLine {
-  /** What the goods came into stock at. */
-  unitCost: number;
-  parts: StockedPart[];
-  place: Place;
-}
+const sourceOf = ({ purchaseInvoiceId }: Pick<InvoiceRecord, 'purchaseInvoiceId'>) => ({
+  type: 'landed_cost',
+  id: purchaseInvoiceId,
+});
 
-const sourceOf = ({ purchaseInvoiceId }: InvoiceRecord) => ({ type: 'landed_cost', id: purchaseInvoiceId });
-
-/** The invoice's lines that a receipt put into stock. */
-export function stockLines(context: TenantContext, order: OrderRecord, invoice: PurchaseInvoiceInput): StockLine[] {
-  const stocked = new Map(
-    receipts
-      .list(context, { purchaseOrderId: order.purchaseOrderId })
-      .flatMap(({ lines, place }) => lines.map(({ purchaseOrderLineId: id, parts }) => [id, { parts, place }] as const))
-      .filter(([, { parts }]) => parts.length > 0),
-  );
-  const costs = new Map(order.lines.map((line) => [line.purchaseOrderLineId, line.unitCost]));
-  return invoice.lines.flatMap((line) => {
-    const stock = stocked.get(line.purchaseOrderLineId);
-    return stock ? [{ ...line, ...stock, unitCost: costs.get(line.purchaseOrderLineId) ?? 0 }] : [];
-  });
+/** The order's lines that a receipt put into stock. */
+export function stockedLines(context: TenantContext, order: OrderRecord): Set<string> {
+  const stocked = arrivalsOf(context, order).filter(({ parts }) => parts.length > 0);
+  return new Set(stocked.map(({ purchaseOrderLineId }) => purchaseOrderLineId));
 }
 
 /** VAT that cannot be claimed is part of what a thing costs. */
@@ -51,70 +36,155 @@ export function costWithVat(invoice: PurchaseInvoiceInput, net: number, taxRate:
   return roundMoney(net) + (invoice.inputVatRecoverable ? 0 : vatOn(net, taxRate));
 }
 
-/** Each line's share of the charges. Rounding the running sum makes the shares add up exactly. */
-function chargeShares(invoice: InvoiceRecord, lines: readonly StockLine[]): number[] {
-  if (invoice.landedCostMethod === 'none') return [];
-  const charged = sumBy(invoice.charges, ({ amount, taxRate }) => costWithVat(invoice, amount, taxRate));
-  const byValue = invoice.landedCostMethod === 'value' && sumBy(lines, lineNet) > 0;
-  const weightOf = byValue ? lineNet : (line: StockLine) => line.quantity;
-  const upTo = (count: number) =>
-    roundMoney((charged * sumBy(lines.slice(0, count), weightOf)) / sumBy(lines, weightOf));
-  return lines.map((_line, index) => upTo(index + 1) - upTo(index));
+/** Splits it by weight. Rounding the running sum makes the shares add up exactly. */
+function shared<Part>(amount: number, parts: readonly Part[], weightOf: (part: Part) => number): number[] {
+  const whole = sumBy(parts, weightOf);
+  const upTo = (count: number) => Math.round((amount * sumBy(parts.slice(0, count), weightOf)) / whole);
+  return parts.map((_part, index) => upTo(index + 1) - upTo(index));
 }
 
-function spread(context: TenantContext, order: OrderRecord, invoice: InvoiceRecord): LandedCostAllocation[] {
-  const lines = stockLines(context, order, invoice);
-  const shares = chargeShares(invoice, lines);
-  const entry = {
+/** What the supplier's credits take off the goods. A credit for what went back to the supplier has moved its goods. */
+function creditedGoods(context: TenantContext, { invoiceId }: AccountingDocument): number {
+  const credits = documents.list(context, { linkedDocumentId: invoiceId, documentType: 'vendor_credit' });
+  const lines = credits.filter(isInForce).flatMap((credit) => documentPosting(credit)?.lines ?? []);
+  return -sumBy(lines, (line) => (line.accountCode === ACCOUNT.goodsReceivedNotInvoiced ? line.minorUnits : 0));
+}
+
+interface Covered {
+  line: InvoiceLine;
+  arrivals: Arrival[];
+}
+
+/** Each invoice is for the goods that came first, of those that no earlier one is for. */
+function coveredBy(left: Arrival[], { invoice }: BilledInvoice): Covered[] {
+  return invoice.lines.map((line) => {
+    let wanted = line.quantity;
+    const arrivals = left.flatMap((arrival) => {
+      const isOther = arrival.purchaseOrderLineId !== line.purchaseOrderLineId || arrival.parts.length === 0;
+      const quantity = isOther ? 0 : Math.min(arrival.quantity, wanted);
+      if (quantity <= 0) return [];
+      wanted = roundQuantity(wanted - quantity);
+      arrival.quantity = roundQuantity(arrival.quantity - quantity);
+      return { ...arrival, quantity };
+    });
+    return { line, arrivals };
+  });
+}
+
+interface AddedCost {
+  receiptId: string;
+  itemId: string;
+  quantity: number;
+  /** In cents. */
+  amount: number;
+}
+
+/** What the invoice adds to the order's price: charges, a price difference, VAT that cannot be claimed, less credits. */
+function addedCosts(
+  context: TenantContext,
+  order: OrderRecord,
+  billed: BilledInvoice,
+  covered: Covered[],
+): AddedCost[] {
+  const { invoice, bill } = billed;
+  const goods = covered.filter(({ arrivals }) => arrivals.length > 0);
+  if (goods.length === 0) return [];
+  const charged =
+    invoice.landedCostMethod === 'none'
+      ? 0
+      : sumBy(invoice.charges, ({ amount, taxRate }) => costWithVat(invoice, amount, taxRate));
+  const byValue = invoice.landedCostMethod !== 'quantity' && sumBy(goods, ({ line }) => lineNet(line)) > 0;
+  const weightOf = ({ line }: Covered) => (byValue ? lineNet(line) : line.quantity);
+  const charges = shared(toMinorUnits(charged), goods, weightOf).map(fromMinorUnits);
+  const credits = shared(creditedGoods(context, bill), goods, weightOf);
+  const unitCosts = new Map(order.lines.map((line) => [line.purchaseOrderLineId, line.unitCost]));
+
+  return goods.flatMap(({ line, arrivals }, index) => {
+    const invoiced = costWithVat(invoice, lineNet(line), line.taxRate) + (charges[index] ?? 0);
+    const extra = invoiced - line.quantity * (unitCosts.get(line.purchaseOrderLineId) ?? 0);
+    const parts = arrivals.flatMap((arrival) =>
+      arrival.parts.map(({ movementId, itemId, perUnit, costShare }) => ({
+        receiptId: movementId,
+        itemId,
+        quantity: arrival.quantity * perUnit,
+        weight: arrival.quantity * costShare,
+      })),
+    );
+    const amounts = shared(
+      toMinorUnits(extra * order.exchangeRate) - (credits[index] ?? 0),
+      parts,
+      ({ weight }) => weight,
+    );
+    return parts.map(({ weight: _weight, ...part }, place) => ({ ...part, amount: amounts[place] ?? 0 }));
+  });
+}
+
+function takeOff(context: TenantContext, invoice: InvoiceRecord): void {
+  undoMovements(context, sourceOf(invoice));
+  // Older ones had put what was sold by then straight on the cost of sales.
+  reverseEntries(context, sourceOf(invoice));
+}
+
+function put(context: TenantContext, { exchangeRate }: OrderRecord, invoice: InvoiceRecord, added: AddedCost[]): void {
+  const details = {
     source: sourceOf(invoice),
     narration: inBoth([
       `Landed cost of ${invoice.supplierInvoiceNumber}`,
       `Gharama ya kufikisha ya ${invoice.supplierInvoiceNumber}`,
     ]),
   };
-
-  return lines.flatMap((line, index) => {
-    const invoiced = costWithVat(invoice, lineNet(line), line.taxRate) + (shares[index] ?? 0);
-    const extra = invoiced - line.quantity * line.unitCost;
-    if (toMinorUnits(extra * order.exchangeRate) === 0) return [];
-
-    return line.parts.map(({ itemId, perUnit, costShare }) => {
-      const held = Math.max(holdingAt(context, itemId, line.place).quantity, 0);
-      const kept = extra * costShare * Math.min(held / (line.quantity * perUnit), 1);
-      const sold = extra * costShare - kept;
-      const soldInCents = toMinorUnits(sold * order.exchangeRate);
-      if (kept !== 0) adjustStockValue(context, { ...entry, ...line.place, itemId }, kept * order.exchangeRate);
-      postEntry(context, {
-        ...entry,
-        branchId: line.place.branchId,
-        lines: [debit(ACCOUNT.costOfSales, soldInCents), credit(ACCOUNT.goodsReceivedNotInvoiced, soldInCents)],
-      });
-      return { itemId, toInventory: roundMoney(kept), toCostOfSales: roundMoney(sold) };
-    });
-  });
-}
-
-export function undoLandedCost(context: TenantContext, invoice: InvoiceRecord): void {
-  undoMovements(context, sourceOf(invoice));
-  reverseEntries(context, sourceOf(invoice));
-}
-
-function trySpreading(context: TenantContext, order: OrderRecord, invoice: InvoiceRecord): LandedCost {
+  let landedCost: LandedCost = { status: added.length > 0 ? 'applied' : 'none' };
   try {
-    const allocations = context.db.transaction(() => spread(context, order, invoice));
-    return { status: allocations.length > 0 ? 'applied' : 'none', allocations };
+    context.db.transaction(() =>
+      inOneRun(context, () => {
+        takeOff(context, invoice);
+        for (const { receiptId, amount } of added)
+          adjustReceiptCost(context, receiptId, fromMinorUnits(amount), details);
+      }),
+    );
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
-    return { status: 'failed', error: error.message };
+    landedCost = { status: 'failed', error: error.message };
   }
+  purchaseInvoices.update(context, invoice.purchaseInvoiceId, {
+    landedCost,
+    addedCosts: added.map(({ itemId, quantity, amount }) => ({
+      itemId,
+      quantity,
+      amount: fromMinorUnits(amount) / exchangeRate,
+    })),
+  });
 }
 
 /**
- * Puts on the stock whatever the invoice adds to the order's price: charges, a price difference, unclaimable VAT.
- * With 4 of 6 bags left, 12,000 of freight is 8,000 on the shelf and 4,000 cost of sales. A failure leaves the invoice.
+ * Makes the goods of an order cost what its invoices say, from the day on which they came. A failure leaves the invoice,
+ * and is tried again with it. What another, older invoice has put on the stock stays as it is. The invoice's `bill` may
+ * just be changing.
  */
-export function applyLandedCost(context: TenantContext, order: OrderRecord, invoice: InvoiceRecord): InvoiceRecord {
-  return purchaseInvoices.update(context, invoice.purchaseInvoiceId, {
-    landedCost: trySpreading(context, order, invoice),
-  });
+export function applyLandedCosts(
+  context: TenantContext,
+  { purchaseOrderId, purchaseInvoiceId: concerned }: Pick<InvoiceRecord, 'purchaseOrderId' | 'purchaseInvoiceId'>,
+  bill?: AccountingDocument,
+): void {
+  const order = purchaseOrders.get(context, purchaseOrderId);
+  const left = arrivalsOf(context, order);
+  const billed = billedInvoices(context, purchaseOrderId, bill).toSorted((one, other) =>
+    one.invoice.supplierInvoiceDate.localeCompare(other.invoice.supplierInvoiceDate),
+  );
+  const standing = new Set(billed.map(({ invoice }) => invoice.purchaseInvoiceId));
+  const gone = purchaseInvoices.find(context, standing.has(concerned) ? undefined : concerned);
+  if (gone) takeOff(context, gone);
+  for (const one of billed) {
+    const invoice = purchaseInvoices.get(context, one.invoice.purchaseInvoiceId);
+    const added = addedCosts(context, order, one, coveredBy(left, one)).filter(({ amount }) => amount !== 0);
+    const isOlder = invoice.landedCost !== undefined && invoice.addedCosts === undefined;
+    if ((isOlder || invoice.landedCost?.status === 'failed') && invoice.purchaseInvoiceId !== concerned) continue;
+    const { type, id } = sourceOf(invoice);
+    const stands = movements
+      .list(context, { referenceType: type, referenceId: id })
+      .map(({ receiptId, carried }) => ({ receiptId, amount: carried }));
+    const wanted = added.map(({ receiptId, amount }) => ({ receiptId, amount }));
+    const isDone = invoice.landedCost && invoice.landedCost.status !== 'failed';
+    if (!isDone || !isDeepStrictEqual(stands, wanted)) put(context, order, invoice, added);
+  }
 }

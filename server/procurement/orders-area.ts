@@ -17,7 +17,7 @@ import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
-import { applyLandedCost } from './landed-cost.ts';
+import { applyLandedCosts } from './landed-cost.ts';
 import { approveOrder, cancelOrder, markOrderSent, purgeOrder, restoreOrder, trashOrder } from './order-lifecycle.ts';
 import { billedInvoices, presentOrder } from './order-standing.ts';
 import { orderPayments, payOrder } from './pay-order.ts';
@@ -163,8 +163,8 @@ export const purchasingArea = defineArea({
       const invoice = presentInvoice(context, getInScope(context, purchaseInvoices, context.params.purchaseInvoiceId));
       // A repeated retry must not add the charges twice.
       if (invoice.landedCost?.status !== 'failed') return { landedCost: invoice.landedCost };
-      const order = purchaseOrders.get(context, invoice.purchaseOrderId);
-      return { landedCost: applyLandedCost(context, order, invoice).landedCost };
+      applyLandedCosts(context, invoice);
+      return { landedCost: presentInvoice(context, invoice).landedCost };
     }),
     serve('POST /procurement/suppliers', { body: partyInput }, (context) => {
       const supplier = vendors.insert(context, { status: 'active', ...context.body });

@@ -28,6 +28,8 @@ export interface StockedPart {
   perUnit: number;
   /** Its fraction of the line's cost. */
   costShare: number;
+  /** What brought it into stock. */
+  movementId?: string;
 }
 
 interface ReceiptRecord extends GoodsReceipt {
@@ -36,7 +38,10 @@ interface ReceiptRecord extends GoodsReceipt {
   lines: (ReceiptInput['lines'][number] & { parts: StockedPart[] })[];
 }
 
-export type InvoiceRecord = Omit<PurchaseInvoice, 'amountPaid' | 'withholdingTaxPaid' | 'paymentStatus'>;
+export interface InvoiceRecord extends Omit<PurchaseInvoice, 'amountPaid' | 'withholdingTaxPaid' | 'paymentStatus'> {
+  /** What it adds to the cost of the goods, in its own currency, and how many of each it is for. */
+  addedCosts?: { itemId: string; quantity: number; amount: number }[];
+}
 
 export interface RequestRecord extends Omit<OrderRequest, 'lines' | 'purchaseOrders'> {
   lines: RequestedLine[];

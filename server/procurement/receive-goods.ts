@@ -1,7 +1,10 @@
+import { today } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { isPlaced, type OpenLine, poRemainingLines, poReturnableLines } from '#contract/procurement/order-progress.ts';
 import type { OrderLine, PurchaseOrder, ReceiptInput } from '#contract/procurement/purchase-order.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -11,7 +14,8 @@ import { newId } from '#server/platform/store/ids.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
 import { receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
-import type { Place } from '#server/stock/stock-records.ts';
+import { momentOf } from '#server/stock/record-movement.ts';
+import { type Arrival, arrivalsOf } from './arrivals.ts';
 import { presentOrder } from './order-standing.ts';
 import { type OrderRecord, receipts, type StockedPart } from './procurement-records.ts';
 import { changeOrder } from './save-order.ts';
@@ -49,30 +53,23 @@ function partsOf(context: TenantContext, { itemId }: OrderLine): StockedPart[] {
   return parts.map((part) => ({ itemId: part.item.itemId, perUnit: part.quantity, costShare: weightOf(part) / whole }));
 }
 
-interface Arrival {
-  place: Place;
+/** Goods that come, or that go again in a negative quantity. */
+interface Delivery extends Omit<Arrival, 'purchaseOrderLineId' | 'parts'> {
   line: OrderLine;
-  /** Negative when it goes again. */
-  quantity: number;
   parts: StockedPart[];
 }
 
-/** What is taken back leaves the places where it arrived. */
-function departures(context: TenantContext, order: OrderRecord, line: OrderLine, quantity: number): Arrival[] {
-  const arrivals = receipts
-    .list(context, { purchaseOrderId: order.purchaseOrderId })
-    .flatMap((receipt) =>
-      receipt.lines
-        .filter(({ purchaseOrderLineId }) => purchaseOrderLineId === line.purchaseOrderLineId)
-        .map(({ quantityReceived, parts }) => ({ place: receipt.place, parts, quantityReceived })),
-    );
+/** What is taken back leaves the places where it arrived, the latest first. */
+function departures(context: TenantContext, order: OrderRecord, line: OrderLine, quantity: number): Delivery[] {
   let left = quantity;
-  const taken = [...Map.groupBy(arrivals, ({ place }) => place.warehouseId).values()].flatMap((there) => {
-    const came = roundQuantity(sumBy(there, ({ quantityReceived }) => quantityReceived));
-    const gone = Math.min(left, came);
-    left = roundQuantity(left - gone);
-    return gone > 0 ? there.slice(0, 1).map(({ place, parts }) => ({ place, parts, line, quantity: -gone })) : [];
-  });
+  const taken = arrivalsOf(context, order)
+    .filter(({ purchaseOrderLineId }) => purchaseOrderLineId === line.purchaseOrderLineId)
+    .toReversed()
+    .flatMap(({ place, parts, quantity: came }) => {
+      const gone = Math.min(left, came);
+      left = roundQuantity(left - gone);
+      return gone > 0 ? [{ place, parts, line, quantity: -gone }] : [];
+    });
   if (left > 0)
     refuse(409, 'receipt_missing', [
       `The receipt of ${line.itemName} is missing, so nothing tells where it arrived. Adjust its stock instead.`,
@@ -81,22 +78,56 @@ function departures(context: TenantContext, order: OrderRecord, line: OrderLine,
   return taken;
 }
 
-function moveGoods(context: TenantContext, order: OrderRecord, receiptId: string, arrival: Arrival): void {
-  const { line, place, quantity } = arrival;
-  for (const { itemId, perUnit, costShare } of arrival.parts) {
+function moveGoods(
+  context: TenantContext,
+  order: OrderRecord,
+  { receiptId, receivedAt: occurredAt }: { receiptId: string; receivedAt: string },
+  delivery: Delivery,
+): StockedPart[] {
+  const { line, place, quantity } = delivery;
+  const details = {
+    occurredAt,
+    narration: `${order.purchaseOrderNumber} · ${order.supplierName}`,
+    source: { type: 'goods_receipt', id: receiptId },
+  };
+  return delivery.parts.map((part) => {
+    const { itemId, perUnit, costShare, movementId = '' } = part;
+    const moved = Math.abs(quantity) * perUnit;
+    if (quantity < 0)
+      return { ...part, movementId: takeBackReceipt(context, movementId, { ...details, quantity: moved }).id };
     const cost = (line.unitCost * costShare) / perUnit;
-    const moved = {
+    const received = receiveStock(context, {
+      ...details,
       ...place,
       itemId,
-      quantity: Math.abs(quantity) * perUnit,
+      quantity: moved,
       unitCost: items.get(context, itemId).currencyCode === order.currencyCode ? cost : undefined,
       bookCost: cost * order.exchangeRate,
-      narration: `${order.purchaseOrderNumber} · ${order.supplierName}`,
-      source: { type: 'goods_receipt', id: receiptId },
-    };
-    if (quantity < 0) takeBackReceipt(context, moved);
-    else receiveStock(context, { ...moved, movementType: 'purchase_receipt' });
-  }
+      movementType: 'purchase_receipt',
+    });
+    return { ...part, movementId: received.id };
+  });
+}
+
+/**
+ * When the goods came, where Accounting's note of them, which is saved just before, says so. One that an earlier receipt
+ * has followed is for other goods.
+ */
+function dayOnNote(context: TenantContext, order: OrderRecord, deliveries: readonly Delivery[]): string | undefined {
+  const earlier = receipts.latest(context, 1, { purchaseOrderId: order.purchaseOrderId })[0]?.createdAt ?? '';
+  const named = (goods: string[]) => goods.toSorted().join('\n');
+  const came = named(deliveries.map(({ line, quantity }) => `${quantity} ${line.itemName}`));
+  const notes = documents.list(
+    context,
+    { documentType: 'grn' },
+    { search: { text: order.purchaseOrderNumber, fields: ['subject'] } },
+  );
+  return notes.findLast(
+    (note) =>
+      note.status !== 'voided' &&
+      note.updatedAt > earlier &&
+      named(note.lines.map(({ description, quantity }) => `${quantity} ${description}`)) === came,
+  )?.issueDate;
 }
 
 /** Once all of it was taken back, the order is as before its first delivery. One that was cancelled stays so. */
@@ -136,11 +167,16 @@ export function receiveGoods(context: MemberContext, order: OrderRecord, input: 
       ]),
   ).flatMap(({ line, quantity }) => departures(context, order, line, quantity));
 
-  const receivedAt = new Date().toISOString();
-  const moved: Arrival[] = [...arrived, ...returned];
+  const moved: Delivery[] = [...arrived, ...returned];
+  const day = dayOnNote(context, order, moved);
+  const receivedAt = day && day !== today() ? momentOf(day) : now().toISOString();
   const made = [...Map.groupBy(moved, ({ place }) => place.warehouseId).values()].flatMap((there) => {
     const receiptId = newId('receipt');
-    for (const arrival of there) moveGoods(context, order, receiptId, arrival);
+    const lines = there.map((delivery) => ({
+      purchaseOrderLineId: delivery.line.purchaseOrderLineId,
+      quantityReceived: delivery.quantity,
+      parts: moveGoods(context, order, { receiptId, receivedAt }, delivery),
+    }));
     return there.slice(0, 1).map(({ place }) =>
       receipts.insert(context, {
         receiptId,
@@ -152,11 +188,7 @@ export function receiveGoods(context: MemberContext, order: OrderRecord, input: 
         receivedAt,
         receivedByUserId: members.find(context, input.receivedByUserId)?.userId ?? context.userId,
         status: 'posted',
-        lines: there.map(({ line, quantity, parts }) => ({
-          purchaseOrderLineId: line.purchaseOrderLineId,
-          quantityReceived: quantity,
-          parts,
-        })),
+        lines,
       }),
     );
   });

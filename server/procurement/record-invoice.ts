@@ -1,5 +1,4 @@
 import { isDeepStrictEqual } from 'node:util';
-import { isInForce } from '#contract/accounting/document-status.ts';
 import { documentTotals } from '#contract/accounting/document-totals.ts';
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
@@ -13,8 +12,8 @@ import { createDocument } from '#server/accounting/documents/save-document.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { newId } from '#server/platform/store/ids.ts';
-import { applyLandedCost, costWithVat, stockLines, undoLandedCost } from './landed-cost.ts';
-import { billedInvoices, presentOrder } from './order-standing.ts';
+import { applyLandedCosts, costWithVat, stockedLines } from './landed-cost.ts';
+import { billedInvoices, isRecorded, presentOrder } from './order-standing.ts';
 import { type InvoiceRecord, type OrderRecord, purchaseInvoices, purchaseOrders } from './procurement-records.ts';
 import { matchOpenLines } from './receive-goods.ts';
 import { auditOrder } from './save-order.ts';
@@ -43,8 +42,9 @@ function matchInvoice(context: TenantContext, order: OrderRecord, invoice: Purch
 
 /** Whatever belongs to stock goes to Goods Received Not Invoiced, which the receipt and the landed cost clear. */
 function billLines(context: TenantContext, order: OrderRecord, invoice: PurchaseInvoiceInput): LineInput[] {
-  const stocked = new Set(stockLines(context, order, invoice).map((line) => line.purchaseOrderLineId));
-  const chargesGoToStock = stocked.size > 0 && invoice.landedCostMethod !== 'none';
+  const stocked = stockedLines(context, order);
+  const hasGoods = invoice.lines.some((line) => stocked.has(line.purchaseOrderLineId));
+  const chargesGoToStock = hasGoods && invoice.landedCostMethod !== 'none';
   const priced = (quantity: number, net: number, taxRate: number) => ({
     quantity,
     unitPrice: costWithVat(invoice, net, taxRate) / quantity,
@@ -120,7 +120,8 @@ export function recordInvoice(context: TenantContext, order: OrderRecord, input:
     withholdingTaxAmount: purchaseInvoiceTotals(input).withheld,
   });
   auditOrder(context, order, 'invoiced');
-  return applyLandedCost(context, order, invoice);
+  applyLandedCosts(context, invoice);
+  return purchaseInvoices.get(context, invoice.purchaseInvoiceId);
 }
 
 /** Voiding or deleting the bill in accounting is how a purchase invoice is taken back. Its amounts cannot be edited there. */
@@ -136,10 +137,9 @@ export function followBill(context: TenantContext, before: AccountingDocument, a
       `Bili hii ni ya ${invoice.purchaseOrderNumber}: ibatilishe kisha urekodi upya ankara ya manunuzi.`,
     ]);
   }
-  if (isInForce(before) === isInForce(after)) return;
-  if (isInForce(before)) return undoLandedCost(context, invoice);
-
-  const order = purchaseOrders.get(context, invoice.purchaseOrderId);
-  matchInvoice(context, order, invoice, invoice.purchaseInvoiceId);
-  applyLandedCost(context, order, invoice);
+  const [stood, stands] = [before, after].map((bill) => isRecorded(context, bill));
+  if (stood === stands && before.creditedAmount === after.creditedAmount) return;
+  const { purchaseOrderId, purchaseInvoiceId } = invoice;
+  if (stands && !stood) matchInvoice(context, purchaseOrders.get(context, purchaseOrderId), invoice, purchaseInvoiceId);
+  applyLandedCosts(context, invoice, after);
 }

@@ -1,3 +1,4 @@
+import { now } from '#contract/clock.ts';
 import { expiryState } from '#contract/inventory/expiry.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
@@ -5,11 +6,11 @@ import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { inOneRun } from './cost-run.ts';
 import { items, stockedParts } from './items.ts';
-import type { Holding, HoldingChange } from './moving-average.ts';
 import { placesFor, type PlaceRequest, type StockContext } from './places.ts';
 import { holdingAt, recordMovement, type MovementDetails } from './record-movement.ts';
-import { holdings, type MovementRecord, type Place } from './stock-records.ts';
+import { holdings, type MovementRecord, movements } from './stock-records.ts';
 
 interface StockRequest extends PlaceRequest, MovementDetails {
   itemId: string;
@@ -30,20 +31,6 @@ function positiveQuantity(quantity: number): number {
     : refuse(400, 'invalid_quantity', ['The quantity must be at least 0.001.', 'Idadi lazima iwe angalau 0.001.']);
 }
 
-/** The cost at this place, else wherever the item has one, else its cost price. */
-function knownCost(context: StockContext, item: Item, place: Place): Omit<Holding, 'quantity'> {
-  const here = holdingAt(context, item.itemId, place);
-  if (here.cost > 0 || here.quantity > 0) return here;
-  const elsewhere = holdings.list(context, { itemId: item.itemId }).find(({ cost }) => cost > 0);
-  return (
-    elsewhere ?? { cost: item.standardCost, bookCost: item.standardCost * shillingsPerUnit(context, item.currencyCode) }
-  );
-}
-
-function changeAt(quantity: number, { cost, bookCost }: Omit<Holding, 'quantity'>): HoldingChange {
-  return { quantity, value: quantity * cost, bookValue: quantity * bookCost };
-}
-
 interface Receipt extends StockRequest {
   movementType: 'adjustment_in' | 'purchase_receipt' | 'sale_return';
   /** In the item's currency. With neither cost, the stock comes in at the cost that it is carried at. */
@@ -52,18 +39,19 @@ interface Receipt extends StockRequest {
   bookCost?: number | undefined;
 }
 
-function costOf(context: StockContext, receipt: Omit<Receipt, 'movementType'>, item: Item, place: Place) {
+/** None where it is not known: 0 is a cost. */
+function costOf(context: StockContext, { unitCost, bookCost }: Pick<Receipt, 'unitCost' | 'bookCost'>, item: Item) {
   const rate = shillingsPerUnit(context, item.currencyCode);
-  const cost = receipt.unitCost ?? (receipt.bookCost === undefined ? undefined : receipt.bookCost / rate);
-  return cost === undefined ? knownCost(context, item, place) : { cost, bookCost: receipt.bookCost ?? cost * rate };
+  const cost = unitCost ?? (bookCost === undefined ? undefined : bookCost / rate);
+  return cost === undefined ? undefined : { cost, bookCost: bookCost ?? cost * rate };
 }
 
 /** Debits Inventory. A purchase credits Goods Received Not Invoiced, which the supplier's bill then clears. */
 export function receiveStock(context: StockContext, receipt: Receipt): MovementRecord {
   const item = stockedItem(context, receipt.itemId);
   const [place] = placesFor(context, receipt);
-  const change = changeAt(positiveQuantity(receipt.quantity), costOf(context, receipt, item, place));
-  return recordMovement(context, { ...receipt, item, place, change });
+  const quantity = positiveQuantity(receipt.quantity);
+  return recordMovement(context, { ...receipt, quantity, item, place, cost: costOf(context, receipt, item) });
 }
 
 function refuseShortage(item: Item, available: number, missing?: number): never {
@@ -74,15 +62,21 @@ function refuseShortage(item: Item, available: number, missing?: number): never 
   refuse(409, 'insufficient_stock', words, { available });
 }
 
-/** Takes back what a purchase receipt brought by mistake, at the cost that it came in at. */
-export function takeBackReceipt(context: StockContext, receipt: Omit<Receipt, 'movementType'>): MovementRecord {
+/** Takes back what a receipt brought by mistake, at the cost that it came in at: as though that had never come. */
+export function takeBackReceipt(
+  context: StockContext,
+  receiptId: string,
+  { quantity: wanted, ...details }: MovementDetails & { quantity: number },
+): MovementRecord {
+  const receipt = movements.get(context, receiptId);
   const item = stockedItem(context, receipt.itemId);
-  const [place] = placesFor(context, receipt);
-  const quantity = positiveQuantity(receipt.quantity);
+  const [place] = placesFor(context, { warehouseId: receipt.warehouseId });
+  const quantity = positiveQuantity(wanted);
   const available = Math.max(holdingAt(context, item.itemId, place).quantity, 0);
   if (available < quantity) refuseShortage(item, available, roundQuantity(quantity - available));
-  const change = changeAt(-quantity, costOf(context, receipt, item, place));
-  return recordMovement(context, { ...receipt, item, place, movementType: 'purchase_return', change });
+  const cost = { cost: receipt.unitCost ?? 0, bookCost: receipt.bookValue / receipt.quantity };
+  const movementType = 'purchase_return';
+  return recordMovement(context, { ...details, quantity: -quantity, item, place, movementType, cost, receiptId });
 }
 
 interface Issue extends StockRequest {
@@ -111,33 +105,58 @@ export function issueStock(context: StockContext, issue: Issue): MovementRecord[
       quantity: index === 0 ? roundQuantity(quantity + remaining) : quantity,
     }))
     .filter(({ quantity }) => quantity > 0)
-    .map(({ place, quantity }) =>
-      recordMovement(context, { ...issue, item, place, change: changeAt(-quantity, knownCost(context, item, place)) }),
-    );
+    .map(({ place, quantity }) => recordMovement(context, { ...issue, item, place, quantity: -quantity }));
 }
 
 /** The stock arrives at the cost at which it left. */
 export function transferStock(context: StockContext, request: StockRequest, toWarehouseId: string): MovementRecord[] {
   const [place] = placesFor(context, { warehouseId: toWarehouseId });
   const item = stockedItem(context, request.itemId);
-  return issueStock(context, { ...request, movementType: 'transfer_out' }).flatMap((sent) => {
-    if (sent.warehouseId === toWarehouseId)
-      refuse(400, 'same_location', ['Choose two different locations.', 'Chagua maeneo mawili tofauti.']);
-    const change = { quantity: sent.quantity, value: sent.quantity * (sent.unitCost ?? 0), bookValue: -sent.bookValue };
-    return [sent, recordMovement(context, { ...request, item, place, movementType: 'transfer_in', change })];
-  });
+  const occurredAt = request.occurredAt || now().toISOString();
+  return inOneRun(context, () =>
+    issueStock(context, { ...request, occurredAt, movementType: 'transfer_out' }).flatMap((sent) => {
+      if (sent.warehouseId === toWarehouseId)
+        refuse(400, 'same_location', ['Choose two different locations.', 'Chagua maeneo mawili tofauti.']);
+      const { id: costFrom, quantity } = sent;
+      const arrival = { ...request, occurredAt, quantity, costFrom, item, place, movementType: 'transfer_in' } as const;
+      return [sent, recordMovement(context, arrival)];
+    }),
+  );
 }
 
-/** Adds shillings to the value of the stock held, such as a landed cost, and leaves its quantity. */
-export function adjustStockValue(
+/** Adds shillings to what a receipt has cost, such as its freight, from its day on. */
+export function adjustReceiptCost(
   context: StockContext,
-  request: Omit<StockRequest, 'quantity'>,
+  receiptId: string,
   shillings: number,
+  details: Pick<MovementDetails, 'narration' | 'source'>,
 ): MovementRecord {
-  const item = stockedItem(context, request.itemId);
-  const [place] = placesFor(context, request);
-  const change = { quantity: 0, value: shillings / shillingsPerUnit(context, item.currencyCode), bookValue: shillings };
-  return recordMovement(context, { ...request, item, place, movementType: 'cost_adjustment', change });
+  const {
+    itemId,
+    warehouseId,
+    occurredAt,
+    projectId,
+    quantity,
+    unitCost = 0,
+    bookValue,
+  } = movements.get(context, receiptId);
+  const item = items.get(context, itemId);
+  const [place] = placesFor(context, { warehouseId });
+  const rate = bookValue / (quantity * unitCost) || shillingsPerUnit(context, item.currencyCode);
+  const cost = { cost: shillings / rate, bookCost: shillings };
+  const movementType = 'cost_adjustment';
+  const change = {
+    ...details,
+    item,
+    place,
+    occurredAt,
+    projectId,
+    movementType,
+    quantity: 0,
+    cost,
+    receiptId,
+  } as const;
+  return recordMovement(context, change);
 }
 
 /** Expired stock cannot be quoted or sold until it is disposed of or returned. */

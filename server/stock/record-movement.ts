@@ -1,14 +1,27 @@
-import { inBoth } from '#contract/both-languages.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import type { MovementType } from '#contract/inventory/stock.ts';
-import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { toMinorUnits } from '#contract/money.ts';
+import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import type { Source } from '#server/ledger/journal-tables.ts';
-import { credit, debit, deleteEntries, postEntry } from '#server/ledger/posting.ts';
+import { deleteEntries, isLocked } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { applyChange, carriedValue, type Holding, type HoldingChange } from './moving-average.ts';
-import { holdings, movements, type MovementRecord, type Place } from './stock-records.ts';
+import {
+  addToHolding,
+  type Changes,
+  changesOf,
+  type Held,
+  inOneRun,
+  knownCost,
+  MILLIONTHS,
+  ownValue,
+  signedQuantity,
+  type Worth,
+  worthOf,
+} from './cost-run.ts';
+import { bearerOf, COUNTER_ACCOUNTS, counterAccountOf } from './counter-accounts.ts';
+import { items } from './items.ts';
+import { type Holding, holdings, type MovementRecord, movements, type Place, type UnitCost } from './stock-records.ts';
 
 export interface MovementDetails {
   narration?: string | undefined;
@@ -18,21 +31,9 @@ export interface MovementDetails {
   source?: Source | undefined;
   /** The account opposite Inventory, when it is not the movement type's usual one. */
   counterAccount?: string | undefined;
+  /** The movement whose cost it takes: goods that come back, or arrive from another shop. */
+  costFrom?: string | undefined;
 }
-
-const COUNTER_ACCOUNTS: Record<MovementType, string> = {
-  adjustment_in: ACCOUNT.stockAdjustments,
-  adjustment_out: ACCOUNT.stockAdjustments,
-  project_issue: ACCOUNT.projectMaterials,
-  sale_issue: ACCOUNT.costOfSales,
-  sale_return: ACCOUNT.costOfSales,
-  purchase_receipt: ACCOUNT.goodsReceivedNotInvoiced,
-  purchase_return: ACCOUNT.goodsReceivedNotInvoiced,
-  cost_adjustment: ACCOUNT.goodsReceivedNotInvoiced,
-  // Each branch books its half of a transfer, and the halves cancel out.
-  transfer_out: ACCOUNT.stockInTransit,
-  transfer_in: ACCOUNT.stockInTransit,
-};
 
 export const holdingId = (itemId: string, { warehouseId }: Place) => `${itemId}:${warehouseId}`;
 
@@ -40,107 +41,172 @@ export function holdingAt(context: TenantContext, itemId: string, place: Place):
   return holdings.find(context, holdingId(itemId, place)) ?? { quantity: 0, cost: 0, bookCost: 0 };
 }
 
-/** Answers by how many minor units the carried value changed. */
-function changeHolding(context: TenantContext, itemId: string, place: Place, change: HoldingChange): number {
-  const id = holdingId(itemId, place);
-  const before = holdingAt(context, itemId, place);
-  const after = applyChange(before, change);
-  if (holdings.find(context, id)) holdings.update(context, id, after);
-  else holdings.insert(context, { ...after, id, itemId, branchId: place.branchId, warehouseId: place.warehouseId });
-  return carriedValue(after) - carriedValue(before);
-}
-
-function momentOf(occurredAt: string | undefined): string {
+export function momentOf(occurredAt: string | undefined): string {
   // A bare day is read as midday in East Africa, so that it is that day everywhere.
   const moment = new Date(occurredAt?.length === 10 ? `${occurredAt}T12:00:00+03:00` : occurredAt || Date.now());
   if (Number.isNaN(moment.getTime())) refuse(400, 'invalid_date', ['The date is not valid.', 'Tarehe si sahihi.']);
   return moment.toISOString();
 }
 
-function quantityFields({ quantity, value, bookValue }: HoldingChange) {
-  if (quantity === 0) return { quantity, valueAdjustment: bookValue };
-  const direction: 'in' | 'out' = quantity > 0 ? 'in' : 'out';
-  return { direction, quantity: Math.abs(quantity), unitCost: value / quantity };
-}
-
 interface Movement extends MovementDetails {
   item: Item;
   place: Place;
   movementType: MovementType;
-  change: HoldingChange;
+  /** Negative when it leaves. */
+  quantity: number;
+  /** Of a unit, or of the whole where only the value changes. Without it, the movement takes the shop's average. */
+  cost?: UnitCost | undefined;
+  /** The receipt whose price it corrects, or which it takes back. */
+  receiptId?: string | undefined;
 }
 
-/**
- * The one way that stock changes: the holding, the movement and the journal entry together. Where the
- * shelf cannot carry the value, as after overselling, the difference is cost of sales, so the
- * Inventory account always equals the holdings.
- */
-export function recordMovement(context: TenantContext, movement: Movement): MovementRecord {
-  const { item, place, movementType, change, narration = '', projectId, source } = movement;
-  const carried = changeHolding(context, item.itemId, place, change);
-  const record = movements.insert(context, {
-    ...place,
-    ...quantityFields(change),
-    itemId: item.itemId,
-    itemName: item.name,
-    movementType,
-    narration,
-    projectId,
-    referenceType: source?.type,
-    referenceId: source?.id,
-    occurredAt: momentOf(movement.occurredAt),
-    bookValue: change.bookValue,
-    carried,
-  });
+/** What it costs as far as is known now. The run then finds out what else depends on it. */
+function worthNow(
+  context: TenantContext,
+  { item, quantity, cost, costFrom, place }: Movement,
+  held: Held,
+): Worth & Pick<MovementRecord, 'assumedCost'> {
+  if (cost) return worthOf(quantity || 1, cost);
+  const source = movements.find(context, costFrom);
+  if (source) {
+    const share = quantity / source.quantity;
+    const cost = { cost: Math.abs(source.unitCost ?? 0), bookCost: 0 };
+    return { ...worthOf(quantity, cost), book: Math.round(Math.abs(source.carried) * share) };
+  }
+  const unit = knownCost(context, changesOf(context, item.itemId), place.warehouseId);
+  const taken = Math.min(Math.abs(quantity), Math.max(held.quantity, 0));
+  const isAssumed = quantity > 0 ? held.quantity <= 0 : taken < -quantity;
+  const rest = worthOf(Math.abs(quantity) - taken, unit);
+  const share = taken && taken / held.quantity;
+  const sign = Math.sign(quantity);
+  return {
+    book: sign * (Math.round(held.book * share) + rest.book),
+    own: sign * (Math.round(held.own * share) + rest.own),
+    ...(isAssumed && { assumedCost: { cost: unit.cost, bookCost: unit.bookCost } }),
+  };
+}
 
-  const nominal = toMinorUnits(change.bookValue);
-  postEntry(context, {
-    date: record.occurredAt,
-    narration: [item.name, narration].filter(Boolean).join(': '),
-    branchId: place.branchId,
+function heldAt(context: TenantContext, { itemId }: Item, place: Place): Held {
+  const { held } = changesOf(context, itemId);
+  const known = held.get(place.warehouseId);
+  if (known) return known;
+  const { branchId, warehouseId } = place;
+  const nothing = { quantity: 0, cost: 0, bookCost: 0 };
+  const record = holdings.insert(context, { ...nothing, id: holdingId(itemId, place), itemId, branchId, warehouseId });
+  const empty = { quantity: 0, book: 0, own: 0, record };
+  held.set(warehouseId, empty);
+  return empty;
+}
+
+/** Counts, returns and other records name a movement by its id, so the same goods of the same record keep it. */
+function replacedId({ gone }: Changes, { source, place, quantity }: Movement): string | undefined {
+  const index = gone.findIndex(
+    (one) =>
+      one.referenceId === source?.id &&
+      one.referenceType === source?.type &&
+      one.warehouseId === place.warehouseId &&
+      Math.sign(signedQuantity(one)) === Math.sign(quantity),
+  );
+  return index < 0 ? undefined : gone.splice(index, 1)[0]?.id;
+}
+
+/** The one way that stock changes: the holding, the movement and the journal entry together. */
+export function recordMovement(context: TenantContext, movement: Movement): MovementRecord {
+  const {
+    item,
+    place,
+    movementType,
+    quantity,
+    narration = '',
     projectId,
-    source: { type: 'stock_movement', id: record.id },
-    lines: [
-      debit(ACCOUNT.inventory, carried),
-      credit(movement.counterAccount ?? COUNTER_ACCOUNTS[movementType], nominal),
-      credit(ACCOUNT.costOfSales, carried - nominal),
-    ],
+    source,
+    costFrom,
+    cost,
+    receiptId,
+  } = movement;
+  return inOneRun(context, () => {
+    const held = heldAt(context, item, place);
+    const worth = worthNow(context, movement, held);
+    const [bookValue, value] = [worth.book / 100, worth.own / MILLIONTHS];
+    const direction: 'in' | 'out' = quantity > 0 ? 'in' : 'out';
+    const changes = changesOf(context, item.itemId);
+    changes.changesOthers ||= quantity > 0 && held.quantity < 0;
+    const record = movements.insert(context, {
+      id: replacedId(changes, movement),
+      branchId: place.branchId,
+      warehouseId: place.warehouseId,
+      ...(quantity === 0 ? { valueAdjustment: bookValue, ownValue: value } : { direction, unitCost: value / quantity }),
+      quantity: Math.abs(quantity),
+      itemId: item.itemId,
+      itemName: item.name,
+      movementType,
+      narration,
+      projectId,
+      referenceType: source?.type,
+      referenceId: source?.id,
+      occurredAt: momentOf(movement.occurredAt),
+      bookValue,
+      carried: worth.book,
+      counterAccount: movement.counterAccount ?? COUNTER_ACCOUNTS[movementType],
+      costFrom: cost ? 'own' : (costFrom ?? 'average'),
+      assumedCost: worth.assumedCost,
+      receiptId,
+    });
+    changes.added.set(record.id, record);
+    addToHolding(context, held, quantity, worth);
+    return record;
   });
-  return record;
+}
+
+/** An entry of a locked month stays as it is, and what it brought to the receipt is taken back on the first open day. */
+function undoEntry(context: TenantContext, movement: MovementRecord): number {
+  const { id, carried, corrected = 0, movementType } = movement;
+  const source = { type: 'stock_movement', id };
+  if (movementType === 'cost_adjustment' && isLocked(context, source)) return carried;
+  deleteEntries(context, source);
+  return corrected;
 }
 
 /** Takes back every movement of a document that is edited, voided or deleted, with its postings. */
 export function undoMovements(context: TenantContext, source: Source): void {
-  for (const movement of movements.list(context, { referenceType: source.type, referenceId: source.id }).toReversed()) {
-    const { itemId, branchId, bookValue } = movement;
-    const held = holdingAt(context, itemId, movement);
-    const quantity = movement.direction === 'in' ? -movement.quantity : movement.quantity;
-    const value = quantity ? quantity * (movement.unitCost ?? 0) : (-bookValue * held.cost) / (held.bookCost || 1);
+  inOneRun(context, () => {
+    for (const movement of movements.list(context, { referenceType: source.type, referenceId: source.id })) {
+      const { id, itemId, carried } = movement;
+      const changes = changesOf(context, itemId);
+      const held = changes.held.get(movement.warehouseId);
+      if (held) addToHolding(context, held, -signedQuantity(movement), { book: -carried, own: -ownValue(movement) });
+      movements.remove(context, id);
+      if (changes.added.delete(id)) continue;
+      changes.before.set(id, changes.before.get(id) ?? movement);
+      changes.gone.push(movement);
+      const left = undoEntry(context, movement);
+      const account = left === carried ? counterAccountOf(context, movement) : bearerOf(context, movement);
+      changes.corrections.push({ movement: { ...movement, projectId: undefined }, amount: -left, account });
+    }
+  });
+}
 
-    deleteEntries(context, { type: 'stock_movement', id: movement.id });
-    movements.remove(context, movement.id);
-    const remainder =
-      changeHolding(context, itemId, movement, { quantity, value, bookValue: -bookValue }) + movement.carried;
-    postEntry(context, {
-      narration: inBoth([`${movement.itemName}: cost correction`, `${movement.itemName}: marekebisho ya gharama`]),
-      branchId,
-      source: { type: 'stock_correction', id: movement.id },
-      lines: [debit(ACCOUNT.inventory, remainder), credit(ACCOUNT.costOfSales, remainder)],
-    });
-  }
+/** Gives what came in with a cost of its own another one, as when a batch's materials turn out to have cost more. */
+export function changeCost(context: TenantContext, movementId: string, bookCost: number): void {
+  inOneRun(context, () => {
+    const movement = movements.get(context, movementId);
+    const changes = changesOf(context, movement.itemId);
+    if (changes.added.has(movementId)) changes.changesOthers = true;
+    else changes.before.set(movementId, changes.before.get(movementId) ?? movement);
+    const bookValue = toMinorUnits(bookCost * movement.quantity) / 100;
+    const unitCost = movement.bookValue
+      ? ((movement.unitCost ?? 0) * bookValue) / movement.bookValue
+      : bookCost / shillingsPerUnit(context, items.get(context, movement.itemId).currencyCode);
+    movements.update(context, movementId, { bookValue, unitCost });
+  });
 }
 
 /** Shifts stock without a movement, for a place whose whole history goes along with it. */
 export function shiftHolding(context: TenantContext, itemId: string, held: Holding, from: Place, to: Place): void {
-  const times = (sign: number) => {
-    const quantity = sign * held.quantity;
-    return { quantity, value: quantity * held.cost, bookValue: quantity * held.bookCost };
-  };
-  const remainder = changeHolding(context, itemId, from, times(-1)) + changeHolding(context, itemId, to, times(1));
-  postEntry(context, {
-    narration: inBoth(['Cost correction on merging stock', 'Marekebisho ya gharama wakati wa kuunganisha stoki']),
-    branchId: to.branchId,
-    source: { type: 'stock_correction', id: holdingId(itemId, to) },
-    lines: [debit(ACCOUNT.inventory, remainder), credit(ACCOUNT.costOfSales, remainder)],
+  inOneRun(context, () => {
+    const item = items.get(context, itemId);
+    const { book, own } = worthOf(held.quantity, held);
+    addToHolding(context, heldAt(context, item, from), -held.quantity, { book: -book, own: -own });
+    addToHolding(context, heldAt(context, item, to), held.quantity, { book, own });
   });
 }

@@ -1,12 +1,28 @@
 import type { StockMovement } from '#contract/inventory/stock.ts';
+import { toMinorUnits } from '#contract/money.ts';
 import { restoreBy } from '#server/backup/restore-rules.ts';
 import { deleteEntries } from '#server/ledger/posting.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import type { Holding } from './moving-average.ts';
 
 export interface Place {
   branchId: string;
   warehouseId: string;
+}
+
+/** `cost` is a unit's cost in the item's currency, `bookCost` the same in shillings. */
+export interface UnitCost {
+  cost: number;
+  bookCost: number;
+}
+
+/** Stock in one place. */
+export interface Holding extends UnitCost {
+  quantity: number;
+}
+
+/** What the Inventory account carries for the holding, in minor units. */
+export function carriedValue({ quantity, bookCost }: Holding): number {
+  return toMinorUnits(quantity * bookCost);
 }
 
 export interface HoldingRecord extends Holding, Place {
@@ -19,10 +35,25 @@ export interface HoldingRecord extends Holding, Place {
 
 export interface MovementRecord extends StockMovement {
   warehouseId: string;
-  /** The signed change of value in shillings, kept so that the movement can be undone. */
+  /** The signed change of value in shillings. */
   bookValue: number;
   /** What it put on the Inventory account, in minor units. */
   carried: number;
+  /** The part of that which is in the entries of later cost corrections, and not in its own. */
+  corrected?: number;
+  /** In the item's currency, where that is not the shilling and only the value changes. */
+  ownValue?: number;
+  /** The account opposite Inventory. Older movements do not tell it. */
+  counterAccount?: string;
+  /**
+   * Where its cost comes from: `own`, the shop's `average`, or the movement with this id. On an older one the direction
+   * tells: what came in has its own.
+   */
+  costFrom?: string;
+  /** The unit cost that it goes by as long as the shop has none for it. */
+  assumedCost?: UnitCost;
+  /** The receipt whose price it corrects, or which it takes back. */
+  receiptId?: string;
 }
 
 export const movements = defineCollection<MovementRecord, 'id'>({
@@ -33,6 +64,7 @@ export const movements = defineCollection<MovementRecord, 'id'>({
   idPrefix: 'mv',
   byBranch: true,
   indexes: ['itemId', 'referenceId', 'occurredAt'],
+  ordered: { group: 'itemId', by: 'occurredAt', holds: [] },
 });
 
 /** The running result of the movements, for each item and place. */

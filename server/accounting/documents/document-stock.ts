@@ -5,6 +5,7 @@ import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import type { Source } from '#server/ledger/journal-tables.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { inOneRun } from '#server/stock/cost-run.ts';
 import { stockedParts } from '#server/stock/items.ts';
 import { issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
 import { isOpenPlace, type StockContext } from '#server/stock/places.ts';
@@ -87,6 +88,19 @@ function whereBefore<Request extends Goods>(request: Request, earlier: GoodsPlac
   return left > 0 ? [...repeated, { ...request, quantity: left }] : repeated;
 }
 
+/** What a credit note takes back comes in at the cost at which it was sold. */
+function saleOf(
+  context: TenantContext,
+  { linkedDocumentId: id }: AccountingDocument,
+  goods: Goods,
+): string | undefined {
+  if (!id) return undefined;
+  const sold = movements
+    .list(context, { referenceType: 'invoice_goods', referenceId: id })
+    .filter(({ itemId }) => itemId === goods.itemId);
+  return (sold.find(({ warehouseId }) => warehouseId === goods.warehouseId) ?? sold[0])?.id;
+}
+
 /** Gives the document's lines, at the cost that their goods moved at. */
 export function moveDocumentStock(
   context: TenantContext,
@@ -102,19 +116,27 @@ export function moveDocumentStock(
 
   const source = goodsOf(after);
   const earlier = earlierPlaces(context, after).map((place) => ({ ...place }));
-  undoMovements(context, source);
   // The document tells the shop, whichever is chosen now.
   const stock = { ...context, activeWarehouseId: undefined };
-  const moved = goods.flatMap(({ productId, quantity: sold, ...details }) =>
-    stockedParts(context, productId, sold)
-      .map(({ item, quantity }) => ({ ...details, itemId: item.itemId, quantity }))
-      .flatMap((request) => whereBefore(request, earlier))
-      .map((request) => ({ ...request, source, narration: after.referenceNumber }))
-      .flatMap((request) =>
-        isSale
-          ? issueStock(stock, { ...request, movementType: 'sale_issue', allowNegative: true })
-          : receiveStock(stock, { ...request, movementType: 'sale_return' }),
-      ),
-  );
+  const move = () =>
+    goods.flatMap(({ productId, quantity: sold, ...details }) =>
+      stockedParts(context, productId, sold)
+        .map(({ item, quantity }) => ({ ...details, itemId: item.itemId, quantity }))
+        .flatMap((request) => whereBefore(request, earlier))
+        .map((request) => ({ ...request, source, narration: after.referenceNumber }))
+        .flatMap((request) =>
+          isSale
+            ? issueStock(stock, { ...request, movementType: 'sale_issue', allowNegative: true })
+            : receiveStock(stock, {
+                ...request,
+                movementType: 'sale_return',
+                costFrom: saleOf(context, after, request),
+              }),
+        ),
+    );
+  const moved = inOneRun(context, () => {
+    undoMovements(context, source);
+    return move();
+  });
   return atBookedCost(after, moved);
 }

@@ -51,7 +51,7 @@ function returnInput(context: MemberContext, details: Details) {
       itemId: moved.itemId,
       warehouseId: moved.warehouseId,
       quantity: (moved.quantity * returned) / Number(input.details.Quantity || quantity),
-      bookCost: Math.abs(moved.bookValue) / moved.quantity,
+      costFrom: moved.id,
       movementType: 'adjustment_in',
       narration: inBoth([`${id} returned by ${input.farmerName}`, `${id} imerudishwa na ${input.farmerName}`]),
       source,

@@ -7,7 +7,7 @@ import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { adjustStockValue, receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
+import { adjustReceiptCost, receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import {
   contracts,
@@ -113,9 +113,8 @@ export function restateNet(context: MemberContext, settlement: SettlementRecord,
   if (difference === 0) return settlement;
   const received = movements.find(context, intakes.get(context, settlement.intakeId).movementId);
   if (received) {
-    const { itemId, warehouseId } = received;
     const narration = inBoth([`${settlement.id} adjusted`, `${settlement.id} imerekebishwa`]);
-    adjustStockValue(context, { itemId, warehouseId, narration, source: sourceOf(settlement) }, difference);
+    adjustReceiptCost(context, received.id, difference, { narration, source: sourceOf(settlement) });
   } else post(context, settlement, inBoth(['adjusted', 'imerekebishwa']), [ACCOUNT.costOfSales, OWED], difference);
   return settlements.update(context, settlement.id, {
     grossAmount: roundMoney(settlement.grossAmount + difference),
@@ -142,9 +141,11 @@ export function cancelSettlement(context: MemberContext, settlement: SettlementR
   const received = movements.find(context, intakes.get(context, intakeId).movementId);
   if (received) {
     const narration = inBoth([`${settlement.id} voided`, `${settlement.id} imebatilishwa`]);
-    const { itemId, warehouseId, quantity } = received;
-    const bookCost = grossAmount / quantity;
-    takeBackReceipt(context, { itemId, warehouseId, quantity, bookCost, narration, source: sourceOf(settlement) });
+    const { id, quantity, bookValue } = received;
+    const source = sourceOf(settlement);
+    const adjusted = roundMoney(grossAmount - bookValue);
+    if (adjusted !== 0) adjustReceiptCost(context, id, -adjusted, { narration, source });
+    takeBackReceipt(context, id, { quantity, narration, source });
     settlements.update(context, settlement.id, { grossAmount: 0, netPayable: 0 });
   } else restateNet(context, unrecovered, 0);
   intakes.update(context, intakeId, { status: 'void' });

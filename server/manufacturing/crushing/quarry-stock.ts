@@ -14,6 +14,7 @@ import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { observeDocuments } from '#server/accounting/documents/keep-books.ts';
 import { createItem } from '#server/inventory/new-items.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { validate } from '#server/platform/validate.ts';
 import { items } from '#server/stock/items.ts';
@@ -156,12 +157,15 @@ function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument)
     .list(context, { referenceType: source.type, referenceId: source.id })
     .map(({ itemId, quantity }) => ({ itemId, quantity }));
   if (isDeepStrictEqual(made, wanted)) return;
-  undoMovements(context, source);
   const whereverSold = { ...context, activeWarehouseId: undefined };
+  const billed = movements.list(context, { referenceType: 'invoice_goods', referenceId: invoice.invoiceId });
+  undoMovements(context, source);
   for (const goods of wanted) {
     receiveStock(whereverSold, {
       ...goods,
       source,
+      costFrom: billed.find(({ itemId }) => itemId === goods.itemId)?.id,
+      occurredAt: firstOpenDay(context, invoice.issueDate),
       branchId: invoice.branchId,
       warehouseId: invoice.warehouseId,
       movementType: 'adjustment_in',

@@ -4,18 +4,20 @@ import { type Item, newItemInput } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { type Details, detailText, itemRows, nameKey } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
-import { fromMinorUnits, roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
+import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
 import { createItem } from '#server/inventory/new-items.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
-import { adjustStockValue, issueStock, receiveStock } from '#server/stock/move-stock.ts';
-import { holdingAt } from '#server/stock/record-movement.ts';
-import { holdings, type MovementRecord, movements } from '#server/stock/stock-records.ts';
-import { itemNamed, movedBy, movementsOf } from '../action-books.ts';
-import type { ActionRecord } from '../action-records.ts';
+import { followCosts } from '#server/stock/cost-run.ts';
+import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
+import { changeCost } from '#server/stock/record-movement.ts';
+import { holdings } from '#server/stock/stock-records.ts';
+import { dayOf, itemNamed, movedBy, movementsOf } from '../action-books.ts';
+import { type ActionRecord, actions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
@@ -54,7 +56,7 @@ defineActionRules('material-issue', {
 });
 
 /** In minor units. */
-function workInProgressOf(context: MemberContext, order: OrderRecord): number {
+function workInProgressOf(context: TenantContext, order: OrderRecord): number {
   const issued = recordsOfOrder(context, order, 'material-issue').flatMap((issue) => movementsOf(context, issue));
   return sumBy(issued, ({ bookValue }) => -toMinorUnits(bookValue));
 }
@@ -70,32 +72,34 @@ function reopen(context: MemberContext, { details }: ActionRecord): void {
   if (order) orders.update(context, order.orderId, { status: 'in_progress', actualQuantity: undefined });
 }
 
-/**
- * What has left the shelf since then went at the old unit cost. Where older stock still lies there, the correction finds
- * goods to average with, so the difference is shared between them and what was sold.
- */
-function restateSoldCost(context: MemberContext, closed: ActionRecord, { itemId, ...place }: MovementRecord): void {
-  const { quantity, bookCost } = holdingAt(context, itemId, place);
-  const since = movements.list(context, { itemId, warehouseId: place.warehouseId, direction: 'out' });
-  const gone = since.filter(({ createdAt }) => createdAt > closed.createdAt);
-  const goneQuantity = sumBy(gone, (movement) => movement.quantity);
-  const value = quantity * bookCost;
-  const average = (value - sumBy(gone, ({ bookValue }) => bookValue)) / (quantity + goneQuantity);
-  const difference = roundMoney(average * quantity - value);
-  if (goneQuantity === 0 || quantity <= 0 || difference === 0) return;
-  adjustStockValue(
-    context,
-    {
-      ...movedBy(closed),
-      itemId,
-      branchId: place.branchId,
-      warehouseId: place.warehouseId,
-      counterAccount: ACCOUNT.costOfSales,
-      narration: inBoth(['Unit cost corrected', 'Gharama ya kipimo imerekebishwa']),
-    },
-    difference,
+/** A batch costs what was issued to it, also when that turns out later to have cost another sum. */
+followCosts((context, changed) => {
+  const byAction = Map.groupBy(changed, ({ referenceId = '' }) => referenceId);
+  const issues = [...byAction.keys()].flatMap((id) => actions.find(context, id) ?? []);
+  const byOrder = Map.groupBy(
+    issues.filter(({ actionType }) => actionType === 'material-issue'),
+    ({ details }) => detailText(details, ORDER_KEY),
   );
-}
+  for (const [orderNumber, ofOrder] of byOrder) {
+    const order = orders.findBy(context, { orderNumber });
+    const [closed] = order?.status === 'closed' ? recordsOfOrder(context, order, 'batch-close') : [];
+    if (!order || !closed) continue;
+    const [made] = movementsOf(context, closed);
+    if (made) {
+      changeCost(context, made.id, fromMinorUnits(workInProgressOf(context, order)) / made.quantity);
+      continue;
+    }
+    const moved = ofOrder.flatMap(({ actionId }) => byAction.get(actionId) ?? []);
+    const difference = -sumBy(moved, (movement) => movement.difference);
+    postEntry(context, {
+      date: firstOpenDay(context, dayOf(closed)),
+      narration: inBoth([`${orderNumber}: cost correction`, `${orderNumber}: marekebisho ya gharama`]),
+      branchId: closed.branchId,
+      source: movedBy(closed).source,
+      lines: [debit(ACCOUNT.costOfSales, difference), credit(ACCOUNT.workInProgress, difference)],
+    });
+  }
+});
 
 defineActionRules('batch-close', {
   apply(context, action, before) {
@@ -119,8 +123,7 @@ defineActionRules('batch-close', {
       narration: inBoth([`Made in ${orderNumber}`, `Imetengenezwa kwenye ${orderNumber}`]),
     };
     if (holdsStock(item)) {
-      const heldBefore = sumBy(holdings.list(context, { itemId: item.itemId }), (holding) => holding.quantity);
-      const received = receiveStock(context, {
+      receiveStock(context, {
         ...made,
         itemId: item.itemId,
         quantity,
@@ -128,8 +131,6 @@ defineActionRules('batch-close', {
         movementType: 'adjustment_in',
         counterAccount: ACCOUNT.workInProgress,
       });
-      // A shelf that was oversold without this batch has taken its new cost already, and so has what was sold.
-      if (before && heldBefore > 0) restateSoldCost(context, action, received);
     } else {
       postEntry(context, { ...made, lines: [debit(ACCOUNT.costOfSales, cost), credit(ACCOUNT.workInProgress, cost)] });
     }

@@ -1,0 +1,480 @@
+import { inBoth } from '#contract/both-languages.ts';
+import { addDays, calendarDay, startOfDay, today } from '#contract/calendar-day.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { BASE_CURRENCY, sumBy, toMinorUnits } from '#contract/money.ts';
+import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
+import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { bearerOf, counterAccountOf } from './counter-accounts.ts';
+import { items } from './items.ts';
+import { costsOf, type StockFact } from './stock-costs.ts';
+import { type HoldingRecord, holdings, type MovementRecord, movements, type UnitCost } from './stock-records.ts';
+
+/** Signed value in cents of a shilling, and in millionths of the item's own currency. */
+export interface Worth {
+  book: number;
+  own: number;
+}
+
+export const MILLIONTHS = 1_000_000;
+
+/** The two halves of a transfer were each stamped as they were stored. */
+const SAME_MOMENT_MS = 5000;
+
+export const worthOf = (quantity: number, { cost, bookCost }: UnitCost): Worth => ({
+  book: toMinorUnits(quantity * bookCost),
+  own: Math.round(quantity * cost * MILLIONTHS) || 0,
+});
+
+const FIELDS = [
+  'id',
+  'branchId',
+  'warehouseId',
+  'movementType',
+  'direction',
+  'quantity',
+  'unitCost',
+  'ownValue',
+  'bookValue',
+  'carried',
+  'corrected',
+  'counterAccount',
+  'costFrom',
+  'assumedCost',
+  'receiptId',
+  'projectId',
+  'referenceType',
+  'referenceId',
+  'occurredAt',
+  'createdAt',
+] as const;
+
+/** A movement, as far as its cost goes. */
+export type Moved = Pick<MovementRecord, (typeof FIELDS)[number]>;
+
+export const signedQuantity = ({ direction, quantity }: Pick<Moved, 'direction' | 'quantity'>) =>
+  direction === 'out' ? -quantity : quantity;
+
+const dayOf = ({ occurredAt }: Moved) => calendarDay(occurredAt);
+
+/** What came in has its own cost, unless it says otherwise, and so has what only changes a value. */
+function hasOwnCost({ direction, costFrom, receiptId }: Moved): boolean {
+  return receiptId !== undefined || (costFrom === undefined ? direction !== 'out' : costFrom === 'own');
+}
+
+export interface Held extends Worth {
+  quantity: number;
+  record: HoldingRecord;
+}
+
+interface Correction {
+  movement: Pick<Moved, 'warehouseId' | 'branchId' | 'occurredAt'> & Partial<Pick<Moved, 'id' | 'projectId'>>;
+  /** In cents, on the Inventory account. */
+  amount: number;
+  account: string;
+}
+
+/** What has happened to an item since its costs were last worked out. */
+export interface Changes {
+  item: Item;
+  /** By shop. */
+  held: Map<string, Held>;
+  added: Map<string, MovementRecord>;
+  /** Movements that are gone or got another cost, as they were. */
+  before: Map<string, Moved>;
+  /** Those that are gone. What takes the place of one is known by its id. */
+  gone: Moved[];
+  corrections: Correction[];
+  /** As when goods arrive where the stock stood below zero: whatever had left there takes their cost. */
+  changesOthers: boolean;
+}
+
+let run: Map<string, Changes> | undefined;
+
+/** What a movement's value changed by, in cents. */
+type Restated = Moved & { difference: number };
+
+type CostFollower = (context: TenantContext, changed: readonly Restated[]) => void;
+
+const followers: CostFollower[] = [];
+
+/** For records that build on what goods cost, as a batch does on its materials: tells the movements that now cost another sum. */
+export function followCosts(follower: CostFollower): void {
+  followers.push(follower);
+}
+
+/** Without an end to it, a product that goes into itself would be worked out for ever. */
+const MOST_ROUNDS = 100;
+
+/**
+ * Works out the costs once, after everything that `work` does to the stock. Whatever fails in there must make all of it
+ * fail.
+ */
+export function inOneRun<Result>(context: TenantContext, work: () => Result): Result {
+  if (run) return work();
+  run = new Map();
+  try {
+    const result = work();
+    for (let round = 0; round < MOST_ROUNDS; round += 1) {
+      const [changes] = run.values();
+      if (!changes) break;
+      run.delete(changes.item.itemId);
+      const changed = workOut(context, changes);
+      if (changed.length > 0) for (const follow of followers) follow(context, changed);
+    }
+    return result;
+  } finally {
+    run = undefined;
+  }
+}
+
+function heldIn(record: HoldingRecord): Held {
+  return { quantity: record.quantity, ...worthOf(record.quantity, record), record };
+}
+
+/** What the run that is at work knows of an item. */
+export function changesOf(context: TenantContext, itemId: string): Changes {
+  if (!run) throw new Error('Stock changes only within a run.');
+  const known = run.get(itemId);
+  if (known) return known;
+  const changes: Changes = {
+    item: items.get(context, itemId),
+    held: new Map(holdings.list(context, { itemId }).map((record) => [record.warehouseId, heldIn(record)])),
+    added: new Map(),
+    before: new Map(),
+    gone: [],
+    corrections: [],
+    changesOthers: false,
+  };
+  run.set(itemId, changes);
+  return changes;
+}
+
+/** A unit's cost in this shop, else wherever the item has one, else its cost price. */
+export function knownCost(context: TenantContext, { item, held }: Changes, warehouseId: string): UnitCost {
+  const here = held.get(warehouseId)?.record;
+  if (here && (here.cost > 0 || here.quantity > 0)) return here;
+  const elsewhere = [...held.values()].find(({ record }) => record.cost > 0)?.record;
+  const rate = shillingsPerUnit(context, item.currencyCode);
+  return elsewhere ?? { cost: item.standardCost, bookCost: item.standardCost * rate };
+}
+
+/** Changes what a shop holds. An empty shelf remembers what a unit last cost. */
+export function addToHolding(context: TenantContext, held: Held, quantity: number, worth: Worth): void {
+  held.quantity = roundQuantity(held.quantity + quantity);
+  held.book += worth.book;
+  held.own += worth.own;
+  const unitCost =
+    held.quantity === 0
+      ? {}
+      : { cost: held.own / MILLIONTHS / held.quantity || 0, bookCost: held.book / 100 / held.quantity || 0 };
+  held.record = holdings.update(context, held.record.id, { quantity: held.quantity, ...unitCost });
+}
+
+const asRecorded = (one: Moved, other: Moved) =>
+  one.createdAt < other.createdAt ? -1 : Number(one.createdAt > other.createdAt);
+
+function movedSince(context: TenantContext, itemId: string, day = ''): Moved[] {
+  const occurredAt = { from: day && startOfDay(day), to: '9999' };
+  return movements.listFields(context, FIELDS, { itemId, occurredAt }).toSorted(asRecorded);
+}
+
+/** Whether what was recorded comes after all else, so that no other cost depends on it. */
+function isLatest(context: TenantContext, { item, added, before, changesOthers }: Changes): boolean {
+  if (before.size > 0 || changesOthers) return false;
+  const [first, ...others] = added.values();
+  if (!first) return true;
+  const day = dayOf(first);
+  if (others.some((other) => dayOf(other) !== day)) return false;
+  // What has its own cost comes before the rest of its day.
+  const isBefore = [first, ...others].some(hasOwnCost);
+  if (isBefore && others.length > 0) return false;
+  const from = startOfDay(isBefore ? day : addDays(day, 1));
+  return movements.count(context, { itemId: item.itemId, occurredAt: { from, to: '9999' } }) === Number(isBefore);
+}
+
+/** One of the two currencies that an item's cost is counted in. */
+interface Measure {
+  held(held: Held): number;
+  /** What the movement changed the value by, as it stands. */
+  stands(movement: Moved): number;
+  /** Its value where that is its own. */
+  own(movement: Moved): number;
+  unit(cost: UnitCost): number;
+}
+
+const IN_SHILLINGS: Measure = {
+  held: ({ book }) => book,
+  stands: ({ carried }) => carried,
+  own: ({ bookValue }) => toMinorUnits(bookValue),
+  unit: ({ bookCost }) => bookCost * 100,
+};
+
+export const ownValue = (movement: Moved) =>
+  Math.round((movement.ownValue ?? signedQuantity(movement) * (movement.unitCost ?? 0)) * MILLIONTHS) || 0;
+
+const IN_ITEM_CURRENCY: Measure = {
+  held: ({ own }) => own,
+  stands: ownValue,
+  own: ownValue,
+  unit: ({ cost }) => cost * MILLIONTHS,
+};
+
+/** The movements in play, and what each shop held before them. */
+interface Stretch {
+  moved: Moved[];
+  openings: { held: Held; quantity: number; moved: Moved[] }[];
+}
+
+/** What corrects or takes back an earlier receipt is part of what was held before. */
+function stretchOf({ held }: Changes, rows: readonly Moved[]): Stretch {
+  const ids = new Set(rows.map(({ id }) => id));
+  const moved = rows.filter(({ receiptId }) => receiptId === undefined || ids.has(receiptId));
+  const byShop = Map.groupBy(moved, ({ warehouseId }) => warehouseId);
+  const openings = [...held.values()].map((one) => {
+    const here = byShop.get(one.record.warehouseId) ?? [];
+    return { held: one, quantity: roundQuantity(one.quantity - sumBy(here, signedQuantity)), moved: here };
+  });
+  return { moved, openings };
+}
+
+/** Where a shop stood below zero, whatever had left it takes part too: back to the last day on which none did. */
+function stretchSince(context: TenantContext, changes: Changes, day: string): Stretch {
+  const { itemId } = changes.item;
+  const near = stretchOf(changes, movedSince(context, itemId, day));
+  if (near.openings.every(({ quantity }) => quantity >= 0)) return near;
+  const whole = stretchOf(changes, movedSince(context, itemId));
+  const days = new Map(whole.moved.map((movement) => [movement.id, dayOf(movement)]));
+  const quantities = new Map(whole.openings.map(({ held, quantity }) => [held.record.warehouseId, quantity]));
+  const byDay = Map.groupBy(whole.moved, ({ id, receiptId }) => days.get(receiptId ?? id) ?? '');
+  let start = '';
+  for (const next of [...byDay.keys()].toSorted()) {
+    if (next > day) break;
+    if ([...quantities.values()].every((quantity) => quantity >= 0)) start = next;
+    for (const movement of byDay.get(next) ?? []) {
+      const { warehouseId } = movement;
+      quantities.set(warehouseId, roundQuantity((quantities.get(warehouseId) ?? 0) + signedQuantity(movement)));
+    }
+  }
+  const rows = whole.moved.filter((movement) => dayOf(movement) >= start);
+  return start ? stretchOf(changes, rows) : whole;
+}
+
+/** An older transfer's arrival does not tell where it came from: from what left in its quantity at that moment. */
+function olderTransfers(moved: readonly Moved[]): Map<string, string> {
+  const isOlder = ({ costFrom }: Moved) => costFrom === undefined;
+  const sent = moved.filter((movement) => movement.movementType === 'transfer_out' && isOlder(movement));
+  const pairs = new Map<string, string>();
+  for (const { id, movementType, quantity, occurredAt, costFrom } of moved) {
+    if (movementType !== 'transfer_in' || costFrom !== undefined) continue;
+    const isOther = (other: Moved) =>
+      other.quantity === quantity && Math.abs(Date.parse(other.occurredAt) - Date.parse(occurredAt)) < SAME_MOMENT_MS;
+    const place = sent.findIndex(isOther);
+    const [source] = place < 0 ? [] : sent.splice(place, 1);
+    if (source) pairs.set(id, source.id);
+  }
+  return pairs;
+}
+
+/** What it went by when it was recorded, so that the same facts always give the same cost. */
+function assumedCostOf({ assumedCost, unitCost = 0, carried, quantity }: Moved): UnitCost {
+  return assumedCost ?? { cost: unitCost, bookCost: Math.abs(carried) / 100 / quantity };
+}
+
+const openingOf = (shop: string) => `opening ${shop}`;
+
+function costsIn(
+  measure: Measure,
+  context: TenantContext,
+  changes: Changes,
+  { openings }: Stretch,
+  rows: readonly Moved[],
+) {
+  const transfers = olderTransfers(rows);
+  const ids = new Set(rows.map(({ id }) => id));
+  const factOf = (movement: Moved): StockFact => {
+    const { id, warehouseId: shop, receiptId, costFrom } = movement;
+    const fact = { id, shop, day: dayOf(movement), quantity: signedQuantity(movement) };
+    const from = transfers.get(id) ?? costFrom;
+    if (from !== undefined && ids.has(from)) return { ...fact, from };
+    // The movement that this one takes its cost from lies before all this, so that it stands.
+    const isSettled = from !== undefined && from !== 'average' && from !== 'own';
+    if (isSettled) return { ...fact, own: measure.stands(movement) };
+    return hasOwnCost(movement) ? { ...fact, own: measure.own(movement), from: receiptId } : fact;
+  };
+  const before = openings.map(({ held, quantity, moved: here }): StockFact => {
+    const own = measure.held(held) - sumBy(here, measure.stands);
+    const { warehouseId: shop } = held.record;
+    return { id: openingOf(shop), shop, day: '', quantity, ...(quantity >= 0 && { own }) };
+  });
+  const byId = new Map(rows.map((movement) => [movement.id, movement]));
+  return costsOf([...before, ...rows.map(factOf)], ({ id, shop }) => {
+    const movement = byId.get(id);
+    return measure.unit(movement ? assumedCostOf(movement) : knownCost(context, changes, shop));
+  });
+}
+
+/** By how much the facts, as they are now, change the value of each movement or of what was held before. */
+function differences(context: TenantContext, changes: Changes, stretch: Stretch, measure: Measure) {
+  const { added, before } = changes;
+  const here = new Set(stretch.moved.map(({ id }) => id));
+  const earlier = [
+    ...stretch.moved.filter(({ id }) => !added.has(id)).map((movement) => before.get(movement.id) ?? movement),
+    ...[...before.values()].filter(({ id }) => added.has(id) || !here.has(id)),
+  ].toSorted(asRecorded);
+  const then = costsIn(measure, context, changes, stretch, earlier);
+  const now = costsIn(measure, context, changes, stretch, stretch.moved);
+  return (id: string) => {
+    const record = added.get(id);
+    return (now.get(id) ?? 0) - (record ? measure.stands(record) : (then.get(id) ?? 0));
+  };
+}
+
+/** Leaves the record as it is but for its cost: with thousands of them, none is read and written as a whole. */
+const RESTATE = `UPDATE records
+  SET data = json_set(data, '$.bookValue', ?, '$.carried', ?, '$.corrected', ?, '$.unitCost', ?)
+  WHERE collection = ? AND tenant_id = ? AND id = ?`;
+
+/** Works the costs out anew, and answers the earlier movements that now have another. */
+function restate(context: TenantContext, changes: Changes): Restated[] {
+  const { item, held, added, before, corrections } = changes;
+  const all = [...added.values(), ...before.values()];
+  const receipts = all.flatMap(({ receiptId }) => movements.find(context, receiptId) ?? []);
+  const [first = ''] = [...all, ...receipts].map(dayOf).toSorted();
+  const stretch = stretchSince(context, changes, first);
+  const inShillings = differences(context, changes, stretch, IN_SHILLINGS);
+  const inItemCurrency =
+    item.currencyCode === BASE_CURRENCY
+      ? (id: string) => inShillings(id) * (MILLIONTHS / 100)
+      : differences(context, changes, stretch, IN_ITEM_CURRENCY);
+
+  const sums = new Map<string, Worth>();
+  function differenceOf(id: string, shop: string): Worth | undefined {
+    const [book, own] = [inShillings(id), inItemCurrency(id)];
+    if (book === 0 && own === 0) return undefined;
+    const sum = sums.get(shop) ?? { book: 0, own: 0 };
+    sums.set(shop, { book: sum.book + book, own: sum.own + own });
+    return { book, own };
+  }
+
+  const restated = stretch.moved.flatMap((movement) => {
+    const { id, warehouseId, quantity, projectId } = movement;
+    const difference = differenceOf(id, warehouseId);
+    if (!difference) return [];
+    const { book, own } = difference;
+    const record = added.get(id);
+    const isOwn = hasOwnCost(movement);
+    const next = {
+      ...movement,
+      carried: movement.carried + book,
+      corrected: (movement.corrected ?? 0) + (record || projectId ? 0 : book),
+      // A cost of its own is a fact, which no other one changes.
+      ...(!isOwn && {
+        bookValue: movement.bookValue + book / 100,
+        unitCost: Math.abs(ownValue(movement) + own) / MILLIONTHS / quantity,
+      }),
+    };
+    const { bookValue, carried, corrected, unitCost = null } = next;
+    context.db.run(RESTATE, bookValue, carried, corrected, unitCost, movements.name, context.tenantId, id);
+    if (record) {
+      // Whoever has recorded it holds this very object.
+      Object.assign(record, next);
+      return [];
+    }
+    const account = isOwn ? counterAccountOf(context, movement) : bearerOf(context, movement);
+    corrections.push({ movement, amount: book, account });
+    return [{ ...next, difference: book }];
+  });
+  for (const { held: one, quantity } of stretch.openings) {
+    const { warehouseId, branchId } = one.record;
+    const difference = quantity < 0 && differenceOf(openingOf(warehouseId), warehouseId);
+    if (difference)
+      corrections.push({
+        movement: { warehouseId, branchId, occurredAt: first },
+        amount: difference.book,
+        account: ACCOUNT.costOfSales,
+      });
+  }
+  for (const [shop, worth] of sums) {
+    const here = held.get(shop);
+    if (here) addToHolding(context, here, 0, worth);
+  }
+  return restated;
+}
+
+/** Each movement's own entry. What it brings to a receipt of a locked month still counts. */
+function postMovement(context: TenantContext, movement: MovementRecord): void {
+  const { id, itemName, narration, branchId, projectId, occurredAt, carried, movementType } = movement;
+  postEntry(context, {
+    date: movementType === 'cost_adjustment' ? firstOpenDay(context, dayOf(movement)) : occurredAt,
+    narration: [itemName, narration].filter(Boolean).join(': '),
+    branchId,
+    projectId,
+    source: { type: 'stock_movement', id },
+    lines: [debit(ACCOUNT.inventory, carried), credit(counterAccountOf(context, movement), carried)],
+  });
+}
+
+/** One entry for each shop and day. What a project bears stays with its movement, since both may move to another. */
+function postCorrections(context: TenantContext, { item, corrections }: Changes): void {
+  const narration = inBoth([`${item.name}: cost correction`, `${item.name}: marekebisho ya gharama`]);
+  const groups = Map.groupBy(corrections, ({ movement: { id, projectId, warehouseId, occurredAt } }) =>
+    projectId ? `${id}` : `${warehouseId} ${firstOpenDay(context, calendarDay(occurredAt))}`,
+  );
+  for (const group of groups.values()) {
+    const [{ movement } = {}] = group;
+    if (!movement) continue;
+    const { id, projectId, branchId, warehouseId, occurredAt } = movement;
+    const byAccount = Map.groupBy(group, ({ account }) => account);
+    postEntry(context, {
+      date: firstOpenDay(context, calendarDay(occurredAt)),
+      narration,
+      branchId,
+      projectId,
+      source:
+        projectId && id
+          ? { type: 'stock_movement', id }
+          : { type: 'stock_correction', id: `${item.itemId}:${warehouseId}` },
+      lines: [
+        debit(
+          ACCOUNT.inventory,
+          sumBy(group, ({ amount }) => amount),
+        ),
+        ...[...byAccount].map(([account, own]) =>
+          credit(
+            account,
+            sumBy(own, ({ amount }) => amount),
+          ),
+        ),
+      ],
+    });
+  }
+}
+
+/** An empty shelf carries no value, nor goods a value below zero: what is left of it was a cost of sales. */
+function clearRemainders(context: TenantContext, { held, corrections }: Changes, day: string): void {
+  for (const one of held.values()) {
+    const { quantity, book, own, record } = one;
+    if (book * quantity > 0 || book === 0) continue;
+    const { branchId, warehouseId } = record;
+    addToHolding(context, one, 0, { book: -book, own: -own });
+    corrections.push({
+      movement: { branchId, warehouseId, occurredAt: day },
+      amount: -book,
+      account: ACCOUNT.costOfSales,
+    });
+  }
+}
+
+function workOut(context: TenantContext, changes: Changes): Restated[] {
+  const { added, before } = changes;
+  const restated = isLatest(context, changes) ? [] : restate(context, changes);
+  const day = [...added.values(), ...before.values()].map(dayOf).toSorted().at(-1) ?? today();
+  clearRemainders(context, changes, day);
+  for (const movement of added.values()) postMovement(context, movement);
+  postCorrections(context, changes);
+  return restated;
+}
