@@ -14,6 +14,8 @@ test.each([
   ['2026-12-28', '2026-12-28'],
   ['"shop 7"', 'Asha Shop 7'],
   ['INV-2026-00041', 'inv-2026-00041'],
+  ['ngombe', "Nyama ya Ng'ombe"],
+  ['ng’ombe', "Nyama ya ng'ombe"],
 ])('%s is found in %s', (query, text) => {
   expect(holdsWords(searchableText(text), searchWords(query))).toBe(true);
 });

@@ -2,6 +2,12 @@
 // 0655333444. Both sides of a search are brought into one form, so that text copied from the screen is found. The page
 // searches short lists by these rules, and the server long ones.
 
+/**
+ * A text in small letters and without apostrophes, which phones write in their own way and many people leave out:
+ * "ngombe" is "Ng'ombe".
+ */
+export const plainLetters = (text: string): string => text.toLowerCase().replaceAll(/['’‘ʼ`]/g, '');
+
 /** Commas between thousands and zeros at the end of decimals say nothing. */
 function plainFigures(text: string): string {
   return text
@@ -21,7 +27,7 @@ function diallings(text: string): string[] {
 }
 
 export function searchableText(text: string): string {
-  const plain = plainFigures(text.toLowerCase());
+  const plain = plainFigures(plainLetters(text));
   return [plain, ...diallings(plain)].join(' ');
 }
 
@@ -30,7 +36,7 @@ const CURRENCY = /\b(tsh|tzs)\s*(?=-?\d)|^[a-z]{3}\s+(?=-?[\d,]+\.\d\d$)/g;
 
 /** The words of a query, each in every way in which a text may hold it, the plainest first. In quotes they are one. */
 export function searchWords(query = ''): string[][] {
-  const typed = query.trim().toLowerCase().replaceAll(CURRENCY, '');
+  const typed = plainLetters(query.trim()).replaceAll(CURRENCY, '');
   const quoted = /^"(.+)"$/.exec(typed)?.[1];
   if (quoted) return [[plainFigures(quoted), quoted]];
   const joined = typed.replaceAll(/[\s-]/g, '');
@@ -45,7 +51,7 @@ export function searchWords(query = ''): string[][] {
     .map((word) => [plainFigures(word.replace('+', '')), ...diallings(word), isNumber ? typed : word]);
 }
 
-/** Every word must be found, in any order. */
+/** Every word must be found, in any order, in a text of `plainLetters`. */
 export function holdsWords(text: string, words: readonly string[][]): boolean {
   return words.every((spellings) => spellings.some((spelling) => text.includes(spelling)));
 }

@@ -223,6 +223,9 @@ test('expired stock is returned to the supplier', async ({ page, company }) => {
 
   await runRowAction(page, 'Maziwa', 'Dispose or return');
   const dialog = page.getByRole('dialog');
+  await dialog.getByRole('button', { name: 'Confirm' }).click();
+  await expect(dialog).toContainText('Quantity is required.');
+  await dialog.getByLabel('Quantity').fill('10');
   await dialog.getByText('Return to supplier').click();
   await choose(dialog.getByRole('combobox', { name: 'Supplier' }), 'Tanga Fresh');
   await dialog.getByLabel('Cost of returning').fill('2000');

@@ -3,7 +3,7 @@ import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { exchangeInput, journalInput } from '#contract/ledger/ledger-input.ts';
 import { swahiliAccountName } from '#contract/ledger/standard-accounts.ts';
 import { toMinorUnits } from '#contract/money.ts';
-import { holdsWords, searchWords } from '#contract/search-text.ts';
+import { holdsWords, plainLetters, searchWords } from '#contract/search-text.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
@@ -84,7 +84,7 @@ function searchFor(context: MemberContext, search: string | undefined): EntryFil
   if (words.length === 0) return undefined;
   const known = accounts.list(context).map(({ accountId, accountCode, name }) => ({
     accountId,
-    text: [accountCode, name, swahiliAccountName(name)].join(' ').toLowerCase(),
+    text: plainLetters([accountCode, name, swahiliAccountName(name)].join(' ')),
   }));
   return words.map((spellings) => {
     const [plain = ''] = spellings;

@@ -18,5 +18,6 @@ export function vocabulary<Value extends string>(terms: Record<Value, Term>) {
   }
 
   const label = (value?: string) => look(value).label;
-  return { values, look, label, options: () => values.map((value) => ({ value, label: label(value) })) };
+  const optionOf = (value: Value) => ({ value, label: label(value), also: terms[value].slice(0, 2) });
+  return { values, look, label, options: () => values.map(optionOf) };
 }

@@ -5,7 +5,7 @@ import { today } from '#contract/calendar-day.ts';
 import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { inShillings, sumBy } from '#contract/money.ts';
 import type { OutsidePeriod } from '#contract/requests.ts';
-import { holdsWords, searchableText, searchWords } from '#contract/search-text.ts';
+import { holdsWords, plainLetters, searchableText, searchWords } from '#contract/search-text.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { closedRecords } from '#server/ledger/walls.ts';
@@ -86,7 +86,7 @@ function withText(context: MemberContext, { search, documentType = '' }: Query):
     const conditions: Condition[] = [[found, context.tenantId, ...values]];
     if (FOLLOWS_INVOICE.has(documentType)) conditions.push([LINKED_NUMBER, typed]);
     if (documentType === 'expense') {
-      const named = accounts.list(context).filter(({ name }) => holdsWords(name.toLowerCase(), [spellings]));
+      const named = accounts.list(context).filter(({ name }) => holdsWords(plainLetters(name), [spellings]));
       conditions.push([CATEGORY, JSON.stringify(named.map(({ accountCode }) => accountCode)), typed]);
     }
     return anyOf(conditions);

@@ -35,9 +35,12 @@ export function anyOf(conditions: readonly Condition[]): Condition {
   return [`(${conditions.map(([sql]) => sql).join(' OR ')})`, ...conditions.flatMap(([, ...values]) => values)];
 }
 
+/** The same as `plainLetters` for a text that is in small letters. */
+export const withoutApostrophes = (text: string) => `replace(replace(${text}, '''', ''), '’', '')`;
+
 /** What `text`, which is in small letters, may hold of a word from `searchWords`. */
 export function spelledIn(text: string, spellings: readonly string[]): Condition[] {
-  return [...new Set(spellings)].map((spelling) => [`instr(${text}, ?)`, spelling]);
+  return [...new Set(spellings)].map((spelling) => [`instr(${withoutApostrophes(text)}, ?)`, spelling]);
 }
 
 /** Every word of a search must stand in `text`, which is in small letters. */

@@ -1,6 +1,14 @@
-import { searchWords } from '#contract/search-text.ts';
+import { plainLetters, searchWords } from '#contract/search-text.ts';
 import { defineTables, selectPlaces, type Database, type SqlValue } from './database.ts';
-import { anyOf, type Condition, type ListOptions, type Page, spelledIn, type Tests } from './query.ts';
+import {
+  anyOf,
+  type Condition,
+  type ListOptions,
+  type Page,
+  spelledIn,
+  type Tests,
+  withoutApostrophes,
+} from './query.ts';
 
 defineTables(`
   CREATE TABLE IF NOT EXISTS records (
@@ -92,7 +100,9 @@ function searchConditions(search: ListOptions['search']): Condition[] {
   const texts = search.fields.map((field) => `lower(${fieldValue(field)})`);
   const text = search.text?.trim();
   return [
-    ...(text ? [anyOf(texts.map((field) => [`instr(${field}, lower(?))`, text]))] : []),
+    ...(text
+      ? [anyOf(texts.map((field) => [`instr(${withoutApostrophes(field)}, lower(?))`, plainLetters(text)]))]
+      : []),
     ...searchWords(search.words).map((word) => anyOf(texts.flatMap((field) => spelledIn(field, word)))),
   ];
 }

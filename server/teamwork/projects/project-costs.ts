@@ -1,7 +1,7 @@
 import type { Account } from '#contract/ledger/account.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
-import { holdsWords, searchWords } from '#contract/search-text.ts';
+import { holdsWords, plainLetters, searchWords } from '#contract/search-text.ts';
 import type { CostEntry } from '#contract/teamwork/project.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accounts } from '#server/ledger/accounts.ts';
@@ -21,7 +21,7 @@ export function findCosts(context: TenantContext, { search, ...scope }: CostScop
   const costAccounts = accounts.list(context, { category: 'expense' });
   const idsOf = (wanted: Account[]) => wanted.map(({ accountId }) => accountId);
   const named = (word: string[]) =>
-    costAccounts.filter(({ accountCode, name }) => holdsWords(`${accountCode} ${name}`.toLowerCase(), [word]));
+    costAccounts.filter(({ accountCode, name }) => holdsWords(plainLetters(`${accountCode} ${name}`), [word]));
   const costIds = new Set(idsOf(costAccounts));
   const places = placesOfEntries(context, {
     ...scope,

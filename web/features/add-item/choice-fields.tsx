@@ -15,10 +15,10 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import type { Fields } from '#ui/form/field.ts';
-import type { Option } from '#ui/form/options/options.ts';
+import { type Option, toOptions } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
-import { TextField } from '#ui/form/text-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
 import type { ItemValues } from './item-values.ts';
 
 interface Props {
@@ -46,11 +46,11 @@ export function CategoryField({ fields }: Props) {
       ? lang('Type a category name', 'Andika jina la kundi')
       : lang('Type to create your first category', 'Andika kuunda kundi lako la kwanza');
   return (
-    <TextField
+    <SuggestField
       id="vxai-category"
       field={fields.category}
       label={WORDS.category()}
-      suggestions={known}
+      options={toOptions(known)}
       placeholder={placeholder}
     />
   );
@@ -104,6 +104,7 @@ export function VendorField({ fields }: Props) {
       nameField={fields.vendorName}
       label={lang('Vendor', 'Msambazaji')}
       load={loadVendors}
+      ofPeople
       limit={MOST_ROWS}
       allowFreeText
       create={createVendor}

@@ -55,6 +55,8 @@ export function BarcodeField({ fields }: { fields: Fields<ItemValues> }) {
       field={fields.barcode}
       label={lang('Barcode', 'Msimbopau')}
       suggestions={knownCodes('barcode', fields.barcode.value)}
+      // A scanner ends its code with Enter, which would save a half-filled item.
+      onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
       labelAction={
         <Button
           variant="link"

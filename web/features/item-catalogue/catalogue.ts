@@ -1,5 +1,6 @@
 import { computed, untracked } from '@preact/signals';
 import type { Item } from '#contract/inventory/item.ts';
+import { plainLetters } from '#contract/search-text.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { providePictureCatalogue } from '#documents/layouts/picture-sources.ts';
@@ -63,6 +64,21 @@ const searchCatalogue = computed(() => createItemSearch(catalogue.data ?? [], MO
 export function knownMatches(typed: string): Item[] {
   return searchCatalogue.value(typed).filter(isOnSale);
 }
+
+const byName = computed(() => {
+  const named = new Map<string, Item[]>();
+  for (const item of (catalogue.data ?? []).filter(isOnSale)) {
+    for (const name of new Set([item.name, item.sku, item.barcode].map((text = '') => plainLetters(text.trim()))))
+      named.set(name, [...(named.get(name) ?? []), item]);
+  }
+  return named;
+});
+
+/** The items on sale whose whole name or code this is. */
+export const itemsNamed = (text: string): Item[] => (text.trim() && byName.value.get(plainLetters(text.trim()))) || [];
+
+export const isBarcode = (text: string, { barcode = '' }: Pick<Item, 'barcode'>): boolean =>
+  barcode.trim() !== '' && plainLetters(barcode.trim()) === plainLetters(text.trim());
 
 /** Searches the catalogue in hand, and asks the server only when nothing there matches. */
 export async function findItems(typed: string): Promise<Result<Item[]>> {

@@ -1,3 +1,4 @@
+import { plainLetters } from '#contract/search-text.ts';
 import { forEachInSlices } from '#core/in-slices.ts';
 import { narrowingSearch } from '#ui/table/list-rules.ts';
 
@@ -16,16 +17,16 @@ interface SearchText {
   everything: string;
 }
 
-// The whole catalogue is searched as the user types, so each item is lower-cased only once.
+// The whole catalogue is searched as the user types, so each item's text is made only once.
 const searchTexts = new WeakMap<SearchableItem, SearchText>();
 
 function searchText(item: SearchableItem): SearchText {
   const known = searchTexts.get(item);
   if (known) return known;
-  const name = item.name.toLowerCase();
-  const codes = `${item.sku ?? ''}\n${item.barcode ?? ''}`.toLowerCase();
-  const category = (item.category ?? '').toLowerCase();
-  const everything = `${name} ${codes} ${category} ${(item.description ?? '').toLowerCase()}`;
+  const name = plainLetters(item.name);
+  const codes = plainLetters(`${item.sku ?? ''}\n${item.barcode ?? ''}`);
+  const category = plainLetters(item.category ?? '');
+  const everything = `${name} ${codes} ${category} ${plainLetters(item.description ?? '')}`;
   const text = { name, codes, category, everything };
   searchTexts.set(item, text);
   return text;
@@ -81,7 +82,7 @@ export function createItemSearch<Item extends SearchableItem>(items: readonly It
   const narrow = narrowingSearch(entries, ({ text }) => text.everything);
   let last: { query: string; best: Item[] } = { query: '', best: [] };
   return (typed: string): Item[] => {
-    const query = typed.trim().toLowerCase();
+    const query = plainLetters(typed.trim());
     if (query === '') return [];
     if (query !== last.query) last = { query, best: bestOf(narrow(query), query, limit) };
     return last.best;

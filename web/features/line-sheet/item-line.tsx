@@ -3,9 +3,17 @@ import { Package } from 'lucide-preact';
 import type { ComponentChildren, ComponentType } from 'preact';
 import { useContext, useRef } from 'preact/hooks';
 import type { Item } from '#contract/inventory/item.ts';
+import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal, formatNumber } from '#core/money.ts';
-import { itemPicture, knownItem, pictureAddress, resolveDocumentLineUnit } from '#features/item-catalogue/catalogue.ts';
+import {
+  catalogue,
+  isBarcode,
+  itemPicture,
+  knownItem,
+  pictureAddress,
+  resolveDocumentLineUnit,
+} from '#features/item-catalogue/catalogue.ts';
 import { TaxPicker } from '#features/taxes/tax-picker.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -25,7 +33,7 @@ export type AccountCell = ComponentType<{ field: Field<string> }>;
 export interface ItemLineProps extends RowPlace<ItemRow> {
   showsDiscount: boolean;
   AccountCell?: AccountCell | undefined;
-  /** Says on a free-text line that it is not in inventory. */
+  /** Says on a free-text line that it is not in inventory, also where the company keeps no items yet. */
   marksOneOff?: boolean | undefined;
 }
 
@@ -66,6 +74,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
   const imageUrl = row.facts.imageUrl || itemPicture(knownItem(productId));
   const form = useContext(FormContext);
   const quantityBox = useRef<HTMLInputElement>(null);
+  const priceWhenNamed = useRef<number | null>(null);
   const wantsDetail = useSignal<boolean | undefined>(undefined);
   const showsDetail = wantsDetail.value ?? Boolean(productId || row.detail);
   const problems = rowProblems(row);
@@ -74,11 +83,22 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
   const update = (change: (current: ItemRow) => ItemRow) => sheet.change(row.key, change);
   const set = (changes: Partial<ItemRow>) => update((current) => ({ ...current, ...changes }));
 
-  function pick(item: Item) {
-    // The catalogue may have been renewed since the list of matches was drawn.
-    update((current) => withItem(current, knownItem(item.itemId) ?? item, sheet.pricing()));
+  function pick(item: Item, isTyped = false) {
+    const isScanned = isBarcode(row.name, item);
+    update((current) => {
+      // The catalogue may have been renewed since the list of matches was drawn.
+      const picked = withItem(current, knownItem(item.itemId) ?? item, sheet.pricing());
+      const isPriced = isTyped && current.price !== null && current.price !== priceWhenNamed.current;
+      return isPriced ? { ...picked, price: current.price } : picked;
+    });
+    if (isTyped || isScanned) return;
     quantityBox.current?.focus();
     quantityBox.current?.select();
+  }
+
+  function nameRow(name: string) {
+    priceWhenNamed.current = row.price;
+    update((current) => withTypedName(current, name));
   }
 
   function cell<Value>(value: Value, problem: string | undefined, write: (next: Value) => void): Field<Value> {
@@ -102,7 +122,8 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
       : lang('Show Additional Information', 'Onyesha Maelezo Zaidi'),
     run: () => (wantsDetail.value = !showsDetail),
   };
-  const isOneOff = marksOneOff && !productId && row.name.trim() !== '';
+  const keepsItems = marksOneOff || Boolean(catalogue.data?.length);
+  const isOneOff = keepsItems && !productId && !row.facts.sourceRecordId && row.name.trim() !== '';
   const isAtWholesale = row.isWholesale && row.price === row.source?.filledPrice;
 
   return (
@@ -112,7 +133,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
           {productId && <Thumbnail imageUrl={imageUrl} />}
           <ItemNameField
             invitesOneOff={marksOneOff}
-            field={cell(row.name, problems.name, (name) => update((current) => withTypedName(current, name)))}
+            field={cell(row.name, problems.name, nameRow)}
             pricing={sheet.pricing}
             onPick={pick}
           />
@@ -158,6 +179,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
           aria-label={lang('Rate', 'Bei')}
           nullable
           placeholder="0"
+          isShillings={() => currencyCode(sheet.pricing().currencyCode) === BASE_CURRENCY}
           field={cell(row.price, problems.price, (price) => set({ price }))}
         />
       </Cell>

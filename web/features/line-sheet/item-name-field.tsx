@@ -4,10 +4,11 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
-import { findItems, knownMatches } from '#features/item-catalogue/catalogue.ts';
+import { findItems, itemsNamed, knownMatches } from '#features/item-catalogue/catalogue.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Field } from '#ui/form/field.ts';
+import { ITEM_BOX } from '#ui/form/next-box.ts';
 import { Combobox } from '#ui/form/options/combobox.tsx';
 import { useOptionSource } from '#ui/form/options/use-option-source.ts';
 import { useControl } from '#ui/form/use-control.ts';
@@ -25,6 +26,7 @@ function itemOption(item: Item, prices: Pricing['prices']) {
     label: item.name,
     sub: itemSummary(item),
     aside: formatMoney(cataloguePrice(item, prices), item.currencyCode),
+    also: [item.sku, item.barcode],
     item,
   };
 }
@@ -37,7 +39,8 @@ interface ItemNameFieldProps {
   field: Field<string>;
   /** Gives the prices to show, and the currency in which a new item starts. */
   pricing: () => Pick<Pricing, 'prices' | 'currencyCode'>;
-  onPick: (item: Item) => void;
+  /** `isTyped` when its name or code was typed and the box left, perhaps for the next one already. */
+  onPick: (item: Item, isTyped?: boolean) => void;
   /** Invites free text as much as a pick. */
   invitesOneOff?: boolean | undefined;
 }
@@ -45,6 +48,7 @@ interface ItemNameFieldProps {
 /** A line's name: an item found in the catalogue or added to it, or free text. */
 export function ItemNameField({ field, pricing, onPick, invitesOneOff }: ItemNameFieldProps) {
   const look = {
+    class: ITEM_BOX,
     'aria-label': WORDS.item(),
     placeholder: invitesOneOff
       ? lang('Search items or type description...', 'Tafuta bidhaa au andika maelezo...')
@@ -54,15 +58,21 @@ export function ItemNameField({ field, pricing, onPick, invitesOneOff }: ItemNam
   const control = useControl({ ...look, field });
   const source = useOptionSource({ search: (text: string) => search(text, pricing().prices) });
 
-  // A quick typist, or a scanner, presses Enter before the search has begun.
-  const matches: typeof source.matches = (found, text, limit) =>
-    source.loading && text
-      ? knownMatches(text).map((item) => itemOption(item, pricing().prices))
-      : source.matches(found, text, limit);
+  // A quick typist, or a scanner, presses Enter before the search has begun. A whole name or code comes first.
+  const matches: typeof source.matches = (found, text, limit) => {
+    const optionOf = (item: Item) => itemOption(item, pricing().prices);
+    const others = source.loading && text ? knownMatches(text).map(optionOf) : source.matches(found, text, limit);
+    const named = itemsNamed(text).map(optionOf);
+    return [...named, ...others.filter(({ value }) => !named.some((item) => item.value === value))];
+  };
 
   async function create(prefillName: string) {
     const { openUnifiedAddItemModal } = await import('#features/add-item/add-item-dialog.tsx');
-    await openUnifiedAddItemModal({ prefillName, defaultCurrency: pricing().currencyCode, onSaved: onPick });
+    await openUnifiedAddItemModal({
+      prefillName,
+      defaultCurrency: pricing().currencyCode,
+      onSaved: (item) => onPick(item),
+    });
     return undefined;
   }
 
@@ -76,7 +86,7 @@ export function ItemNameField({ field, pricing, onPick, invitesOneOff }: ItemNam
         freeText
         prefersMatch
         onType={control.set}
-        onChoose={(_option, found) => found && onPick(found.item)}
+        onChoose={(_option, found, isTyped) => found && onPick(found.item, isTyped)}
       />
     </FieldFrame>
   );

@@ -1,15 +1,15 @@
 import { useSignal } from '@preact/signals';
 import { Plus } from 'lucide-preact';
-import type { TargetedKeyboardEvent } from 'preact';
 import { useEffect, useLayoutEffect, useMemo, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
-import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
+import { fetchInventoryItems, isBarcode, itemsNamed } from '#features/item-catalogue/catalogue.ts';
 import { loadWholesaleBook, wholesaleBook } from '#features/wholesale/wholesale-book.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
+import { enterMovesOn, isScannedCode } from '#ui/form/next-box.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { type Pricing, repriceForCurrency, repriceForCustomer, repriceForRate } from './catalogue-pricing.ts';
@@ -19,8 +19,6 @@ import { createSheetControls } from './sheet-controls.ts';
 import { sectionSubtotals } from './sheet-lines.ts';
 import { blankRow, isBlankRow, isItemRow, type SheetRow } from './sheet-row.ts';
 import './line-sheet.css';
-
-const TYPED_CELLS = '.line-rows input:not([type=checkbox])';
 
 /** How the sheets of different documents differ. */
 export interface SheetOptions extends Pick<ItemLineProps, 'AccountCell' | 'marksOneOff'>, Pick<Pricing, 'prices'> {
@@ -35,6 +33,8 @@ export interface SheetOptions extends Pick<ItemLineProps, 'AccountCell' | 'marks
 interface LineSheetProps extends SheetOptions, Pricing {
   field: Field<SheetRow[]>;
 }
+
+const isCode = (text: string) => isScannedCode(text) || itemsNamed(text).some((item) => isBarcode(text, item));
 
 /** A row is drawn again only when it changes itself, which keeps typing quick in a sheet of hundreds. */
 function StableItemLine(props: ItemLineProps) {
@@ -88,17 +88,11 @@ export function LineSheet(props: LineSheetProps) {
     if (!on) sheet.changeItems((row) => (row.discountPercent === null ? row : { ...row, discountPercent: null }));
   }
 
-  /** Enter goes on to the next cell, and from the last one to a new line, in place of saving the document. */
-  function moveOnEnter(event: TargetedKeyboardEvent<HTMLElement>) {
-    const { target } = event;
-    if (event.key !== 'Enter' || event.defaultPrevented || !(target instanceof HTMLInputElement)) return;
-    event.preventDefault();
-    const cells = [...event.currentTarget.querySelectorAll<HTMLInputElement>(TYPED_CELLS)];
-    const next = cells[cells.indexOf(target) + 1];
-    const last = rows.at(-1);
-    next?.focus();
-    next?.select();
-    if (!next && !(last && isItemRow(last) && isBlankRow(last))) sheet.insert(undefined, blankRow());
+  function addRow() {
+    const last = field.value.at(-1);
+    if (last && isItemRow(last) && isBlankRow(last)) return false;
+    sheet.insert(undefined, blankRow());
+    return true;
   }
 
   function drawRow(row: SheetRow) {
@@ -140,7 +134,6 @@ export function LineSheet(props: LineSheetProps) {
       class={classNames('line-sheet', showsDiscount && 'has-discount', AccountCell && 'has-account')}
       role="group"
       aria-label={lang('Line items', 'Bidhaa za hati')}
-      onKeyDown={moveOnEnter}
     >
       <div id={`${id}Head`} class="line-head" aria-hidden="true">
         <span class="line-head-item">{lang('Item details', 'Bidhaa')}</span>
@@ -151,7 +144,7 @@ export function LineSheet(props: LineSheetProps) {
         <span>{WORDS.tax()}</span>
         <span class="is-figure">{WORDS.amount()}</span>
       </div>
-      <div id={id} class="line-rows">
+      <div id={id} class="line-rows" {...enterMovesOn({ addRow, isCode })}>
         {rows.map(drawRow)}
       </div>
       <div id={`${id}Tools`} class="line-tools">

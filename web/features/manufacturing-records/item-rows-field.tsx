@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
-import { NumberField } from '#ui/form/number-field.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
@@ -77,11 +77,10 @@ export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, with
           column(lang('Unit', 'Kipimo'), '1fr', ({ unit }, label) => <TextField aria-label={label} field={unit} />),
         withCost &&
           column(lang('Cost', 'Gharama'), '1.5fr', ({ cost }, label) => (
-            <NumberField
+            <MoneyField
               aria-label={label}
               value={cost.value ?? null}
               nullable
-              min={0}
               onChange={(typed) => (cost.value = typed)}
             />
           )),

@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks';
+import { plainLetters } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import type { Fields } from '#ui/form/field.ts';
@@ -43,14 +44,14 @@ export function PlaceFields({ fields, recorded = [], required = [] }: PlaceField
     const before = fields[level].value;
     const isClosed = above.at(-1) === '' && !before;
     return {
-      key: [level, ...above].join('|'),
+      key: plainLetters([level, ...above].join('|')),
       field: fields[level],
       required: required.includes(level),
       disabled: isClosed,
       placeholder: isClosed ? closedPrompt : prompt,
       noMatch: lang('Not listed: the name is kept as typed.', 'Haipo kwenye orodha: jina litabaki ulivyoandika.'),
       // Picking the same name again changes nothing.
-      onChange: (name: string) => name !== before && emptyBelow(level),
+      onChange: (name: string) => plainLetters(name) !== plainLetters(before) && emptyBelow(level),
     };
   }
 

@@ -1,4 +1,5 @@
 import { toFraction } from '#contract/accounting/document-totals.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { lineNet } from '#contract/procurement/invoice-totals.ts';
 import { invoicedQty } from '#contract/procurement/order-progress.ts';
 import type { Charge } from '#contract/procurement/purchase-invoice.ts';
@@ -84,7 +85,13 @@ export function InvoiceLines({ field, currencyCode }: { field: Field<MatchedLine
           header: priceLabel,
           align: 'end',
           width: '10rem',
-          cell: (line, index) => <MoneyField hint={priceHint(line)} {...bind('unitPrice', priceLabel, line, index)} />,
+          cell: (line, index) => (
+            <MoneyField
+              hint={priceHint(line)}
+              isShillings={() => currencyCode === BASE_CURRENCY}
+              {...bind('unitPrice', priceLabel, line, index)}
+            />
+          ),
         },
         {
           header: 'VAT',

@@ -68,6 +68,7 @@ export function SupplierPicker(props: SupplierPickerProps) {
       noMatch={lang('No suppliers found', 'Hakuna msambazaji aliyepatikana')}
       loadingText={lang('Loading suppliers…', 'Inapakia wasambazaji…')}
       options={supplierOptions}
+      ofPeople
       create={createSupplier}
       {...props}
     />

@@ -35,7 +35,7 @@ export function DateField(props: DayProps & DayLimits) {
     format: formatDayFirst,
     // 05/11/20 is a date already, but probably the start of 05/11/2026.
     isComplete: (text) => /^$|\d{4}$|^\d{4}-\d\d-\d\d$/.test(text) && parseDayFirst(text) !== null,
-    unreadableMessage: lang('Enter a date as DD/MM/YYYY.', 'Andika tarehe kama DD/MM/YYYY.'),
+    unreadableMessage: () => lang('Enter a date as DD/MM/YYYY.', 'Andika tarehe kama DD/MM/YYYY.'),
     problem: (value) => limitProblem(calendarDay(value), props),
   });
 

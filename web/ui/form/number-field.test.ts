@@ -12,6 +12,8 @@ test.each([
   ['1,234,5', undefined],
   ['1.5,000', undefined],
   ['2,', undefined],
+  ['0,250', undefined],
+  ['10,250', 10_250],
 ])('%s reads as %s', (text, expected) => {
   expect(parseNumber(text)).toBe(expected);
 });

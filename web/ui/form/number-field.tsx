@@ -28,13 +28,38 @@ type NumberFieldProps = FieldProps &
     /** Decimals to pad a fraction to. Nothing is ever rounded away. */
     decimals?: number;
     inputRef?: Ref<HTMLInputElement>;
+    /** An amount of shillings, asked whenever something is typed. */
+    isShillings?: (() => boolean) | undefined;
   };
 
-/** A comma separates thousands. One that is not followed by three digits was meant as a point: 2,5 is no 25. */
+/**
+ * A comma separates thousands. One that is not followed by three digits, or that follows a 0, was meant as a point: 2,5
+ * is no 25, and 0,250 no 250.
+ */
 export function parseNumber(text: string): number | undefined {
   const compact = text.replace(/\s/g, '');
-  if (!/^[-+]?(\d+(,\d{3})*(\.\d*)?|\.\d+)$/.test(compact)) return undefined;
+  if (!/^[-+]?((?!0\d*,)\d+(,\d{3})*(\.\d*)?|\.\d+)$/.test(compact)) return undefined;
   return Number(compact.replaceAll(',', ''));
+}
+
+/** Shillings have no thousandths: 25.000 may be 25 or 25,000. */
+const isDoubtfulAmount = (text: string) => /^[-+]?[1-9][\d,\s]*\.\d{3}$/.test(text.trim());
+
+/** A stored price of 745.763 is the box's own text, and means what it says. One that was typed may not. */
+function useTypedPoint(isShillings: () => boolean) {
+  const isTyped = useRef(false);
+  const latest = useRef('');
+  return {
+    isDoubtful: (text: string) => isTyped.current && text === latest.current && isDoubtfulAmount(text) && isShillings(),
+    note(event: TargetedInputEvent<HTMLInputElement>, before: string) {
+      const { value } = event.currentTarget;
+      const isKeyed = event instanceof InputEvent && /^(delete|insertText|insertComp)/.test(event.inputType);
+      const bringsPoint = !isKeyed || !before.includes('.') || (event instanceof InputEvent && event.data === '.');
+      if (!value.includes('.')) isTyped.current = false;
+      else if (bringsPoint) isTyped.current = true;
+      latest.current = value;
+    },
+  };
 }
 
 /**
@@ -46,6 +71,7 @@ function useTypedComma() {
   const before = useRef('');
   const commasIn = (text: string) => text.split(',').length;
   return {
+    before,
     parse: (text: string) => parseNumber(isTyped.current ? text : text.replace(/(?<=\d),(?=\d|$)/g, '')),
     onFocus({ currentTarget: { value } }: TargetedEvent<HTMLInputElement>) {
       isTyped.current = parseNumber(value) === undefined;
@@ -85,6 +111,7 @@ function numberProblem(value: number, { min, max, whole }: NumberRules): string 
 export function NumberField(props: NumberFieldProps) {
   const empty = props.nullable ? null : 0;
   const commas = useTypedComma();
+  const point = useTypedPoint(props.isShillings ?? (() => false));
   const { control, inputAttributes } = useParsedControl<number | null>(
     {
       ...props,
@@ -92,7 +119,7 @@ export function NumberField(props: NumberFieldProps) {
     },
     {
       empty,
-      parse: commas.parse,
+      parse: (text) => (point.isDoubtful(text) ? undefined : commas.parse(text)),
       format: (value) =>
         value === null || value === empty
           ? ''
@@ -101,10 +128,10 @@ export function NumberField(props: NumberFieldProps) {
               minimumFractionDigits: Number.isInteger(value) ? 0 : props.decimals,
               maximumFractionDigits: 10,
             }),
-      unreadableMessage: lang(
-        'Enter a number, with a point before decimals: 2.5',
-        'Weka namba, na nukta kabla ya desimali: 2.5',
-      ),
+      unreadableMessage: (text) =>
+        point.isDoubtful(text)
+          ? lang('Enter thousands as 25,000 or 25000.', 'Andika maelfu hivi: 25,000 au 25000.')
+          : lang('Enter a number, with a point before decimals: 2.5', 'Weka namba, na nukta kabla ya desimali: 2.5'),
       problem: (value) => (value === null ? undefined : numberProblem(value, props)),
     },
   );
@@ -118,6 +145,7 @@ export function NumberField(props: NumberFieldProps) {
           {...inputAttributes}
           onFocus={commas.onFocus}
           onInput={(event) => {
+            point.note(event, commas.before.current);
             commas.note(event);
             inputAttributes.onInput(event);
           }}
@@ -137,7 +165,16 @@ export function NumberField(props: NumberFieldProps) {
  */
 export function MoneyField(props: NumberFieldProps & { currency?: string; signed?: boolean }) {
   const currency = props.currency ?? (props.label && BASE_CURRENCY);
-  return <NumberField prefix={currency} min={props.signed ? -Infinity : 0} decimals={2} {...props} />;
+  const isShillings = () => (props.currency ?? BASE_CURRENCY) === BASE_CURRENCY;
+  return (
+    <NumberField
+      prefix={currency}
+      min={props.signed ? -Infinity : 0}
+      decimals={2}
+      isShillings={isShillings}
+      {...props}
+    />
+  );
 }
 
 /** 18 means 18%. From 0 to 100 unless `min` or `max` say otherwise. */

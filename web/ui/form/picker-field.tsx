@@ -2,7 +2,7 @@ import { useEffect, useState } from 'preact/hooks';
 import { FieldFrame } from './field-frame.tsx';
 import type { Binding, Field } from './field.ts';
 import { Combobox, type PickerProps } from './options/combobox.tsx';
-import { onlyMatch, type Option } from './options/options.ts';
+import type { Option } from './options/options.ts';
 import { usePickerText } from './options/picker-text.ts';
 import { useOptionSource } from './options/use-option-source.ts';
 import { useControl } from './use-control.ts';
@@ -62,15 +62,11 @@ export function PickerField<Item extends Option>(props: RecordPickerProps<Item> 
         text={name || ''}
         chosen={id}
         freeText={allowFreeText}
+        exactly={Boolean(allowFreeText) && !props.ofPeople}
         onChoose={choose}
         onType={(text) => {
           if (id) control.set('');
           if (nameField) nameField.value = allowFreeText ? text : '';
-        }}
-        onLeave={(text) => {
-          const match = text ? onlyMatch(source.inHand ?? [], text) : undefined;
-          if (match) choose(match, match);
-          return match !== undefined;
         }}
       />
     </FieldFrame>

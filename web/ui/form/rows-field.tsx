@@ -1,10 +1,12 @@
 import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { useRef } from 'preact/hooks';
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { fingerprint } from '#core/saves/fingerprint.ts';
 import { Button, IconButton } from '../actions/button.tsx';
 import { FieldFrame, groupAttributes } from './field-frame.tsx';
 import type { Binding, Field, Fields } from './field.ts';
+import { enterMovesOn } from './next-box.ts';
 import { useControl, type FieldProps } from './use-control.ts';
 import './rows-field.css';
 
@@ -78,6 +80,22 @@ export function RowsField<Row extends object>(props: RowsProps<Row> & Binding<Ro
     list.value = change(list.value);
   }
 
+  const group = useRef<HTMLDivElement>(null);
+  const isFocusWanted = useRef(false);
+  useLayoutEffect(() => {
+    if (!isFocusWanted.current) return;
+    isFocusWanted.current = false;
+    group.current?.querySelector<HTMLElement>('.rows-row:last-child input')?.focus();
+  });
+
+  function addRow(): boolean {
+    const [last, fresh] = [list.value.at(-1), newRow?.()];
+    if (!fresh || rows.length >= maxRows || fingerprint(last) === fingerprint(fresh)) return false;
+    isFocusWanted.current = true;
+    list.value = [...list.value, fresh];
+    return true;
+  }
+
   const rowButtons = (index: number) => (
     <div class="rows-buttons">
       {props.reorder && (
@@ -114,7 +132,7 @@ export function RowsField<Row extends object>(props: RowsProps<Row> & Binding<Ro
       <div role="group" class="rows-field" {...groupAttributes(props, control)}>
         {rows.length === 0 && props.empty && <p class="muted">{props.empty}</p>}
         {rows.length > 0 && (
-          <div class="rows-grid" style={{ '--tracks': tracks }}>
+          <div ref={group} class="rows-grid" style={{ '--tracks': tracks }} {...enterMovesOn({ addRow })}>
             {rows.map((row, index) => (
               <div key={keys.current[index]} class="rows-row">
                 {columns.map(({ header, align, wideOnPhones, cell }) => (

@@ -58,6 +58,8 @@ export interface FormStatus extends Pick<RecordJoin<object>, 'others' | 'exchang
   /** Why the last try did not save, when no single field is to blame. */
   message: ReadonlySignal<string>;
   mounted: Set<MountedField>;
+  /** Texts that were typed in full and left while their lists were on the way: a save waits for what they stand for. */
+  unsettled: Set<Promise<void>>;
 }
 
 export interface FormState<Values, Saved = unknown> extends FormStatus {
@@ -96,6 +98,7 @@ export function createForm<Values extends object, Saved>(
   const isRefused = signal(false);
   const tries = signal(0);
   const mounted = new Set<MountedField>();
+  const unsettled = new Set<Promise<void>>();
   const join = createRecordJoin(values, { ...options.initial, ...options.record?.before });
   const save = createFormSave((sent: Values) => options.submit(sent, join.stored()), {
     choice: options.choice,
@@ -163,7 +166,13 @@ export function createForm<Values extends object, Saved>(
   }
 
   async function submit() {
-    if (busy.value || !passesChecks()) return undefined;
+    if (busy.value) return undefined;
+    if (unsettled.size > 0) {
+      busy.value = true;
+      await Promise.all(unsettled);
+      busy.value = false;
+    }
+    if (!passesChecks()) return undefined;
     const wording = typeof options.failure === 'string' ? { fallback: options.failure } : options.failure;
     const fallback = wording?.fallback ?? lang('Save failed', 'Imeshindwa kuhifadhi');
     busy.value = true;
@@ -218,6 +227,7 @@ export function createForm<Values extends object, Saved>(
     attempted,
     message,
     mounted,
+    unsettled,
     others: join.others,
     exchange: join.exchange,
   };

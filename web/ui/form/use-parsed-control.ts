@@ -10,7 +10,7 @@ interface Notation<Value> {
   format: (value: Value) => string;
   /** The value of an empty box, and of one that cannot be read. */
   empty: Value;
-  unreadableMessage: string;
+  unreadableMessage: (text: string) => string;
   problem: (value: Value) => string | undefined;
   /** Text that may still be on its way to another value is taken only when typing ends. */
   isComplete?: (text: string) => boolean;
@@ -27,13 +27,17 @@ export function useParsedControl<Value>(props: FieldProps & TypingProps & Bindin
   const isUnreadable = (text: string) => text.trim() !== '' && notation.parse(text) === undefined;
 
   // Whatever the form says of the value, it was not what was typed.
-  const isMisread = draft.value?.finished && isUnreadable(textOf(props.field ? props.field.value : props.value));
-  const error = props.error || (!props.disabled && isMisread && notation.unreadableMessage);
+  const shown = textOf(props.field ? props.field.value : props.value);
+  const isMisread = draft.value?.finished && isUnreadable(shown);
+  const error = props.error || (!props.disabled && isMisread && notation.unreadableMessage(shown));
   const control = useControl(
     { ...props, error },
     {
       isEmpty: (value) => !textOf(value).trim(),
-      problem: (value) => (isUnreadable(textOf(value)) ? notation.unreadableMessage : notation.problem(value)),
+      problem(value) {
+        const text = textOf(value);
+        return isUnreadable(text) ? notation.unreadableMessage(text) : notation.problem(value);
+      },
       showProblem: draft.value?.finished,
       textOf: notation.format,
     },

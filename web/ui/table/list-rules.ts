@@ -10,7 +10,7 @@ export type PageSize = 10 | 20 | 50 | 100 | 0;
 /** Made on first use: it is slow to make, and most lists are never sorted by a text. */
 let collator: Intl.Collator | undefined;
 
-/** The rows whose lower-cased text holds every word of the query, in any order. */
+/** The rows whose text, of `plainLetters`, holds every word of the query, in any order. */
 export function searchRows<Row>(rows: readonly Row[], query: string, textOf: (row: Row) => string): readonly Row[] {
   const words = searchWords(query);
   return words.length === 0 ? rows : rows.filter((row) => holdsWords(textOf(row), words));

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
 import { WORDS } from '../common-words.ts';
 import { EmptyState } from '../feedback/empty-state.tsx';
+import { enterMovesOn } from '../form/next-box.ts';
 import { present, type OptionalItems } from '../present.ts';
 import { isPhoneLayout } from '../theme/phone-layout.ts';
 import type { Column } from './columns.tsx';
@@ -164,7 +165,12 @@ export function Table<Row>(props: TableProps<Row>) {
   return (
     // A tab stop, so that a wide table can be scrolled by keyboard.
     <div class="table-scroll" tabIndex={asCards ? undefined : 0}>
-      <table id={props.id} class={classNames('table', asCards && 'table-cards')} aria-label={props.label}>
+      <table
+        id={props.id}
+        class={classNames('table', asCards && 'table-cards')}
+        aria-label={props.label}
+        {...enterMovesOn()}
+      >
         <thead>
           <tr>
             {selection && (

@@ -62,6 +62,7 @@ export function CustomerField({ fields }: { fields: Fields<{ customerId: string;
       allowFreeText={!customerId.value && customerName.value !== ''}
       required={lang('Please select a customer.', 'Tafadhali chagua mteja.')}
       options={customerOptions}
+      ofPeople
       create={createCustomer}
       hint={isWholesaleCustomer(customerId.value) && <WholesaleMark customerId={customerId.value} />}
       labelAction={

@@ -1,3 +1,4 @@
+import { plainLetters } from '#contract/search-text.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
@@ -21,7 +22,7 @@ export function firmSearches(): RecordSearch[] {
 }
 
 function taskHits(text: string) {
-  const found = searchRows(firmTasks.data ?? [], text, ({ title }) => title.toLowerCase());
+  const found = searchRows(firmTasks.data ?? [], text, ({ title }) => plainLetters(title));
   const first = found.slice(0, MOST_OF_A_KIND).map((task) => ({
     badge: lang('Tasks', 'Kazi'),
     title: shownName(task.title),

@@ -2,6 +2,7 @@ import { computed } from '@preact/signals';
 import type { FirmClient, Party } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
+import { plainLetters } from '#contract/search-text.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
@@ -56,7 +57,7 @@ function recordSearch<Row extends object>({ list, ask, idOf, words, dependsOn = 
 
   function textOf(row: Row): string {
     const { texts } = cache.value;
-    const text = texts.get(row) ?? words(row).join(' ').toLowerCase();
+    const text = texts.get(row) ?? plainLetters(words(row).join(' '));
     texts.set(row, text);
     return text;
   }

@@ -2,7 +2,9 @@ import type { DetailField } from '#contract/filing-pro/detail-fields.ts';
 import { lang } from '#core/language.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
+import { toOptions } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 
 interface DetailControlProps extends Omit<DetailField, 'key' | 'labelSw' | 'required'> {
@@ -51,12 +53,10 @@ export function DetailControl({
         />
       );
     default:
-      return (
-        <TextField
-          {...control}
-          type={type === 'email' ? 'email' : 'text'}
-          suggestions={options.length > 0 ? options : undefined}
-        />
+      return options.length > 0 ? (
+        <SuggestField {...control} options={toOptions(options)} />
+      ) : (
+        <TextField {...control} type={type === 'email' ? 'email' : 'text'} />
       );
   }
 }

@@ -7,7 +7,9 @@ import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
+import { toOptions } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { errorWording, FILING_WORDS } from '../words.ts';
@@ -65,12 +67,12 @@ export function openFilingForm(dueDate = '') {
       }
       return (
         <>
-          <TextField
+          <SuggestField
             required
             field={fields.filingType}
             label={FILING_WORDS.filingType()}
             placeholder="VAT, PAYE, SDL…"
-            suggestions={FILING_KINDS.map(({ name }) => name)}
+            options={toOptions(FILING_KINDS.map(({ name }) => name))}
             onChange={followKind}
           />
           <TextField field={fields.filingSystem} label={FILING_WORDS.authority()} placeholder="TRA" />

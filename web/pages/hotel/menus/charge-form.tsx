@@ -8,7 +8,7 @@ import { ItemPicture } from '#features/menu-catalogue/item-picture.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { NumberField } from '#ui/form/number-field.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { phoneOf } from '../guests/guest-phone.ts';
@@ -54,7 +54,7 @@ function openChargeForm(item: CatalogueItem, folios: ListedFolio[]) {
           wide
         />
         <NumberField label={WORDS.quantity()} field={fields.quantity} placeholder="1" min={0} />
-        <NumberField label={lang('Unit price (TZS)', 'Bei ya kimoja (TZS)')} field={fields.unitPrice} required />
+        <MoneyField label={lang('Unit price (TZS)', 'Bei ya kimoja (TZS)')} field={fields.unitPrice} required />
         <SelectField
           label={lang('Line type', 'Aina ya gharama')}
           field={fields.lineType}

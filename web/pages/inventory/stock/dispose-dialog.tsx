@@ -21,7 +21,7 @@ interface Disposal {
   outcome: 'disposed' | 'returned';
   /** Which of the item's balances the stock is taken from. */
   place: number;
-  quantity: number;
+  quantity: number | null;
   /** Null means the whole value of the stock. */
   supplierCredit: number | null;
   returnCost: number;
@@ -92,17 +92,18 @@ export async function invOpenDisposeModal(
     initial: {
       outcome,
       place: 0,
-      quantity: places[0]?.quantityOnHand ?? 0,
+      quantity: null,
       supplierCredit: null,
       returnCost: 0,
       supplierId: '',
       supplierName: '',
       narration: '',
     },
-    submit({ place, supplierCredit, supplierId, supplierName: _name, ...disposal }) {
+    submit({ place, quantity, supplierCredit, supplierId, supplierName: _name, ...disposal }) {
       const { branchId, warehouseId } = places[place] ?? {};
       const body = {
         ...disposal,
+        quantity: quantity ?? 0,
         itemId,
         branchId,
         warehouseId,
@@ -116,9 +117,9 @@ export async function invOpenDisposeModal(
       });
     },
     success: lang('Stock taken off the shelf', 'Stoki imeondolewa'),
-    body({ fields, values, set }) {
+    body({ fields, values }) {
       const held = places[values.place];
-      const value = values.quantity * (held?.averageUnitCost ?? 0);
+      const value = (values.quantity ?? 0) * (held?.averageUnitCost ?? 0);
       return (
         <>
           <RadioField
@@ -146,11 +147,12 @@ export async function invOpenDisposeModal(
               aside: formatQuantity(row.quantityOnHand),
             }))}
             field={fields.place}
-            onChange={(index) => set({ quantity: places[index]?.quantityOnHand ?? 0 })}
           />
           <NumberField
             label={WORDS.quantity()}
             suffix={item.unitOfMeasure}
+            nullable
+            required
             min={0.001}
             max={held?.quantityOnHand}
             field={fields.quantity}

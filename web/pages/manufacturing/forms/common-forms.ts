@@ -40,6 +40,7 @@ export const RECEIPT_FORM: PlainForm = {
       sw: 'Msambazaji',
       kind: 'suggest',
       options: textOptions(usedBefore('stock-receive', 'Supplier')),
+      ofPeople: true,
     },
     dateField(),
     paymentField(),

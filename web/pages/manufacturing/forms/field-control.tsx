@@ -56,6 +56,7 @@ export function FieldControl({ field, typed, set }: Props) {
           {...text}
           placeholder={placeholder ?? lang('Type or choose', 'Andika au chagua')}
           options={field.options}
+          ofPeople={field.ofPeople}
           create={field.create && create}
           onSelect={(option) => {
             pick(option.value);

@@ -46,7 +46,13 @@ export type FormField = FieldBase &
     | { kind?: 'text' | 'long' | 'phone' | 'date' | 'money' | 'fixed' }
     | { kind: 'number'; min?: number; max?: number; whole?: boolean; suffix?: string }
     /** `cards` are radio cards, and `suggest` is free text with a list. `onPick` fills in other fields. */
-    | { kind: 'select' | 'cards' | 'suggest'; options: readonly FillingOption[]; onPick?: (value: string) => Typed }
+    | {
+        kind: 'select' | 'cards' | 'suggest';
+        options: readonly FillingOption[];
+        onPick?: (value: string) => Typed;
+        /** As a picker's. */
+        ofPeople?: boolean;
+      }
     /** Without `options` a correction does not offer it once it was left empty. */
     | { kind: 'custom'; Control: ComponentType<FieldControlProps>; options?: readonly Option[] }
   );

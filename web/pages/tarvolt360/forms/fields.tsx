@@ -11,10 +11,11 @@ import type { Field } from '#ui/form/field.ts';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
-import { humanDisplay, label as termLabel } from '../register/display.ts';
+import { humanDisplay, label as termLabel, namesOf } from '../register/display.ts';
 import type { FormField, FormValues, OpenForm } from './form-spec.ts';
 
 export type Look = Pick<FieldProps, 'required' | 'hint' | 'wide' | 'disabled'> & { placeholder?: string };
@@ -59,12 +60,14 @@ interface OtherNames {
 export function text(
   name: string,
   label: string,
-  { initial, also, ...look }: TextLook & OtherNames & { type?: 'tel' | 'email'; suggestions?: readonly string[] } = {},
+  {
+    initial,
+    also,
+    suggestions,
+    ...look
+  }: TextLook & OtherNames & { type?: 'tel' | 'email'; suggestions?: readonly string[] } = {},
 ): FormField {
-  const { suggestions } = look;
-  const draw = (form: OpenForm) => (
-    <TextField label={label} field={textHandle(form, name)} {...look} suggestions={suggestions?.map(termLabel)} />
-  );
+  const draw = (form: OpenForm) => <TextField label={label} field={textHandle(form, name)} {...look} />;
   const based = textBased(name, label, initial, also);
   if (!suggestions) {
     return { ...based, ...(look.type === 'tel' && { show: (record) => formatPhone(textIn(record, name)) }), draw };
@@ -79,7 +82,14 @@ export function text(
       const typed = textIn(values, name);
       return { [name]: suggestions.find((suggestion) => termLabel(suggestion) === typed) ?? typed };
     },
-    draw,
+    draw: (form) => (
+      <SuggestField
+        label={label}
+        field={textHandle(form, name)}
+        {...look}
+        options={suggestions.map((key) => ({ value: termLabel(key), label: termLabel(key), also: namesOf(key) }))}
+      />
+    ),
   };
 }
 

@@ -20,6 +20,8 @@ type ItemOption = Option & { item?: PickerItem };
 
 interface SearchLook extends Look {
   allowFreeText?: boolean;
+  /** As a picker's. */
+  ofPeople?: boolean;
   onPick?: (item: PickerItem, form: OpenForm) => void;
 }
 
@@ -127,7 +129,13 @@ export function customer(
   look: SearchLook = {},
 ): FormField {
   const search = (q: string) => fleetData.rows('GET /tarvolt360/crm/customers', 'customers?', { query: { q } });
-  return searched(name, nameField, label, { search, create: createCustomer }, { allowFreeText: true, ...look });
+  return searched(
+    name,
+    nameField,
+    label,
+    { search, create: createCustomer },
+    { allowFreeText: true, ofPeople: true, ...look },
+  );
 }
 
 /** Only the supplier's name is kept. */
@@ -138,7 +146,13 @@ export function supplier(nameField: string, label = WORDS.supplier(), look: Sear
     if (made) toast(lang('Supplier selected.', 'Msambazaji amechaguliwa.'));
     return made && { id: made.vendorId, name: made.name || displayName };
   }
-  const field = searched('chosenSupplier', nameField, label, { search, create }, { allowFreeText: true, ...look });
+  const field = searched(
+    'chosenSupplier',
+    nameField,
+    label,
+    { search, create },
+    { allowFreeText: true, ofPeople: true, ...look },
+  );
   return { ...field, send: (values) => ({ [nameField]: textIn(values, nameField) }) };
 }
 

@@ -41,6 +41,8 @@ interface PickLook<Row> extends Look {
   /** A second value, which gets the chosen record's name. */
   nameField?: string;
   allowFreeText?: boolean;
+  /** As a picker's. */
+  ofPeople?: boolean;
   /** Which records are offered. */
   only?: (record: Row) => boolean;
   describe?: (record: Row) => Partial<Option>;
@@ -154,5 +156,5 @@ export function driver(look: PickLook<RecordOf<'driver'>> & { name?: string; lab
     'Tarvolt driver register — staff and third-party hauliers in one book (same as Manufacturing).',
     'Daftari la madereva la Tarvolt — wafanyakazi na wasafirishaji wa nje pamoja (sawa na Uzalishaji).',
   );
-  return pick(name, label, 'driver', { nameField: 'driverName', allowFreeText: true, hint, ...rest });
+  return pick(name, label, 'driver', { nameField: 'driverName', allowFreeText: true, ofPeople: true, hint, ...rest });
 }

@@ -9,13 +9,14 @@ import type { Tone } from '#ui/theme/tone.ts';
 import { ENGLISH_TERMS, SWAHILI_TERMS } from './terms.ts';
 
 /** A stored key or a field's name as words: `in_progress`, `customerChargeAmount`. A typed "Truck" is known as well. */
-export function label(key: string | undefined): string {
-  if (!key) return '';
+export const label = (key: string | undefined): string => (key ? lang(...namesOf(key)) : '');
+
+export function namesOf(key: string): [english: string, swahili: string] {
   const words = /^[a-z]/.test(key)
     ? key.replaceAll(/(?<=[a-z])[A-Z]/g, (capital) => ` ${capital.toLowerCase()}`).replaceAll('_', ' ')
     : key;
   const english = ENGLISH_TERMS.get(key) ?? words.charAt(0).toUpperCase() + words.slice(1);
-  return lang(english, SWAHILI_TERMS.get(key) ?? SWAHILI_TERMS.get(key.toLowerCase()) ?? english);
+  return [english, SWAHILI_TERMS.get(key) ?? SWAHILI_TERMS.get(key.toLowerCase()) ?? english];
 }
 
 export const optionsOf = (keys: readonly string[]) => keys.map((value) => ({ value, label: label(value) }));

@@ -80,6 +80,7 @@ export function CustomerFields({ fields }: { fields: Fields<ReceiptValues> }) {
         label={WORDS.customer()}
         placeholder={lang('Name, phone or email', 'Jina, simu au barua pepe')}
         load={loadCustomers}
+        ofPeople
         limit={10}
         // Another name must not be filed under the number of the customer that was picked before.
         onChange={() => fillTin(fields.customerTin, '')}

@@ -5,11 +5,13 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { findItems } from '#features/item-catalogue/catalogue.ts';
+import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { createFillIn } from '#ui/form/fill-in.ts';
-import { NumberField } from '#ui/form/number-field.tsx';
+import { ITEM_BOX } from '#ui/form/next-box.ts';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
@@ -17,10 +19,11 @@ import { blankLine, STANDARD_VAT } from './receipt-values.ts';
 
 async function searchItems(typed: string) {
   return mapResult(await findItems(typed), (items) =>
-    items.slice(0, 8).map(({ itemId, name, sku, standardCost, taxRate }) => ({
+    items.slice(0, 8).map(({ itemId, name, sku, barcode, standardCost, taxRate }) => ({
       value: itemId,
       label: name || '—',
       sub: sku,
+      also: [sku, barcode],
       aside: standardCost ? `@ ${formatNumber(standardCost, 2)}` : undefined,
       standardCost,
       taxRate,
@@ -32,7 +35,7 @@ function ItemCell({ line }: { line: Fields<ReceiptLine> }) {
   const [fillPrice] = useState(() => createFillIn<number>({ overTyped: true }));
   return (
     <SuggestField
-      class="rf-desc"
+      class={classNames('rf-desc', ITEM_BOX)}
       aria-label={WORDS.description()}
       placeholder={lang('Item or service', 'Bidhaa au huduma')}
       field={line.description}
@@ -72,7 +75,7 @@ export function ReceiptLines({ field }: { field: Field<ReceiptLine[]> }) {
         {
           header: price,
           width: '140px',
-          cell: (line) => <NumberField class="rf-price" aria-label={price} field={line.unitPrice} min={0} />,
+          cell: (line) => <MoneyField class="rf-price" aria-label={price} field={line.unitPrice} />,
         },
         {
           header: 'VAT',

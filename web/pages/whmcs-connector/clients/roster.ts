@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { fullName, type HostingClient, type HostingClientState, type Roster } from '#contract/hosting/records.ts';
+import { plainLetters } from '#contract/search-text.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { connector, createSnapshot } from '../frame/connector.ts';
 
@@ -42,4 +43,4 @@ export const roster = createSnapshot(readRoster);
 
 /** In lower case, as a search of the list expects it. */
 export const clientSearchText = (client: HostingClientState) =>
-  [client.name, client.email, client.companyName, client.phoneNumber, client.whmcsClientId].join(' ').toLowerCase();
+  plainLetters([client.name, client.email, client.companyName, client.phoneNumber, client.whmcsClientId].join(' '));

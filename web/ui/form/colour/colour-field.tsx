@@ -20,7 +20,7 @@ export function ColourField(props: FieldProps & Binding<string> & { swatches?: r
     parse: parseColour,
     format: (colour) => colour,
     isComplete: (text) => SIX_DIGITS.test(text),
-    unreadableMessage: lang('Enter a colour such as #1b2e5a.', 'Weka rangi kama #1b2e5a.'),
+    unreadableMessage: () => lang('Enter a colour such as #1b2e5a.', 'Weka rangi kama #1b2e5a.'),
     problem: () => undefined,
   });
 

@@ -1,7 +1,8 @@
 import { type Signal, useSignal } from '@preact/signals';
 import { ChevronsUpDown } from 'lucide-preact';
 import type { ComponentChildren, Ref } from 'preact';
-import { useEffect, useRef } from 'preact/hooks';
+import { useContext, useEffect, useRef } from 'preact/hooks';
+import { plainLetters } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '../../actions/button.tsx';
 import { classNames } from '../../class-names.ts';
@@ -9,9 +10,11 @@ import { WORDS } from '../../common-words.ts';
 import { Popover } from '../../overlay/popover.tsx';
 import { useUniqueId } from '../../use-unique-id.ts';
 import { useFittingPlaceholder } from '../fitting-placeholder.ts';
+import { isInRows } from '../next-box.ts';
 import type { Control, FieldProps } from '../use-control.ts';
+import { FormContext } from '../use-form.ts';
 import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
-import type { Option } from './options.ts';
+import { isNamed, onlyMatch, type Option } from './options.ts';
 import { type PickerText, usePickerText } from './picker-text.ts';
 import type { OptionSource, useOptionSource } from './use-option-source.ts';
 
@@ -36,6 +39,8 @@ export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
   createLabel?: (typed: string) => string;
   autoFocus?: boolean;
   inputRef?: Ref<HTMLInputElement>;
+  /** Names a customer, a supplier or a colleague: a part of the name stands for the only one who has it. */
+  ofPeople?: boolean | undefined;
   /** What is being typed. A caller that sets it starts a search. */
   typed?: Signal<string | undefined> | undefined;
 }
@@ -55,13 +60,42 @@ interface ComboboxProps<Item extends Option> {
   freeText?: boolean | undefined;
   /** With free text, Enter takes the first match after all. It never takes the create row. */
   prefersMatch?: boolean;
+  /** A part of a name never stands for the only match. So it is unless the box is `ofPeople`. */
+  exactly?: boolean | undefined;
   chips?: ComponentChildren;
   onType?: (text: string) => void;
-  /** `item` is absent for an option that was just created. */
-  onChoose: (option: Option, item?: Item) => void;
-  /** The box was left with typed text in it and nothing chosen. Answers whether that made a choice after all. */
+  /** `item` is absent for an option that was just created. `isTyped` says that its name was typed, and the box left. */
+  onChoose: (option: Option, item?: Item, isTyped?: boolean) => void;
+  /**
+   * The box was left with typed text in it and nothing chosen. Answers whether that made a choice after all. Without it,
+   * the option of that name is taken.
+   */
   onLeave?: (text: string, highlighted: Item | undefined) => boolean;
   onBackspaceWhenEmpty?: () => void;
+}
+
+/** A text that was left in a box while its list was still on the way. The form around it waits for that, too. */
+function useLeftText() {
+  const form = useContext(FormContext);
+  const left = useRef<{ text: string; settle: () => void } | undefined>(undefined);
+
+  function forget() {
+    left.current?.settle();
+    left.current = undefined;
+  }
+  useEffect(() => forget, []);
+
+  return {
+    left,
+    forget,
+    keep(text: string) {
+      forget();
+      const { promise, resolve } = Promise.withResolvers<void>();
+      left.current = { text, settle: resolve };
+      form?.unsettled.add(promise);
+      void promise.then(() => form?.unsettled.delete(promise));
+    },
+  };
 }
 
 /** What the box offers for the text that is typed, and what each key does with it. */
@@ -70,6 +104,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   const ownEntry = usePickerText(props.typed);
   const { typed, isOpen } = box.entry ?? ownEntry;
   const isCreating = useRef(false);
+  const { left, keep, forget } = useLeftText();
   const movedTo = useSignal<number | undefined>(undefined);
 
   const query = typed.value?.trim() ?? '';
@@ -77,7 +112,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   const offered = () => (taken ? source.all.filter(({ value }) => !taken.includes(value)) : source.all);
   const hits = isOpen.value || query ? source.matches(offered(), query, props.limit ?? DEFAULT_LIMIT) : [];
   const mayCreate = props.create && (query || props.createsUnnamed);
-  const canCreate = mayCreate && !hits.some(({ label }) => label.toLowerCase() === query.toLowerCase());
+  const canCreate = mayCreate && !hits.some((hit) => isNamed(hit, query));
   const createLabel = props.createLabel?.(query) ?? lang(`Create “${query}”`, `Unda “${query}”`);
   const createRow = canCreate ? { value: '', label: createLabel } : undefined;
   const rows: Option[] = createRow ? [...hits, createRow] : hits;
@@ -119,13 +154,35 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     return box.onChoose(row, hits[rows.indexOf(row)]);
   }
 
+  /** Takes the option that the text names. */
+  function chooseNamed(text: string): boolean {
+    const among = text ? source.matches(offered(), text, Infinity) : [];
+    const named = onlyMatch(among, text, { exactly: box.exactly ?? !props.ofPeople });
+    if (!named) return false;
+    close();
+    box.onChoose(named, named, true);
+    return true;
+  }
+
   function leave() {
     const text = typed.value;
     isOpen.value = false;
     if (text === undefined || isCreating.current) return;
-    const isChosen = box.onLeave?.(text.trim(), hits[active] ?? hits[stepRow(hits, -1, 1)]);
-    if (isChosen || !box.entry || !text.trim()) close();
+    const isChosen = box.onLeave
+      ? box.onLeave(text.trim(), hits[active] ?? hits[stepRow(hits, -1, 1)])
+      : chooseNamed(text.trim());
+    if (isChosen) return close();
+    if (source.loading && text.trim() && !box.onLeave) keep(text.trim());
+    if (!box.entry || !text.trim()) close();
   }
+
+  // The list of a text that was left in the box has arrived.
+  useEffect(() => {
+    const text = left.current?.text;
+    if (text === undefined || source.loading) return;
+    if (plainLetters(typed.peek() ?? box.text).trim() === plainLetters(text)) chooseNamed(text);
+    forget();
+  });
 
   // Another field, or a scan, has made the choice.
   useEffect(() => {
@@ -139,11 +196,13 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
       if (isOpen.value) movedTo.value = stepRow(rows, active, event.key === 'ArrowDown' ? 1 : -1);
       else open();
     } else if (event.key === 'Enter' && activeRow) {
-      event.preventDefault();
+      if (activeRow === createRow || !isInRows(event)) event.preventDefault();
       void choose(activeRow);
     } else if (event.key === 'Enter' && query && source.loading && !box.freeText) {
       event.preventDefault();
     } else if (event.key === 'Enter') {
+      // With its list open, the key belongs to the box, and only the next one to the form.
+      if (isOpen.value && !isInRows(event)) event.preventDefault();
       leave();
     } else if (event.key === 'Escape' && isOpen.value) {
       event.preventDefault();
@@ -162,14 +221,14 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   }
 
   const isLeftOver = box.entry !== undefined && !isOpen.value && query !== '';
-  return { anchor, typed, isOpen, isLeftOver, rows, active, createRow, open, choose, leave, onKeyDown, note };
+  return { anchor, typed, isOpen, isLeftOver, rows, active, createRow, open, choose, leave, forget, onKeyDown, note };
 }
 
 /** A search box with its list of matches and its create row. */
 export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
   const { of: props } = box;
   const listId = useUniqueId();
-  const { anchor, typed, isOpen, isLeftOver, rows, active, createRow, open, choose, leave, onKeyDown, note } =
+  const { anchor, typed, isOpen, isLeftOver, rows, active, createRow, open, choose, leave, forget, onKeyDown, note } =
     useMatches(box);
   const hasRows = isOpen.value && rows.length > 0;
   const placeholder = props.placeholder ?? lang('Search…', 'Tafuta…');
@@ -201,6 +260,7 @@ export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
           onKeyUp={(event) => event.key === 'Tab' && open()}
           onInput={(event) => {
             typed.value = event.currentTarget.value;
+            forget();
             box.onType?.(typed.value);
             open();
           }}

@@ -1,4 +1,5 @@
 import type { LucideIcon } from 'lucide-preact';
+import { plainLetters } from '#contract/search-text.ts';
 
 export type OptionValue = string | number;
 
@@ -17,6 +18,8 @@ export interface Option<Value extends OptionValue = string> {
   initialsOf?: string | undefined;
   /** Searched, but not shown. */
   keywords?: string | undefined;
+  /** What else it is called: its name in the other language, its code. Typed in full, each stands for the option. */
+  also?: readonly (string | undefined)[] | undefined;
   disabled?: boolean | undefined;
 }
 
@@ -30,14 +33,10 @@ export function toOptions<Value extends OptionValue>(options: Options<Value>): O
 /** Longer values are generated ids, in which almost any two letters occur by chance. */
 const LONGEST_SEARCHED_VALUE = 20;
 
-function matches({ label, sub, keywords, value }: Option<OptionValue>, query: string): boolean {
+function matches({ label, sub, keywords, also = [], value }: Option<OptionValue>, query: string): boolean {
   const code = String(value);
-  return (
-    label.toLowerCase().includes(query) ||
-    Boolean(sub?.toLowerCase().includes(query)) ||
-    Boolean(keywords?.toLowerCase().includes(query)) ||
-    (code.length <= LONGEST_SEARCHED_VALUE && code.toLowerCase().includes(query))
-  );
+  const texts = [label, sub, keywords, code.length <= LONGEST_SEARCHED_VALUE && code, ...also];
+  return texts.some((text) => text && plainLetters(text).includes(query));
 }
 
 /**
@@ -50,7 +49,7 @@ export function matchOptions<Item extends Option<OptionValue>>(
   limit = Infinity,
   inAnyOrder = false,
 ): Item[] {
-  const query = text.trim().replace(/\s+/g, ' ').toLowerCase();
+  const query = plainLetters(text.trim().replace(/\s+/g, ' '));
   let found = options.filter((option) => !query || matches(option, query));
   if (found.length === 0 && inAnyOrder)
     found = options.filter((option) => query.split(' ').every((word) => matches(option, word)));
@@ -63,15 +62,22 @@ export function matchOptions<Item extends Option<OptionValue>>(
   return [...groups.values()].flat().slice(0, limit);
 }
 
+/** Whether the text is the option's whole name, in either language, or its code. */
+export function isNamed({ label, also = [] }: Option<OptionValue>, text: string): boolean {
+  const query = plainLetters(text.trim());
+  return query !== '' && [label, ...also].some((name = '') => plainLetters(name.trim()) === query);
+}
+
 /** The one option named exactly so, else the one whose name contains the text. */
 export function onlyMatch<Item extends Option>(
   options: readonly Item[],
   text: string,
   { exactly = false } = {},
 ): Item | undefined {
-  const query = text.trim().toLowerCase();
-  const containing = options.filter(({ label, disabled }) => !disabled && label.toLowerCase().includes(query));
-  const equal = containing.filter(({ label }) => label.trim().toLowerCase() === query);
-  if (equal.length === 1) return equal[0];
-  return !exactly && containing.length === 1 ? containing[0] : undefined;
+  const query = plainLetters(text.trim());
+  const offered = options.filter(({ disabled }) => !disabled);
+  const [named, ...namesakes] = offered.filter((option) => isNamed(option, text));
+  if (named) return namesakes.every(({ value }) => value === named.value) ? named : undefined;
+  const containing = exactly ? [] : offered.filter(({ label }) => plainLetters(label).includes(query));
+  return containing.length === 1 ? containing[0] : undefined;
 }

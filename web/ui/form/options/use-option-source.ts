@@ -58,8 +58,6 @@ export function useOptionSource<Item extends Option>({
 
   return {
     all,
-    /** Only a list in hand is sure enough to pick from when the box is left. */
-    inHand,
     loading: waiting.value || state?.status === 'loading',
     failure:
       failure && (failed ?? failureText(failure, lang('Could not load the list.', 'Imeshindwa kupakia orodha.'))),

@@ -27,6 +27,7 @@ export function BuyerStage({ form }: { form: FormState<ContractValues> }) {
           placeholder={lang('Type, or pick a customer', 'Andika, au chagua mteja')}
           field={fields.customerName}
           load={customerNames}
+          ofPeople
           onChange={() => form.set(matchBuyer(form.values, customers.data ?? []))}
         />
         <TextField label={phone} type="tel" field={fields.customerPhone} />

@@ -98,7 +98,7 @@ export function openTimeForm({ detail: { matterId } }: MatterPack) {
           label={lang('Minutes', 'Dakika')}
           placeholder="30"
         />
-        <NumberField min={0} field={form.fields.rateSnapshot} label={lang('Rate (TZS/hr)', 'Kiwango (TZS/saa)')} />
+        <MoneyField field={form.fields.rateSnapshot} label={lang('Rate (TZS/hr)', 'Kiwango (TZS/saa)')} />
         <CheckboxField wide field={form.fields.billable} label={lang('Billable', 'Inatozwa')} />
       </>
     ),

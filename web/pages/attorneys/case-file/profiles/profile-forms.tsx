@@ -5,7 +5,9 @@ import { WORDS } from '#ui/common-words.ts';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import { editedSettings } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { toOptions } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { currentCourtPack, firm, firmSettings, readCase } from '../../firm-data.ts';
 import { firmFailure } from '../../firm-failures.ts';
@@ -58,11 +60,11 @@ export function openLitigationForm(pack: MatterPack) {
         <>
           <TextField field={fields.caseNumber} label={lang('Case number', 'Namba ya shauri')} />
           <SelectField field={fields.countryCode} label={lang('Country', 'Nchi')} options={countries.options()} />
-          <TextField
+          <SuggestField
             wide
             field={fields.courtName}
             label={lang('Court name', 'Jina la mahakama')}
-            suggestions={courts?.sampleCourtNames}
+            options={toOptions(courts?.sampleCourtNames ?? [])}
           />
           <SelectField
             field={fields.courtLevel}
@@ -74,7 +76,11 @@ export function openLitigationForm(pack: MatterPack) {
             label={lang('Division', 'Divisheni')}
             options={courtOptions(courts?.divisions, values.division)}
           />
-          <TextField field={fields.registry} label={lang('Registry', 'Masjala')} suggestions={courts?.registries} />
+          <SuggestField
+            field={fields.registry}
+            label={lang('Registry', 'Masjala')}
+            options={toOptions(courts?.registries ?? [])}
+          />
           <TextField field={fields.judgeName} label={lang('Judge', 'Jaji')} />
           <TextAreaField wide field={fields.natureOfClaim} label={lang('Nature of claim', 'Aina ya dai')} />
         </>
@@ -126,10 +132,10 @@ export function openComplianceForm(pack: MatterPack) {
     failure: firmFailure(),
     body: ({ fields }) => (
       <>
-        <TextField
+        <SuggestField
           field={fields.engagementSubtype}
           label={lang('Engagement subtype', 'Aina ya kazi')}
-          suggestions={SUBTYPES}
+          options={toOptions(SUBTYPES)}
         />
         <SelectField field={fields.countryCode} label={lang('Country', 'Nchi')} options={countries.options()} />
         <InstitutionsPicker wide field={fields.institutions} label={lang('Institutions', 'Taasisi')} />

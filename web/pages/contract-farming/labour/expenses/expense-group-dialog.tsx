@@ -7,7 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { NumberField } from '#ui/form/number-field.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
@@ -55,7 +55,7 @@ function Items({ field }: { field: Field<ItemRow[]> }) {
         { header: FARM_WORDS.unit(), cell: ({ unit }) => <WorkUnitField bare field={unit} /> },
         {
           header: unitPrice,
-          cell: ({ unitPriceTzs }) => <NumberField aria-label={unitPrice} min={0} field={unitPriceTzs} />,
+          cell: ({ unitPriceTzs }) => <MoneyField aria-label={unitPrice} field={unitPriceTzs} />,
         },
         { header: WORDS.total(), align: 'end', cell: (_fields, row) => formatMoney(lineTotal(row)) },
       ]}

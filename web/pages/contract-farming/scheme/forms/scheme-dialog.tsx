@@ -83,7 +83,7 @@ function Control({ described, field, onChange }: ControlProps) {
     );
   }
   return options ? (
-    <SuggestField {...look} field={field} options={options()} onChange={onChange} />
+    <SuggestField {...look} field={field} options={options()} ofPeople={described.ofPeople} onChange={onChange} />
   ) : (
     <TextField {...look} type={kind} field={field} />
   );

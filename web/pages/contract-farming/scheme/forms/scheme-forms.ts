@@ -17,6 +17,8 @@ export interface SchemeField {
   placeholder?: Words | string;
   /** Offered while typing; any other text is sent as typed. */
   options?: () => Option[];
+  /** As a picker's. */
+  ofPeople?: boolean;
   required?: boolean;
   /** What belongs to the record that is named here. It must not stay when another is named. */
   brings?: (named: string) => Details;
@@ -71,10 +73,12 @@ const farmer: SchemeField = {
   label: ['Farmer', 'Mkulima'],
   placeholder: ['Type farmer name', 'Andika jina la mkulima'],
   options: farmerOptions,
+  ofPeople: true,
   required: true,
 };
 const farmerOrNew: SchemeField = {
   ...farmer,
+  ofPeople: false,
   placeholder: ['Type farmer name or add new', 'Andika jina la mkulima au ongeza mpya'],
 };
 const farmerName: SchemeField = {

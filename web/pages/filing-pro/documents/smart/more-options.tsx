@@ -10,7 +10,9 @@ import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
+import { toOptions } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -127,10 +129,10 @@ export function MoreOptions({ draft }: { draft: SmartDraft }) {
       <Stack>
         {isResolution && <PeoplePicker draft={draft} kind="attendee" people={draft.attendees} />}
         {isResolution && (
-          <TextField
+          <SuggestField
             field={draft.resolutionType}
             label={lang('Resolution type', 'Aina ya azimio')}
-            suggestions={['Ordinary Resolution', 'Special Resolution', 'Written Resolution']}
+            options={toOptions(['Ordinary Resolution', 'Special Resolution', 'Written Resolution'])}
           />
         )}
         <PeoplePicker draft={draft} kind="signatory" people={draft.signatories} />

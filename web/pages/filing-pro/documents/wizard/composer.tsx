@@ -10,8 +10,9 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { FieldSet, FormGrid } from '#ui/form/form-layout.tsx';
+import { toOptions } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { TextField } from '#ui/form/text-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
@@ -70,18 +71,18 @@ function SignatoryFields({ wizard: { signatories } }: { wizard: Wizard }) {
       />
       {signatories.value.map((signer, index) => (
         <FieldSet legend={lang(`Signatory ${index + 1}`, `Msaini ${index + 1}`)}>
-          <TextField
+          <SuggestField
             required
             label={lang('Full Name', 'Jina Kamili')}
             placeholder="Amina Juma Hassan"
-            suggestions={teamPeople().map(({ name }) => name)}
+            options={toOptions(teamPeople().map(({ name }) => name))}
             value={signer.name}
             onChange={(name) => set(index, { name, title: signer.title })}
           />
-          <TextField
+          <SuggestField
             label={lang('Title', 'Cheo')}
             placeholder={lang('Select or type...', 'Chagua au andika...')}
-            suggestions={SIG_TITLE_OPTIONS}
+            options={toOptions(SIG_TITLE_OPTIONS)}
             value={signer.title ?? ''}
             onChange={(title) => set(index, { ...signer, title })}
           />

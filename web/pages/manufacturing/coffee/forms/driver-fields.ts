@@ -69,6 +69,7 @@ export function driverFields(typed: Typed, required: boolean): FormField[] {
       kind: 'suggest',
       required,
       options: drivers.value,
+      ofPeople: true,
       placeholder: lang('Search a registered driver, or type/add new…', 'Tafuta dereva, au andika/ongeza mpya…'),
       onPick: (name) => withVehicle(typed, name),
       async create(name) {

@@ -133,6 +133,7 @@ export function farmerField(extra: Extra = REQUIRED): FormField {
     sw: 'Mkulima',
     kind: 'suggest',
     options: knownFarmers.data ?? [],
+    ofPeople: true,
     placeholder: lang(
       'Search a registered farmer, or type/add new…',
       'Tafuta mkulima aliyesajiliwa, au andika/ongeza mpya…',

@@ -221,7 +221,7 @@ export const INTAKE_FORMS: FormTable = {
   ...coffeeForm('coffee-external-purchase', [vendors, knownBatches], {
     hasCurrency: true,
     fields: (typed) => [
-      { key: 'Vendor', sw: 'Muuzaji', kind: 'suggest', options: vendors.data ?? [], required: true },
+      { key: 'Vendor', sw: 'Muuzaji', kind: 'suggest', options: vendors.data ?? [], ofPeople: true, required: true },
       stageField(),
       cropField(),
       typed.Stage === GREEN && gradeField(typed),

@@ -82,6 +82,7 @@ export const RECEPTION_FORMS: FormTable = {
         sw: 'Dereva',
         kind: 'suggest',
         options: debtors.data ?? [],
+        ofPeople: true,
         required: true,
         onPick(driver) {
           const owed = debtors.data?.find(({ value }) => value === driver)?.outstanding;

@@ -61,6 +61,7 @@ const buyerField = (): FormField => ({
   sw: 'Mnunuzi',
   kind: 'suggest',
   options: trade.data?.buyers ?? [],
+  ofPeople: true,
   required: true,
 });
 

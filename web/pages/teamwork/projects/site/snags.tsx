@@ -7,7 +7,9 @@ import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { toOptions } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -65,12 +67,11 @@ export function newSnagModal(project: Project): void {
           maxLength={400}
         />
         <SelectField id="pmsSeverity" field={fields.severity} label={severityLabel()} options={severities.options()} />
-        <TextField
+        <SuggestField
           id="pmsAssignee"
           field={fields.assignedToName}
           label={lang('Assign to', 'Mpe')}
-          suggestions={teammateOptions().map(({ label }) => label)}
-          maxLength={300}
+          options={toOptions(teammateOptions().map(({ label }) => label))}
         />
         <DateField id="pmsDue" field={fields.dueDate} label={PROJECT_WORDS.due()} />
       </>

@@ -1,0 +1,75 @@
+import type { Page } from '@playwright/test';
+import { addCustomer, addItem, openNewInvoice, sheetLine, storedInvoices } from '#e2e/accounting/books.ts';
+import { fromMenu, press, rowOf } from '#e2e/harness/controls.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { addOrder } from '#e2e/procurement/procurement-page.ts';
+
+async function typeKeys(page: Page, keys: readonly string[]) {
+  for (const key of keys) await (/^(Tab|Enter)$/.test(key) ? page.keyboard.press(key) : page.keyboard.type(key));
+}
+
+test('names typed in full are the customer and the item, also while the list is on its way', async ({
+  page,
+  company,
+}) => {
+  const { itemId } = await addItem(company, { taxRate: 0.18, standardCost: 12_000, quantity: 50 });
+  const { customerId } = await addCustomer(company);
+  const late = Promise.withResolvers<void>();
+  await page.route('**/api/inventory/items?*', (route) => late.promise.then(() => route.fallback()));
+  const editor = await openNewInvoice(page);
+  await expect(editor.getByRole('combobox', { name: 'Customer' })).toBeFocused();
+  await typeKeys(page, ['juma builders', 'Tab']);
+  const line = sheetLine(editor, 0);
+  await line.item.focus();
+  await typeKeys(page, ['cement', 'Tab']);
+  await line.quantity.fill('2');
+  await line.rate.fill('20000');
+  late.resolve();
+  await expect(line.item).toHaveValue('Cement');
+  await expect(line.rate).toHaveValue('20000');
+  await press(editor, 'Save Invoice');
+
+  await expect(rowOf(page, 'Juma Builders')).toContainText('TSh 47,200');
+  expect(await storedInvoices(company)).toMatchObject([{ customerId, lines: [{ productId: itemId }] }]);
+  expect(await company.api.get(`/api/inventory/items/${itemId}`)).toMatchObject({ quantityOnHand: 48 });
+});
+
+test('a scanner fills a basket, one line for each code', async ({ page, company }) => {
+  await addItem(company, { name: 'Soap', barcode: '6001234567890' });
+  await addItem(company, { name: 'Nyama ya ng’ombe', barcode: '6009876543210' });
+  const editor = await openNewInvoice(page);
+  await sheetLine(editor, 0).item.focus();
+  await typeKeys(page, ['6001234567890', 'Enter', '6009876543210', 'Enter', 'ngombe', 'Enter']);
+  for (const [place, name] of ['Soap', 'Nyama ya ng’ombe', 'Nyama ya ng’ombe'].entries()) {
+    await expect(sheetLine(editor, place).item).toHaveValue(name);
+    await expect(sheetLine(editor, place).quantity).toHaveValue('1');
+  }
+  await expect(sheetLine(editor, 2).quantity).toBeFocused();
+});
+
+test('Enter after half a word, or after one row of a delivery, saves nothing', async ({ page, company }) => {
+  await addItem(company, { category: 'Clothing' });
+  await page.goto('/inventory/?tab=products');
+  await press(page.getByRole('main'), 'Add Item');
+  const item = page.getByRole('dialog');
+  await item.getByLabel('Name').fill('Shirt');
+  await item.getByLabel('Category').click();
+  await typeKeys(page, ['Clo', 'Enter']);
+  await expect(page.getByRole('listbox')).toBeHidden();
+  await expect(item.getByLabel('Category')).toHaveValue('Clo');
+  await item.getByLabel('Category').fill('');
+  await typeKeys(page, ['clothing', 'Enter']);
+  await expect(item.getByLabel('Category')).toHaveValue('Clothing');
+
+  const lines = ['Pipe', 'Tap'].map((description) => ({ description, quantity: 20, unitCost: 10 }));
+  const order = await addOrder(company, { lines });
+  await company.api.post(`${order.path}/approve`);
+  await page.goto('/procurement/');
+  await fromMenu(rowOf(page, 'Wazo'), 'Receive');
+  const sheet = page.getByRole('dialog', { name: 'Receive goods' });
+  await sheet.getByLabel('Receive now: Pipe').fill('18');
+  await typeKeys(page, ['Enter']);
+  await expect(sheet.getByLabel('Receive now: Tap')).toBeFocused();
+  await typeKeys(page, ['Enter']);
+  await expect(sheet.getByRole('button', { name: 'Record receipt' })).toBeFocused();
+});
