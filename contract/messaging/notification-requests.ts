@@ -49,7 +49,9 @@ declare module '#contract/requests.ts' {
   interface Requests {
     /**
      * Newest first. Production: all that narrows it is our own. `withSms` gives pages of every message, with the SMS that
-     * no template made, and `summed` only counts them.
+     * no template made, and `summed` only counts them. A message of HR, recruiting or lending is listed and counted, but
+     * only members who may open that module are told its subject and whom it went to. Letters written in Mail are in no
+     * list.
      */
     'GET /notifications': {
       query: OfTenant & PageQuery & { channel?: string | undefined; withSms?: 1; summed?: 'day' };

@@ -83,12 +83,19 @@ interface ReportEntry<Filters = unknown> {
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /**
+     * Production: whoever may not open HR reads nothing of an SMS that HR or recruiting has sent, nor lending's without
+     * lending: neither the text nor whom it went to. So it is in each list, report and file of this table.
+     */
     'GET /bulk-sms/recipients/:phone/history': {
       query: OfTenant & { limit: number; from?: string; to?: string };
       reply: Partial<SmsHistory>;
     };
     'GET /messaging/contact-groups': { query: OfTenant & { channel?: 'email' }; reply: { groups?: AudienceGroup[] } };
-    /** Production: refuse a member who holds no module that deals with outsiders, here and for letters and WhatsApp. */
+    /**
+     * Production: refuse a member who holds no module that deals with outsiders, here and for letters and WhatsApp. The
+     * `messageGroup` names the screen: `hr-…`, `recruiting-…` and `microfinance-…` are for members of that module alone.
+     */
     'POST /bulk-sms/messages': {
       /** Without `senderId` the company's saved sender name is used. The last is a law firm's test message. */
       body:

@@ -53,7 +53,7 @@ type Addressed = { to: string; connectionId?: string | undefined; phoneNumberId?
 
 export type WhatsAppMessage = Addressed &
   (
-    | { type: 'text'; text: string }
+    | { type: 'text'; text: string; messageGroup?: string }
     | { type: 'reaction'; contextMessageId: string; emoji: string }
     | { type: 'template'; templateName: string; templateLanguage: string; templateComponents: FilledComponent[] }
   );
@@ -105,6 +105,7 @@ declare module '#contract/requests.ts' {
       body: OfTenant & { draftId: string; phoneNumberId: string };
       reply: Verdict;
     };
+    /** Production: what `POST /bulk-sms/messages` says of a `messageGroup` holds here too. It may be ignored. */
     'POST /social-media/whatsapp/send': {
       body: OfTenant & WhatsAppMessage;
       reply: { success?: boolean; message?: string; error?: string };

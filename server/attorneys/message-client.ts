@@ -23,7 +23,7 @@ export function messageClient(
   return CHANNELS.filter((channel) => channels.includes(channel)).flatMap((channel) => {
     const to = channel === 'email' ? person.email : person.phone;
     if (!to) return [];
-    dispatchMessage(context, { channel, to, ...message }, undefined, matterId);
+    dispatchMessage(context, { channel, to, ...message }, { aboutId: matterId });
     return { channel, ok: true };
   });
 }

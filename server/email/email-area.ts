@@ -28,13 +28,13 @@ export const emailArea = defineArea({
     ),
 
     serve('POST /email/send-message', { body: sendMessageRequest, modules: OUTREACH_MODULES }, (context) => {
-      const { branded, recipientName, bodyHtml, toEmails } = context.body;
+      const { branded, recipientName, bodyHtml, toEmails, messageGroup } = context.body;
       const text = letterText(bodyHtml);
       const wrapped = inBoth([
         `Dear ${recipientName || 'Customer'},\n\n${text}\n\nKind regards,\n${companyOf(context).displayName}`,
         `Ndugu ${recipientName || 'Mteja'},\n\n${text}\n\nWako mwaminifu,\n${companyOf(context).displayName}`,
       ]);
-      sendEmail(context, context.body, branded ? wrapped : text);
+      sendEmail(context, context.body, branded ? wrapped : text, [], { messageGroup });
       return { sent: toEmails.length };
     }),
 

@@ -84,7 +84,9 @@ export function sendDocument(context: MemberContext, request: SendDocumentReques
     contact && request.notifyChannels?.[channel] !== false ? attempt(send) : { status: 'skipped' };
   const channelResults = {
     email: on('email', recipientEmail, () =>
-      sendEmail(context, letter, letterText(request.bodyHtml) || body, omitsPdf ? [] : pdf, request.documentId),
+      sendEmail(context, letter, letterText(request.bodyHtml) || body, omitsPdf ? [] : pdf, {
+        aboutId: request.documentId,
+      }),
     ),
     sms: on('sms', recipientPhone, () => sendSms(context, text)),
     whatsapp: on('whatsapp', recipientPhone, () =>

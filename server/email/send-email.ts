@@ -1,4 +1,5 @@
 import type { Letter } from '#contract/documents/sending.ts';
+import type { Origin } from '#server/messaging/private-messages.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import { ownSenders } from '#server/notifications/own-senders.ts';
 import { companyOf } from '#server/platform/company/members.ts';
@@ -30,7 +31,7 @@ export function sendEmail(
   letter: Letter,
   text: string,
   ownAttachments: string[] = [],
-  aboutId?: string,
+  origin: Origin = {},
 ): void {
   const { toEmails = [], ccEmails, bccEmails, subject = '', attachments = [] } = letter;
   const message = {
@@ -43,5 +44,5 @@ export function sendEmail(
     text,
     attachments: [...ownAttachments, ...attachments.map(({ filename }) => filename)],
   };
-  dispatchMessage(context, message, undefined, aboutId);
+  dispatchMessage(context, message, origin);
 }

@@ -69,7 +69,7 @@ export function sendConfirmation(context: TenantContext, stay: StoredReservation
     dispatchMessage(
       context,
       { channel, to: email, subject: text('emailSubject'), text: text('emailTextBody') },
-      confirmation.key,
+      { templateKey: confirmation.key },
     );
   }
 }

@@ -9,7 +9,8 @@ import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { defineTables } from '#server/platform/store/database.ts';
 import { anyOf, type Condition, pagingOf, spelledIn } from '#server/platform/store/query.ts';
-import { type About, deliveries } from './deliveries.ts';
+import { deliveries } from './deliveries.ts';
+import { type Origin, withoutClosed } from './private-messages.ts';
 import { smsMessages } from './text-messages.ts';
 
 /** An SMS that was made from a template is among the deliveries already. */
@@ -59,14 +60,14 @@ function outsideWalls(context: MemberContext, text: string | undefined): Conditi
   return closed.length === 0 ? [] : [[`NOT ${hidden}`, JSON.stringify(closed)]];
 }
 
-type Listed = Stored<Delivery & About & { deliveryId: string }>;
+type Listed = Stored<Delivery & Origin & { deliveryId: string }>;
 
 function listed({ collection, data }: { collection: string; data: string }): Listed {
   if (collection === deliveries.name) return JSON.parse(data);
   const { recipientPhoneNumber, provider, ...sms }: Stored<SmsMessage> = JSON.parse(data);
-  const { messageId, status, createdAt, updatedAt, tenantId } = sms;
+  const { messageId, messageGroup, status, createdAt, updatedAt, tenantId } = sms;
   const sender = { recipientPhone: recipientPhoneNumber, provider: provider?.displayName ?? 'NextSMS', channel: 'sms' };
-  return { deliveryId: messageId, messageId, status, ...sender, createdAt, updatedAt, tenantId };
+  return { deliveryId: messageId, messageId, messageGroup, status, ...sender, createdAt, updatedAt, tenantId };
 }
 
 /** One page of the messages of every channel, newest first. */
@@ -80,6 +81,7 @@ export function pageOfLog(
     ...(query.channel ? [[`${CHANNEL} = ?`, query.channel] satisfies Condition] : []),
     ...searchWords(text).map(withWord),
     ...outsideWalls(context, text),
+    ...(text ? [withoutClosed(context)] : []),
   ];
   const matching = [LOG, ...tests.map(([sql]) => sql)].join(' AND ');
   const values = [tenantId, ...tests.flatMap(([, ...own]) => own)];

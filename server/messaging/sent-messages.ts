@@ -2,7 +2,8 @@ import type { Channel } from '#contract/documents/sending.ts';
 import type { OutboxMessage } from '#server/outside/outbox.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import { type About, recordDelivery } from './deliveries.ts';
+import { recordDelivery } from './deliveries.ts';
+import type { Origin } from './private-messages.ts';
 
 interface SentMessage {
   id: string;
@@ -25,12 +26,7 @@ export function dispatchUnlisted(context: TenantContext, message: OutboxMessage,
 }
 
 /** Also lists it among the deliveries. Never for a sign-in code, which is no message of the company's. */
-export function dispatchMessage(
-  context: TenantContext,
-  message: OutboxMessage,
-  templateKey?: string,
-  aboutId?: About['aboutId'],
-): void {
+export function dispatchMessage(context: TenantContext, message: OutboxMessage, origin: Origin = {}): void {
   dispatchUnlisted(context, message);
-  recordDelivery(context, message, templateKey, aboutId);
+  recordDelivery(context, message, origin);
 }

@@ -105,7 +105,7 @@ function sendTemplate(context: TenantContext, request: v.InferOutput<typeof send
   if (channel === 'whatsapp') return sendWhatsApp(context, { to, body, templateKey });
   if (!isEmailAddress(recipientEmail))
     refuse(400, 'invalid_email', ['Not a valid email address.', 'Barua pepe si sahihi.']);
-  dispatchMessage(context, { channel, to: recipientEmail, subject: template.name, text: body }, templateKey);
+  dispatchMessage(context, { channel, to: recipientEmail, subject: template.name, text: body }, { templateKey });
 }
 
 /** Whoever works in Teamwork tells a colleague by phone of a task, and writes to nobody else. */

@@ -10,19 +10,18 @@ import { readable } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, type Where } from '#server/platform/store/collection.ts';
 import { rateCard, smsAccount } from '#server/sms-credits/sms-account.ts';
-import { type About, OUTBOX_NAME, recordDelivery } from './deliveries.ts';
+import { OUTBOX_NAME, recordDelivery } from './deliveries.ts';
 import { optOuts, refuseOptedOut } from './opt-outs.ts';
+import { closedTo, type Origin, PRIVATE } from './private-messages.ts';
 import { dispatchMessage, dispatchUnlisted } from './sent-messages.ts';
 
 const DEFAULT_SENDER_ID = 'VEXLA';
 
-interface Origin extends About {
+interface SmsOrigin extends Origin {
   campaignId?: string | undefined;
-  /** A templated message is listed among the deliveries, and not among the SMS. */
-  templateKey?: string | undefined;
 }
 
-export const smsMessages = defineCollection<SmsMessage & Origin, 'messageId'>({
+export const smsMessages = defineCollection<SmsMessage & SmsOrigin, 'messageId'>({
   name: 'sms-messages',
   module: 'messaging',
   noun: 'SMS message',
@@ -31,17 +30,21 @@ export const smsMessages = defineCollection<SmsMessage & Origin, 'messageId'>({
   indexes: ['recipientPhoneNumber'],
 });
 
+smsMessages.veil = (context) => {
+  const isClosed = closedTo(context);
+  return (message) => (isClosed(message) ? { ...message, recipientPhoneNumber: '', body: PRIVATE } : message);
+};
+
 /** The SMS that this member may read of, newest first. A module may keep some back by taking out the number. */
-export function smsInSight(context: MemberContext, where: Where<SmsMessage & Origin> = {}) {
+export function smsInSight(context: MemberContext, where: Where<SmsMessage & SmsOrigin> = {}) {
   const found = listInView(context, smsMessages, where, { descending: true });
   return found.filter(({ recipientPhoneNumber }) => recipientPhoneNumber);
 }
 
-interface TextMessage extends Origin {
+interface TextMessage extends SmsOrigin {
   to: string;
   body: string;
   senderId?: string | undefined;
-  messageGroup?: string | undefined;
 }
 
 function refusePhone(): never {
@@ -87,7 +90,7 @@ export function sendSms(
 ): SmsMessage {
   const body = readable(text.body);
   const { ownSender, segmentCount, message } = postSms(context, to, body);
-  if (templateKey) recordDelivery(context, message, templateKey, aboutId);
+  if (templateKey) recordDelivery(context, message, { templateKey, aboutId, messageGroup });
   return smsMessages.insert(context, {
     recipientPhoneNumber: message.to,
     // Whoever reads the history must not be able to use someone else's invitation or mailbox.
@@ -108,12 +111,12 @@ export function sendSms(
 /** `isAnswer` says that the person has written since they opted out, if they ever did. */
 export function sendWhatsApp(
   context: TenantContext,
-  { to, body, templateKey, aboutId }: TextMessage,
+  { to, body, templateKey, aboutId, messageGroup }: TextMessage,
   attachments: string[] = [],
   { isAnswer = false } = {},
 ): void {
   if (!isReachablePhone(to)) refusePhone();
   if (!isAnswer && optOuts.find(context, normalizePhone(to))) refuseOptedOut();
   const message = { channel: 'whatsapp', to: normalizePhone(to), text: body, attachments } as const;
-  dispatchMessage(context, message, templateKey, aboutId);
+  dispatchMessage(context, message, { templateKey, aboutId, messageGroup });
 }

@@ -6,6 +6,8 @@ import { Refusal } from '#server/platform/refuse.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 import { clients } from './records.ts';
 
+export const LENDING_MESSAGES = 'microfinance';
+
 export function institutionName(context: TenantContext): string {
   const { mfInstitutionName, companyName = '' } = readSettings(context);
   return typeof mfInstitutionName === 'string' && mfInstitutionName ? mfInstitutionName : companyName;
@@ -17,7 +19,7 @@ export function shillings(amount: number): string {
 
 /** Sends a text under the institution's name, and answers what was sent. Refuses a bad number, or for want of credits. */
 export function sendText(context: TenantContext, channel: Channel, to: string, text: string): string {
-  const message = { to, body: `${institutionName(context)}: ${text}`, messageGroup: 'microfinance' };
+  const message = { to, body: `${institutionName(context)}: ${text}`, messageGroup: LENDING_MESSAGES };
   if (channel === 'sms') sendSms(context, message);
   else sendWhatsApp(context, message);
   return message.body;

@@ -35,12 +35,11 @@ function announceInterview(context: TenantContext, interview: Interview): void {
       'The candidate has no e-mail address for the invitation.',
       'Mwombaji hana barua pepe ya kutumiwa mwaliko.',
     ]);
-  dispatchMessage(context, {
-    channel: 'email',
-    to: email,
-    subject: `Interview: ${title}`,
-    text: interview.invitation,
-  });
+  dispatchMessage(
+    context,
+    { channel: 'email', to: email, subject: `Interview: ${title}`, text: interview.invitation },
+    { messageGroup: 'recruiting-interview' },
+  );
 }
 
 const refuseService = (service: string) => refuseAsNotConfigured(service === 'zoom' ? 'Zoom' : 'Google Meet');

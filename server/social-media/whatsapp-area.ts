@@ -27,6 +27,7 @@ const sendInput = v.variant('type', [
     ...addressed,
     type: v.literal('text'),
     text: requiredText(inBoth(['The message is empty.', 'Ujumbe hauna kitu.'])),
+    messageGroup: optionalText,
   }),
   v.object({
     ...addressed,
@@ -62,7 +63,7 @@ function send(context: TenantContext, message: v.InferOutput<typeof sendInput>):
   const { to, connectionId, phoneNumberId } = message;
   // Documents and messages to one person name no sender, and go out whether or not a number is connected.
   if (message.type === 'text' && !connectionId && !phoneNumberId)
-    return sendWhatsApp(context, { to, body: message.text });
+    return sendWhatsApp(context, { to, body: message.text, messageGroup: message.messageGroup });
 
   const line = findLine(context, { connectionId, phoneNumberId }) ?? refuseAsMissing('connection');
   if (message.type === 'text') return sendReply(context, line, to, { body: message.text });

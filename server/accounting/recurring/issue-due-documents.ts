@@ -65,7 +65,7 @@ function sendToCustomer(context: TenantContext, schedule: RecurringSchedule, inv
   const text = `Invoice ${referenceNumber} for ${currencyCode} ${totalAmount.toLocaleString('en-US')} is due on ${dueDate}.`;
   const recipients = [customers.find(context, invoice.customerId)?.email, ...schedule.ccEmails, ...schedule.bccEmails];
   const letter = { channel: 'email' as const, subject, text, attachments: [`${referenceNumber}.pdf`] };
-  for (const to of recipients) if (to) dispatchMessage(context, { ...letter, to }, undefined, invoice.invoiceId);
+  for (const to of recipients) if (to) dispatchMessage(context, { ...letter, to }, { aboutId: invoice.invoiceId });
 }
 
 function issueNext(context: TenantContext, schedule: RecurringSchedule, source: AccountingDocument): RecurringSchedule {

@@ -49,7 +49,7 @@ export function deliverReport(
       ...(isMail && { cc: order.ccEmails, bcc: order.bccEmails }),
       ...(channel !== 'sms' && { attachments: files }),
     };
-    dispatchMessage(context, message, undefined, report.matterIds);
+    dispatchMessage(context, message, { aboutId: report.matterIds });
     channelResults[channel] = { status: 'sent' };
     if (channel !== 'sms') deliveries.push({ channel, to, at: now().toISOString(), status: 'sent' });
   }

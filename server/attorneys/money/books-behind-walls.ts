@@ -87,9 +87,11 @@ function veil<Row extends object, Id extends string>(
   aboutOf: (record: Row) => string | string[] | undefined,
   rest: (record: Stored<Row>) => Stored<Row>,
 ): void {
+  const ownVeil = collection.veil;
   collection.veil = (context) => {
     const closed = closedRecords(context);
-    return (record) => ([aboutOf(record) ?? []].flat().some((id) => closed.has(id)) ? rest(record) : record);
+    const shown = ownVeil?.(context) ?? ((record) => record);
+    return (record) => ([aboutOf(record) ?? []].flat().some((id) => closed.has(id)) ? rest(record) : shown(record));
   };
 }
 

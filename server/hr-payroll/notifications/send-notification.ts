@@ -12,6 +12,8 @@ import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { activeEmployees } from '../people/employees.ts';
 import type { HrNotification } from './hr-notifications.ts';
 
+const messageGroup = 'hr-notification';
+
 export const MONTH_END_MIN_EMPLOYEES = 10;
 
 export const switches = defineCompanyValue<Record<string, boolean | undefined>>(
@@ -44,7 +46,7 @@ type Values = Record<string, string>;
 /** A wrong number or an empty credit balance stops this SMS only, not the e-mail or the rest of the staff. */
 function trySms(context: TenantContext, to: string, body: string): boolean {
   try {
-    sendSms(context, { to, body, messageGroup: 'hr-notification' });
+    sendSms(context, { to, body, messageGroup });
     return true;
   } catch (error) {
     if (error instanceof Refusal) return false;
@@ -65,12 +67,11 @@ export function notify(
   const filled = { ...values, company_name: companyOf(context).displayName };
   const wording = (field: HrWordingField) => notificationText(context, notification.template, field, filled);
   if (email)
-    dispatchMessage(context, {
-      channel: 'email',
-      to: email,
-      subject: wording('emailSubject'),
-      text: wording('emailTextBody'),
-    });
+    dispatchMessage(
+      context,
+      { channel: 'email', to: email, subject: wording('emailSubject'), text: wording('emailTextBody') },
+      { messageGroup },
+    );
   return { email: Boolean(email), sms: phone ? trySms(context, phone, wording('smsBody')) : false };
 }
 

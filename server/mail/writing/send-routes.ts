@@ -13,7 +13,7 @@ import {
   type OutgoingLetter,
   recipientProblem,
 } from '#contract/mail/outgoing-letter.ts';
-import { dispatchMessage } from '#server/messaging/sent-messages.ts';
+import { dispatchUnlisted } from '#server/messaging/sent-messages.ts';
 import { type ArrivingLetter, deliverLetter } from '#server/outside/hosting/letters.ts';
 import { findHostedMailbox, FOLDERS, hostMailboxes } from '#server/outside/hosting/mailboxes.ts';
 import { forTenant, type TenantContext } from '#server/platform/context.ts';
@@ -107,7 +107,7 @@ const send = mailRoute('POST /mail/messenger/send', { body: letterInput }, (cont
   for (const recipient of recipients) {
     const home = homeOf(context, recipient);
     if (home) deliverLetter(home, recipient, letter);
-    else dispatchMessage(context, { ...outgoing, channel: 'email', to: recipient, attachments: fileNames });
+    else dispatchUnlisted(context, { ...outgoing, channel: 'email', to: recipient, attachments: fileNames });
   }
   return { messageId: letter.messageId, sandbox: true };
 });

@@ -15,7 +15,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { institutionName, sendText } from '../client-messages.ts';
+import { institutionName, LENDING_MESSAGES, sendText } from '../client-messages.ts';
 import { presentLoans } from '../loans/loan-position.ts';
 import { loans } from '../loans/loan-records.ts';
 import { clients } from '../records.ts';
@@ -65,13 +65,8 @@ function send(context: MemberContext, report: CreditReport, { channel, lang }: v
   if (channel !== 'email') return void sendText(context, channel, phoneNumber, text);
   if (!email) refuse(409, 'client_without_email', ['This client has no email address.', 'Mteja huyu hana barua pepe.']);
   const attachments = [creditReportPdf(context, report, lang).name];
-  dispatchMessage(context, {
-    channel,
-    to: email,
-    subject: `${institutionName(context)}: ${reportNumber}`,
-    text,
-    attachments,
-  });
+  const subject = `${institutionName(context)}: ${reportNumber}`;
+  dispatchMessage(context, { channel, to: email, subject, text, attachments }, { messageGroup: LENDING_MESSAGES });
 }
 
 export const creditArea = defineArea({

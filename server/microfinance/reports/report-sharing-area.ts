@@ -11,6 +11,7 @@ import { getInScope } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import { LENDING_MESSAGES } from '../client-messages.ts';
 import { loans } from '../loans/loan-records.ts';
 import { clients } from '../records.ts';
 
@@ -50,7 +51,7 @@ const asLines = (rows: MailedCell[][], between = ' | ') => rows.map((row) => row
 
 function mail(context: MemberContext, { to, title }: { to: string; title: string }, paragraphs: string[]) {
   const text = [title, ...paragraphs].filter(Boolean).join('\n\n');
-  dispatchMessage(context, { channel: 'email', to, subject: title, text });
+  dispatchMessage(context, { channel: 'email', to, subject: title, text }, { messageGroup: LENDING_MESSAGES });
   return { sent: true };
 }
 

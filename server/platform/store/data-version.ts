@@ -4,12 +4,33 @@ const ATTACHMENT_OWNERS = `
   UPDATE records SET data = json_remove(json_set(data, '$.ownerId', data ->> '$.invoiceId'), '$.invoiceId')
   WHERE collection = 'accounting-attachments' AND data ->> '$.invoiceId' IS NOT NULL`;
 
+const sentTo = (group: string, recipients: string) => `
+  UPDATE records SET data = json_set(data, '$.messageGroup', '${group}')
+  WHERE collection = 'notification-deliveries' AND data ->> '$.messageGroup' IS NULL
+    AND data ->> '$.templateKey' IS NULL AND data ->> '$.aboutId' IS NULL AND (${recipients})`;
+const isKnownTo = (field: string, contact: string, collections: string) => `(tenant_id, data ->> '$.${field}') IN (
+  SELECT tenant_id, data ->> '$.${contact}' FROM records WHERE collection IN (${collections}))`;
+
+/** Messages of a mailbox, of HR and of lending are read there alone, which older ones do not say of themselves. */
+const PRIVATE_MESSAGES = [
+  sentTo(
+    'mail',
+    `(tenant_id, data ->> '$.renderedSubject') IN (SELECT tenant_id, data ->> '$.content.subject' FROM records
+      WHERE collection = 'hosting-sandbox-letters' AND data ->> '$.folder' = 'Sent')`,
+  ),
+  sentTo('hr', isKnownTo('recipientEmail', 'email', `'hr-employees', 'recruiting-candidates'`)),
+  sentTo(
+    'microfinance',
+    `${isKnownTo('recipientEmail', 'email', `'mf-clients'`)} OR ${isKnownTo('recipientPhone', 'phoneNumber', `'mf-clients'`)}`,
+  ),
+].join(';');
+
 /**
  * Entry n is the SQL that takes data of version n to n + 1, or `null` where there is no way. Add one when stored data
  * changes its shape; new tables, indexes and collections need none. Version 0 differs only in having no stamp.
  * Backups carry no version: `server/backup/older-backups.ts` must learn the same change.
  */
-const UPGRADES: readonly (string | null)[] = ['', ATTACHMENT_OWNERS];
+const UPGRADES: readonly (string | null)[] = ['', ATTACHMENT_OWNERS, PRIVATE_MESSAGES];
 
 function numberFrom(sqlite: DatabaseSync, sql: string): number {
   return Number(Object.values(sqlite.prepare(sql).get() ?? {})[0]);

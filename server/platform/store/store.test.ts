@@ -82,7 +82,7 @@ it('upgrades older data once, and refuses what it cannot read', () => {
 
 it('gives the attachments of an unstamped folder their owner', () => {
   const sqlite = new DatabaseSync(':memory:');
-  sqlite.exec(`CREATE TABLE records (collection, data); INSERT INTO records VALUES
+  sqlite.exec(`CREATE TABLE records (tenant_id, collection, data); INSERT INTO records (collection, data) VALUES
     ('accounting-attachments', '{"invoiceId":"a"}'), ('accounting-attachments', '{"ownerId":"b"}'), ('payments', '{"invoiceId":"c"}')`);
   upgradeData(sqlite, '.data');
   const stored = sqlite.prepare('SELECT data FROM records').all();

@@ -43,8 +43,10 @@ export function channelResult(reply: Result): ChannelResult {
   };
 }
 
-async function sendWhatsApp(to: string, text: string): Promise<Result> {
-  const sent = await companyData.call('POST /social-media/whatsapp/send', { body: { to, type: 'text', text } });
+async function sendWhatsApp(to: string, text: string, messageGroup: string): Promise<Result> {
+  const sent = await companyData.call('POST /social-media/whatsapp/send', {
+    body: { to, type: 'text', text, messageGroup },
+  });
   // WhatsApp's own refusal may come with a status of success.
   return sent.ok && sent.data.success === false ? { ...sent, ok: false } : sent;
 }
@@ -60,7 +62,7 @@ async function sendSms(to: string, text: string, messageGroup: string): Promise<
 /** `messageGroup` names the screen that an SMS came from. */
 export function sendText(channel: TextChannel, phone: string, text: string, messageGroup: string): Promise<Result> {
   const to = normalizePhone(phone);
-  return channel === 'sms' ? sendSms(to, text, messageGroup) : sendWhatsApp(to, text);
+  return channel === 'sms' ? sendSms(to, text, messageGroup) : sendWhatsApp(to, text, messageGroup);
 }
 
 /** One at a time, so that a long list neither floods the gateway nor overdraws the credits. */
