@@ -12,6 +12,10 @@ declare module '#contract/requests.ts' {
   interface Requests {
     /** Newest first. */
     'GET /hr-payroll/payroll-runs': { query: OfTenant; reply: { payrollRuns?: ServedRun[] } };
+    /**
+     * Production: a draft follows HR's records until it is processed, here and in the list: pay, unpaid leave, joiners and
+     * leavers. The allowances, overtime and deductions typed for it stay.
+     */
     'GET /hr-payroll/payroll-runs/:payrollRunId': { reply: ServedRun };
     /**
      * Makes a draft. The server works out the payslips. Production: whoever's contract ends in the month is paid up to
@@ -30,11 +34,13 @@ declare module '#contract/requests.ts' {
     'POST /hr-payroll/payroll-runs/:payrollRunId/cancel': { body: OfTenant };
     /**
      * Production: the payment that settles the run books the net pay as an expense from Bank Account. In the journal of
-     * deductions, the other deductions are a line of their own in Accrued Expenses.
+     * deductions, the other deductions are a line of their own in Accrued Expenses. Both are booked for each branch, with
+     * the pay of its employees; whoever's branch is unknown belongs to the head office. Their day is today or, where a
+     * paid run of the same month was cancelled, the day on which that one was paid, unless it has been locked since.
      */
     'POST /hr-payroll/payroll-runs/:payrollRunId/pay': {
       body: OfTenant & { amount: number };
-      reply: { status?: string };
+      reply: { status?: string; payDate?: string };
     };
     'POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips': { body: OfTenant; reply: PayslipSending };
     /** CSV, or JSON whose `csv` is the file. */

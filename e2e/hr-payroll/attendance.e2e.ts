@@ -39,5 +39,8 @@ test('just after midnight in East Africa, the register and the remittances are a
   await expect(page.locator('#attDatePicker')).toHaveValue('01/04/2026');
   await page.goto('/hr-payroll/?tab=reports');
   await page.getByRole('tab', { name: 'Statutory Remittance Calendar' }).click();
-  await expect(page.getByRole('row', { name: 'PAYE' })).toContainText('7 May 2026no run yet');
+  await expect(page.getByRole('row', { name: 'PAYE' })).toContainText([
+    'March 2026TRA7 Apr 2026no run yet',
+    'April 2026TRA7 May 2026no run yet',
+  ]);
 });

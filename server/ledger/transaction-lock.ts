@@ -10,9 +10,13 @@ export const transactionLock = defineCompanyValue(
   { module: 'accounting' },
 );
 
+export function isOpenDay(context: TenantContext, day: string): boolean {
+  return day >= transactionLock.read(context).date;
+}
+
 export function requireOpenDay(context: TenantContext, day: string): void {
   const { date } = transactionLock.read(context);
-  if (day < date)
+  if (!isOpenDay(context, day))
     refuse(409, 'period_locked', [
       `Transactions before ${formatDayFirst(date)} are locked.`,
       `Miamala ya kabla ya ${formatDayFirst(date)} imefungwa.`,

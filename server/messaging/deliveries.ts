@@ -22,11 +22,7 @@ deliveries.veil = (context) => {
 };
 
 /** Keeps who got a message but never its words, which may hold a code or a personal link. */
-export function recordDelivery(
-  context: TenantContext,
-  { channel, to, subject }: OutboxMessage,
-  origin: Origin,
-): void {
+export function recordDelivery(context: TenantContext, { channel, to, subject }: OutboxMessage, origin: Origin): void {
   const recipient = channel === 'email' ? { recipientEmail: to, renderedSubject: subject } : { recipientPhone: to };
   deliveries.insert(context, { channel, ...recipient, ...origin, provider: OUTBOX_NAME, status: 'sent' });
 }

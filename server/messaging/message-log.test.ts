@@ -30,7 +30,7 @@ test('the log pages, searches and counts the messages of every channel', async (
 
 test('what HR, lending and the mailboxes write is read by their own members alone, and counted for all', async () => {
   const owner = await testCompany();
-  const salesman = await owner.addMember({ moduleAccess: ['messaging', 'crm'] });
+  const salesman = owner.addMember({ moduleAccess: ['messaging', 'crm'] });
   const { context } = owner;
   smsAccount.merge(context, { balance: 10 });
   const to = '255754000111';
@@ -53,7 +53,8 @@ test('what HR, lending and the mailboxes write is read by their own members alon
     `/bulk-sms/recipients/${to}/history?limit=9`,
     `/bulk-sms/reports/recipients/${to}?format=json`,
   ];
-  const told = async (api: typeof owner.api) => JSON.stringify(await Promise.all(reads.map((at) => api.get(`/api${at}`))));
+  const told = async (api: typeof owner.api) =>
+    JSON.stringify(await Promise.all(reads.map((at) => api.get(`/api${at}`))));
   const secrets = /900,000|Warning|asha|"recipientPhone(Number)?":"255/;
   expect(await told(owner.api)).toMatch(secrets);
   expect(await told(salesman.api)).not.toMatch(secrets);

@@ -28,6 +28,7 @@ import {
   runOfMonth,
   runsNewestFirst,
   statutoryDefaults,
+  upToDate,
 } from './payroll-runs.ts';
 import { obligationsOf } from './remittances.ts';
 import { statutoryExport } from './statutory-exports.ts';
@@ -38,11 +39,13 @@ const { nssfEmployeeShare: _share, ...LEGAL_RATES } = LEGAL_DEFAULTS;
 const PACKS: StatutoryPack[] = [{ country: 'TZ', countryName: 'Tanzania', defaults: LEGAL_RATES }];
 
 const runIn = (context: TenantContext & { params: { payrollRunId: string } }) =>
-  payrollRuns.get(context, context.params.payrollRunId);
+  upToDate(context, payrollRuns.get(context, context.params.payrollRunId));
 
 const runRoutes = [
   serve('GET /hr-payroll/payroll-runs', (context) => ({
-    payrollRuns: runsNewestFirst(context).map(({ payslips: _payslips, ...run }) => run),
+    payrollRuns: runsNewestFirst(context)
+      .map((run) => upToDate(context, run))
+      .map(({ payslips: _payslips, ...run }) => run),
   })),
   serve('POST /hr-payroll/payroll-runs', { body: payrollRunInput }, (context) =>
     reply(201, createRun(context, context.body)),

@@ -1,48 +1,108 @@
 import { inBoth } from '#contract/both-languages.ts';
+import { formatDayFirst } from '#contract/calendar-day.ts';
+import { payrollTotals, type PayrollTotals, shareOf } from '#contract/hr-payroll/pay-rules.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { sumBy, toMinorUnits } from '#contract/money.ts';
+import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
+import { branches, headOffice } from '#server/platform/company/locations.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { employees } from '../people/employees.ts';
 import { bookStaffExpense, unbookStaffExpense } from '../staff-expense.ts';
+
+export type LevyRate = 'sdlRate' | 'wcfRate';
 
 const sourceOf = ({ payrollRunId }: PayrollRun) => ({ type: 'payroll_run', id: payrollRunId });
 
 const MONTH = new Intl.DateTimeFormat('en-GB', { month: 'long', year: 'numeric', timeZone: 'UTC' });
 const MONTH_SW = new Intl.DateTimeFormat('sw', { month: 'long', year: 'numeric', timeZone: 'UTC' });
 
+/** A levy is rounded once, on the whole payroll, so each employee's part is what they add to the rounded sum. */
+export function leviesOf({ payslips, rates }: PayrollRun) {
+  let gross = 0;
+  return payslips.map(({ grossPay }) => {
+    const before = gross;
+    gross = roundMoney(before + grossPay);
+    const upTo = gross;
+    return (rate: LevyRate) => shareOf(upTo, rates[rate]) - shareOf(before, rates[rate]);
+  });
+}
+
+type Part = Pick<PayrollRun, 'payslips' | keyof PayrollTotals>;
+
+/** What each branch bears of a run. Whoever's branch is unknown is paid by the head office. */
+function partsOf(context: TenantContext, run: PayrollRun): Map<string, Part> {
+  const levies = leviesOf(run);
+  const known = new Set(branches.list(context).map(({ branchId }) => branchId));
+  const placed = run.payslips.map((payslip, index) => {
+    const branchId = employees.find(context, payslip.employeeId)?.branchId ?? '';
+    const levyOf = (rate: LevyRate) => levies[index]?.(rate) ?? 0;
+    return { payslip, levyOf, branchId: known.has(branchId) ? branchId : headOffice(context).branchId };
+  });
+  const parts = [...Map.groupBy(placed, ({ branchId }) => branchId)].map(([branchId, staff]): [string, Part] => {
+    const payslips = staff.map(({ payslip }) => payslip);
+    const levy = (rate: LevyRate) => sumBy(staff, ({ levyOf }) => levyOf(rate));
+    const totals = { ...payrollTotals(payslips, run.rates), totalSdl: levy('sdlRate'), totalWcf: levy('wcfRate') };
+    return [branchId, { ...totals, payslips }];
+  });
+  return new Map(parts);
+}
+
 /**
- * The net pay leaves the bank as one expense. What was withheld, and the employer's own
- * contributions, are costs of the same month that stay owed to the authorities.
+ * The net pay leaves the bank as one expense of each branch. What was withheld, and the employer's own contributions,
+ * are costs of the same month that stay owed to the authorities. `lockedDay` is when the wages were first paid, where
+ * they can no longer be booked.
  */
-export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: string): void {
+export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: string, lockedDay?: string): void {
   const title = inBoth([
     `Salaries for ${MONTH.format(new Date(run.periodStart))} (${run.payrollRunNumber})`,
     `Mishahara ya ${MONTH_SW.format(new Date(run.periodStart))} (${run.payrollRunNumber})`,
   ]);
-  bookStaffExpense(context, {
-    issueDate: payDate,
-    customerName: inBoth(['Staff salaries', 'Mishahara ya wafanyakazi']),
-    paymentMethod: 'bank_transfer',
-    sourceRecordId: run.payrollRunId,
-    lines: [{ description: title, quantity: 1, unitPrice: run.totalNetPay, taxRate: 0, accountCode: ACCOUNT.salaries }],
-  });
+  const notes =
+    lockedDay &&
+    inBoth([
+      `First paid on ${formatDayFirst(lockedDay)}, in a period that has been locked since.`,
+      `Ililipwa kwanza ${formatDayFirst(lockedDay)}, katika kipindi ambacho kimefungwa tangu hapo.`,
+    ]);
+  for (const [branchId, part] of partsOf(context, run)) {
+    if (part.totalNetPay > 0) {
+      bookStaffExpense(context, {
+        branchId,
+        issueDate: payDate,
+        customerName: inBoth(['Staff salaries', 'Mishahara ya wafanyakazi']),
+        paymentMethod: 'bank_transfer',
+        sourceRecordId: run.payrollRunId,
+        notes,
+        lines: [
+          { description: title, quantity: 1, unitPrice: part.totalNetPay, taxRate: 0, accountCode: ACCOUNT.salaries },
+        ],
+      });
+    }
+    postDeductions(context, run, part, { date: payDate, branchId, title });
+  }
+}
 
-  const levies = run.totalSdl + run.totalWcf;
-  const otherDeductions = sumBy(run.payslips, ({ deductionAmount }) => deductionAmount);
+function postDeductions(
+  context: TenantContext,
+  run: PayrollRun,
+  part: Part,
+  { title, ...entry }: { date: string; branchId: string; title: string },
+): void {
+  const levies = part.totalSdl + part.totalWcf;
+  const otherDeductions = sumBy(part.payslips, ({ deductionAmount }) => deductionAmount);
   postEntry(context, {
-    date: payDate,
+    ...entry,
     narration: inBoth([`Deductions and contributions · ${title}`, `Makato na michango · ${title}`]),
     source: sourceOf(run),
     lines: [
-      debit(ACCOUNT.salaries, toMinorUnits(run.totalDeductions)),
-      debit(ACCOUNT.employerContributions, toMinorUnits(run.totalNssfEmployer + levies)),
-      credit(ACCOUNT.payePayable, toMinorUnits(run.totalPaye)),
-      credit(ACCOUNT.pensionPayable, toMinorUnits(run.totalNssf + run.totalNssfEmployer)),
+      debit(ACCOUNT.salaries, toMinorUnits(part.totalDeductions)),
+      debit(ACCOUNT.employerContributions, toMinorUnits(part.totalNssfEmployer + levies)),
+      credit(ACCOUNT.payePayable, toMinorUnits(part.totalPaye)),
+      credit(ACCOUNT.pensionPayable, toMinorUnits(part.totalNssf + part.totalNssfEmployer)),
       credit(ACCOUNT.payrollLeviesPayable, toMinorUnits(levies)),
       credit(
         ACCOUNT.accruedExpenses,
-        toMinorUnits(run.totalDeductions - run.totalPaye - run.totalNssf - otherDeductions),
+        toMinorUnits(part.totalDeductions - part.totalPaye - part.totalNssf - otherDeductions),
         inBoth(['NHIF and HESLB', 'NHIF na HESLB']),
       ),
       credit(ACCOUNT.accruedExpenses, toMinorUnits(otherDeductions), inBoth(['Other deductions', 'Makato mengine'])),

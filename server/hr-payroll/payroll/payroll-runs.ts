@@ -1,8 +1,15 @@
 import { today } from '#contract/calendar-day.ts';
 import { paidIn } from '#contract/hr-payroll/earned-salary.ts';
-import { computePay, LEGAL_DEFAULTS, payrollTotals } from '#contract/hr-payroll/pay-rules.ts';
+import {
+  computePay,
+  LEGAL_DEFAULTS,
+  payrollTotals,
+  type PayrollTotals,
+  type StatutoryDefaults,
+} from '#contract/hr-payroll/pay-rules.ts';
 import type { IssuedPayslip, PayrollRun, PayrollRunInput, Payslip } from '#contract/hr-payroll/payroll-run.ts';
 import { roundMoney } from '#contract/money.ts';
+import { isOpenDay } from '#server/ledger/transaction-lock.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -52,6 +59,45 @@ function audited(context: TenantContext, run: PayrollRun, action: string): Payro
   return run;
 }
 
+/** A month's payslips and their sums, from what HR knows today and what was typed for the month. */
+function figuresFor(
+  context: TenantContext,
+  month: string,
+  typed: readonly PayrollRunInput['adjustments'][number][],
+  rates: StatutoryDefaults,
+): Pick<PayrollRun, 'payslips' | keyof PayrollTotals> {
+  const typedFor = new Map(typed.map((adjustment) => [adjustment.employeeId, adjustment]));
+  const payslips = employeesToPay(context, month).map((employee): Payslip => {
+    const { allowanceAmount, overtimeAmount, deductionAmount } = typedFor.get(employee.employeeId) ?? {};
+    return {
+      ...ofEmployee(employee),
+      employeeNumber: employee.employeeNumber,
+      department: employee.department ?? '',
+      ...computePay({ ...employee, allowanceAmount, overtimeAmount, deductionAmount }, rates),
+    };
+  });
+  return { ...payrollTotals(payslips, rates), payslips };
+}
+
+function requirePayable({ payslips, totalNetPay }: Pick<PayrollRun, 'payslips' | 'totalNetPay'>): void {
+  const overdrawn = payslips.find(({ netPay }) => netPay < 0);
+  if (overdrawn)
+    refuse(400, 'deductions_exceed_pay', [
+      `The deductions of ${overdrawn.employeeName} (${overdrawn.employeeNumber}) exceed the pay.`,
+      `Makato ya ${overdrawn.employeeName} (${overdrawn.employeeNumber}) yanazidi mshahara.`,
+    ]);
+  if (totalNetPay === 0)
+    refuse(409, 'nobody_to_pay', [
+      'There are no active employees to pay in this month.',
+      'Hakuna wafanyakazi hai wa kulipa mwezi huu.',
+    ]);
+}
+
+/** A draft follows HR's records until it is processed. What was typed for it stays, and so do its rates. */
+export function upToDate<Run extends PayrollRun>(context: TenantContext, run: Run): Run {
+  return run.status === 'draft' ? { ...run, ...figuresFor(context, periodOf(run), run.payslips, run.rates) } : run;
+}
+
 export function createRun(context: TenantContext, { month, adjustments }: PayrollRunInput): PayrollRun {
   if (runOfMonth(context, month))
     refuse(409, 'payroll_run_exists', [
@@ -59,36 +105,17 @@ export function createRun(context: TenantContext, { month, adjustments }: Payrol
       'Mishahara ya mwezi huu imeshaandaliwa.',
     ]);
   const rates = statutoryDefaults.read(context);
-  const adjustmentOf = new Map(adjustments.map((adjustment) => [adjustment.employeeId, adjustment]));
-  const payslips = employeesToPay(context, month).map((employee): Payslip => ({
-    ...ofEmployee(employee),
-    employeeNumber: employee.employeeNumber,
-    department: employee.department ?? '',
-    ...computePay({ ...employee, ...adjustmentOf.get(employee.employeeId) }, rates),
-  }));
-
-  const totals = payrollTotals(payslips, rates);
-  const overdrawn = payslips.find(({ netPay }) => netPay < 0);
-  if (overdrawn)
-    refuse(400, 'deductions_exceed_pay', [
-      `The deductions of ${overdrawn.employeeName} (${overdrawn.employeeNumber}) exceed the pay.`,
-      `Makato ya ${overdrawn.employeeName} (${overdrawn.employeeNumber}) yanazidi mshahara.`,
-    ]);
-  if (totals.totalNetPay === 0)
-    refuse(409, 'nobody_to_pay', [
-      'There are no active employees to pay in this month.',
-      'Hakuna wafanyakazi hai wa kulipa mwezi huu.',
-    ]);
+  const figures = figuresFor(context, month, adjustments, rates);
+  requirePayable(figures);
 
   const run = payrollRuns.insert(context, {
-    ...totals,
+    ...figures,
     payrollRunNumber: nextNumber(context, `PAY-${month.slice(0, 4)}-`),
     periodStart: `${month}-01`,
     status: 'draft',
     paidAmount: 0,
     preparedByName: members.find(context, context.userId)?.fullName ?? '',
     rates,
-    payslips,
   });
   return audited(context, run, 'created');
 }
@@ -103,7 +130,9 @@ export function processRun(context: TenantContext, run: PayrollRun): PayrollRun 
       'Only a draft payroll run can be processed.',
       'Ni rasimu ya mishahara pekee inayoweza kuchakatwa.',
     ]);
-  return changeRun(context, run, 'processed', { status: 'processed' });
+  const { payslips, ...rest } = upToDate(context, run);
+  requirePayable({ payslips, ...rest });
+  return changeRun(context, run, 'processed', { ...payrollTotals(payslips, run.rates), payslips, status: 'processed' });
 }
 
 /** Whatever was paid. What the run has booked leaves the books with it, so a locked period refuses it as a whole. */
@@ -114,8 +143,17 @@ export function cancelRun(context: TenantContext, run: PayrollRun): PayrollRun {
   return changeRun(context, run, 'cancelled', { status: 'cancelled' });
 }
 
-/** Part payments only add up. The books move once, with the payment that settles the run. */
-export function payRun(context: TenantContext, run: PayrollRun, amount: number, payDate = today()): PayrollRun {
+/** When the cancelled run of the same month was paid, if it was. */
+function formerPayDate(context: TenantContext, { periodStart }: PayrollRun): string | undefined {
+  const paidBefore = payrollRuns.list(context, { periodStart, status: 'cancelled' }).filter(({ payDate }) => payDate);
+  return paidBefore.at(-1)?.payDate;
+}
+
+/**
+ * Part payments only add up. The books move once, with the payment that settles the run: on the day on which the run
+ * that it replaces was paid, so that a corrected salary moves no wages into another month. A locked day stays as it is.
+ */
+export function payRun(context: TenantContext, run: PayrollRun, amount: number, dayOfPayment?: string): PayrollRun {
   if (run.status !== 'processed')
     refuse(409, 'payroll_run_not_processed', [
       'Only a processed payroll run can be paid.',
@@ -126,7 +164,10 @@ export function payRun(context: TenantContext, run: PayrollRun, amount: number, 
     refuse(400, 'amount_exceeds_outstanding', ['Amount exceeds outstanding balance', 'Kiasi kinazidi kilichobaki']);
   if (paidAmount < run.totalNetPay) return changeRun(context, run, 'partly paid', { paidAmount });
 
-  bookPayroll(context, run, payDate);
+  const formerDay = formerPayDate(context, run);
+  const isLocked = formerDay !== undefined && !isOpenDay(context, formerDay);
+  const payDate = dayOfPayment ?? (isLocked ? undefined : formerDay) ?? today();
+  bookPayroll(context, run, payDate, isLocked ? formerDay : undefined);
   return changeRun(context, run, 'paid', { paidAmount, payDate, status: 'paid' });
 }
 

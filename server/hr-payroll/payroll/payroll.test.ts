@@ -1,16 +1,19 @@
 import { expect, test } from 'vitest';
 import { addDays, endOfMonth, today } from '#contract/calendar-day.ts';
+import { asOf } from '#contract/clock.ts';
 import { parseCsv } from '#contract/files/csv.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import { inOrder } from '#contract/in-order.ts';
 import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { trialBalance } from '#server/ledger/statements.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { employees } from '../people/employees.ts';
 import { hire, HR, processPayroll } from '../testing/staff.ts';
 import { approveLeave, requestLeave } from '../time/leave.ts';
 import { finalSettlement } from './final-settlement.ts';
-import { payrollRuns } from './payroll-runs.ts';
+import { cancelRun, createRun, payrollRuns, payRun, processRun } from './payroll-runs.ts';
 import { obligationsOf } from './remittances.ts';
 
 const RUNS = `${HR}/payroll-runs`;
@@ -82,6 +85,63 @@ test('a cancelled run takes its salaries and its deductions out of the books, or
   await api.delete(expense);
   await api.post(`${expense}/restore`);
   expect(trialBalance(context)).toEqual(before);
+});
+
+// A salary typed ten times too high, in three branches. Whenever it is noticed, December and each branch end alike.
+test.each(['in the draft', 'once processed', 'once paid', 'twice'])(
+  'wages stay in their month and branch, corrected %s',
+  async (noticed) => {
+    const company = await testCompany();
+    const { context } = company;
+    const [mwanza, moshi] = ['Mwanza', 'Moshi'].map((name) => addBranch(context, { name }).branchId);
+    await hire(company, { branchId: mwanza });
+    await hire(company, { branchId: 'closed long ago' });
+    const { employeeId } = await hire(company, { branchId: moshi, baseSalary: 6_000_000 });
+    const correct = () => employees.update(context, employeeId, { baseSalary: 600_000 });
+    const onDay = <Result>(day: string, work: () => Result) => asOf(new Date(`${day}T09:00:00Z`), work);
+    const prepare = () => createRun(context, { month: '2025-12', adjustments: [] });
+    const settle = (run: PayrollRun) => payRun(context, run, run.totalNetPay);
+
+    const typed = [{ employeeId, allowanceAmount: 0, overtimeAmount: 50_000, deductionAmount: 0 }];
+    const draft = onDay('2025-12-28', () => createRun(context, { month: '2025-12', adjustments: typed }));
+    if (noticed === 'in the draft') correct();
+    const processed = onDay('2025-12-28', () => processRun(context, draft));
+    expect(processed.payslips[2]).toMatchObject({ overtimeAmount: 50_000 });
+    const paid = noticed === 'once processed' ? processed : onDay('2025-12-29', () => settle(processed));
+    let last = paid;
+    for (const day of noticed === 'twice' ? ['2026-01-03', '2026-01-05'] : ['2026-01-03']) {
+      if (noticed !== 'twice' || day === '2026-01-05') correct();
+      last = onDay(day, () => {
+        cancelRun(context, last);
+        return settle(processRun(context, prepare()));
+      });
+    }
+
+    const month = noticed === 'once processed' ? '2026-01' : '2025-12';
+    expect(
+      context.db.all(
+        `SELECT substr(day, 1, 7) AS month, branch_id AS branch, sum(debit) / 100 AS moved FROM ledger_sums
+         WHERE tenant_id = ? GROUP BY 1, 2 HAVING sum(debit) > 0 ORDER BY 2`,
+        company.tenantId,
+      ),
+    ).toEqual([company.branchId, mwanza, moshi].toSorted(inOrder).map((branch) => ({ month, branch, moved: 1_200_000 })));
+  },
+);
+
+test('wages that are paid anew after their month was locked are booked today, and say so', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await hire(company);
+  const run = await api.post<PayrollRun>(RUNS, { month: '2026-03' });
+  payRun(context, processRun(context, run), run.totalNetPay, '2026-03-30');
+  await api.post(`${RUNS}/${run.payrollRunId}/cancel`);
+  await api.put('/api/accounting/transaction-lock', { date: '2026-04-01' });
+  const next = await api.post<PayrollRun>(RUNS, { month: '2026-03' });
+  await api.post(`${RUNS}/${next.payrollRunId}/process`);
+  expect(await api.post(`${RUNS}/${next.payrollRunId}/pay`, { amount: next.totalNetPay })).toMatchObject({
+    payDate: today(),
+  });
+  expect(documents.list(context, { status: 'paid' })).toMatchObject([{ issueDate: today() }]);
 });
 
 test('a statutory file holds the figures of the run and no formula', async () => {

@@ -1,14 +1,11 @@
 import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/files/csv.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
-import { shareOf } from '#contract/hr-payroll/pay-rules.ts';
 import type { ExportType, PayrollRun, Payslip } from '#contract/hr-payroll/payroll-run.ts';
-import { roundMoney } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { employees } from '../people/employees.ts';
+import { leviesOf, type LevyRate } from './payroll-books.ts';
 import { periodOf } from './payroll-runs.ts';
-
-type LevyRate = 'sdlRate' | 'wcfRate';
 
 interface Schedule {
   headers: string[];
@@ -70,17 +67,6 @@ const SCHEDULES: Record<ExportType, Schedule> = {
     },
   },
 };
-
-/** A levy is rounded once, on the whole payroll, so each employee's part is what they add to the rounded sum. */
-function leviesOf({ payslips, rates }: PayrollRun) {
-  let gross = 0;
-  return payslips.map(({ grossPay }) => {
-    const before = gross;
-    gross = roundMoney(before + grossPay);
-    const upTo = gross;
-    return (rate: LevyRate) => shareOf(upTo, rates[rate]) - shareOf(before, rates[rate]);
-  });
-}
 
 export function statutoryExport(context: TenantContext, run: PayrollRun, type: string): Response {
   const schedule = new Map(Object.entries(SCHEDULES)).get(type) ?? refuseAsMissing('export');

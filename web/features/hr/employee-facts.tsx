@@ -47,7 +47,10 @@ export function EmployeeFacts({ employee, managerName }: { employee: Employee; m
       <Card title={lang('Pay and statutory', 'Mshahara na makato ya kisheria')}>
         <Facts
           facts={[
-            { label: lang('Base Salary', 'Mshahara wa Msingi'), value: formatMoney(employee.baseSalary) },
+            {
+              label: lang('Base Salary', 'Mshahara wa Msingi'),
+              value: formatMoney(employee.baseSalary) + lang(' a month', ' kwa mwezi'),
+            },
             {
               label: lang('Pay Frequency', 'Mzunguko wa Malipo'),
               value: payFrequencies.label(employee.paymentFrequency || 'monthly'),

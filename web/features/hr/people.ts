@@ -1,4 +1,4 @@
-import type { Employee } from '#contract/hr-payroll/employee.ts';
+import type { Employee, OfEmployee } from '#contract/hr-payroll/employee.ts';
 import type { ServedEmployee } from '#contract/hr-payroll/staff-requests.ts';
 import { toAmount } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
@@ -42,3 +42,8 @@ export const jobAndNumber = (employee: Partial<Employee>) => dotted(titleOf(empl
 export function findEmployee(id: string | undefined): Employee | undefined {
   return id ? employees.data?.find(({ employeeId, userId }) => employeeId === id || userId === id) : undefined;
 }
+
+/** Two workers may share a name, so their records tell the number as well. */
+export const numberOf = ({ employeeId }: OfEmployee) => findEmployee(employeeId)?.employeeNumber;
+
+export const nameAndNumber = (record: OfEmployee) => dotted(record.employeeName, numberOf(record));

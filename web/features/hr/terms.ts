@@ -4,6 +4,7 @@ import type { Goal } from '#contract/hr-payroll/goal.ts';
 import type { CaseInput, CaseStatus } from '#contract/hr-payroll/helpdesk-case.ts';
 import type { LeaveRequest, LeaveType } from '#contract/hr-payroll/leave.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const employeeStatuses = vocabulary({
@@ -12,6 +13,10 @@ export const employeeStatuses = vocabulary({
   suspended: ['Suspended', 'Amesimamishwa'],
   terminated: ['Terminated', 'Ameacha kazi', 'danger'],
 });
+
+/** Payroll runs once a month, whatever the pay frequency says. */
+export const salaryHint = () =>
+  lang('For one month, however often it is paid.', 'Wa mwezi mmoja, hata ukilipwa mara nyingi zaidi.');
 
 export const employmentTypes = vocabulary({
   permanent: ['Permanent', 'Ya kudumu'],

@@ -4,6 +4,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { numberOf } from '#features/hr/people.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
@@ -79,7 +80,7 @@ export function View() {
         rowKey={(enrolment) => enrolment.enrolmentId}
         empty={lang('No enrolments yet', 'Bado hakuna walioandikishwa')}
         columns={[
-          textColumn(WORDS.employee(), (enrolment) => enrolment.employeeName, { strong: true }),
+          textColumn(WORDS.employee(), (enrolment) => enrolment.employeeName, { strong: true, detail: numberOf }),
           textColumn(lang('Plan', 'Mpango'), (enrolment) => enrolment.planName),
           textColumn(WORDS.type(), (enrolment) => benefitTypes.label(enrolment.benefitType)),
           numberColumn(lang('Dependants', 'Wategemezi'), (enrolment) => enrolment.dependants),

@@ -9,6 +9,7 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { openPerson } from '#documents/document-mail.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { employees } from '#features/hr/people.ts';
+import { salaryHint } from '#features/hr/terms.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
@@ -58,7 +59,7 @@ export function openSalaryAdjust(employee: Employee) {
     body: ({ fields }) => (
       <NumberField
         label={lang('New Base Salary (TSh)', 'Mshahara Mpya wa Msingi (TSh)')}
-        hint={lang('Current: ', 'Wa sasa: ') + formatMoney(employee.baseSalary)}
+        hint={`${lang('Current: ', 'Wa sasa: ')}${formatMoney(employee.baseSalary)}. ${salaryHint()}`}
         field={fields.baseSalary}
         nullable
         required
@@ -76,10 +77,11 @@ export function saveEmployeePhoto(employee: Employee, photoUrl: string) {
 }
 
 export function deleteEmployee(employee: Employee) {
+  const who = [employee.fullName, employee.employeeNumber && `(${employee.employeeNumber})`].filter(Boolean).join(' ');
   return runRequest({
     confirm: lang(
-      'Delete this employee record? This cannot be undone.',
-      'Futa rekodi ya mfanyakazi huyu? Hili haliwezi kutenduliwa.',
+      `Delete the record of ${who}? This cannot be undone.`,
+      `Futa rekodi ya ${who}? Hili haliwezi kutenduliwa.`,
     ),
     request: () => hrData.call('DELETE /hr-payroll/employees/:employeeId', { params: employee, bare: true }),
     success: lang('Employee deleted', 'Mfanyakazi amefutwa'),

@@ -44,6 +44,17 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
     busyLabel: WORDS.saving(),
     initial,
     record: editedRecord(employees, 'employeeId', stored, valuesOf),
+    // Payroll pays a leaver up to that day, and nothing of the last month without it.
+    validate: ({ status, contractEndDate }) => ({
+      contractEndDate:
+        status === 'terminated' &&
+        stored?.status !== 'terminated' &&
+        !contractEndDate &&
+        lang(
+          'Enter the last day at work, up to which payroll pays.',
+          'Weka siku ya mwisho kazini, ambayo mshahara unalipwa hadi hapo.',
+        ),
+    }),
     async submit(values, found) {
       if (values.department !== found.department) await catalogueDepartment(values.department);
       const { fullName, baseSalary, status, ...details } = values;

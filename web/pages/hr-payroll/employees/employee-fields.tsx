@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { genders, maritalStatuses, payFrequencies } from '#features/hr/employee-facts.tsx';
 import { DepartmentField, JobTitleField } from '#features/hr/people-fields.tsx';
 import { employees, jobAndNumber } from '#features/hr/people.ts';
-import { employeeStatuses, employmentTypes } from '#features/hr/terms.ts';
+import { employeeStatuses, employmentTypes, salaryHint } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
@@ -80,7 +80,7 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
         required={lang('Full name is required.', 'Jina kamili linahitajika.')}
       />
       <TextField label={lang('Employee Number', 'Namba ya Mfanyakazi')} field={fields.employeeNumber} />
-      <MoneyField label={lang('Base Salary', 'Mshahara wa Msingi')} field={fields.baseSalary} />
+      <MoneyField label={lang('Base Salary', 'Mshahara wa Msingi')} field={fields.baseSalary} hint={salaryHint()} />
       <DepartmentField field={fields.department} />
       <JobTitleField field={fields.jobTitle} />
       <SelectField

@@ -67,7 +67,12 @@ function Settlement({ settlement }: { settlement: ServedSettlement }) {
 function SettlementDialog({ employee }: { employee: Employee }) {
   const settlement = useSignal<ServedSettlement | undefined>(undefined);
   const form = useForm<Values, ServedSettlement>({
-    initial: { terminationDate: today(), reason: 'redundancy', accruedLeaveDays: null, noticePeriodMonths: null },
+    initial: {
+      terminationDate: employee.contractEndDate || today(),
+      reason: 'redundancy',
+      accruedLeaveDays: null,
+      noticePeriodMonths: null,
+    },
     submit: ({ terminationDate, reason, accruedLeaveDays, noticePeriodMonths }) =>
       hrData.call('POST /hr-payroll/employees/:employeeId/final-settlement', {
         params: employee,

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { nameAndNumber } from '#features/hr/people.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
@@ -14,7 +15,8 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { failedBecause } from '../common-words.ts';
-import { isPending, leaveDates, leaveRequests } from './leave-data.ts';
+import { overdrawnText } from './days-left.ts';
+import { isPending, leaveBalances, leaveDates, leaveRequests } from './leave-data.ts';
 
 const reviewer = () => ({ reviewedByUserId: actingUserId() });
 
@@ -29,8 +31,11 @@ export function updateRequest(request: LeaveRequest, terms: LeaveTerms) {
   return hrData.call('POST /hr-payroll/leave-requests/:leaveRequestId/update', { params: request, body: terms });
 }
 
-export function approveLeaveItem(request: LeaveRequest) {
+export async function approveLeaveItem(request: LeaveRequest) {
+  await leaveBalances.load();
+  const overdrawn = overdrawnText(request);
   return runRequest({
+    confirm: overdrawn && `${overdrawn} ${lang('Approve it all the same?', 'Idhinisha hata hivyo?')}`,
     request: () => approveRequest(request),
     success: lang('Leave request approved', 'Ombi la likizo limeidhinishwa'),
     failure: failedBecause(),
@@ -41,11 +46,16 @@ export async function approveAllLeave(): Promise<void> {
   const pending = leaveRequests.data?.filter(isPending) ?? [];
   if (pending.length === 0)
     return toast(lang('No pending leave requests', 'Hakuna maombi ya likizo yanayosubiri'), 'info');
+  await leaveBalances.load();
+  const overdrawn = pending.flatMap((request) => {
+    const text = overdrawnText(request);
+    return text ? [`${nameAndNumber(request)}: ${text}`] : [];
+  });
   const question = lang(
     `Approve all ${pending.length} pending leave requests?`,
     `Idhinisha maombi yote ${pending.length} ya likizo yanayosubiri?`,
   );
-  if (!(await vxConfirm(question))) return;
+  if (!(await vxConfirm([question, ...overdrawn].join('\n')))) return;
 
   const results = await writeInBulk(() => Promise.all(pending.map((request) => approveRequest(request))));
   const approved = results.filter(({ ok }) => ok).length;
@@ -59,7 +69,7 @@ export async function approveAllLeave(): Promise<void> {
 export function rejectLeaveItem(request: LeaveRequest) {
   return openFormDialog({
     title: lang('Reject Leave Request', 'Kataa Ombi la Likizo'),
-    description: request.employeeName,
+    description: nameAndNumber(request),
     size: 'small',
     danger: true,
     submitLabel: WORDS.reject(),
@@ -96,7 +106,7 @@ export function rejectLeaveItem(request: LeaveRequest) {
 export function deleteLeaveItem(request: LeaveRequest) {
   return openFormDialog({
     title: lang('Delete leave request?', 'Futa ombi la likizo?'),
-    description: request.employeeName,
+    description: nameAndNumber(request),
     size: 'small',
     danger: true,
     submitLabel: WORDS.delete(),

@@ -4,9 +4,11 @@ import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult, type Failure } from '#core/requests/request.ts';
+import { nameAndNumber } from '#features/hr/people.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
@@ -15,6 +17,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { overdrawnText } from './days-left.ts';
 import { approveRequest, updateRequest } from './leave-actions.tsx';
 import { isPending, leaveRequests } from './leave-data.ts';
 
@@ -75,12 +78,13 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
   }
 
   const { fields } = form;
+  const overdrawn = overdrawnText({ ...request, ...form.values });
   const saveLabel = lang('Save changes', 'Hifadhi mabadiliko');
   return (
     <FormDialog
       form={form}
       title={lang('Edit Leave Request', 'Hariri Ombi la Likizo')}
-      description={dotted(request.employeeName, request.reason)}
+      description={dotted(nameAndNumber(request), request.reason)}
       submitLabel={isPending(request) ? WORDS.approve() : saveLabel}
       busyLabel={WORDS.saving()}
       footer={
@@ -95,6 +99,7 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
       <NumberField id="lre-days" label={lang('Days', 'Siku')} field={fields.days} />
       <DateField id="lre-start" label={lang('From', 'Kuanzia')} field={fields.startDate} />
       <DateField id="lre-end" label={lang('To', 'Hadi')} field={fields.endDate} />
+      {overdrawn && <Notice tone="warning">{overdrawn}</Notice>}
       <TextAreaField
         id="lre-note"
         label={lang('Note to the employee', 'Ujumbe kwa mfanyakazi')}

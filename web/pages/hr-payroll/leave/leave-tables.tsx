@@ -1,7 +1,7 @@
 import type { LeaveBalance, LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { findEmployee } from '#features/hr/people.ts';
+import { findEmployee, numberOf } from '#features/hr/people.ts';
 import { leaveStatuses, leaveTypes } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
@@ -34,7 +34,7 @@ function requestColumns(
   type: Pick<Column<LeaveRequest>, 'phone'> = {},
 ): Column<LeaveRequest>[] {
   return [
-    textColumn(WORDS.employee(), (request) => request.employeeName, { strong: true }),
+    textColumn(WORDS.employee(), (request) => request.employeeName, { strong: true, detail: numberOf }),
     badgeColumn(WORDS.type(), (request) => leaveTypes.look(request.leaveType), type),
     dateColumn(lang('From', 'Kuanzia'), (request) => request.startDate),
     dateColumn(lang('To', 'Hadi'), (request) => request.endDate),
@@ -126,7 +126,7 @@ export function Balances() {
       rowKey={(balance) => balance.employeeId}
       empty={lang('No active employees', 'Hakuna wafanyakazi walio kazini')}
       columns={[
-        textColumn(WORDS.employee(), (balance) => balance.employeeName, { strong: true }),
+        textColumn(WORDS.employee(), (balance) => balance.employeeName, { strong: true, detail: numberOf }),
         {
           header: lang('Annual', 'Ya mwaka'),
           align: 'end',

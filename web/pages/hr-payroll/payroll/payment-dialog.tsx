@@ -1,14 +1,16 @@
+import { today } from '#contract/calendar-day.ts';
 import type { ServedRun } from '#contract/hr-payroll/payroll-run.ts';
 import { roundMoney, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
-import { runName } from './payroll-data.ts';
+import { formerPayDate, runName } from './payroll-data.ts';
 
 function PaymentPreview({ disbursed, remaining }: { disbursed: number; remaining: number }) {
   const status = WORDS.status();
@@ -28,9 +30,19 @@ function PaymentPreview({ disbursed, remaining }: { disbursed: number; remaining
   );
 }
 
+/** A run that replaces a paid one is booked on that one's day, while its month is open. */
+function whenBooked(payDate: string | undefined, formerDay: string | undefined): string {
+  if (!payDate || !formerDay || formerDay === today()) return '';
+  const day = formatCalendarDate(formerDay);
+  return payDate === formerDay
+    ? lang(` on ${day}, like the cancelled run that it replaces`, ` ya ${day}, kama mzunguko ulioghairiwa`)
+    : lang(` today, since ${day} is in a locked period`, ` ya leo, kwa sababu ${day} iko kwenye kipindi kilichofungwa`);
+}
+
 export function markPayrollPaid(run: ServedRun) {
   const paid = toAmount(run.paidAmount);
   const outstanding = roundMoney(toAmount(run.totalNetPay) - paid);
+  const formerDay = formerPayDate(run);
 
   return openFormDialog({
     title: lang('Salary Payment', 'Malipo ya Mshahara'),
@@ -46,11 +58,11 @@ export function markPayrollPaid(run: ServedRun) {
     },
     submit: (values) => hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/pay', { params: run, body: values }),
     failure: lang('Failed', 'Imeshindwa'),
-    success: ({ status }, { amount }) =>
+    success: ({ status, payDate }, { amount }) =>
       status === 'paid'
         ? lang(
-            'Salary payment approved and recorded in Expenses',
-            'Malipo ya mshahara yamethibitishwa na kuingia kwenye Matumizi',
+            `Salary payment approved and recorded in Expenses${whenBooked(payDate, formerDay)}`,
+            `Malipo ya mshahara yamethibitishwa na kuingia kwenye Matumizi${whenBooked(payDate, formerDay)}`,
           )
         : lang(
             `Partial payment of ${formatMoney(amount)} approved. It reaches Expenses once the full amount is paid.`,

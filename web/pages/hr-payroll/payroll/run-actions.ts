@@ -14,18 +14,38 @@ import { failedBecause } from '../common-words.ts';
 import { sendThroughGate } from '../settings/notification-gate.ts';
 import { loadRun } from './payroll-data.ts';
 
-export function processPayrollRun({ payrollRunId }: ServedRun) {
+const payOf = ({ payslips = [] }: ServedRun) =>
+  JSON.stringify(payslips.map(({ employeeId, grossPay, netPay }) => [employeeId, grossPay, netPay]));
+
+/** A draft follows HR's records, so it may pay other sums by now than those on the screen: `show` draws them first. */
+export function processPayrollRun(run: ServedRun, show: (current: ServedRun) => void) {
+  const { payrollRunId } = run;
   return runRequest({
     confirm: lang(
       'Process this payroll run? This confirms all calculations are correct.',
       'Thibitisha mzunguko huu wa mishahara? Hii inathibitisha hesabu zote ni sahihi.',
     ),
-    request: () => hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/process', { params: { payrollRunId } }),
+    async request() {
+      const current = await loadRun(payrollRunId);
+      if (!current.ok) return current;
+      if (payOf(current.data) === payOf(run))
+        return hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/process', { params: { payrollRunId } });
+      show(current.data);
+      return { ok: false, status: 409, data: { error: 'figures_changed' } };
+    },
     success: lang(
       'Payroll processed. When staff are paid, press Approve Payment to record it in Expenses.',
       'Mishahara imechakatwa. Wafanyakazi wakilipwa, bonyeza Idhinisha Malipo ili iingie kwenye Matumizi.',
     ),
-    failure: failedBecause(),
+    failure: {
+      ...failedBecause(),
+      codes: {
+        figures_changed: lang(
+          'These figures have changed meanwhile. Check the new ones, then press Process Payroll again.',
+          'Hesabu hizi zimebadilika wakati huo huo. Kagua mpya, kisha bonyeza Thibitisha Hesabu tena.',
+        ),
+      },
+    },
   });
 }
 

@@ -123,7 +123,14 @@ function RunFigures({ run }: { run: ServedRun }) {
   );
 }
 
-function RunButtons({ run, close }: { run: ServedRun; close: () => void }) {
+interface RunButtonsProps {
+  run: ServedRun;
+  /** Shows the run as it is by now. */
+  show: (current: ServedRun) => void;
+  close: () => void;
+}
+
+function RunButtons({ run, show, close }: RunButtonsProps) {
   const { payrollRunId, status } = run;
   const closingAfter = (action: (run: ServedRun) => Promise<unknown>) => async () => (await action(run)) && close();
   const downloads = exportTypes
@@ -136,7 +143,7 @@ function RunButtons({ run, close }: { run: ServedRun; close: () => void }) {
       </Button>
       <Menu label={WORDS.export()} icon={Download} actions={downloads} />
       {status === 'draft' ? (
-        <Button variant="primary" onClick={closingAfter(processPayrollRun)}>
+        <Button variant="primary" onClick={closingAfter((shown) => processPayrollRun(shown, show))}>
           {lang('Process Payroll', 'Thibitisha Hesabu')}
         </Button>
       ) : (
@@ -163,7 +170,12 @@ function RunDetail({ payrollRunId, close }: { payrollRunId: string; close: () =>
       title={run ? lang(`Payroll for ${runName(run)}`, `Mishahara ya ${runName(run)}`) : lang('Payroll', 'Mishahara')}
       description={run?.payrollRunNumber}
       actions={run && <Badge tone={runLook(run).tone}>{runLook(run).label}</Badge>}
-      footer={run && run.status !== 'cancelled' && <RunButtons run={run} close={close} />}
+      footer={
+        run &&
+        run.status !== 'cancelled' && (
+          <RunButtons run={run} show={(current) => detail.update(() => current)} close={close} />
+        )
+      }
     >
       <Loaded resource={detail} failed={lang('Could not load run details', 'Imeshindwa kupakia taarifa za mzunguko')}>
         {(loaded) => <RunFigures run={loaded} />}

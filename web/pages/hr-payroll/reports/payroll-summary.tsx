@@ -54,7 +54,7 @@ function summaryOf(run: ServedRun): ManagementData {
         title: lang('Payslips', 'Payslip'),
         headers: [WORDS.employee(), WORDS.department(), ...amounts.map(([header]) => header)],
         rows: payslips.map((slip) => [
-          slip.employeeName,
+          dotted(slip.employeeName, slip.employeeNumber),
           slip.department ?? '',
           ...amounts.map(([, amountOf]) => moneyCell(amountOf(slip))),
         ]),

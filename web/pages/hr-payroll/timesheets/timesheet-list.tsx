@@ -6,6 +6,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { numberOf } from '#features/hr/people.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
@@ -84,7 +85,11 @@ export function View() {
         empty={lang('No time logged yet', 'Bado hakuna muda uliorekodiwa')}
         columns={[
           dateColumn(WORDS.date(), (entry) => entry.date),
-          textColumn(WORDS.employee(), (entry) => entry.employeeName, { strong: true, phone: 'title' }),
+          textColumn(WORDS.employee(), (entry) => entry.employeeName, {
+            strong: true,
+            phone: 'title',
+            detail: numberOf,
+          }),
           textColumn(lang('Project', 'Mradi'), (entry) => entry.project),
           textColumn(lang('Client', 'Mteja'), (entry) => entry.client),
           numberColumn(lang('Hours', 'Saa'), (entry) => entry.hours),
