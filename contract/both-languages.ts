@@ -26,3 +26,9 @@ export function readIn(language: Language, text: string): string {
   // The halves may hold such texts themselves.
   return shown === text ? text : readIn(language, shown);
 }
+
+/** The first line of a text, in each language that it holds: a plain cut would leave half of one. */
+export function firstLineOf(text: string): string {
+  const [english = text, swahili = english] = halvesOf(text).map((half) => half.split('\n', 1)[0] ?? '');
+  return swahili === english ? (english.split('\n', 1)[0] ?? '') : inBoth([english, swahili]);
+}

@@ -1,6 +1,8 @@
+import type { Language } from '#contract/wording.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { newPdf } from '#server/platform/reports/libraries.ts';
+import { inLanguage, readersLanguage } from '#server/platform/language.ts';
+import { newPdf, wordLibrary } from '#server/platform/reports/libraries.ts';
 import { directionOf, setFontFor } from '#server/platform/reports/pdf-letters.ts';
 import { downloadReply } from '#server/platform/reports/table-report.ts';
 import { firmSettings } from './firm-records.ts';
@@ -14,6 +16,8 @@ export interface Passage {
 export interface Paper {
   /** Without its ending. */
   fileName: string;
+  /** The paper's own language, whoever asks for it. */
+  language?: Language;
   letterhead: string[];
   title: string;
   passages: Passage[];
@@ -33,7 +37,7 @@ export function letterheadOf(context: TenantContext): string[] {
   return lines.some(Boolean) ? lines.filter(Boolean) : [companyOf(context).displayName];
 }
 
-export function pdfBytes({ letterhead: [firmName = '', ...address], title, passages }: Paper) {
+function drawPdf({ letterhead: [firmName = '', ...address], title, passages }: Paper) {
   const pdf = newPdf();
   const [width, height] = [pdf.internal.pageSize.getWidth(), pdf.internal.pageSize.getHeight()];
   let top = MARGIN;
@@ -74,8 +78,10 @@ export function pdfBytes({ letterhead: [firmName = '', ...address], title, passa
   return Buffer.from(pdf.output('arraybuffer'));
 }
 
+export const pdfBytes = (paper: Paper) => inLanguage(paper.language ?? readersLanguage(), () => drawPdf(paper));
+
 async function wordBytes({ letterhead, title, passages }: Paper): Promise<Uint8Array> {
-  const { Document, Packer, Paragraph, TextRun } = await import('docx');
+  const { Document, Packer, Paragraph, TextRun } = await wordLibrary();
   const paragraph = ({ text, isHeading }: Passage) =>
     new Paragraph({
       heading: isHeading ? 'Heading2' : undefined,
@@ -96,7 +102,7 @@ export function paperReply(paper: Paper, format: PaperFormat): Response {
   // A route cannot wait, so the file follows as a stream.
   const bytes = new ReadableStream({
     async start(stream) {
-      stream.enqueue(await wordBytes(paper));
+      stream.enqueue(await inLanguage(paper.language ?? readersLanguage(), () => wordBytes(paper)));
       stream.close();
     },
   });

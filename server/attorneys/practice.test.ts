@@ -69,6 +69,29 @@ test('a client report counts internal work without telling it, repeats once a pe
   expect(sent?.attachments).toEqual(['legal-service-report-LSR-0001.pdf']);
 });
 
+test('a client report names court dates in its own language, whoever writes and reads it', async () => {
+  const { api, clientId, matterId } = await firmWithCase();
+  await api.post(`${AT}/matters/${matterId}/hearings`, {
+    kind: 'mention',
+    venue: 'Kisutu',
+    scheduledAt: now().toISOString(),
+  });
+  for (const [language, reader, name] of [
+    ['sw', 'en', 'Kutajwa, Kisutu'],
+    ['en', 'sw', 'Mention at Kisutu'],
+  ]) {
+    const asReader = api.withHeaders({ 'accept-language': reader ?? '' });
+    const { reportId, sections } = await asReader.post<EngagementReport>(
+      `${AT}/clients/${clientId}/engagement-reports`,
+      { period: { preset: 'monthly' }, language, polish: false, includeInternal: false },
+    );
+    expect(sections?.nextSteps).toContain(name);
+    const pdf = await (await asReader.send('GET', `${AT}/engagement-reports/${reportId}/export.pdf`)).text();
+    expect(pdf).toContain(name);
+    expect(pdf).not.toContain('?');
+  }
+});
+
 test('work in progress falls to nothing once invoiced, and is refused to a role without billing', async () => {
   const { api, context, matterId, member } = await firmWithCase();
   const [when, work] = [now().toISOString(), { matterId, billable: true }];

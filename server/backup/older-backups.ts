@@ -1,3 +1,4 @@
+import { withWholeNames } from '#server/platform/store/whole-names.ts';
 import type { Row } from './company-tables.ts';
 
 const FORMER_PREFIXES = {
@@ -18,7 +19,12 @@ function withOwnerId({ cells }: Row): Row {
   return { cells: { ...cells, data: JSON.stringify({ ownerId: invoiceId, ...attachment }) } };
 }
 
+function withNames({ cells }: Row): Row {
+  return { cells: typeof cells.data === 'string' ? { ...cells, data: withWholeNames(cells.data) } : cells };
+}
+
 /** A row as it is stored today, however old its backup. */
 export function inPresentShape(table: string, row: Row): Row {
+  if (table === 'accounting_documents' || table === 'procurement_orders') return withNames(row);
   return table === 'accounting_attachments' ? withOwnerId(row) : row;
 }

@@ -1,5 +1,5 @@
 import { appendFileSync } from 'node:fs';
-import { readable } from '#server/platform/language.ts';
+import { readableIn } from '#server/platform/language.ts';
 import type { Database } from '#server/platform/store/database.ts';
 
 export interface OutboxMessage {
@@ -37,8 +37,7 @@ export function createOutbox(db: Database, { file, onMessage }: OutboxOptions): 
   let isQuiet = false;
 
   function deliver(message: Outgoing): void {
-    const { subject = '', text } = message;
-    const line = { ...message, subject: readable(subject), text: readable(text), sentAt: new Date().toISOString() };
+    const line = { subject: '', ...readableIn(message), sentAt: new Date().toISOString() };
     sent.push(line);
     if (isQuiet) return;
     if (file) appendFileSync(file, `${JSON.stringify(line)}\n`, { mode: 0o600 });

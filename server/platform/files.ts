@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import type { Services, TenantContext } from './context.ts';
+import { readable } from './language.ts';
 import { refuse } from './refuse.ts';
 import { defineTables } from './store/database.ts';
 
@@ -92,7 +93,7 @@ export function fileHeaders(type: string, name: string) {
   const disposition = type === DOWNLOAD.type ? 'attachment' : 'inline';
   return {
     'content-type': type,
-    'content-disposition': `${disposition}; filename*=UTF-8''${encodeURIComponent(name)}`,
+    'content-disposition': `${disposition}; filename*=UTF-8''${encodeURIComponent(readable(name))}`,
     'x-content-type-options': 'nosniff',
     'cache-control': 'private, max-age=31536000, immutable',
   };

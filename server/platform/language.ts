@@ -31,8 +31,8 @@ export function say([english, swahili]: Words, language = readersLanguage()): st
 export const readable = (text: string, language = readersLanguage()): string => readIn(language, text);
 
 /** The same for every text within a value, such as a report's cells. */
-export function readableIn<Value>(value: Value): Value {
+export function readableIn<Value>(value: Value, language = readersLanguage()): Value {
   const json = JSON.stringify(value);
-  const shown = readable(json);
+  const shown = readable(json, language);
   return shown === json ? value : JSON.parse(shown);
 }

@@ -1,4 +1,5 @@
 import { documentTotals } from '#contract/accounting/document-totals.ts';
+import { firstLineOf } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { OrderInput, OrderLine, OrderLineInput } from '#contract/procurement/purchase-order.ts';
@@ -26,7 +27,7 @@ function orderLine(context: TenantContext, line: OrderLineInput & RequestLink): 
   return {
     purchaseOrderLineId: line.purchaseOrderLineId || newId('line'),
     itemId: item?.itemId,
-    itemName: line.description.split('\n')[0] ?? '',
+    itemName: firstLineOf(line.description),
     description: line.description,
     sku: item?.sku,
     note: line.note,

@@ -9,6 +9,7 @@ import type {
 } from '#contract/accounting/document.ts';
 import { holdingAccount, isFromHeld } from '#contract/accounting/holding-accounts.ts';
 import { otherTaxOf, otherTaxRates } from '#contract/accounting/other-tax.ts';
+import { firstLineOf } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { BASE_CURRENCY, MAX_AMOUNT, roundMoney } from '#contract/money.ts';
@@ -36,7 +37,7 @@ function priceLine(context: TenantContext, line: LineInput): DocumentLine {
   return {
     ...line,
     sku: line.sku ?? items.find(context, line.productId)?.sku,
-    itemName: line.description.split('\n')[0] ?? '',
+    itemName: firstLineOf(line.description),
     lineSubtotal: subtotalAmount,
     lineTotal: totalAmount,
   };

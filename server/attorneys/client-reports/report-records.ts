@@ -34,6 +34,7 @@ export function requireFormat({ source, files }: StoredReport, format: PaperForm
 
 const reportPaper = (context: TenantContext, report: StoredReport) => ({
   fileName: reportFileName(report),
+  language: report.language === 'sw' ? ('sw' as const) : ('en' as const),
   letterhead: letterheadOf(context),
   title: wordsOf(report.language).title,
   passages: reportPassages(report),

@@ -3,6 +3,7 @@ import type { Matter } from '#contract/attorneys/matter.ts';
 import { calendarDay, formatDayFirst } from '#contract/calendar-day.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { readableIn } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
@@ -140,7 +141,7 @@ export function draftReport(context: TenantContext, order: Order, files?: Stored
     clientVisible: false,
     source: files ? 'attached' : 'generated',
     files,
-    sections: files ? {} : sectionsOf(context, records, order),
+    sections: files ? {} : readableIn(sectionsOf(context, records, order), order.language),
     curationStatus: order.polish ? 'skipped' : undefined,
     categoryRollups: rollupsOf(context, records),
     matterIds: records.cases.map(({ matterId }) => matterId),

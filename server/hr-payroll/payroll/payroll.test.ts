@@ -124,7 +124,9 @@ test.each(['in the draft', 'once processed', 'once paid', 'twice'])(
          WHERE tenant_id = ? GROUP BY 1, 2 HAVING sum(debit) > 0 ORDER BY 2`,
         company.tenantId,
       ),
-    ).toEqual([company.branchId, mwanza, moshi].toSorted(inOrder).map((branch) => ({ month, branch, moved: 1_200_000 })));
+    ).toEqual(
+      [company.branchId, mwanza, moshi].toSorted(inOrder).map((branch) => ({ month, branch, moved: 1_200_000 })),
+    );
   },
 );
 

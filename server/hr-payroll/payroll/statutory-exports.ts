@@ -2,6 +2,7 @@ import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/files/csv.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { ExportType, PayrollRun, Payslip } from '#contract/hr-payroll/payroll-run.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { readable } from '#server/platform/language.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { employees } from '../people/employees.ts';
 import { leviesOf, type LevyRate } from './payroll-books.ts';
@@ -76,5 +77,5 @@ export function statutoryExport(context: TenantContext, run: PayrollRun, type: s
     return cells ? [[periodOf(run), slip.employeeNumber, slip.employeeName, ...cells]] : [];
   });
   const csv = writeCsv([['Period', 'Employee Number', 'Name', ...schedule.headers], ...rows]);
-  return new Response(csv, { headers: { 'content-type': CSV_MEDIA_TYPE } });
+  return new Response(readable(csv), { headers: { 'content-type': CSV_MEDIA_TYPE } });
 }

@@ -3,6 +3,7 @@ import { renderToString } from 'preact-render-to-string';
 import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import { roundMoney } from '#contract/money.ts';
+import { readable } from '#server/platform/language.ts';
 import { BORROWER_WORDS } from '../borrower-words.ts';
 import { shillings } from '../client-messages.ts';
 import { figure } from '../loan-documents/typesetting.ts';
@@ -70,7 +71,7 @@ function page(title: string, lender: string, loan: Loan, sections: ComponentChil
     ),
     sections,
   );
-  return new Response(`<!doctype html>${renderToString(h('html', { lang: 'en' }, head, body))}`, {
+  return new Response(readable(`<!doctype html>${renderToString(h('html', { lang: 'en' }, head, body))}`), {
     headers: { 'content-type': 'text/html; charset=utf-8' },
   });
 }

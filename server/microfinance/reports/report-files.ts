@@ -1,5 +1,5 @@
 import { formatDayFirst } from '#contract/calendar-day.ts';
-import { type Sheet, WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/files/workbook.ts';
+import { type Sheet, WORKBOOK_MEDIA_TYPE } from '#contract/files/workbook.ts';
 import type {
   Presentation,
   PresentedTable,
@@ -7,7 +7,7 @@ import type {
   ValueFormat,
 } from '#contract/microfinance/reports/generated-report.ts';
 import { sumBy } from '#contract/money.ts';
-import { spreadsheetLibrary } from '#server/platform/reports/libraries.ts';
+import { wordLibrary, workbook } from '#server/platform/reports/libraries.ts';
 import { downloadReply } from '#server/platform/reports/table-report.ts';
 
 /** Between the margins of an A4 page, in twentieths of a point. */
@@ -37,7 +37,7 @@ function sheetOf({ title = '', columns = [], rows = [] }: PresentedTable): Sheet
 export function workbookReply(report: ReportDocument, kind: 'xlsx' | 'xls'): Response {
   const { fileName, title, heading, narrative = [], tables = [] } = report;
   const cover = { name: 'Summary', rows: [title, ...heading, '', ...narrative].map((line) => [dayFirst(line)]) };
-  const bytes = Buffer.from(workbookBytes(spreadsheetLibrary(), [cover, ...tables.map(sheetOf)], undefined, kind));
+  const bytes = workbook([cover, ...tables.map(sheetOf)], kind);
   return downloadReply({ name: `${fileName}.${kind}`, type: MEDIA_TYPES[kind], bytes });
 }
 
@@ -48,7 +48,7 @@ function textOf(value: ReportValue, format: ValueFormat | undefined): string {
 }
 
 async function wordBytes({ title, heading, narrative = [], tables = [] }: ReportDocument): Promise<Uint8Array> {
-  const { Document, Packer, Paragraph, Table, TableCell, TableRow, TextRun } = await import('docx');
+  const { Document, Packer, Paragraph, Table, TableCell, TableRow, TextRun } = await wordLibrary();
 
   function tableOf({ columns = [], rows = [] }: PresentedTable) {
     const headers = columns.map(({ label, format }) => (format === 'currency' ? `${label} (TSh)` : (label ?? '')));

@@ -1,3 +1,5 @@
+import { readable, readersLanguage } from '../language.ts';
+
 /** Keeps proxies from closing a quiet stream, and lets a client notice one that has died. */
 const HEARTBEAT_MS = 25_000;
 
@@ -9,6 +11,8 @@ interface EventWriter {
 /** A stream of server-sent events. `follow` starts sending, and answers the function that stops it. */
 export function eventStream(follow: (writer: EventWriter) => () => void): Response {
   const encoder = new TextEncoder();
+  // Whoever sets an event off may read another language.
+  const language = readersLanguage();
   let stop: () => void;
 
   const body = new ReadableStream<Uint8Array>({
@@ -17,7 +21,7 @@ export function eventStream(follow: (writer: EventWriter) => () => void): Respon
       const heartbeat = setInterval(() => write(': alive'), HEARTBEAT_MS).unref();
       const unfollow = follow({
         send(data, fields = {}) {
-          const lines = Object.entries({ ...fields, data: JSON.stringify(data) });
+          const lines = Object.entries({ ...fields, data: readable(JSON.stringify(data), language) });
           write(lines.map(([name, value]) => `${name}: ${value}`).join('\n'));
         },
         end() {

@@ -1,6 +1,7 @@
 import fs from 'node:fs';
 import { createRequire } from 'node:module';
 import type { jsPDF, TextOptionsLight } from 'jspdf';
+import { readable } from '../language.ts';
 
 type Style = 'normal' | 'bold';
 
@@ -24,7 +25,8 @@ function useWideFont(pdf: jsPDF, style: Style): void {
 }
 
 /** Sets a font that has the text's letters, such as Arabic or Greek. Answers the text with `?` for what it lacks. */
-export function setFontFor(pdf: jsPDF, text: string, style: Style): string {
+export function setFontFor(pdf: jsPDF, given: string, style: Style): string {
+  const text = readable(given);
   if (WESTERN.test(text)) {
     pdf.setFont('helvetica', style);
     return text;

@@ -1,6 +1,8 @@
 import { read, utils } from '@e965/xlsx';
 import { expect, it } from 'vitest';
-import { newPdf } from './libraries.ts';
+import { inBoth } from '#contract/both-languages.ts';
+import { inLanguage } from '../language.ts';
+import { newPdf, wordLibrary } from './libraries.ts';
 import { setFontFor } from './pdf-letters.ts';
 import { downloadReply, reportFile } from './table-report.ts';
 
@@ -29,6 +31,17 @@ it('prints Arabic in a font that has it, and a ? for what no font has', () => {
   expect(setFontFor(pdf, 'Juma', 'bold')).toBe('Juma');
   expect(setFontFor(pdf, 'عبد الله 漢', 'bold')).toBe('عبد اللـه ?');
   expect(pdf.getFont()).toMatchObject({ fontName: 'DejaVuSans', fontStyle: 'bold' });
+});
+
+it('writes the half of a text of two languages that its reader knows, in a PDF and in Word', async () => {
+  const name = inBoth(['Mention', 'Kutajwa']);
+  const pdf = newPdf();
+  inLanguage('sw', () => pdf.text(name, 9, 9));
+  expect(pdf.output()).toContain('(Kutajwa)');
+  const { Paragraph, TextRun } = await wordLibrary();
+  const parts = inLanguage('sw', () => [new Paragraph(name), new TextRun({ text: name })]);
+  expect(JSON.stringify(parts)).toContain('Kutajwa');
+  expect(JSON.stringify(parts)).not.toContain('Mention');
 });
 
 it('refuses an unknown format, and keeps a name from breaking its header', () => {

@@ -1,8 +1,8 @@
 import { CSV_MEDIA_TYPE, type CsvCell, writeCsv } from '#contract/files/csv.ts';
-import { WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/files/workbook.ts';
-import { readableIn } from '../language.ts';
+import { WORKBOOK_MEDIA_TYPE } from '#contract/files/workbook.ts';
+import { readable, readableIn } from '../language.ts';
 import { refuse } from '../refuse.ts';
-import { spreadsheetLibrary } from './libraries.ts';
+import { workbook } from './libraries.ts';
 import { type TableReport, tablePdf } from './table-pdf.ts';
 
 export interface ReportFile {
@@ -24,7 +24,7 @@ export function reportFile(given: TableReport, format: string | undefined, name:
     case 'xlsx':
     case 'excel': {
       const sheet = { name: report.title, rows: cellsOf(report), autoFilter: !report.totals };
-      const bytes = Buffer.from(workbookBytes(spreadsheetLibrary(), [sheet]));
+      const bytes = workbook([sheet]);
       return { name: `${name}.xlsx`, type: WORKBOOK_MEDIA_TYPE, bytes };
     }
     case 'pdf':
@@ -43,7 +43,7 @@ export function downloadReply({
   type,
   bytes,
 }: ReportFile | (Omit<ReportFile, 'bytes'> & { bytes: ReadableStream })): Response {
-  const plainName = name.replaceAll(/[^\w .-]/g, '_');
+  const plainName = readable(name).replaceAll(/[^\w .-]/g, '_');
   return new Response(bytes, {
     headers: { 'content-type': type, 'content-disposition': `attachment; filename="${plainName}"` },
   });

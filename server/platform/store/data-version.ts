@@ -1,4 +1,5 @@
 import type { DatabaseSync } from 'node:sqlite';
+import { withWholeNames } from './whole-names.ts';
 
 const ATTACHMENT_OWNERS = `
   UPDATE records SET data = json_remove(json_set(data, '$.ownerId', data ->> '$.invoiceId'), '$.invoiceId')
@@ -25,12 +26,17 @@ const PRIVATE_MESSAGES = [
   ),
 ].join(';');
 
+/** An item's name that was cut at a line break within a text of two languages is taken from its description again. */
+const ITEM_NAMES = `
+  UPDATE records SET data = with_whole_names(data)
+  WHERE collection IN ('accounting-documents', 'procurement-orders') AND instr(data, '"itemName":"' || char(57360)) > 0`;
+
 /**
  * Entry n is the SQL that takes data of version n to n + 1, or `null` where there is no way. Add one when stored data
  * changes its shape; new tables, indexes and collections need none. Version 0 differs only in having no stamp.
  * Backups carry no version: `server/backup/older-backups.ts` must learn the same change.
  */
-const UPGRADES: readonly (string | null)[] = ['', ATTACHMENT_OWNERS, PRIVATE_MESSAGES];
+const UPGRADES: readonly (string | null)[] = ['', ATTACHMENT_OWNERS, PRIVATE_MESSAGES, ITEM_NAMES];
 
 function numberFrom(sqlite: DatabaseSync, sql: string): number {
   return Number(Object.values(sqlite.prepare(sql).get() ?? {})[0]);
@@ -47,5 +53,6 @@ export function upgradeData(sqlite: DatabaseSync, folder: string, upgrades = UPG
       `The data in ${folder} is from ${age} version of Vexla Business: move it away, or set VEXLA_DATA_DIR to another folder.`,
     );
   }
+  sqlite.function('with_whole_names', (data) => withWholeNames(String(data)));
   sqlite.exec(`BEGIN; ${steps.join(';\n')}; PRAGMA user_version = ${upgrades.length}; COMMIT`);
 }

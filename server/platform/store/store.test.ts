@@ -1,10 +1,12 @@
 import { DatabaseSync } from 'node:sqlite';
 import { expect, it } from 'vitest';
+import { inBoth } from '#contract/both-languages.ts';
 import { pageInView } from '../company/branch-scope.ts';
 import { testCompany } from '../testing/test-company.ts';
 import { defineCollection, type ListOptionsOf, type Where } from './collection.ts';
 import { upgradeData } from './data-version.ts';
 import { pagingOf } from './query.ts';
+import { withWholeNames } from './whole-names.ts';
 
 interface Trip {
   id: string;
@@ -78,6 +80,13 @@ it('upgrades older data once, and refuses what it cannot read', () => {
   expect(sqlite.prepare('SELECT amount FROM prices').get()).toEqual({ amount: 500 });
   expect(() => upgradeData(sqlite, '.data', [null])).toThrow('.data is from a newer version');
   expect(() => upgradeData(sqlite, '.data', [...upgrades, null])).toThrow('too old');
+});
+
+it('takes an item name that was cut within its two languages from the description again', () => {
+  const line = { itemName: '\uE010Permit', description: inBoth(['Permit\nTemeke', 'Kibali\nTemeke']) };
+  const stored = JSON.stringify({ lines: [line, { itemName: 'Cement', description: 'Cement\n50 kg' }] });
+  const { lines } = JSON.parse(withWholeNames(stored));
+  expect(lines).toMatchObject([{ itemName: inBoth(['Permit', 'Kibali']) }, { itemName: 'Cement' }]);
 });
 
 it('gives the attachments of an unstamped folder their owner', () => {
