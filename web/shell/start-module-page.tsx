@@ -11,6 +11,7 @@ import { shellPlatform } from '#core/surface/surface.ts';
 import { pause } from '#core/time/pause.ts';
 import { currentPage, rememberActiveMode } from './current-page.ts';
 import { AppFrame } from './frame/app-frame.tsx';
+import { renewDatedSeal } from './frame/dated-seal.ts';
 import { loadFontInTurn } from './frame/hold-font.ts';
 import { loadMenus, showMenus } from './frame/menu-code.ts';
 import { pageTitle } from './frame/page-identity.ts';
@@ -89,7 +90,12 @@ async function start(page: PageDeclaration): Promise<void> {
     void import('./pills/backup-return.ts').then((pill) => pill.handleBackupOAuthReturn());
   followArrivalLink();
   if (readForTab('vexla-ai-move')) void import('./assistant.ts').then((shell) => shell.openAfterMove(page.module));
-  await Promise.all([afterFirstReads().then(refreshLocations), prepareSearch(), prefetchSectionsWhenIdle()]);
+  await Promise.all([
+    afterFirstReads().then(refreshLocations),
+    afterFirstReads().then(renewDatedSeal),
+    prepareSearch(),
+    prefetchSectionsWhenIdle(),
+  ]);
 }
 
 /** Draws a module page from its declaration, once the session is confirmed and the member may open it. */

@@ -2,6 +2,7 @@ import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { actor, tenant, tenantId as sessionTenantId } from '#core/session/session-store.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
+import { withUndatedSeal } from '../seal/dated-seal.ts';
 import { letterheadProfile, type TenantContext } from './letterhead-profile.ts';
 
 const SAVED_AT_KEY = 'vexla-tpl-saved-at';
@@ -27,7 +28,7 @@ async function readContext(tenantId: string, authToken: string | undefined): Pro
     return { ...buildContext(tenantId, {}), isUnread: true };
   }
   lastReadAt = Date.now();
-  return buildContext(tenantId, reply.data.settings ?? reply.data);
+  return buildContext(tenantId, await withUndatedSeal(reply.data.settings ?? reply.data));
 }
 
 /** The letterhead to print on. Never rejects; the result is shared, so callers must not change it. */

@@ -55,13 +55,13 @@ export const PRESETS: SealPreset[] = [
       lines: [
         bold(capitals(name, 17, 0)),
         typed(tin, 14, 0.5),
-        { kind: 'logo-date' },
+        { kind: 'logo' },
         { kind: 'rule', ruleWidth: 0.94 },
         typed(place, 13.5),
         typed(email, 13),
       ],
       logo: { url: logo, size: 34, slot: 'inline' },
-      date: { show: true, size: 16 },
+      date: { size: 16 },
       fx: { rotate: -1.5, distress: 0.28, opacity: 0.94, seed: 4821 },
     }),
   },
@@ -122,6 +122,7 @@ export const PRESETS: SealPreset[] = [
     key: 'dater',
     name: 'Round dater',
     nameSw: 'Duara la tarehe',
+    role: 'mark',
     build: ({ name, tin }) => ({
       shape: 'circle',
       w: 210,

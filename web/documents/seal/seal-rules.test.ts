@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
+import { isDated } from './dated-seal.ts';
 import type { Measure } from './geometry/marks.ts';
 import { layOutSeal } from './geometry/seal-layout.ts';
 import { distress } from './ink-texture.ts';
@@ -6,6 +7,7 @@ import { formatSealDate } from './seal-date.ts';
 import { renderPdf } from './seal-pdf.ts';
 import { profileBits } from './seal-presets.ts';
 import { normalizeSpec, type RawSealSpec } from './seal-spec.ts';
+import { withoutDate } from './undated-seal.ts';
 
 const measure: Measure = (text, { size }) => text.length * size * 0.6;
 const marksOf = (raw: RawSealSpec, logo?: { width: number; height: number }) =>
@@ -32,6 +34,13 @@ test.each([
   ['MMM DD, YYYY', 'AUG 04, 2026'],
   ['anything else', '04 AUG 2026'],
 ])('the date as %s', (format, text) => expect(formatSealDate('2026-08-04', format)).toBe(text));
+
+test('the company seal loses its date, whichever row bore it, and nothing else', () => {
+  const lines = [{ text: 'Duka' }, { kind: 'logo-date' }, { kind: 'date' }, { kind: 'rule' }];
+  const undated = withoutDate({ lines, date: { show: true, size: 17 } });
+  expect(undated.lines.map(({ kind }) => kind)).toEqual(['text', 'logo', 'rule']);
+  expect([isDated({ lines }), isDated({ date: { show: true } }), isDated(undated)]).toEqual([true, true, false]);
+});
 
 test('a typed post-box label is not doubled', () => {
   expect(profileBits({ poBox: 'P.O. Box 123', city: 'Arusha', address: 'Plot 4' }).place).toBe('P. O. Box 123, Arusha');

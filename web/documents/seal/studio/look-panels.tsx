@@ -117,7 +117,7 @@ export function DatePanel({ studio }: PanelProps) {
         <DateField
           label={WORDS.date()}
           field={value}
-          hint={lang('Empty: the day you save the seal', 'Tupu: siku utakayohifadhi muhuri')}
+          hint={lang('Empty: the day you download it', 'Tupu: siku utakayoupakua')}
         />
         <SelectField
           label={lang('Format', 'Mpangilio')}

@@ -8,6 +8,7 @@ import { Text } from '#ui/display/text.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
+import { isDated } from '../dated-seal.ts';
 import { drawSeal, renderSeal, type SealRender } from '../seal-bitmap.ts';
 import { renderPdf } from '../seal-pdf.ts';
 import { NAME_PLACEHOLDER } from '../seal-presets.ts';
@@ -78,6 +79,14 @@ export function PreviewPane({ studio, companyName }: { studio: Studio; companyNa
           {lang(
             `Replace “${NAME_PLACEHOLDER}” with your company name before saving.`,
             `Badilisha “${NAME_PLACEHOLDER}” kwa jina la kampuni yako kabla ya kuhifadhi.`,
+          )}
+        </Notice>
+      )}
+      {isDated(studio.spec.value) && (
+        <Notice>
+          {lang(
+            'The company seal is saved without the date, since it is printed on papers of every day. Download this stamp to use it with its date.',
+            'Muhuri wa kampuni huhifadhiwa bila tarehe, kwa kuwa huchapishwa kwenye hati za siku zote. Pakua muhuri huu ili kuutumia na tarehe yake.',
           )}
         </Notice>
       )}

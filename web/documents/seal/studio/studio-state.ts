@@ -4,8 +4,8 @@ import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
 import { renderSeal, type SealRender } from '../seal-bitmap.ts';
 import { NAME_PLACEHOLDER, PRESETS, type SealPreset, type SealProfile, specFromPreset } from '../seal-presets.ts';
 import { isRound, normalizeSpec, type RawSealSpec, type SealSpec } from '../seal-spec.ts';
+import { STORED_SCALE, withoutDate } from '../undated-seal.ts';
 
-const PREVIEW_SCALE = 3;
 const REPAINT_DELAY_MS = 60;
 
 /** The seal travels inside the settings, with every read of them. */
@@ -65,10 +65,9 @@ export function createStudio(options: SealStudioOptions) {
 
   let repaintTimer: ReturnType<typeof setTimeout>;
   async function repaint(design: SealSpec) {
-    const rendered = await renderSeal(design, { scale: PREVIEW_SCALE });
+    const rendered = await renderSeal(design, { scale: STORED_SCALE });
     // A logo that was slow to load must not bring an older design back.
     if (design === spec.peek()) preview.value = rendered;
-    return rendered;
   }
 
   const stop = spec.subscribe((design) => {
@@ -83,13 +82,13 @@ export function createStudio(options: SealStudioOptions) {
 
   /** Answers whether the dialog may close. The picture handed over is always the render of the design handed over. */
   async function save(): Promise<boolean> {
-    const design = spec.peek();
+    const design = withoutDate(spec.peek());
     if (preset.value?.role === 'mark' && !(await confirmActionStamp(preset.value))) return false;
     if (showsPlaceholder(design)) return askForCompanyName().then(() => false);
 
-    const rendered = await repaint(design);
+    const rendered = await renderSeal(design, { scale: STORED_SCALE });
     if (kilobytesOf(rendered) > MOST_KILOBYTES) return false;
-    return (await options.onSave?.(rendered.dataUrl, normalizeSpec(design))) !== false;
+    return (await options.onSave?.(rendered.dataUrl, design)) !== false;
   }
 
   return { spec, preset, preview, choosePreset, save, stop, isEdited: () => spec.value !== opening };

@@ -70,6 +70,11 @@ function SealStatus({ settings }: { settings: TenantSettings }) {
       {` · ~${Math.round((seal.length * 0.75) / 1024)} KB`}
       <Text block tone="neutral">
         {lang('In use on every document your business prints.', 'Unatumika kwenye hati zote za biashara yako.')}
+        {!settings.sealSpec &&
+          lang(
+            ' If the picture shows a date, upload one without it: papers of another day are refused with it.',
+            ' Kama picha ina tarehe, pakia isiyo nayo: hati za siku nyingine hukataliwa zikiwa nayo.',
+          )}
       </Text>
     </p>
   );
