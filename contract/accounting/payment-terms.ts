@@ -1,5 +1,11 @@
 import { addDays } from '#contract/calendar-day.ts';
 
+interface Dated {
+  issueDate?: string | undefined;
+  dueDate?: string | undefined;
+  paymentTerms?: string | undefined;
+}
+
 export const TERM_DAYS = [0, 7, 14, 15, 30, 45, 60, 90];
 
 /** The due date was chosen by hand. */
@@ -16,6 +22,13 @@ export function termsDays(text: string): number | undefined {
   if (lowered.includes('due') && lowered.includes('receipt')) return 0;
   const digits = (/net\s*(\d+)/.exec(lowered) ?? /^(\d+)$/.exec(lowered))?.[1];
   return digits === undefined ? undefined : Number(digits);
+}
+
+/** The terms as a paper tells them: none that say another day than the due date beside them. */
+export function printedTerms({ issueDate = '', dueDate = '', paymentTerms = '' }: Dated): string {
+  if (paymentTerms === CUSTOM_TERMS) return '';
+  const impliedDay = dueDateFor(issueDate.slice(0, 10), paymentTerms);
+  return dueDate && impliedDay && impliedDay !== dueDate.slice(0, 10) ? '' : paymentTerms;
 }
 
 /** Nothing under custom terms, which leave the due date alone. */

@@ -47,7 +47,7 @@ test.each([
   [{ documentType: 'receipt', paymentDate: '2026-03-05' }, ['Receipt Date: 05 Mar 2026', 'Terms: Payment received']],
   [
     { documentType: 'invoice', dueAt: '2026-04-01', salesPersonName: 'Asha', projectName: 'Depot' },
-    ['Due Date: 01 Apr 2026', 'Terms: Due on Receipt', 'Salesperson: Asha', 'Reference: Depot'],
+    ['Due Date: 01 Apr 2026', 'Salesperson: Asha', 'Reference: Depot'],
   ],
 ])('the ledger details of %o', (model, rows) => {
   expect(ledgerPrintMetaRows(model).map(({ label, value }) => `${label}: ${value}`)).toEqual(rows);

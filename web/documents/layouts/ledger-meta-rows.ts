@@ -11,8 +11,7 @@ const firstDate = (...dates: (string | undefined)[]) => formatDate(dates.find(Bo
 function rowsOfType(model: DocumentData): Row[] {
   const type = normalizeDocType(model.documentType);
   const invoice: Row = ['Invoice Ref', model.invoiceReference || '—'];
-  const usualTerms = type === 'receipt' ? 'Payment received' : 'Due on Receipt';
-  const terms: Row = ['Terms', model.paymentTerms || model.terms || usualTerms];
+  const terms: Row = ['Terms', model.paymentTerms || model.terms || (type === 'receipt' ? 'Payment received' : '')];
   const salesperson: Row = ['Salesperson', model.salesPersonName];
   const reference: Row = ['Reference', model.referenceNumber || model.externalReference || model.projectName];
 

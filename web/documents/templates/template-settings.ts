@@ -47,6 +47,18 @@ export interface DocumentTemplate {
   sealImageUrl: string;
 }
 
+/** What saved templates still hold of former default footers, which said otherwise than the document above them. */
+const FORMER_FOOTERS = new Map([
+  ['Thank you for your business. Payment due within 14 days.', 'Thank you for your business.'],
+  ['This quotation remains valid for 30 days from the issue date.', 'We look forward to working with you.'],
+  [
+    'Payment received in full. Keep this receipt for your records.',
+    'Thank you for your payment. Keep this receipt for your records.',
+  ],
+]);
+
+export const currentFooter = (text: string) => FORMER_FOOTERS.get(text) ?? text;
+
 type Stored = Record<string, unknown>;
 
 /** A stored object's members; none when it is anything else. */
@@ -72,7 +84,7 @@ export function resolveTemplateSettings(settings: Stored, documentType: string):
     paperSize: PAPER_SIZES.find((size) => size === look.paperSize) ?? 'A4',
     logoPos: LOGO_POSITIONS.find((position) => position === look.logoPos) ?? 'left',
     headerText: textOf(entry.headerText),
-    footerText: textOf(entry.footerText),
+    footerText: currentFooter(textOf(entry.footerText)),
     includeLogo: shows('showLogo'),
     includeTin: shows('showTin'),
     includeVrn: shows('showVrn'),

@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { isOnlyWithheld } from '#contract/accounting/held-money.ts';
 import type { Customer } from '#contract/accounting/party.ts';
+import { printedTerms } from '#contract/accounting/payment-terms.ts';
 import { shownSettlement, shownTotals } from '#contract/accounting/shown-sums.ts';
 import type { DocumentData, PrintRow, SummaryRow } from '#contract/documents/document-data.ts';
 import { inWords } from '#contract/wording.ts';
@@ -95,7 +96,8 @@ function settlementRows({ document, heldAmount }: PrintSource): SummaryRow[] {
 
 export function invoiceModel(source: PrintSource): DocumentData {
   const { document } = source;
-  const { status, paidAmount, outstandingAmount, paymentTerms = '' } = document;
+  const { status, paidAmount, outstandingAmount } = document;
+  const paymentTerms = printedTerms(document);
   const head = identity(source);
   const priced = amounts(document, 'Total');
   const referenceNumber = document.referenceNumber || document.invoiceId;
@@ -115,7 +117,7 @@ export function invoiceModel(source: PrintSource): DocumentData {
     metaRows: rows({
       'Invoice Date': head.issueDate,
       'Due Date': dueDate || '—',
-      Terms: paymentTerms || 'Due on receipt',
+      Terms: paymentTerms,
       Currency: document.currencyCode,
       Salesperson: head.salesPersonName,
       Status: inWords(status),

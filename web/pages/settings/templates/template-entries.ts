@@ -1,6 +1,6 @@
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { type Design, getTemplateOptions } from '#documents/templates/design-library.ts';
-import { type DisplayOptions, TPL_OPTION_DEFAULTS } from '#documents/templates/template-settings.ts';
+import { currentFooter, type DisplayOptions, TPL_OPTION_DEFAULTS } from '#documents/templates/template-settings.ts';
 import { DOCUMENT_TYPES, type TemplateType, TPL_DOC_TYPES } from './document-types.ts';
 
 /** How one document type looks. */
@@ -77,6 +77,7 @@ export function entryOf(templates: Templates, type: TemplateType): TemplateEntry
     ...defaults,
     ...own,
     template: designOf(type, own.template)?.id ?? defaults.template,
+    footerText: currentFooter(own.footerText ?? defaults.footerText),
     displayOptions: own.displayOptions ? { ...TPL_OPTION_DEFAULTS, ...own.displayOptions } : defaults.displayOptions,
     signatureName: own.signatureName || defaults.signatureName,
     signatureImageUrl: own.signatureImageUrl || defaults.signatureImageUrl,

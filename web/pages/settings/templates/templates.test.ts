@@ -28,7 +28,7 @@ test.each([
 test('a save stamps only the open type, and an emptied footer falls back to its note', () => {
   const record = templateRecord(templatesOf({ quotation: { footerText: '' } }), 'quotation', 'Mar 15, 2026');
   expect(Object.keys(record.perDoc)).toEqual(DOCUMENT_TYPES);
-  expect(record.perDoc.quotation?.footerText).toMatch(/valid for 30 days/);
+  expect(record.perDoc.quotation?.footerText).toBe('We look forward to working with you.');
   expect(customised(templatesOf(record.perDoc))).toEqual(['quotation']);
 });
 
