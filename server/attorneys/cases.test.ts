@@ -4,7 +4,7 @@ import type { CaseDocument, Hearing, MatterPack } from '#contract/attorneys/case
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
 import type { EngagementReport } from '#contract/attorneys/client-reports/engagement-report.ts';
 import type { FirmClient, FirmTerm } from '#contract/attorneys/firm.ts';
-import type { Matter, MatterPartyLink } from '#contract/attorneys/matter.ts';
+import { type Matter, type MatterPartyLink, trustBalance } from '#contract/attorneys/matter.ts';
 import type { Referral, ReferralFee, ReferralPartner } from '#contract/attorneys/referral.ts';
 import { addDays, instantOf, today } from '#contract/calendar-day.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -72,6 +72,33 @@ test('work is billed once, and trust money pays part of the invoice', async () =
   await expect(api.patch(file, { clientId: '' })).rejects.toMatchObject({ error: 'trust_held' });
   await trust('refund', 400_000);
   expect(held()).toEqual([0, 0]);
+});
+
+test('trust money that paid too much goes back with its payment, and out again when that is restored', async () => {
+  const { api, context, file, draft, pack } = await firmWithWork();
+  const { invoiceId } = await draft();
+  const invoice = `/api/accounting/invoices/${invoiceId}`;
+  await api.put(invoice, { status: 'sent' });
+  const trust = (kind: string, amountTzs: number) =>
+    api.post(`${file}/trust-intents`, { kind, amountTzs, accountingInvoiceId: invoiceId });
+  const standing = async () => {
+    const { trustIntents = [], financeLinks = [] } = await pack();
+    const applied = financeLinks.filter(({ kind }) => kind === 'trust_apply').map(({ amountTzs }) => amountTzs);
+    const { paidAmount } = await api.get<AccountingDocument>(invoice);
+    const books = ['1460', '2360'].map((code) => Math.abs(accountBalance(context, code)));
+    return [paidAmount, trustBalance(trustIntents), ...books, ...applied];
+  };
+  await trust('deposit', 300_000);
+  await trust('apply_to_invoice', 200_000);
+  await api.post(`${invoice}/delete-payments`, {});
+  expect(await standing()).toEqual([0, 300_000, 300_000, 300_000]);
+  await trust('apply_to_invoice', 20_000);
+  expect(await standing()).toEqual([20_000, 280_000, 280_000, 280_000, 20_000]);
+
+  await api.post(`${invoice}/delete-payments`, {});
+  const { payments } = await api.get<{ payments: { trashId: string }[] }>('/api/accounting/payment-trash');
+  await api.post(`/api/accounting/payment-trash/${payments.at(-1)?.trashId}/restore`, {});
+  expect(await standing()).toEqual([200_000, 100_000, 100_000, 100_000, 200_000]);
 });
 
 test('what leaves a draft is billed with the next one, and what is written off with none', async () => {

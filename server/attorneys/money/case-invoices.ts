@@ -8,7 +8,6 @@ import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { roundMoney } from '#contract/money.ts';
 import { documents, withCurrentStatus } from '#server/accounting/documents/document-store.ts';
-import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { IS_OPEN } from '#server/accounting/documents/open-documents.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
@@ -21,10 +20,10 @@ import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { inSight } from '../case-access.ts';
 import { expenses, financeLinks, noteOnTimeline, timeEntries, trustIntents } from '../cases/case-file-records.ts';
 import { clients, matters } from '../firm-records.ts';
-import { requireWorkUnclaimed, workOn } from './case-work.ts';
+import { workOn } from './case-work.ts';
 import { linkStatus, payWhatIsHeld } from './paid-ahead.ts';
 
-const SOURCE_MODULE = 'attorneys';
+export const SOURCE_MODULE = 'attorneys';
 const DAYS_TO_PAY = 14;
 
 export function seesMoney(context: MemberContext): boolean {
@@ -198,16 +197,6 @@ export function draftInvoice(context: TenantContext, matter: Matter): Accounting
   return invoice;
 }
 
-function requireTrustPaymentsKept(context: TenantContext, invoice: AccountingDocument): void {
-  const isKept = ({ paymentId }: { paymentId?: string | undefined }) =>
-    !paymentId || (isInForce(invoice) && invoice.payments.some((payment) => payment.paymentId === paymentId));
-  if (trustIntents.list(context, { accountingInvoiceId: invoice.invoiceId }).every(isKept)) return;
-  refuse(409, 'paid_from_trust', [
-    'The client’s trust money has paid part of this invoice. Correct it with a credit note.',
-    'Fedha za amana za mteja zimelipia sehemu ya ankara hii. Irekebishe kwa hati ya krediti.',
-  ]);
-}
-
 adoptCopiesOf(SOURCE_MODULE, (context, { sourceRecordId: matterId }, { invoiceId, referenceNumber, lines }) => {
   if (!matterId || !matters.find(context, matterId)) return;
   // The work was billed by the first invoice.
@@ -221,9 +210,4 @@ adoptCopiesOf(SOURCE_MODULE, (context, { sourceRecordId: matterId }, { invoiceId
     kind: 'invoice',
     title: inBoth([`Invoice ${referenceNumber} raised`, `Ankara ${referenceNumber} imetolewa`]),
   });
-});
-
-followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
-  requireWorkUnclaimed(context, before, after);
-  requireTrustPaymentsKept(context, after);
 });

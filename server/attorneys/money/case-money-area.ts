@@ -29,6 +29,7 @@ import { customerOf, draftInvoice, feeLine, invoiceOfCase, raiseInvoice } from '
 import { writeOff } from './case-work.ts';
 import { moveTrustMoney } from './trust.ts';
 import './books-behind-walls.ts';
+import './invoice-changes.ts';
 
 function amountToCollect(context: MemberContext, matter: Matter, invoiceId: string, typed: number): number {
   const invoice = invoiceOfCase(context, matter, invoiceId);

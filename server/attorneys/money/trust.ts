@@ -1,17 +1,20 @@
 import type * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import type { TrustIntent, trustInput } from '#contract/attorneys/case-records.ts';
 import { type Matter, trustBalance } from '#contract/attorneys/matter.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, roundMoney, toMinorUnits } from '#contract/money.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { accounts, ownAccount } from '#server/ledger/accounts.ts';
 import { listEntries } from '#server/ledger/journal.ts';
-import { credit, debit, postEntry, reserveAccount } from '#server/ledger/posting.ts';
+import { credit, debit, postEntry, reserveAccount, reverseEntries } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { financeLinks, trustIntents } from '../cases/case-file-records.ts';
+import { matters } from '../firm-records.ts';
 import { invoiceOfCase } from './case-invoices.ts';
 
 const TRUST_BANK = 'Client Trust Bank Account';
@@ -51,6 +54,37 @@ function payInvoice(context: TenantContext, { matterNo }: Matter, invoice: Accou
   return payDocument(context, invoice, payment).payments.at(-1)?.paymentId;
 }
 
+const heldFor = (context: TenantContext, matterId: string) => trustBalance(trustIntents.list(context, { matterId }));
+
+function requireHeld(held: number, amountTzs: number): void {
+  if (amountTzs <= held) return;
+  refuse(409, 'trust_balance_too_low', [
+    `This case holds only TZS ${held.toLocaleString('en-US')} in trust.`,
+    `Shauri hili lina amana ya TZS ${held.toLocaleString('en-US')} tu.`,
+  ]);
+}
+
+/** The trust bank account and what is owed to clients move together, so the two are always equal. */
+function post(context: TenantContext, matter: Matter, intent: TrustIntent, date = today()): void {
+  const { kind, amountTzs, trustIntentId, accountingInvoiceId, matterId, notes } = intent;
+  const moved = toMinorUnits(kind === 'deposit' ? amountTzs : -amountTzs);
+  postEntry(context, {
+    date,
+    narration: inBoth([`Trust ${kind.replaceAll('_', ' ')}, ${matter.matterNo}`, `Amana ya shauri ${matter.matterNo}`]),
+    source: { type: SOURCE_TYPE, id: trustIntentId },
+    branchId: matter.branchId,
+    lines: [debit(ownAccount(context, TRUST_BANK, 1460), moved), credit(ownAccount(context, FUNDS_HELD, 2360), moved)],
+  });
+  if (kind === 'deposit' || kind === 'apply_to_invoice')
+    financeLinks.insert(context, {
+      matterId,
+      kind: kind === 'deposit' ? 'trust_deposit' : 'trust_apply',
+      accountingInvoiceId,
+      amountTzs,
+      notes,
+    });
+}
+
 /** Whole shillings leave the trust account, unless that empties it: 78,667 settle an invoice of 78,666.67. */
 function amountsOf(typed: number, held: number, invoice: AccountingDocument | undefined) {
   const owed = invoice?.outstandingAmount;
@@ -58,25 +92,19 @@ function amountsOf(typed: number, held: number, invoice: AccountingDocument | un
   return { paid, taken: exactPayment(paid === owed ? Math.round(owed) : typed, held, BASE_CURRENCY) };
 }
 
-/** The trust bank account and what is owed to clients move together, so the two are always equal. */
 export function moveTrustMoney(
   context: TenantContext,
   matter: Matter,
   input: v.InferOutput<typeof trustInput>,
 ): TrustIntent {
-  const { matterId, matterNo } = matter;
+  const { matterId } = matter;
   const { kind, notes } = input;
-  const held = trustBalance(trustIntents.list(context, { matterId }));
+  const held = heldFor(context, matterId);
   const invoice = kind === 'apply_to_invoice' ? invoiceOfCase(context, matter, input.accountingInvoiceId) : undefined;
   const typed = roundMoney(input.amountTzs);
   const { paid, taken } = amountsOf(typed, held, invoice);
   const amountTzs = kind === 'deposit' ? typed : taken;
-  if (kind !== 'deposit' && amountTzs > held) {
-    refuse(409, 'trust_balance_too_low', [
-      `This case holds only TZS ${held.toLocaleString('en-US')} in trust.`,
-      `Shauri hili lina amana ya TZS ${held.toLocaleString('en-US')} tu.`,
-    ]);
-  }
+  if (kind !== 'deposit') requireHeld(held, amountTzs);
   const accountingInvoiceId = invoice?.invoiceId;
   const paymentId = invoice && payInvoice(context, matter, invoice, paid);
   const intent = trustIntents.insert(context, {
@@ -88,22 +116,39 @@ export function moveTrustMoney(
     paymentId,
     status: 'posted',
   });
-
-  const moved = toMinorUnits(kind === 'deposit' ? amountTzs : -amountTzs);
-  postEntry(context, {
-    narration: inBoth([`Trust ${kind.replaceAll('_', ' ')}, ${matterNo}`, `Amana ya shauri ${matterNo}`]),
-    source: { type: SOURCE_TYPE, id: intent.trustIntentId },
-    branchId: matter.branchId,
-    lines: [debit(ownAccount(context, TRUST_BANK, 1460), moved), credit(ownAccount(context, FUNDS_HELD, 2360), moved)],
-  });
-  if (invoice || kind === 'deposit') {
-    financeLinks.insert(context, {
-      matterId,
-      kind: invoice ? 'trust_apply' : 'trust_deposit',
-      accountingInvoiceId,
-      amountTzs,
-      notes,
-    });
-  }
+  post(context, matter, intent);
   return intent;
+}
+
+/**
+ * A payment from trust that is deleted in Accounting puts the money back, on its own day in both accounts; restoring it
+ * takes the money out again.
+ */
+export function followTrustPayments(context: TenantContext, invoice: AccountingDocument): void {
+  const { invoiceId: accountingInvoiceId, payments } = invoice;
+  for (const intent of trustIntents.list(context, { accountingInvoiceId })) {
+    const { trustIntentId, paymentId, matterId, amountTzs, status } = intent;
+    if (!paymentId) continue;
+    if (status === 'posted' && !isInForce(invoice))
+      refuse(409, 'paid_from_trust', [
+        'The client’s trust money has paid part of this invoice. Delete that payment first, or make a credit note.',
+        'Fedha za amana za mteja zimelipia sehemu ya ankara hii. Futa malipo hayo kwanza, au andaa hati ya krediti.',
+      ]);
+    const payment = payments.find((one) => one.paymentId === paymentId);
+    if (status === 'posted' && !payment) {
+      trustIntents.update(context, trustIntentId, { status: 'cancelled' });
+      reverseEntries(context, { type: SOURCE_TYPE, id: trustIntentId });
+      const link = financeLinks.findBy(context, { kind: 'trust_apply', accountingInvoiceId, amountTzs });
+      if (link) financeLinks.remove(context, link.financeLinkId);
+    }
+    if (status === 'cancelled' && payment) {
+      requireHeld(heldFor(context, matterId), amountTzs);
+      post(
+        context,
+        matters.get(context, matterId),
+        trustIntents.update(context, trustIntentId, { status: 'posted' }),
+        payment.paymentDate,
+      );
+    }
+  }
 }
