@@ -49,6 +49,17 @@ export interface DocumentInput extends Texts<'documentType' | 'aiGeneratedHeadin
   clarifications?: Record<string, string> | undefined;
 }
 
+const DEPONENT = /(?:^|\n)\s*(?:I,|Mimi,?)\s+([^,[\]\n]+),/u;
+
+/** An affidavit is signed by whoever swears it: "I, Amina Hassan, an adult of Arusha". Without a name, by hand. */
+export function deponentOf({ details, signatory }: DocumentInput, text = ''): Signer {
+  const { deponentName } = details ?? {};
+  const name = (typeof deponentName === 'string' && deponentName.trim()) || DEPONENT.exec(text)?.[1]?.trim() || '';
+  const [first, ...others] = signatory?.signatories ?? [];
+  const isSame = (signer: Signer | undefined) => signer?.name.trim().toLowerCase() === name.toLowerCase();
+  return { name, ...(name ? [first, ...others].find(isSame) : first), title: 'Deponent' };
+}
+
 export interface BusinessDocument {
   documentId: string;
   documentType: string;

@@ -96,3 +96,19 @@ test('every type and design makes a PDF, and a sent document is final and costs 
   expect(smsAccount.read(context).balance).toBe(0);
   await expect(api.delete(document)).rejects.toMatchObject({ status: 409 });
 });
+
+test('an affidavit is signed by whoever swears it, and leaves room for where and when', async () => {
+  const { api } = await testCompany();
+  const make = async (input: object) => {
+    const order = { documentType: 'affidavit_deed_poll', templateDesign: 'modern', input };
+    const { documentId } = await api.post<BusinessDocument>(`${API}/documents`, order);
+    return (await api.send('GET', `${API}/documents/${documentId}/pdf`)).text();
+  };
+  const details = { deponentName: 'Amina Hassan', deponentAddress: 'Arusha', declarationText: 'I lost my card' };
+  const director = { signatories: [{ name: 'Juma Kweka', title: 'Director' }] };
+  const body = 'I, Amina Hassan, an adult of Arusha, declare that I lost my card.';
+  for (const pdf of [await make({ details }), await make({ body, signatory: director })]) {
+    expect(pdf).toMatch(/\(Amina Hassan\)[^]*\(Deponent\)[^]*Sworn at _+ this _+ day of[^]*BEFORE ME/u);
+    expect(pdf).not.toMatch(/Authorized signatory|Juma Kweka/u);
+  }
+});

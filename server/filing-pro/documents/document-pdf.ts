@@ -3,6 +3,7 @@ import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
 import {
   administratorEmail,
   type BusinessDocument,
+  deponentOf,
   type DocumentInput,
   officialEmail,
   type Signer,
@@ -19,6 +20,9 @@ import { createSheet, LEFT, type Masthead, MUTED, RIGHT, type Sheet } from './le
 
 const CARD_HEIGHT = 32;
 const CARD_WIDTH = 58;
+
+/** A court asks where and when. It is filled in by hand, before the commissioner. */
+const SWORN = `Sworn at ${'_'.repeat(26)} this ${'_'.repeat(8)} day of ${'_'.repeat(24)}`;
 
 type ReadPicture = (address: string | undefined) => Uint8Array | undefined;
 
@@ -70,7 +74,9 @@ function drawCard(sheet: Sheet, signer: Signer, [x, y]: [number, number], read: 
 }
 
 /** Those named; else the directors present, for a resolution; else one card to sign by hand. */
-function signersOf({ signatory, meeting }: DocumentInput): Signer[] {
+function signersOf({ documentType, generatedText }: BusinessDocument, input: DocumentInput): Signer[] {
+  const { signatory, meeting } = input;
+  if (needsWitness(documentType)) return [deponentOf(input, generatedText)];
   if (signatory?.signatories?.length) return signatory.signatories;
   const directors = meeting?.directorsPresent?.map((name) => ({ name, title: 'Director' })) ?? [];
   return directors.length > 0 ? directors : [{ name: 'Authorized signatory' }];
@@ -87,8 +93,9 @@ function drawSignatures(sheet: Sheet, cards: Signer[], seal: string | undefined,
 }
 
 function drawWitness(sheet: Sheet, { witness }: DocumentInput, read: ReadPicture) {
-  sheet.keepTogether(CARD_HEIGHT + 20);
+  sheet.keepTogether(CARD_HEIGHT + 30);
   sheet.reserve(5);
+  sheet.paragraph(SWORN);
   sheet.paragraph('BEFORE ME:', { bold: true }, 0);
   const top = sheet.reserve(CARD_HEIGHT);
   drawCard(sheet, witness ?? { name: '', title: 'Commissioner for Oaths' }, [LEFT, top], read);
@@ -127,7 +134,7 @@ export function documentPdf(context: TenantContext, document: BusinessDocument):
     sheet.keepTogether(CARD_HEIGHT + 14);
     sheet.paragraph(`Yours faithfully,\nFor ${masthead.name}`, {}, 0);
   }
-  drawSignatures(sheet, signersOf(input), settings.sealImageUrl || input.company?.companySealUrl, read);
+  drawSignatures(sheet, signersOf(document, input), settings.sealImageUrl || input.company?.companySealUrl, read);
   if (needsWitness(documentType)) drawWitness(sheet, input, read);
   return sheet.finish();
 }

@@ -1,5 +1,11 @@
 import { signal } from '@preact/signals';
-import type { DocumentInput, Recipient, SignatureEntry, Signer } from '#contract/filing-pro/business-document.ts';
+import {
+  deponentOf,
+  type DocumentInput,
+  type Recipient,
+  type SignatureEntry,
+  type Signer,
+} from '#contract/filing-pro/business-document.ts';
 import { needsAttendees, needsRecipient, needsWitness } from '#contract/filing-pro/document-types.ts';
 import { designForType } from '#contract/filing-pro/letterhead-designs.ts';
 import { textIn } from '../ai-replies.ts';
@@ -68,8 +74,10 @@ export function changeType(draft: SmartDraft, typeKey: string) {
   draft.template.value = designForType(draft.template.value, typeKey);
 }
 
-/** Those picked; else the directors present, for a resolution; else the default signatory. */
+/** The deponent of an affidavit; else those picked, the directors present at a resolution, or the default signatory. */
 export function signersOf(draft: SmartDraft): Signer[] {
+  if (needsWitness(draft.documentType.value))
+    return [deponentOf({ signatory: { signatories: draft.signatories.value } }, draft.body.value)];
   if (draft.signatories.value.length > 0) return draft.signatories.value;
   if (needsAttendees(draft.documentType.value) && draft.attendees.value.length > 0) return draft.attendees.value;
   const name = draft.signatureName.value.trim();

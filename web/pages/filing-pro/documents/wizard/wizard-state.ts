@@ -1,7 +1,12 @@
 import { signal } from '@preact/signals';
-import type { BusinessDocument, DocumentInput, Signer } from '#contract/filing-pro/business-document.ts';
+import {
+  type BusinessDocument,
+  deponentOf,
+  type DocumentInput,
+  type Signer,
+} from '#contract/filing-pro/business-document.ts';
 import { fieldsOfSections, SECTION_GROUPS } from '#contract/filing-pro/detail-fields.ts';
-import { sectionsOf } from '#contract/filing-pro/document-types.ts';
+import { needsWitness, sectionsOf } from '#contract/filing-pro/document-types.ts';
 import { textIn } from '../ai-replies.ts';
 import { recordIn } from '../letterhead-settings.ts';
 import { withSignature } from '../signatures.ts';
@@ -109,6 +114,9 @@ export function buildInput(wizard: Wizard): DocumentInput {
       ),
     );
   const typedHeading = HEADING_FIELDS.map((key) => textIn(details[key])).find(Boolean);
+  const signers = needsWitness(wizard.documentType.value)
+    ? [deponentOf({ details }, stored.body)]
+    : wizard.signatories.value.map(withSignature);
   const hasWitness = SECTION_GROUPS.witness.fields.some(({ key }) => details[key]);
 
   return {
@@ -131,7 +139,7 @@ export function buildInput(wizard: Wizard): DocumentInput {
     witness: hasWitness ? { name: '', ...revised(stored.witness, member('witness'), ['name']) } : undefined,
     signatory: {
       ...stored.signatory,
-      signatories: wizard.signatories.value.filter(({ name }) => name.trim()).map(withSignature),
+      signatories: signers.filter(({ name }) => name.trim()),
     },
   };
 }
