@@ -105,10 +105,15 @@ declare module '#contract/requests.ts' {
      * and no invoice takes it.
      */
     'POST /attorneys/matters/:matterId/write-offs': { body: { workId: string }; own: true };
+    /**
+     * Production: deleting the payment that a movement made on an invoice cancels the movement, on its own day in both
+     * trust accounts, and restoring the payment brings it back.
+     */
     'POST /attorneys/matters/:matterId/trust-intents': { body: Input<typeof records.trustInput> };
     /**
      * Production: each line names its time entry or expense in `sourceRecordId`, and keeps it when it is saved again.
-     * Work that no line names is `unbilled` again.
+     * Work that no line names is `unbilled` again. The TIN in the client's notes is the invoice's and its customer's, also
+     * when it is written there later.
      */
     'POST /attorneys/matters/:matterId/invoices/draft': { body: Empty; reply: { invoice?: Referenced } };
     /**

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { Customer } from '#contract/accounting/party.ts';
 import type { CaseDocument, Hearing, MatterPack } from '#contract/attorneys/case-records.ts';
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
 import type { EngagementReport } from '#contract/attorneys/client-reports/engagement-report.ts';
@@ -99,6 +100,18 @@ test('trust money that paid too much goes back with its payment, and out again w
   const { payments } = await api.get<{ payments: { trashId: string }[] }>('/api/accounting/payment-trash');
   await api.post(`/api/accounting/payment-trash/${payments.at(-1)?.trashId}/restore`, {});
   expect(await standing()).toEqual([200_000, 100_000, 100_000, 100_000, 200_000]);
+});
+
+test('a client’s TIN stands on the invoice and in the customer book, also when it comes late or is corrected', async () => {
+  const { api, clientId, draft } = await firmWithWork();
+  const { invoiceId, customerId } = await draft();
+  for (const tin of ['100-200-300', '100-200-301']) {
+    const client = { clientId, displayName: 'Asha Mrisho', clientKind: 'person', notes: `TIN: ${tin}\nVIP` };
+    await api.post(`${AT}/clients`, client);
+    expect(await api.get(`/api/accounting/invoices/${invoiceId}`)).toMatchObject({ customerTin: tin });
+    const { customers } = await api.get<{ customers: Customer[] }>('/api/accounting/customers');
+    expect(customers.find((one) => one.customerId === customerId)).toMatchObject({ tin });
+  }
 });
 
 test('what leaves a draft is billed with the next one, and what is written off with none', async () => {

@@ -17,6 +17,7 @@ import { pagingOf } from '#server/platform/store/query.ts';
 import { getMatter, visibleMatters } from '../case-access.ts';
 import { clientCandidate, findConflicts } from '../conflicts/matching.ts';
 import { clients, conflictChecks, FIRM_AREA, parties } from '../firm-records.ts';
+import { passTinOn } from '../money/case-invoices.ts';
 import { filesOfClient } from './client-files.ts';
 import {
   inviteToPortal,
@@ -52,10 +53,13 @@ const partyInput = v.object({ ...contactFields, name: shortText, kind, tin: type
 function saveClient(context: MemberContext, { clientId, ...input }: v.InferOutput<typeof clientInput>) {
   if (!input.displayName)
     refuse(400, 'display_name_required', ['Customer name is required.', 'Jina la mteja linahitajika.']);
-  if (clientId) requireSameContact(context, clientId, input);
-  return clientId
-    ? auditChange(context, clients, 'updated', clients.update(context, clientId, input))
-    : auditChange(context, clients, 'created', clients.insert(context, { kycStatus: 'unknown', ...input }));
+  if (!clientId)
+    return auditChange(context, clients, 'created', clients.insert(context, { kycStatus: 'unknown', ...input }));
+  requireSameContact(context, clientId, input);
+  const before = clients.get(context, clientId);
+  const after = clients.update(context, clientId, input);
+  passTinOn(context, before, after);
+  return auditChange(context, clients, 'updated', after);
 }
 
 function named<Input extends { name: string }>(input: Input): Input {

@@ -1,6 +1,8 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
 import type { MatterPack } from '#contract/attorneys/case-records.ts';
+import { readClientNotes } from '#contract/attorneys/client-notes.ts';
+import type { FirmClient } from '#contract/attorneys/firm.ts';
 import { DEFAULT_TAX } from '#contract/attorneys/legal-fee-tax.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
@@ -107,11 +109,29 @@ function isOwnCaseInvoice(context: MemberContext, invoiceId: string): boolean {
 
 shareDocuments({ owns: isOwnCaseInvoice });
 
+const tinOf = ({ notes, tin = '' }: FirmClient) => readClientNotes(notes).tin || tin;
+
+/** A TIN that comes late or is corrected reaches the client's account and invoices, or the VAT could not be claimed. */
+export function passTinOn(
+  context: TenantContext,
+  before: FirmClient,
+  after: FirmClient & { customerId?: string },
+): void {
+  const [old, tin] = [tinOf(before), tinOf(after)];
+  const customer = customers.find(context, after.customerId);
+  if (!customer || tin === old) return;
+  const { customerId } = customer;
+  if ((customer.tin ?? '') === old) customers.update(context, customerId, { tin });
+  for (const { invoiceId, customerTin = '' } of documents.list(context, { customerId, sourceModule: SOURCE_MODULE }))
+    if (customerTin === old) documents.update(context, invoiceId, { customerTin: tin });
+}
+
 export function customerOf(context: TenantContext, { clientId }: Matter) {
   const client =
     clients.find(context, clientId) ??
     refuse(409, 'case_has_no_client', ['Link a client to this case first.', 'Unganisha mteja na shauri hili kwanza.']);
   const { displayName = '', email, phone } = client;
+  const tin = tinOf(client);
   const [namesake] = customersNamed(context, displayName.trim());
   // Two clients may share a name, and never their invoices. Customers are told apart by their names.
   const isTaken = namesake && clients.findBy(context, { customerId: namesake.customerId });
@@ -122,9 +142,13 @@ export function customerOf(context: TenantContext, { clientId }: Matter) {
       displayName: isTaken ? `${displayName} (${phone || email || client.clientId})` : displayName,
       email,
       phone,
+      tin,
     });
-  clients.update(context, client.clientId, { customerId: customer.customerId });
-  return { customerId: customer.customerId, customerName: displayName, customerEmail: email, customerPhone: phone };
+  const { customerId } = customer;
+  if (tin && !customer.tin) customers.update(context, customerId, { tin });
+  clients.update(context, client.clientId, { customerId });
+  const contacts = { customerEmail: email, customerPhone: phone, customerTin: tin || customer.tin };
+  return { customerId, customerName: displayName, ...contacts };
 }
 
 export function raiseInvoice(

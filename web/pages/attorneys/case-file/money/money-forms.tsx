@@ -99,7 +99,12 @@ export function openTimeForm({ detail: { matterId } }: MatterPack) {
           placeholder="30"
         />
         <MoneyField field={form.fields.rateSnapshot} label={lang('Rate (TZS/hr)', 'Kiwango (TZS/saa)')} />
-        <CheckboxField wide field={form.fields.billable} label={lang('Billable', 'Inatozwa')} />
+        <CheckboxField
+          wide
+          field={form.fields.billable}
+          label={lang('Billable', 'Inatozwa')}
+          hint={!form.values.billable && lang('This time will not be invoiced.', 'Muda huu hautawekwa kwenye ankara.')}
+        />
       </>
     ),
   });
@@ -113,7 +118,7 @@ export function openExpenseForm({ detail: { matterId } }: MatterPack) {
       firm.call('POST /attorneys/expenses', { body: { ...expense, matterId, incurredAt: instantOf(when) } }),
     success: lang('Expense saved', 'Gharama imehifadhiwa'),
     failure: firmFailure(),
-    body: ({ fields, set }) => (
+    body: ({ fields, set, values }) => (
       <>
         <Dictation
           formKind="expense"
@@ -129,7 +134,12 @@ export function openExpenseForm({ detail: { matterId } }: MatterPack) {
           placeholder={lang('Court filing fee', 'Ada ya mahakama')}
         />
         <AmountField field={fields.amountTzs} />
-        <CheckboxField wide field={fields.billable} label={lang('Billable', 'Inatozwa')} />
+        <CheckboxField
+          wide
+          field={fields.billable}
+          label={lang('Billable', 'Inatozwa')}
+          hint={!values.billable && lang('This expense will not be invoiced.', 'Gharama hii haitawekwa kwenye ankara.')}
+        />
       </>
     ),
   });
