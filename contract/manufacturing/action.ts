@@ -107,6 +107,18 @@ export function itemRows(list: unknown): ItemRow[] {
 /** Names are compared without case, so "Flour" and "flour" are one thing. */
 export const nameKey = (name: string) => name.trim().toLowerCase();
 
+/** The records of each name, as it was first written. Those without one are left out. */
+export function groupedByName(
+  records: readonly ManufacturingAction[],
+  nameOf: (details: Details) => string,
+): [name: string, own: ManufacturingAction[]][] {
+  const named = records.filter(({ details }) => nameOf(details));
+  return [...Map.groupBy(named, ({ details }) => nameKey(nameOf(details))).values()].map((own) => [
+    own.map(({ details }) => nameOf(details).trim())[0] ?? '',
+    own,
+  ]);
+}
+
 const NAMING_KEYS = [
   'Farmer name',
   'Farmer',

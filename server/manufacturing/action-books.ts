@@ -1,4 +1,5 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
+import { documentTotals } from '#contract/accounting/document-totals.ts';
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import { calendarDay, parseDayFirst } from '#contract/calendar-day.ts';
@@ -37,6 +38,16 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
     ]);
   }
 });
+
+/** A payment that Accounting recorded stands in the way of a lower total, and is corrected there. */
+function requirePaymentToFit({ referenceNumber, paidAmount, currencyCode }: AccountingDocument, input: DocumentInput) {
+  if (!input.lines || documentTotals(input.lines).totalAmount >= paidAmount) return;
+  const paid = `${currencyCode} ${paidAmount.toLocaleString('en-US')}`;
+  refuse(409, 'total_below_payments', [
+    `${paid} has been paid on ${referenceNumber}, more than it would come to. Delete that payment in Accounting, correct this record, then record the payment again.`,
+    `${referenceNumber} imeshalipwa ${paid}, zaidi ya jumla mpya. Futa malipo hayo kwenye Uhasibu, rekebisha rekodi hii, kisha rekodi malipo upya.`,
+  ]);
+}
 
 function restateDocument(context: TenantContext, document: AccountingDocument, input: DocumentInput): void {
   restating.add(document.invoiceId);
@@ -88,6 +99,7 @@ export function bookDocument(context: TenantContext, action: ActionRecord, part:
   const isOwed = wanted && wanted.status !== 'paid';
   // Its number, its payment and what credits it stay. So does what Accounting has had paid since on one that is owed.
   if (earlier && wanted && isOwed === owedIds.includes(earlier.invoiceId)) {
+    if (isOwed) requirePaymentToFit(earlier, wanted);
     return restateDocument(context, earlier, isOwed ? { ...wanted, paymentMethod: earlier.paymentMethod } : wanted);
   }
   if (earlier) restateDocument(context, earlier, { status: 'voided' });

@@ -1,6 +1,14 @@
 import { roundMoney, sumBy } from '../../money.ts';
 import type { Words } from '../../wording.ts';
-import { detailNumber, type Details, detailText, entriesOf, type ManufacturingAction, nameKey } from '../action.ts';
+import {
+  detailNumber,
+  type Details,
+  detailText,
+  entriesOf,
+  groupedByName,
+  type ManufacturingAction,
+  nameKey,
+} from '../action.ts';
 import { batchOf, DELIVERY_TYPES } from './chain.ts';
 import { acceptedKg, isConsigned, twoPlaces } from './weight-chain.ts';
 
@@ -49,11 +57,12 @@ function debtChanges({ actionType, details }: ManufacturingAction): [farmer: str
   return isGrant(details) ? [] : [[farmerOf(details), shillings]];
 }
 
-/** What each grower still owes of their advances, in shillings, from the records of `ACCOUNT_TYPES`. */
+/** What each grower, by the `nameKey`, still owes of their advances, in shillings, from the records of `ACCOUNT_TYPES`. */
 export function advancesOwed(records: readonly ManufacturingAction[]): Map<string, number> {
   const owed = new Map<string, number>();
   for (const [farmer, change] of records.flatMap(debtChanges)) {
-    owed.set(farmer, roundMoney((owed.get(farmer) ?? 0) + change));
+    const key = nameKey(farmer);
+    owed.set(key, roundMoney((owed.get(key) ?? 0) + change));
   }
   return owed;
 }
@@ -69,7 +78,7 @@ export const payoutPool = (settlement: Details) =>
 export function sharePool(settlement: Details, deliveries: readonly ManufacturingAction[]) {
   const batch = batchOf(settlement);
   const consigned = deliveries.filter(({ details }) => isConsigned(details) && batchOf(details) === batch);
-  const growers = [...Map.groupBy(consigned, ({ details }) => farmerOf(details))].map(([farmer, own]) => ({
+  const growers = groupedByName(consigned, farmerOf).map(([farmer, own]) => ({
     farmer,
     kg: twoPlaces(sumBy(own, ({ details }) => acceptedKg(details))),
   }));

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Details, ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { ACCOUNT_TYPES, advancesOwed } from '#contract/manufacturing/coffee/growers.ts';
 import type { Movement } from '#contract/manufacturing/coffee/movement.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
-import { actions as actionRecords } from '../action-records.ts';
+import { actions as actionRecords, liveActions } from '../action-records.ts';
 import { record } from '../testing/plant.ts';
 import { stockLedger } from './stock-ledger.ts';
 
@@ -85,6 +86,28 @@ test('a delivery is paid on its accepted weight less the advance, and a correcti
     [100_000, 4_156_600],
   ]);
   await refusedAs(step(owner, 'sale', { Buyer: 'Taylor', 'Kg sold': '801' }), 'insufficient_stock');
+});
+
+test('every advance comes off the next payment, however the name is written and whenever the price came', async () => {
+  const owner = await testCompany();
+  const { context } = owner;
+  const lend = (Farmer: string, amount: string) => step(owner, 'farmer-advance', { Farmer, 'Amount (TZS)': amount });
+  const deliver = (Farmer: string, kg: string, price?: string) =>
+    step(owner, 'parchment-intake', { Farmer, 'Parchment kg': kg, ...(price && { [PRICE]: price }) });
+  const owed = () => [
+    accountBalance(context, ACCOUNT.supplierAdvances),
+    ...advancesOwed(liveActions(context, ...ACCOUNT_TYPES)).values(),
+  ];
+
+  await lend('Asha Mushi', '300000');
+  const unpriced = await deliver('asha mushi', '100');
+  await lend('ASHA MUSHI ', '200000');
+  await deliver('Asha Mushi', '50', '4000');
+  expect(owed()).toEqual([300_000, 300_000]);
+  await amend(owner, unpriced.actionId, { [PRICE]: '4000' });
+  expect([owed(), booked(owner)]).toEqual([[0, 0], [100_000]]);
+  await lend('Asha Mushi', '150000');
+  expect(owed()).toEqual([150_000, 150_000]);
 });
 
 test('a movement keeps to its ceiling, and its loss is flagged', async () => {
@@ -193,6 +216,8 @@ test('a correction of a sale on credit keeps what the buyer has paid on it since
   const edit = { targetKind: 'action', targetId, changeKind: 'edit', reason: 'Misspelt' };
   await owner.api.post('/api/manufacturing/amendments', { ...edit, patch: { Buyer: 'Taylor' } });
   expect(invoices()).toMatchObject([{ customerName: 'Taylor', status: 'partially_paid', outstandingAmount: 300_000 }]);
+  const lower = owner.api.post('/api/manufacturing/amendments', { ...edit, patch: { 'Kg sold': '30' } });
+  await expect(lower).rejects.toThrow(/Delete that payment in Accounting/);
 });
 
 test('a correction leaves the weights that it does not concern as they were', async () => {

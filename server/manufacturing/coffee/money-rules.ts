@@ -2,7 +2,7 @@ import type { DocumentInput } from '#contract/accounting/document.ts';
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import {
   ACCOUNT_TYPES,
@@ -70,7 +70,7 @@ function recoverable(context: MemberContext, before?: ActionRecord) {
   const owedNow = advancesOwed(others);
   const owedThen = before ? advancesOwed(others.filter(({ createdAt }) => createdAt <= before.createdAt)) : owedNow;
   return (farmer: string, shillings: number) =>
-    Math.max(0, Math.min(roundMoney(shillings), owedNow.get(farmer) ?? 0, owedThen.get(farmer) ?? 0));
+    Math.max(0, Math.min(roundMoney(shillings), owedNow.get(nameKey(farmer)) ?? 0, owedThen.get(nameKey(farmer)) ?? 0));
 }
 
 function requireNoneOverpaid(context: MemberContext): void {
@@ -113,7 +113,7 @@ const settlementsOf = (context: MemberContext, batch: string) =>
 /** A consignor's share of a batch, which is fixed once the batch is settled. */
 const stakeOf = (delivery?: ActionRecord) =>
   delivery && isConsigned(delivery.details)
-    ? [batchOf(delivery.details), farmerOf(delivery.details), acceptedKg(delivery.details)].join('|')
+    ? [batchOf(delivery.details), nameKey(farmerOf(delivery.details)), acceptedKg(delivery.details)].join('|')
     : '';
 
 function requireUnsettled(context: MemberContext, delivery?: ActionRecord): void {
@@ -123,9 +123,12 @@ function requireUnsettled(context: MemberContext, delivery?: ActionRecord): void
 }
 
 defineActionRules(DELIVERY_TYPES, {
-  complete: (context, details, before) => ({
-    [DEDUCTED_KEY]: recoverable(context, before)(farmerOf(details), outrightAmount(details) * rateOf(details)),
-  }),
+  complete(context, details, before) {
+    // Until it had a price it took part in no deduction, so it counts as new when the price comes.
+    const paidBefore = before && outrightAmount(before.details) > 0 ? before : undefined;
+    const payable = outrightAmount(details) * rateOf(details);
+    return { [DEDUCTED_KEY]: recoverable(context, paidBefore)(farmerOf(details), payable) };
+  },
   apply(context, action, before) {
     const { details } = action;
     if (stakeOf(action) !== stakeOf(before))

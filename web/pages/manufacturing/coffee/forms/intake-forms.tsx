@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
+import { detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
 import { ACCOUNT_TYPES, advancesOwed, farmerOf } from '#contract/manufacturing/coffee/growers.ts';
 import { supplierClassesOf } from '#contract/manufacturing/coffee/settings.ts';
 import {
@@ -113,7 +113,7 @@ function ChainHint({ id, typed, extra }: { id: string; typed: Typed; extra?: Com
   const { weighed, deductionPct, gross, tarePct, tare, net } = weightChain(settings(), typed);
   if (weighed === 0) return null;
   const payable = isConsigned(typed) ? 0 : net * detailNumber(typed, PRICE_KEY);
-  const deducted = Math.min(payable, owed.data?.get(farmerOf(typed)) ?? 0);
+  const deducted = Math.min(payable, owed.data?.get(nameKey(farmerOf(typed))) ?? 0);
   const [kept, paid] = [moneyText(deducted), moneyText(payable - deducted)];
   return (
     <Hint

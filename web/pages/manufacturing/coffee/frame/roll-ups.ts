@@ -2,6 +2,7 @@ import {
   detailNumber,
   type Details,
   detailText,
+  groupedByName,
   type ManufacturingAction,
   nameKey,
   plainNumber,
@@ -99,7 +100,7 @@ export const recoverableOf = (records: Records) =>
 
 /** One row for each grower, the largest contracts first. */
 export function growerLedger(records: Records) {
-  const rows = groupedBy(records, farmerOf).map(([farmer, own]) => {
+  const rows = groupedByName(records, farmerOf).map(([farmer, own]) => {
     const contracts = ofType(own, 'coffee-farm-contract');
     const visits = ofType(own, 'coffee-field-visit').map(momentOf);
     return {
@@ -123,7 +124,7 @@ export function growerLedger(records: Records) {
 
 /** What each driver brought, fell short by and has settled. */
 export function driverAccounts(records: Records) {
-  return groupedBy(records, (details) => detailText(details, 'Driver', 'Driver name')).map(([driver, own]) => {
+  return groupedByName(records, (details) => detailText(details, 'Driver', 'Driver name')).map(([driver, own]) => {
     const tickets = ofType(own, 'coffee-weighbridge');
     const shortage = twoPlaces(sumBy(tickets, ({ details }) => shortageKg(details)));
     const settled = totalOf(ofType(own, 'coffee-driver-liability'), 'Settled kg');

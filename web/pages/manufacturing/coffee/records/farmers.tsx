@@ -1,4 +1,4 @@
-import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { detailText, groupedByName, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
 import { batchOf } from '#contract/manufacturing/coffee/chain.ts';
 import { farmerOf } from '#contract/manufacturing/coffee/growers.ts';
 import { lang } from '#core/language.ts';
@@ -21,8 +21,8 @@ const supplies = readFrom(
   ['coffee-farmer', DELIVERY],
   (records) =>
     new Map(
-      groupedBy(ofType(records, DELIVERY), farmerOf).map(([farmer, own]) => [
-        farmer,
+      groupedByName(ofType(records, DELIVERY), farmerOf).map(([farmer, own]) => [
+        nameKey(farmer),
         { kg: totalOf(own, 'Cherry kg'), batches: groupedBy(own, batchOf).length },
       ]),
     ),
@@ -51,10 +51,10 @@ export function View() {
               detailColumn('Phone', 'Simu', { phone: 'double' }),
               numberColumn(
                 lang('Cherry supplied (kg)', 'Cherry aliyoleta (kg)'),
-                (farmer) => supplied.get(nameOf(farmer))?.kg ?? 0,
+                (farmer) => supplied.get(nameKey(nameOf(farmer)))?.kg ?? 0,
                 { phone: 'double' },
               ),
-              numberColumn(lang('Batches', 'Makundi'), (farmer) => supplied.get(nameOf(farmer))?.batches ?? 0),
+              numberColumn(lang('Batches', 'Makundi'), (farmer) => supplied.get(nameKey(nameOf(farmer)))?.batches ?? 0),
             ]}
           />
         )}

@@ -1,5 +1,5 @@
 import { inOrder } from '#contract/in-order.ts';
-import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
+import { detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
 import { batchOf, TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
 import { isOpenMovement, type Movement } from '#contract/manufacturing/coffee/movement.ts';
 import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
@@ -32,7 +32,7 @@ import { kgCell } from './report-cells.ts';
 
 export function reception(records: Records, all: Records): Report {
   const accountsIn = (some: Records) => driverAccounts(ofType(some, ...TAB_FLOWS['coffee-weighbridge']));
-  const owed = new Map(accountsIn(all).map(({ driver, outstanding }) => [driver, outstanding]));
+  const owed = new Map(accountsIn(all).map(({ driver, outstanding }) => [nameKey(driver), outstanding]));
   const drivers = accountsIn(records).filter(({ trips, settled }) => trips + settled > 0);
   return {
     subtitle: lang(
@@ -61,7 +61,7 @@ export function reception(records: Records, all: Records): Report {
     rows: drivers.map(({ driver, trips, declared, actual, shortage, settled }) => [
       driver,
       trips,
-      ...[declared, actual, shortage, settled, owed.get(driver) ?? 0].map(kgCell),
+      ...[declared, actual, shortage, settled, owed.get(nameKey(driver)) ?? 0].map(kgCell),
     ]),
   };
 }

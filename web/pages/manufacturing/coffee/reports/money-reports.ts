@@ -10,6 +10,7 @@ import {
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import {
   ADVANCE,
+  advancesOwed,
   DEDUCTED_KEY,
   farmerOf,
   isGrant,
@@ -72,11 +73,12 @@ export function farmerStatement(records: Records): Report {
     })),
   ].toSorted(
     (one, other) =>
-      one.farmer.localeCompare(other.farmer) || inOrder(momentOfRecord(one.record), momentOfRecord(other.record)),
+      nameKey(one.farmer).localeCompare(nameKey(other.farmer)) ||
+      inOrder(momentOfRecord(one.record), momentOfRecord(other.record)),
   );
   return {
     kpis: [
-      kpi('Farmers', 'Wakulima', new Set(lines.map(({ farmer }) => farmer)).size),
+      kpi('Farmers', 'Wakulima', new Set(lines.map(({ farmer }) => nameKey(farmer))).size),
       kpi('Coffee value', 'Thamani ya kahawa', shillingCell(sumBy(lines, ({ earned }) => earned))),
       kpi('Advances and grants', 'Mikopo na ruzuku', shillingCell(advancedOf(advances))),
       kpi('Total paid', 'Jumla iliyolipwa', shillingCell(sumBy(lines, ({ paid }) => paid))),
@@ -141,15 +143,11 @@ export function contractPerformance(all: Records): Report {
 }
 
 export function costRecovery(all: Records): Report {
-  const earnings = Map.groupBy(earningsOf(all), ({ farmer }) => farmer);
+  const owed = advancesOwed(all);
   const debts = inNameOrder(ofType(all, ADVANCE), farmerOf)
     .map(([farmer, advances]) => {
       const issued = recoverableOf(advances);
-      const recovered = Math.min(
-        issued,
-        sumBy(earnings.get(farmer) ?? [], ({ earned }) => earned),
-      );
-      return { farmer, issued, recovered };
+      return { farmer, issued, recovered: issued - (owed.get(nameKey(farmer)) ?? 0) };
     })
     .filter(({ issued }) => issued > 0);
   const [issued, recovered] = [sumBy(debts, (debt) => debt.issued), sumBy(debts, (debt) => debt.recovered)];
