@@ -13,6 +13,7 @@ import { certify, certifyInput } from '../shared-mode/certification.ts';
 import { modeSettingsEntries, nonNegative, requireRole, textList } from '../shared-mode/mode-rights.ts';
 import { crushingAccess, crushingSettings, storedSettings, usesCrushing } from './crushing-rights.ts';
 import './cost-rules.ts';
+import './quarry-stock.ts';
 import './dispatch-rules.ts';
 import './production-rules.ts';
 import './open-books.ts';

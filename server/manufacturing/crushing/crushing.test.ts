@@ -209,3 +209,47 @@ test('a corrected gate pass still tells how its load was cleared when it left', 
   expect(actions).toMatchObject([{ details: { Vehicle: 'T2', 'Dispatch cleared by': 'credit_listed' } }]);
   await refusedAs(correct({ Customer: 'Mwambao' }), 'apply_failed');
 });
+
+test('a load leaves the stock once, in whatever order its invoice, payment, ticket and gate pass come', async () => {
+  const steps = ['invoice', 'ticket', 'pass', 'payment', 'correction'] as const;
+  const orders = steps.flatMap((_step, place) => {
+    const turned = [...steps.slice(place), ...steps.slice(0, place)];
+    return [turned, turned.toReversed()];
+  });
+  for (const order of orders) {
+    const owner = await quarry();
+    let invoiceId = '';
+    let ticketId = '';
+    const ticket = { ...TICKET, 'Ticket ID': 'WB-9', 'Gross (kg)': '32190' };
+    const facts: Record<(typeof steps)[number], () => Promise<unknown>> = {
+      async invoice() {
+        const lines = [{ description: 'Aggregate', quantity: 20, unitPrice: 40_000, productId: itemIds(owner)[0] }];
+        const sent = { status: 'sent', customerName: 'Pwani', lines };
+        ({ invoiceId } = await owner.api.post<AccountingDocument>('/api/accounting/invoices', sent));
+      },
+      payment: () => owner.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 800_000 }),
+      async ticket() {
+        ({ actionId: ticketId } = await record(owner, TYPE.ticket, ticket));
+      },
+      pass: () => record(owner, TYPE.pass, { ...PASS, 'Weighbridge ticket': 'WB-9', Customer: 'pwani' }),
+      correction: () =>
+        owner.api.post('/api/manufacturing/amendments', {
+          targetKind: 'action',
+          targetId: ticketId,
+          changeKind: 'edit',
+          patch: { 'Tare (kg)': '12100' },
+          reason: 'Misread',
+        }),
+    };
+    await owner.api.put('/api/manufacturing/crushing/settings', { settings: { dispatchClearanceRequired: false } });
+    const held0 = held(owner)[0] ?? 0;
+    const late = [];
+    for (const step of order) {
+      const isTooEarly = (step === 'payment' && !invoiceId) || (step === 'correction' && !ticketId);
+      if (isTooEarly) late.push(step);
+      else await facts[step]();
+    }
+    for (const step of late) await facts[step]();
+    expect(held0 - (held(owner)[0] ?? 0), order.join(', ')).toBeCloseTo(20.09);
+  }
+});

@@ -17,7 +17,7 @@ import { type ActionRecord, liveActions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
 import { liveActionOf } from '../shared-mode/certification.ts';
 import { crushingSettings } from './crushing-rights.ts';
-import { invoiceNamed } from './quarry-stock.ts';
+import { invoiceNamed } from './weighed-loads.ts';
 
 const CUSTOMER_ID = 'Customer id';
 const CLEARED_BY = 'Dispatch cleared by';

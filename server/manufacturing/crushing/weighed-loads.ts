@@ -1,0 +1,205 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { addDays } from '#contract/calendar-day.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
+import { dayOfRecord, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { productNamed } from '#contract/manufacturing/crushing/products.ts';
+import { netTonnes } from '#contract/manufacturing/crushing/stock-position.ts';
+import { sumBy } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { movements } from '#server/stock/stock-records.ts';
+import { actions, liveActions } from '../action-records.ts';
+import { crushingSettings } from './crushing-rights.ts';
+
+// Which weighed load belongs to which invoice. Neither paper need name the other, and either may come first.
+
+/** On a ticket that named no invoice: the one that its load was matched with. */
+export const MATCHED_INVOICE = '_invoiceRef';
+
+/** How long a load waits for an invoice that doesn't weigh exactly as much, and an invoice for a load that names nobody. */
+const DAYS_APART = 31;
+
+/** Scales differ by a little, so the next load isn't taken for the last few kilograms of an invoice. */
+const WEIGHED_OUT = 0.95;
+
+/** How many invoices are tried for a load that names nobody. */
+const MOST_TRIED = 20;
+
+export function invoiceNamed(context: TenantContext, reference: string): AccountingDocument | undefined {
+  if (!reference) return undefined;
+  const alike = documents.list(
+    context,
+    { documentType: 'invoice' },
+    { search: { text: reference, fields: ['referenceNumber'] } },
+  );
+  return alike.find(({ referenceNumber }) => nameKey(referenceNumber) === nameKey(reference));
+}
+
+/** Every ticket, with its item and the reference of its invoice: its own, its gate pass's, or a matched one. */
+export function weighedLoads(context: TenantContext) {
+  const { products } = crushingSettings(context);
+  const keyOf = (details: Details = {}, key: string) => nameKey(detailText(details, key));
+  const atTheGate = new Map(
+    liveActions(context, TYPE.pass).map(({ details }) => [keyOf(details, 'Weighbridge ticket'), details]),
+  );
+  return liveActions(context, TYPE.ticket).map((ticket) => {
+    const { actionId, details } = ticket;
+    const pass = atTheGate.get(keyOf(details, 'Ticket ID'));
+    const named = keyOf(details, 'Invoice ref') || keyOf(pass, 'Invoice ref');
+    return {
+      actionId,
+      details,
+      day: dayOfRecord(ticket),
+      itemId: productNamed(products, detailText(details, 'Product'))?.inventoryItemId,
+      tonnes: roundQuantity(netTonnes(details)),
+      invoice: named || keyOf(details, MATCHED_INVOICE),
+      isMatched: !named,
+      /** Whom the ticket or its gate pass names, by id and by name. */
+      customers: [details, pass].flatMap((paper) => [keyOf(paper, 'Customer id'), keyOf(paper, 'Customer')]),
+    };
+  });
+}
+
+type Load = ReturnType<typeof weighedLoads>[number];
+
+/** Where the search for a mixture of loads gives up, since each load can double the weights that they make up. */
+const MOST_MIXED = 200;
+const MOST_WEIGHTS = 20_000;
+
+const kilograms = (tonnes: number) => Math.round(tonnes * 1000);
+
+/** The loads that together weigh exactly this much: one alone, else the latest in a row, else the latest that do. */
+function loadsWeighing(tonnes: number, loads: readonly Load[]): Load[] {
+  const single = loads.findLast((load) => load.tonnes === tonnes);
+  if (single) return [single];
+  const wanted = kilograms(tonnes);
+  const latestFirst = loads.filter((load) => load.tonnes > 0).toReversed();
+  let inARow = 0;
+  for (const [index, load] of latestFirst.entries()) {
+    inARow += kilograms(load.tonnes);
+    if (inARow === wanted) return latestFirst.slice(0, index + 1);
+  }
+  const madeUp = new Map<number, Load[]>([[0, []]]);
+  for (const load of latestFirst.slice(0, MOST_MIXED)) {
+    const before = [...madeUp];
+    for (const [weight, chosen] of before) {
+      const together = weight + kilograms(load.tonnes);
+      if (together <= wanted && !madeUp.has(together)) madeUp.set(together, [...chosen, load]);
+    }
+    const found = madeUp.get(wanted);
+    if (found) return found;
+    if (madeUp.size > MOST_WEIGHTS) break;
+  }
+  return [];
+}
+
+export function quarryLines(context: TenantContext, invoice: AccountingDocument) {
+  const itemIds = new Set(crushingSettings(context).products.flatMap(({ inventoryItemId }) => inventoryItemId ?? []));
+  return invoice.lines.flatMap(({ productId: itemId = '', quantity }) =>
+    itemIds.has(itemId) ? { itemId, quantity } : [],
+  );
+}
+
+function setMatch(context: TenantContext, load: Load, reference = ''): void {
+  const { [MATCHED_INVOICE]: _earlier, ...details } = load.details;
+  load.details = reference ? { ...details, [MATCHED_INVOICE]: reference } : details;
+  load.invoice = reference;
+  actions.update(context, load.actionId, { details: load.details });
+}
+
+const buyerOf = ({ customerId, customerName }: AccountingDocument) =>
+  [customerId, customerName].flatMap((text) => (text ? nameKey(text) : []));
+
+const isFor = ({ customers }: Load, buyer: readonly string[]) => customers.some((customer) => buyer.includes(customer));
+const namesNobody = ({ customers }: Load) => !customers.some(Boolean);
+
+/** Those that weigh exactly what these lines say: the buyer's own, or else those that name nobody too. */
+function loadsOfLines(lines: readonly { quantity: number }[], free: readonly Load[], buyer: readonly string[]): Load[] {
+  const chosen: Load[] = [];
+  for (const { quantity } of lines) {
+    const left = free.filter((load) => !chosen.includes(load));
+    const own = loadsWeighing(
+      quantity,
+      left.filter((load) => isFor(load, buyer)),
+    );
+    const possible = left.filter((load) => isFor(load, buyer) || namesNobody(load));
+    chosen.push(...(own.length > 0 ? own : loadsWeighing(quantity, possible)));
+  }
+  return chosen;
+}
+
+/**
+ * An invoice that no ticket names is for the latest unbilled loads of its product that weigh exactly as much. Other
+ * loads of its buyer go with it until all of its tonnes have been weighed. Once its quantity is corrected it may be for
+ * others.
+ */
+export function matchLoads(context: TenantContext, invoice: AccountingDocument, known?: Load[]): void {
+  const lines = quarryLines(context, invoice);
+  const loads = lines.length > 0 ? (known ?? weighedLoads(context)) : [];
+  const reference = nameKey(invoice.referenceNumber);
+  const ofInvoice = loads.filter((load) => load.invoice === reference);
+  const buyer = buyerOf(invoice);
+  const earliest = addDays(invoice.issueDate, -DAYS_APART);
+  for (const [itemId, ofItem] of Map.groupBy(lines, (line) => line.itemId)) {
+    const tied = ofInvoice.filter((load) => load.itemId === itemId);
+    const before = tied.filter(({ isMatched }) => isMatched);
+    const invoiced = sumBy(ofItem, ({ quantity }) => quantity);
+    if (roundQuantity(sumBy(tied, ({ tonnes }) => tonnes) - invoiced) === 0) continue;
+    const free = loads.filter((load) => load.itemId === itemId && (!load.invoice || before.includes(load)));
+    let chosen = ofInvoice.every(({ isMatched }) => isMatched) ? loadsOfLines(ofItem, free, buyer) : [];
+    if (chosen.length === 0) {
+      let weighed = sumBy(tied, (load) => (load.isMatched ? 0 : load.tonnes));
+      chosen = free.filter((load) => {
+        const isPossible = before.includes(load) || (isFor(load, buyer) && load.day >= earliest);
+        if (!isPossible || weighed >= invoiced * WEIGHED_OUT) return false;
+        weighed += load.tonnes;
+        return true;
+      });
+    }
+    for (const load of before) if (!chosen.includes(load)) setMatch(context, load);
+    for (const load of chosen) if (!before.includes(load)) setMatch(context, load, reference);
+  }
+}
+
+/** The invoices that took this item out of stock with more of it than their loads have weighed, oldest first. */
+function invoicesAwaiting(context: TenantContext, load: Load, loads: readonly Load[]): AccountingDocument[] {
+  const { itemId = '' } = load;
+  const issued = movements.listFields(context, ['referenceId', 'quantity'], { itemId, referenceType: 'invoice_goods' });
+  const weighed = Map.groupBy(
+    loads.filter((other) => other.itemId === itemId && other.invoice),
+    ({ invoice }) => invoice,
+  );
+  const open = [...Map.groupBy(issued, ({ referenceId }) => referenceId)].flatMap(([invoiceId, goods]) => {
+    const invoice = documents.find(context, invoiceId);
+    if (!invoice || !isInForce(invoice)) return [];
+    const own = weighed.get(nameKey(invoice.referenceNumber)) ?? [];
+    const isOpen = sumBy(own, ({ tonnes }) => tonnes) < sumBy(goods, ({ quantity }) => quantity) * WEIGHED_OUT;
+    return isOpen ? [invoice] : [];
+  });
+  const inOrder = open.toSorted((one, other) => one.issueDate.localeCompare(other.issueDate));
+  if (!namesNobody(load)) return inOrder.filter((invoice) => isFor(load, buyerOf(invoice)));
+  return inOrder.filter(({ issueDate }) => issueDate >= addDays(load.day, -DAYS_APART)).slice(-MOST_TRIED);
+}
+
+/** A load that is weighed, or told whose it is, after its invoice was raised goes with that one. */
+export function matchInvoices(context: TenantContext, tickets: ReadonlySet<string>): void {
+  const loads = weighedLoads(context);
+  for (const load of loads.filter(({ details }) => tickets.has(nameKey(detailText(details, 'Ticket ID'))))) {
+    const matched = load.isMatched ? invoiceNamed(context, load.invoice) : undefined;
+    if (matched && !namesNobody(load) && !isFor(load, buyerOf(matched))) setMatch(context, load);
+    for (const invoice of load.invoice ? [] : invoicesAwaiting(context, load, loads)) {
+      matchLoads(context, invoice, loads);
+      if (load.invoice) break;
+    }
+  }
+}
+
+/** Frees the loads of a voided or deleted invoice for the one that replaces it. */
+export function releaseLoads(context: TenantContext, invoice: AccountingDocument): void {
+  if (quarryLines(context, invoice).length === 0) return;
+  for (const load of weighedLoads(context)) {
+    if (load.details[MATCHED_INVOICE] === nameKey(invoice.referenceNumber)) setMatch(context, load);
+  }
+}
