@@ -14,6 +14,7 @@ declare module '#contract/requests.ts' {
       body: { tripId: string };
       reply: { routeDistanceKm?: number | undefined; sandboxNote?: string };
     };
+    /** Production: its expense belongs to the account 6710, Transport and Fuel, as fuel from a station does. */
     'POST /tarvolt360/fuel-tanks/purchase': {
       query: Scoped;
       body:

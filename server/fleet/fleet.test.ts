@@ -7,6 +7,7 @@ import type { SignedIn } from '#server/platform/signed-in.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
+import { movements } from '#server/stock/stock-records.ts';
 import { recordsOf, reminders } from './fleet-store.ts';
 
 const FLEET = '/api/tarvolt360';
@@ -53,7 +54,7 @@ test('a tank keeps its litres and average cost, and a fleet-only member posts it
   await expect(post(9_000_000)).rejects.toMatchObject({ status: 403 });
   await post(3_000_000);
   await post(3_000_000);
-  expect(documents.list(context)).toMatchObject([{ totalAmount: 3_000_000 }]);
+  expect(documents.list(context)).toMatchObject([{ totalAmount: 3_000_000, accountCode: '6710' }]);
 });
 
 test('whatever carried litres or a cost can be cancelled, and its tank, stock, order and expense follow', async () => {
@@ -91,8 +92,10 @@ test('whatever carried litres or a cost can be cancelled, and its tank, stock, o
     quantity: 5,
   });
   const { workOrderId } = await add('work_order', { vehicleId, title: 'Brakes', laborCostAmount: 100_000 });
-  const part = { vehicleId, workOrderId, inventoryItemId, itemName: 'Brake pads', quantity: 2 };
+  const usageDate = addDays(today(), -40);
+  const part = { vehicleId, workOrderId, inventoryItemId, itemName: 'Brake pads', quantity: 2, usageDate };
   const { partsUsageId } = await add('parts_usage', part);
+  expect(movements.findBy(context, { referenceId: partsUsageId })?.occurredAt).toContain(usageDate);
   const { fuelLogId } = await add('fuel_log', { vehicleId, litres: 50, totalCost: 150_000 });
   const { tyreId } = await add('tyre_record', { vehicleId, costAmount: 450_000 });
   await move('parts_usage', partsUsageId, 'cancelled');

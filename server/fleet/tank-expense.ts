@@ -2,6 +2,7 @@ import type { DocumentInput } from '#contract/accounting/document.ts';
 import { isCounted, TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { TRANSPORT_AND_FUEL } from './fleet-books.ts';
 import { recordsOf } from './fleet-store.ts';
 
 /** Someone without Accounting may post one thing there: the expense of a recorded tank purchase, at its amount. */
@@ -28,4 +29,8 @@ function isTankExpense(context: MemberContext, input: DocumentInput): boolean {
   return Boolean(documentType === 'expense' && isPlain && isInShillings && isItsAmount);
 }
 
-shareDocuments({ adds: isTankExpense });
+shareDocuments({
+  adds: isTankExpense,
+  accountOf: ({ origin_signature: signature }) =>
+    signature?.startsWith(TANK_SIGNATURE_START) ? TRANSPORT_AND_FUEL : undefined,
+});

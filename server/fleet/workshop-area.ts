@@ -107,6 +107,7 @@ function takeParts(context: TenantContext, usage: PartsUsage, before: PartsUsage
     issueStock(context, {
       itemId: part.item.itemId,
       quantity: part.quantity,
+      occurredAt: usageDate,
       movementType: 'adjustment_out',
       counterAccount: REPAIRS_AND_MAINTENANCE,
       narration: inBoth([`Vehicle parts: ${usage.itemName}`, `Vipuri vya gari: ${usage.itemName}`]),

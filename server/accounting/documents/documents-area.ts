@@ -22,7 +22,7 @@ import { findSums } from './document-sums.ts';
 import { findDocuments, findInPortions, outsidePeriod, withLinkedNumber } from './find-documents.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
-import { bookedApart, listedForOthers, mayAddDocument, ownsDocument } from './shared-documents.ts';
+import { bookedApart, listedForOthers, mayAddDocument, ownsDocument, withOwnAccount } from './shared-documents.ts';
 
 const READERS = ['dashboard', 'reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'] as const;
 
@@ -137,7 +137,7 @@ function addDocument(context: MemberContext, input: DocumentInput): AccountingDo
   }
   const first = input.origin_signature && documents.findBy(context, { origin_signature: input.origin_signature });
   if (first) return getInScope(context, documents, first.invoiceId);
-  return withProjectIfCost(context, createDocument(context, withinScope(context, input)));
+  return withProjectIfCost(context, createDocument(context, withinScope(context, withOwnAccount(input))));
 }
 
 /** The fiscal receipts module may record its outcome on an invoice, and nothing else. */

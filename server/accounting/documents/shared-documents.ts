@@ -12,6 +12,8 @@ interface Share {
   owns?: (context: MemberContext, invoiceId: string) => boolean;
   /** Adding this document. */
   adds?: (context: MemberContext, input: DocumentInput) => boolean;
+  /** The account of this document, whoever sends it, where it names none. */
+  accountOf?: (input: DocumentInput) => string | undefined;
   /** Documents that the module books in its own way, whoever sends them. */
   books?: {
     modules: readonly ModuleKey[];
@@ -35,6 +37,11 @@ export const ownsDocument = (context: MemberContext, invoiceId: string): boolean
 
 export const mayAddDocument = (context: MemberContext, input: DocumentInput): boolean =>
   shares.some(({ adds }) => adds?.(context, input));
+
+export function withOwnAccount(input: DocumentInput): DocumentInput {
+  const accountCode = input.accountCode || shares.map(({ accountOf }) => accountOf?.(input)).find(Boolean);
+  return accountCode ? { ...input, accountCode } : input;
+}
 
 export const bookedApart = (input: DocumentInput): Share['books'] =>
   shares.find(({ books }) => books?.fits(input))?.books;

@@ -25,6 +25,8 @@ import { flowAction } from '../../forms/open-flow.ts';
 import { costName } from '../../forms/usual-costs.ts';
 import { usualTypeLabel } from '../../history/action-words.ts';
 import { recordDateColumn } from '../../history/detail-columns.ts';
+import { tankNamed } from '../fleet/fleet-postings.ts';
+import { defaultTank, fleetTanks } from '../fleet/fleet-register.ts';
 import { totalOutput } from '../frame/figures.ts';
 import { tabs } from '../frame/names.ts';
 import { seesPrices, settings, settingsStore } from '../frame/quarry.ts';
@@ -51,8 +53,10 @@ async function readBooks(): Promise<Result<Books>> {
     purchaseOrders.reload().then(rowsOf),
     companyData.rows('GET /hr-payroll/payroll-runs', 'payrollRuns?').then(rowsOf),
     employees.reload().then(rowsOf),
+    fleetTanks.load(),
   ]);
-  return succeed({ expenses, orders, runs, employees: staff });
+  const tankPrice = (name = '') => (tankNamed(name) ?? defaultTank())?.avgCostPerLitre ?? 0;
+  return succeed({ expenses, orders, runs, employees: staff, tankPrice });
 }
 
 function UnreadSources({ books }: { books: Books }) {
@@ -66,7 +70,7 @@ function UnreadSources({ books }: { books: Books }) {
   return <Notice tone="warning">{lead + unread.join(', ')}.</Notice>;
 }
 
-function Totals({ rows }: { rows: ProcessCost[] }) {
+function Totals({ rows, books }: { rows: ProcessCost[]; books: Books }) {
   const totalOf = (wanted: string) => sumBy(rows, (row) => (row.group === wanted ? costOf(row) : 0));
   return (
     <KpiStrip>
@@ -77,7 +81,10 @@ function Totals({ rows }: { rows: ProcessCost[] }) {
         label={lang('Direct cost per tonne', 'Gharama kwa tani')}
         value={produced.data ? formatMoney(totalOf('direct') / produced.data) : '—'}
       />
-      <KpiCard label={lang('Fuel per litre', 'Mafuta kwa lita')} value={formatMoney(pricePerLitre(work.data ?? []))} />
+      <KpiCard
+        label={lang('Fuel per litre', 'Mafuta kwa lita')}
+        value={formatMoney(pricePerLitre(work.data ?? [], books))}
+      />
     </KpiStrip>
   );
 }
@@ -88,7 +95,7 @@ function ProcessTable({ books }: { books: Books }) {
     seesPrices() && numberColumn(header, amountOf, { total: true, strong, format: (amount) => formatNumber(amount) });
   return (
     <>
-      {seesPrices() && <Totals rows={rows} />}
+      {seesPrices() && <Totals rows={rows} books={books} />}
       {seesPrices() && <UnreadSources books={books} />}
       <RecordList<ProcessCost>
         heading={lang('Cost by process', 'Gharama kwa mchakato')}

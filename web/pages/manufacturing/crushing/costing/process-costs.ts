@@ -24,13 +24,15 @@ export interface Books {
   orders?: PurchaseOrder[] | undefined;
   runs?: ServedRun[] | undefined;
   employees?: Employee[] | undefined;
+  /** What a litre costs in the fleet's tank of that name, or in its usual one. */
+  tankPrice?: ((name?: string) => number) | undefined;
 }
 
 type Charge = [process: string, figure: Figure, amount: number];
 
 export const costOf = ({ expenses, po, fuelCost, labour }: ProcessCost) => expenses + po + fuelCost + labour;
 
-export function pricePerLitre(records: Records): number {
+function ownPrice(records: Records): number {
   const priced = records.filter(
     ({ details }) =>
       isFuelPurchase(details) && ['Litres', 'Amount (TZS)'].every((key) => detailNumber(details, key) > 0),
@@ -38,8 +40,12 @@ export function pricePerLitre(records: Records): number {
   return priced.length > 0 ? totalOf(priced, 'Amount (TZS)') / totalOf(priced, 'Litres') : 0;
 }
 
-function ownCharges(records: Records): Charge[] {
-  const price = pricePerLitre(records);
+/** Without purchases of its own, the quarry's fuel is the fleet's, and costs what that paid. */
+export const pricePerLitre = (records: Records, { tankPrice }: Books): number =>
+  ownPrice(records) || (tankPrice?.() ?? 0);
+
+function ownCharges(records: Records, { tankPrice }: Books): Charge[] {
+  const price = ownPrice(records);
   return records.flatMap(({ actionType, details }): Charge[] => {
     const process = detailText(details, 'Process');
     const litres = detailNumber(details, 'Litres');
@@ -48,7 +54,7 @@ function ownCharges(records: Records): Charge[] {
     if (isFuelPurchase(details)) return [];
     return [
       [process, 'fuelL', litres],
-      [process, 'fuelCost', litres * price],
+      [process, 'fuelCost', litres * (price || (tankPrice?.(detailText(details, 'Fuel tank')) ?? 0))],
     ];
   });
 }
@@ -95,7 +101,7 @@ function payrollCharges({ runs = [], employees = [] }: Books, allocation: Record
 /** `records` are the costs, the fuel entries, the equipment cards and the quarry's activity. */
 export function processCosts(records: Records, books: Books, settings: CrushingSettings): ProcessCost[] {
   const charges = [
-    ...ownCharges(records),
+    ...ownCharges(records, books),
     ...purchaseCharges(books),
     ...payrollCharges(books, settings.departmentProcessMap ?? {}),
   ];
