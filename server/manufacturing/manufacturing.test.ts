@@ -95,6 +95,34 @@ test('a closed batch is corrected with the cost of what was sold since, or opene
   await record(owner, 'scrap-rework', { ...ORDER, ...burnt });
 });
 
+test('whatever is sold or thrown away leaves the stock: before its first batch, in a combo, or without an order', async () => {
+  const { owner } = await bakery();
+  const quantities = () => Object.fromEntries(held(owner).map(([name, quantity]) => [name, quantity]));
+  const sell = (Bidhaa: string, Idadi: number) => record(owner, 'sale-record', { Bidhaa, Idadi, 'Unit price': 2500 });
+  await sell('bread', 5);
+  expect(quantities()).toMatchObject({ Bread: -5 });
+  await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+  await record(owner, 'batch-close', { ...ORDER, 'Actual qty': '80' });
+
+  const soda = { name: 'Soda', qty: 240, inventoryItemId: await stockedItem(owner, 'Soda') };
+  await record(owner, 'stock-receive', { 'Total cost': '120000', items: [soda] });
+  const comboItems = [{ name: 'soda', qty: 2 }, { name: 'Bread' }, { name: 'Chips' }];
+  await record(owner, 'menu-group', { name: 'Lunch set', 'Bei (TZS)': '4000', isCombo: true, comboItems });
+  await sell('Soda', 10);
+  const lunch = await sell('lunch set', 30);
+  expect(quantities()).toMatchObject({ Soda: 170, Bread: 45 });
+  const sets = documents.findBy(owner.context, { sourceRecordId: lunch.actionId });
+  expect(sets?.lines).toMatchObject([{ quantity: 30, costPrice: 2000 }]);
+  await amend(owner, lunch.actionId, { Idadi: 20 });
+  expect(quantities()).toMatchObject({ Soda: 190, Bread: 55 });
+
+  await record(owner, 'production-order', { Product: 'Bread', 'Planned qty': '80' });
+  const stale = { Outcome: 'Scrap', Reason: 'Stale' };
+  await record(owner, 'scrap-rework', { ...stale, Product: 'Soda', Quantity: '40' });
+  await record(owner, 'scrap-rework', { ...stale, Product: 'Bread', Quantity: '60' });
+  expect(quantities()).toMatchObject({ Soda: 150, Bread: 0 });
+});
+
 test('a corrected batch shares its cost with older stock and with what was sold of both', async () => {
   const { owner } = await bakery();
   const bread = { name: 'Bread', qty: 20, inventoryItemId: await stockedItem(owner, 'Bread') };

@@ -1,25 +1,24 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
-import { type Item, newItemInput } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { type Details, detailText, itemRows, nameKey } from '#contract/manufacturing/action.ts';
+import { type Details, detailText, itemRows } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
-import { createItem } from '#server/inventory/new-items.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { validate } from '#server/platform/validate.ts';
 import { followCosts } from '#server/stock/cost-run.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
-import { changeCost } from '#server/stock/record-movement.ts';
+import { placesFor } from '#server/stock/places.ts';
+import { changeCost, holdingAt } from '#server/stock/record-movement.ts';
 import { holdings } from '#server/stock/stock-records.ts';
 import { dayOf, itemNamed, movedBy, movementsOf } from '../action-books.ts';
 import { type ActionRecord, actions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
+import { productItem } from './product-items.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 
 /** A company that is older than this account gets it with its first issue. */
@@ -59,12 +58,6 @@ defineActionRules('material-issue', {
 function workInProgressOf(context: TenantContext, order: OrderRecord): number {
   const issued = recordsOfOrder(context, order, 'material-issue').flatMap((issue) => movementsOf(context, issue));
   return sumBy(issued, ({ bookValue }) => -toMinorUnits(bookValue));
-}
-
-/** A product's first batch puts it in Inventory. */
-function productItem(context: MemberContext, { productName: name, unitLabel }: OrderRecord): Item {
-  const product = { name, itemType: 'goods', unitOfMeasure: unitLabel || undefined };
-  return itemNamed(context, name) ?? createItem(context, validate(newItemInput, product));
 }
 
 function reopen(context: MemberContext, { details }: ActionRecord): void {
@@ -142,17 +135,13 @@ defineActionRules('batch-close', {
   },
 });
 
-/** Whether scrapped goods had come into stock: their batch is closed, or some are held and no open order makes any. */
+/** Of an order, scrapped goods had come into stock once its batch is closed. Without one they are what lies there. */
 function isFromStock(context: MemberContext, details: Details): boolean {
   if (detailText(details, 'Outcome') !== 'Scrap') return false;
   const named = orders.findBy(context, { orderNumber: detailText(details, ORDER_KEY) });
   if (named) return named.status === 'closed';
-  const product = nameKey(detailText(details, 'Product'));
-  const itemId = itemNamed(context, product)?.itemId;
-  const isHeld = itemId !== undefined && holdings.list(context, { itemId }).some(({ quantity }) => quantity > 0);
-  return (
-    isHeld && !orders.list(context).some((order) => order.status !== 'closed' && nameKey(order.productName) === product)
-  );
+  const itemId = itemNamed(context, detailText(details, 'Product'))?.itemId;
+  return itemId !== undefined && holdings.list(context, { itemId }).some(({ quantity }) => quantity > 0);
 }
 
 defineActionRules('scrap-rework', {
@@ -166,10 +155,15 @@ defineActionRules('scrap-rework', {
   apply(context, action) {
     const item = itemNamed(context, detailText(action.details, 'Product'));
     if (action.details['_isFromStock'] !== true || !item || !holdsStock(item)) return;
+    const scrapped = requirePositive(action.details, 'Quantity');
+    const places = placesFor(context, movedBy(action));
+    const held = sumBy(places, (place) => Math.max(holdingAt(context, item.itemId, place).quantity, 0));
+    const quantity = detailText(action.details, ORDER_KEY) ? scrapped : Math.min(scrapped, held);
+    if (quantity <= 0) return;
     issueStock(context, {
       ...movedBy(action),
       itemId: item.itemId,
-      quantity: requirePositive(action.details, 'Quantity'),
+      quantity,
       movementType: 'adjustment_out',
       narration: inBoth(['Scrapped', 'Imetupwa']),
     });

@@ -1,6 +1,5 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import {
   CATALOGUE_TYPES,
@@ -22,12 +21,14 @@ import {
   soldRow,
   vatRateIn,
 } from '#contract/manufacturing/trade-lines.ts';
+import { sumBy } from '#contract/money.ts';
 import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { receiveStock } from '#server/stock/move-stock.ts';
-import { bookDocument, currencyOf, itemNamed, movedBy } from '../action-books.ts';
+import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
+import { bookDocument, currencyOf, movedBy } from '../action-books.ts';
 import { liveActions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText, requireVatRate } from '../action-rules.ts';
+import { goodsInCombo, itemSold } from './product-items.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 
 /** Nothing when the rows cost nothing. */
@@ -115,14 +116,27 @@ defineActionRules('sale-record', {
   },
   apply(context, action) {
     const { name, qty, unitPrice } = soldRow(action.details);
-    const item = itemNamed(context, name);
-    const productId = item && holdsStock(item) ? item.itemId : undefined;
+    const productId = itemSold(context, name)?.itemId;
+    const issued = (productId ? [] : goodsInCombo(context, name, qty)).flatMap(({ item, quantity }) =>
+      issueStock(context, {
+        ...movedBy(action),
+        itemId: item.itemId,
+        quantity,
+        movementType: 'sale_issue',
+        narration: name,
+        allowNegative: true,
+      }),
+    );
+    const costPrice = issued.length > 0 ? -sumBy(issued, ({ bookValue }) => bookValue) / qty : undefined;
     bookDocument(context, action, 'sale', {
       documentType: 'invoice',
       customerName:
         detailText(action.details, ...SALE_KEYS.customer) || inBoth(['Walk-in customer', 'Mteja wa kawaida']),
       lines: [
-        lineWithVatIncluded({ description: name, quantity: qty, unitPrice, productId }, vatRateIn(action.details)),
+        lineWithVatIncluded(
+          { description: name, quantity: qty, unitPrice, productId, costPrice },
+          vatRateIn(action.details),
+        ),
       ],
     });
   },
