@@ -243,7 +243,7 @@ test('a load leaves the stock once, in whatever order its invoice, payment, tick
     };
     await owner.api.put('/api/manufacturing/crushing/settings', { settings: { dispatchClearanceRequired: false } });
     const held0 = held(owner)[0] ?? 0;
-    const late = [];
+    const late: (typeof steps)[number][] = [];
     for (const step of order) {
       const isTooEarly = (step === 'payment' && !invoiceId) || (step === 'correction' && !ticketId);
       if (isTooEarly) late.push(step);

@@ -3,11 +3,12 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
+import { catalogue as inventory, isOnSale } from '#features/item-catalogue/catalogue.ts';
 import { emptyRow, filledRows, ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Text } from '#ui/display/text.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
+import { onlyMatch } from '#ui/form/options/options.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
@@ -60,8 +61,8 @@ function useOffer(offer: { rows: ItemRow[] } | undefined, fields: Fields<ItemsVa
 
 const inInventory = (name: string) => inventory.data?.find((item) => nameKey(item.name) === nameKey(name));
 
-/** Nothing is one while the inventory is not known. */
-function isExpense({ name }: ItemRow): boolean {
+/** Nothing is while the inventory is not known. */
+function isNotInStock({ name }: ItemRow): boolean {
   const item = inInventory(name);
   return Boolean(inventory.data) && !(item && holdsStock(item));
 }
@@ -78,14 +79,38 @@ async function addToInventory(row: ItemRow, rows: Field<ItemRow[]>): Promise<voi
   });
 }
 
-function ExpenseMark({ row, rows }: { row: ItemRow; rows: Field<ItemRow[]> }) {
-  if (!isExpense(row)) return null;
+interface MarkProps {
+  row: ItemRow;
+  rows: Field<ItemRow[]>;
+  /** What Inventory doesn't hold becomes an expense when it comes in. What goes out of the plant then moves nothing. */
+  isReceipt: boolean | undefined;
+}
+
+const markWords = (isReceipt: boolean | undefined) =>
+  isReceipt ? lang('An expense, not stock', 'Matumizi, si stoki') : lang('Not in stock', 'Haipo kwenye stoki');
+
+function StockMark({ row, rows, isReceipt }: MarkProps) {
+  if (!isNotInStock(row)) return null;
+  const goods = (inventory.data ?? []).filter((item) => isOnSale(item) && holdsStock(item));
+  const meant = onlyMatch(
+    goods.map(({ name, unitOfMeasure }) => ({ value: name, label: name, unit: unitOfMeasure })),
+    row.name,
+  );
+  const takeMeant = ({ label, unit }: { label: string; unit: string | undefined }) =>
+    (rows.value = rows.value.map((other) =>
+      nameKey(other.name) === nameKey(row.name) ? { ...other, name: label, unit: unit ?? other.unit } : other,
+    ));
   return (
     <Row>
       <Text tone="warning" size="small">
-        {lang('An expense, not stock', 'Matumizi, si stoki')}
+        {markWords(isReceipt)}
       </Text>
-      {!inInventory(row.name) && (
+      {meant && (
+        <Button size="small" variant="link" onClick={() => takeMeant(meant)}>
+          {meant.label}
+        </Button>
+      )}
+      {isReceipt && !inInventory(row.name) && (
         <Button size="small" variant="link" onClick={() => addToInventory(row, rows)}>
           {lang('Add to Inventory', 'Ongeza kwenye Stoki')}
         </Button>
@@ -94,19 +119,20 @@ function ExpenseMark({ row, rows }: { row: ItemRow; rows: Field<ItemRow[]> }) {
   );
 }
 
-function PastedExpenses({ lines }: { lines: string }) {
+function PastedMarks({ lines, isReceipt }: { lines: string } & Pick<MarkProps, 'isReceipt'>) {
   const names = parsePastedItems(lines)
-    .filter(isExpense)
+    .filter(isNotInStock)
     .map(({ name }) => name)
     .join(', ');
-  return names ? (
+  if (!names) return null;
+  const way = isReceipt
+    ? lang('Choose "Rows" to add them to Inventory.', 'Chagua "Mistari" ili kuviongeza kwenye Stoki.')
+    : lang('Choose "Rows" to correct them.', 'Chagua "Mistari" ili kuvirekebisha.');
+  return (
     <Text tone="warning" size="small">
-      {lang(
-        `An expense, not stock: ${names}. Choose "Rows" to add them to Inventory.`,
-        `Matumizi, si stoki: ${names}. Chagua "Mistari" ili kuviongeza kwenye Stoki.`,
-      )}
+      {`${markWords(isReceipt)}: ${names}. ${way}`}
     </Text>
-  ) : null;
+  );
 }
 
 interface ItemsEditorProps {
@@ -173,11 +199,11 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
           placeholder={examples().item}
           addLabel={lang('Add item', 'Ongeza kitu')}
           withCost={items.hasCosts}
-          mark={items.hasCosts ? (row) => <ExpenseMark row={row} rows={fields.rows} /> : undefined}
+          mark={(row) => <StockMark row={row} rows={fields.rows} isReceipt={items.hasCosts} />}
         />
       )}
       {!isRows && <TextAreaField {...look} field={fields.lines} rows={5} placeholder={examples().lines} />}
-      {!isRows && items.hasCosts && <PastedExpenses lines={fields.lines.value} />}
+      {!isRows && <PastedMarks lines={fields.lines.value} isReceipt={items.hasCosts} />}
     </>
   );
 }

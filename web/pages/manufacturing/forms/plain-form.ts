@@ -73,7 +73,7 @@ export interface PlainForm {
   items?: {
     label: Label;
     hint?: Label;
-    /** Each row has a cost, and one that Inventory does not hold is marked as the expense that it becomes. */
+    /** Each row has a cost, and one that Inventory does not hold becomes an expense. */
     hasCosts?: boolean;
     offer?: (typed: Typed) => { label: string; rows: ItemRow[] } | undefined;
   };

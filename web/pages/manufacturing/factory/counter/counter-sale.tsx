@@ -12,7 +12,7 @@ import { pause } from '#core/time/pause.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { ItemPicture } from '#features/menu-catalogue/item-picture.tsx';
-import { IconButton } from '#ui/actions/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Text } from '#ui/display/text.tsx';
@@ -31,6 +31,7 @@ import { vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { SearchBox } from '#ui/screen/search-box.tsx';
+import { flowAction } from '../../forms/open-flow.ts';
 import { paymentMethods } from '../../forms/payment-methods.ts';
 import { chargesVat, STANDARD_VAT_PCT, usualVat, vatOptions } from '../../forms/sale-tax.ts';
 import { modeWords } from '../mode-words.ts';
@@ -63,7 +64,14 @@ async function addToCart({ name, price, cost }: CostedProduct): Promise<void> {
 
 function Shelf({ products, disabled }: { products: CostedProduct[]; disabled: boolean }) {
   const [typed, setTyped] = useState('');
-  if (products.length === 0) return <EmptyState compact>{modeWords().nothingToSell}</EmptyState>;
+  if (products.length === 0) {
+    const add = flowAction('menu-item', modeWords().addProduct);
+    return (
+      <EmptyState compact action={add && <Button onClick={add.run}>{add.label}</Button>}>
+        {modeWords().nothingToSell}
+      </EmptyState>
+    );
+  }
   const shown = products.filter(({ name }) => nameKey(name).includes(nameKey(typed))).slice(0, MOST_CARDS);
   return (
     <Stack gap="small">

@@ -15,11 +15,10 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { correctionActions } from '../../corrections/correctable-list.tsx';
 import { valueText } from '../../corrections/correction-patch.ts';
-import { flowAction } from '../../forms/open-flow.ts';
 import { detailLine } from '../../history/action-words.ts';
 import { actorName, typeLabel } from '../../history/feed.ts';
 import { orders } from '../factory-data.ts';
-import { productOf } from './order-forms.ts';
+import { orderStep, stepsOf } from './order-steps.ts';
 import { isOpen, orderStatuses, qualityOf, qualityResults, quantityText, statusOf } from './order-terms.ts';
 
 const STEPS = ['material-issue', 'order-update', 'qc-check', 'scrap-rework', 'batch-close', 'dispatch-confirm'];
@@ -57,23 +56,15 @@ function OrderHistory({ order, steps }: { order: ProductionOrder; steps: Steps }
   return <Loaded resource={steps}>{(all) => <Timeline entries={[...all.map(entryOf), raised]} />}</Loaded>;
 }
 
-/** The likeliest next step comes first. */
 function actionsOn(order: ProductionOrder, steps: Steps): RecordLook['actions'] {
-  const step = (flow: string, label: string) =>
-    flowAction(flow, label, { [ORDER_KEY]: order.orderNumber, ...productOf({}, order.productName) });
   if (!isOpen(order)) {
     const closing = dataOf(steps)?.find(({ actionType }) => actionType === 'batch-close');
-    return [step('dispatch-confirm', lang('Dispatch', 'Safirisha')), ...(closing ? correctionActions(closing) : [])];
+    return [...stepsOf(order), ...(closing ? correctionActions(closing) : [])];
   }
-  const issue = step('material-issue', lang('Issue materials', 'Toa malighafi'));
-  const check = step('qc-check', lang('QC check', 'Ukaguzi wa ubora'));
-  const close = step('batch-close', lang('Close batch', 'Funga kundi'));
-  const beforePass = statusOf(order) === 'planned' ? issue : check;
-  const next = order.qcStatus === 'pass' ? close : beforePass;
   return [
-    ...new Set([next, issue, check, close]),
-    step('order-update', lang('Update order', 'Sasisha oda')),
-    step('scrap-rework', lang('Scrap / rework', 'Uharibifu / kurudia')),
+    ...stepsOf(order),
+    orderStep(order, 'order-update', lang('Update order', 'Sasisha oda')),
+    orderStep(order, 'scrap-rework', lang('Scrap / rework', 'Uharibifu / kurudia')),
     ...correctionActions(order),
   ];
 }

@@ -1,19 +1,18 @@
+import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { nameKey } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { catalogue as inventory, isOnSale } from '#features/item-catalogue/catalogue.ts';
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
 import { dateField, NOTES, textOptions } from '../../forms/common-fields.ts';
-import { fillIn } from '../../forms/form-details.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { orders, products } from '../factory-data.ts';
+import { productOf } from './order-steps.ts';
 import { isOpen, qualityResults, quantityText, statusOf } from './order-terms.ts';
 
 const orderIn = (typed: Typed) => orders.data?.find(({ orderNumber }) => orderNumber === typed[ORDER_KEY]);
-
-/** For the forms that ask for a product too. What was typed there stays. */
-export const productOf = (typed: Typed, productName = '') => fillIn(typed, ORDER_KEY, { Product: productName });
 
 const ORDER_LABEL = { key: ORDER_KEY, sw: 'Oda ya uzalishaji' };
 
@@ -44,14 +43,12 @@ const suggested = (key: string, sw: string, texts: readonly (string | undefined)
   options: textOptions(texts),
 });
 
-const productField = (): FormField => ({
-  ...suggested(
-    'Product',
-    'Bidhaa',
-    products.data?.map(({ name }) => name),
-  ),
-  required: true,
-});
+/** What the plant sells, and the goods of Inventory. */
+function productField(): FormField {
+  const goods = (inventory.data ?? []).filter((item) => isOnSale(item) && holdsStock(item));
+  const names = [...(products.data ?? []), ...goods].map(({ name }) => name);
+  return { ...suggested('Product', 'Bidhaa', names), required: true };
+}
 const unitField = (): FormField => suggested('Unit', 'Kipimo', ['pcs', 'kg', 'litre', 'bag', 'carton']);
 const quantityField = (key: string, sw: string): FormField => ({ key, sw, kind: 'number', min: 0.01, required: true });
 
@@ -66,6 +63,7 @@ function materialsFor(typed: Typed) {
 export const ORDER_FORMS: FormTable = {
   'production-order': {
     title: () => lang('New production order', 'Oda mpya ya uzalishaji'),
+    renews: [inventory],
     fields: () => [
       { ...productField(), wide: true },
       quantityField('Planned qty', 'Kiasi kilichopangwa'),
@@ -162,7 +160,12 @@ export const ORDER_FORMS: FormTable = {
   },
   'scrap-rework': {
     title: () => lang('Scrap or rework', 'Uharibifu au kurudia'),
-    renews: [orders],
+    subtitle: () =>
+      lang(
+        'What is scrapped leaves the stock, as far as any is there, unless it is of an order that is still open.',
+        'Kinachotupwa kinatoka kwenye stoki, kwa kadiri kilichopo, isipokuwa cha oda ambayo bado iko wazi.',
+      ),
+    renews: [orders, inventory],
     fields: () => [
       productField(),
       {
@@ -177,13 +180,7 @@ export const ORDER_FORMS: FormTable = {
       },
       quantityField('Quantity', 'Kiasi'),
       unitField(),
-      Boolean(orders.data?.length) && {
-        ...orderField(false),
-        hint: lang(
-          'What is scrapped of a closed order leaves the stock.',
-          'Kinachotupwa cha oda iliyofungwa kinatoka kwenye stoki.',
-        ),
-      },
+      Boolean(orders.data?.length) && orderField(false),
       { key: 'Reason', sw: 'Sababu', kind: 'long', required: true },
     ],
   },
@@ -206,7 +203,7 @@ export const ORDER_FORMS: FormTable = {
   },
   'dispatch-confirm': {
     title: () => lang('Confirm dispatch', 'Thibitisha usafirishaji'),
-    renews: [orders],
+    renews: [orders, inventory],
     subtitle: () =>
       lang('Stock leaves the books with its sale, not here.', 'Stoki inatoka vitabuni kwa mauzo yake, si hapa.'),
     fields: () => [

@@ -9,6 +9,7 @@ import { CorrectableList } from '../../corrections/correctable-list.tsx';
 import { orders } from '../factory-data.ts';
 import { closingOf, closings } from './closing.ts';
 import { newOrderAction, productOfOrder, statusOfOrder, useOrderRows } from './order-columns.ts';
+import { stepsOf } from './order-steps.ts';
 import { isOpen, orderStatuses, quantityText, statusOf } from './order-terms.ts';
 
 export const load = () => orders.load();
@@ -20,6 +21,7 @@ export function View() {
       <CorrectableList<ProductionOrder>
         {...useOrderRows()}
         id="tblOrders"
+        rowActions={(order) => stepsOf(order).slice(0, 1)}
         target={(order) => (isOpen(order) ? order : closingOf(order))}
         filters={[{ ...statusFilter<ProductionOrder>(orderStatuses.options()), value: statusOf }]}
         searchText={(order) => [order.orderNumber, order.productName]}

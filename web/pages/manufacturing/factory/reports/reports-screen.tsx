@@ -4,6 +4,7 @@ import { detailNumber, detailText, itemRows, type ManufacturingAction } from '#c
 import { joined } from '#core/requests/joined.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import type { Report, ReportDefinition } from '#documents/reports/report.ts';
+import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { restated } from '#features/manufacturing-records/record-money.ts';
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
@@ -39,11 +40,11 @@ function expenseLine(action: ManufacturingAction): ExpenseLine {
 const expenses = readFrom(['expense-record'], (actions) => actions.map(expenseLine));
 const issues = readFrom(['material-issue'], (actions) => actions.flatMap(({ details }) => itemRows(details.items)));
 
-const books = joined([sales, materialLines, expenses, issues], () => ({
+const books = joined([sales, materialLines, expenses, issues, inventory], () => ({
   sold: sales.data ?? [],
   received: materialLines.data ?? [],
   paid: expenses.data ?? [],
-  stock: stockOnHand(materialLines.data ?? [], issues.data ?? []),
+  stock: stockOnHand(materialLines.data ?? [], issues.data ?? [], inventory.data ?? []),
 }));
 
 function within<Line extends { day: string }>(lines: readonly Line[], period: Period | null): readonly Line[] {
@@ -72,6 +73,7 @@ function definitionsOf({ sold, received, paid, stock }: NonNullable<typeof books
 
 export function View() {
   useFresh(books, 30_000);
+  useFresh(inventory);
   return (
     <Loaded resource={books}>
       {(data) => (

@@ -1,9 +1,12 @@
+import { holdsStock } from '#contract/inventory/item-kind.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber, formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Report } from '#documents/reports/report.ts';
+import { restate } from '#features/financial-data/restate.ts';
 import { type MaterialCost, type MaterialLine, unitCostsOf } from '#features/manufacturing-records/materials.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { shillingCell, shillingKpi } from '../../reports/shilling-cell.ts';
@@ -20,10 +23,24 @@ const byName = (one: MaterialCost, other: MaterialCost) => one.name.localeCompar
 const costOf = (lines: readonly MaterialLine[]) => sumBy(lines, ({ shillings }) => shillings);
 const valueOf = (stock: readonly MaterialCost[]) => sumBy(stock, ({ totalCost }) => totalCost);
 
-/** All that was received, less what was issued to production at its average cost. */
-export function stockOnHand(received: readonly MaterialLine[], issued: readonly ItemRow[]): MaterialCost[] {
+/**
+ * What Inventory holds of each material. Of one that it doesn't keep, all that was received, less what was issued to
+ * production at its average cost.
+ */
+export function stockOnHand(
+  received: readonly MaterialLine[],
+  issued: readonly ItemRow[],
+  inventory: readonly Item[],
+): MaterialCost[] {
   const used = Map.groupBy(issued, ({ name }) => nameKey(name));
+  const goods = new Map(inventory.filter(holdsStock).map((item) => [nameKey(item.name), item]));
   return Array.from(unitCostsOf(received), ([key, material]) => {
+    const item = goods.get(key);
+    if (item) {
+      const totalQty = item.quantityOnHand ?? 0;
+      const unitCost = item.averageUnitCost === undefined ? material.unitCost : restate(item, item.averageUnitCost);
+      return { ...material, totalQty, unitCost, totalCost: totalQty * unitCost };
+    }
     const gone = sumBy(used.get(key) ?? [], ({ qty }) => qty);
     return {
       ...material,
