@@ -30,7 +30,10 @@ declare module '#contract/requests.ts' {
     /** Sent by trackers, with the company's device key. */
     'POST /tarvolt360/telematics/ingest': { body: FieldsOf<'vehicle_position'> };
     'POST /tarvolt360/telematics/key': { reply: { deviceKey: string }; own: true };
-    /** Production: fuel from the company's own tank costs its average there, and a draft trip earns and costs nothing. */
+    /**
+     * Production: fuel from the company's own tank costs its average there, and a draft trip earns and costs nothing. Of a
+     * company with a VRN, revenue and profit leave out the VAT that the prices include.
+     */
     'GET /tarvolt360/reports/fleet-financial': { query: Scoped & ReportQuery; reply: FleetReport };
   }
 }

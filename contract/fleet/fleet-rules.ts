@@ -1,4 +1,5 @@
 import { daysBetween, today } from '../calendar-day.ts';
+import { roundMoney } from '../money.ts';
 import { type FleetRecord, numberIn, type RecordOf, type RecordType } from './record-types.ts';
 
 export const EXPIRY_WARNING_DAYS = 30;
@@ -48,6 +49,9 @@ export function tripExpenseParts(trip: object): number {
 }
 
 export const tripExpense = (trip: RecordOf<'trip'>) => trip.expenseAmount ?? tripExpenseParts(trip);
+
+/** Prices are agreed with their VAT, which a registered company passes on and doesn't earn. */
+export const withoutVat = (price = 0, vatRate = 0): number => roundMoney(price / (1 + vatRate));
 
 export function haversineKm(lat1: number, lng1: number, lat2: number, lng2: number): number {
   const radians = (degrees: number) => (degrees * Math.PI) / 180;

@@ -3,6 +3,7 @@ import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import { RECORD_TYPES, type RecordOf, type RecordType, STATUS_FLOW } from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { companies } from '#server/platform/company/members.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -148,6 +149,14 @@ test('a correction of a fuel log leaves what Accounting has changed on its expen
   ]);
   await correct({ fuelStation: 'Lake Oil' });
   expect(documents.list(context)).toMatchObject([{ customerName: 'Lake Oil', totalAmount: 236_000 }]);
+});
+
+test('the VAT in a price is no profit', async () => {
+  const { api, context, add } = await fleetCompany();
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
+  await add('trip', { incomeAmount: 1_180_000, otherTripExpenseAmount: 1_100_000, status: 'completed' });
+  const report = await api.get(`${FLEET}/reports/fleet-financial?from=${today()}&to=${today()}`);
+  expect(report).toMatchObject({ summary: { grossRevenue: 1_000_000, profit: -100_000 } });
 });
 
 test("a trip's own costs are one expense once it has been made, paid to whoever drove", async () => {

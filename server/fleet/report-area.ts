@@ -2,10 +2,18 @@ import * as v from 'valibot';
 import { day, optionalText } from '#contract/field-shapes.ts';
 import type { FleetReport } from '#contract/fleet/fleet-report.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
-import { isCounted, isPlanned, tripDistance, tripExpense, tripExpenseParts } from '#contract/fleet/fleet-rules.ts';
+import {
+  isCounted,
+  isPlanned,
+  tripDistance,
+  tripExpense,
+  tripExpenseParts,
+  withoutVat,
+} from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { type DatedType, dayOf, type ReportScope, reportScope } from '#contract/fleet/report-scope.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -27,14 +35,16 @@ interface Entry {
 /** The parts rows count by themselves, so an order adds only the rest of its cost. */
 type OwnCost = (order: RecordOf<'work_order'>) => number;
 
-function entriesOf(scope: ReportScope, ownCost: OwnCost): Entry[] {
+type Earned = (price: number | undefined) => number;
+
+function entriesOf(scope: ReportScope, ownCost: OwnCost, earned: Earned): Entry[] {
   return [
     ...scope.trips
       .filter((trip) => !isPlanned(trip))
       .map((record) => ({
         record,
         trips: 1,
-        revenue: record.incomeAmount,
+        revenue: earned(record.incomeAmount),
         cost: tripExpense(record),
         distance: tripDistance(record),
       })),
@@ -63,7 +73,7 @@ function figuresOf(entries: Entry[]) {
   };
 }
 
-function detailsOf(scope: ReportScope, ownCost: OwnCost): FleetReport['details'] {
+function detailsOf(scope: ReportScope, ownCost: OwnCost, earned: Earned): FleetReport['details'] {
   const whose = (type: DatedType, record: object) => ({
     date: dayOf(type, record),
     plateNumber: scope.plateOf(record),
@@ -96,7 +106,7 @@ function detailsOf(scope: ReportScope, ownCost: OwnCost): FleetReport['details']
       destination: trip.destination,
       status: trip.status,
       distanceKm: tripDistance(trip),
-      revenue: trip.incomeAmount ?? 0,
+      revenue: earned(trip.incomeAmount),
       expenseAmount: tripExpense(trip),
       tripId: trip.tripId,
     })),
@@ -163,7 +173,9 @@ export const fleetReportArea = defineArea({
           (order.totalCostAmount ?? 0) -
             sumBy(partsByOrder.get(order.workOrderId) ?? [], (part) => part.totalCostAmount),
         );
-      const entries = entriesOf(scope, ownCost);
+      const vatRate = vatRateOf(context);
+      const earned: Earned = (price) => withoutVat(price, vatRate);
+      const entries = entriesOf(scope, ownCost, earned);
       const groups = (nameOf: (record: object) => string) => [
         ...Map.groupBy(entries, ({ record }) => nameOf(record) || 'Unassigned'),
       ];
@@ -181,7 +193,7 @@ export const fleetReportArea = defineArea({
             ...figuresOf(own),
           }))
           .sort(byProfit),
-        details: detailsOf(scope, ownCost),
+        details: detailsOf(scope, ownCost, earned),
       };
     }),
   ],

@@ -1,4 +1,5 @@
 import { roundMoney, sumBy } from '../../money.ts';
+import { withoutVat } from '../fleet-rules.ts';
 import type { ChargeHead, ClearingCharge, ClientLedgerEntry } from './clearing-records.ts';
 
 export const stands = ({ status }: { status?: string | undefined }) => status !== 'cancelled' && status !== 'void';
@@ -14,9 +15,15 @@ export const isBilled = (charge: ClearingCharge) => isBillable(charge) && stands
 export const quotedTotal = (lines: readonly ChargeHead[] = []) =>
   roundMoney(sumBy(lines.filter(isBillable), headAmount));
 
-export function chargeTotals(charges: readonly ClearingCharge[]) {
+/** Without its VAT, where it bears any. */
+export const earnedOn = ({ totalAmount, taxTreatment = 'vatable', chargeType }: ClearingCharge, vatRate: number) =>
+  withoutVat(totalAmount, taxTreatment === 'vatable' && (chargeType ?? 'revenue') === 'revenue' ? vatRate : 0);
+
+export function chargeTotals(charges: readonly ClearingCharge[], vatRate: number) {
   const totalOf = (type: string) =>
-    sumBy(charges, (charge) => (stands(charge) && (charge.chargeType ?? 'revenue') === type ? charge.totalAmount : 0));
+    sumBy(charges, (charge) =>
+      stands(charge) && (charge.chargeType ?? 'revenue') === type ? earnedOn(charge, vatRate) : 0,
+    );
   const [revenue, expense] = [totalOf('revenue'), totalOf('expense')];
   return { revenue, expense, disbursement: totalOf('disbursement'), margin: revenue - expense };
 }

@@ -3,6 +3,7 @@ import { chargeTotals, ledgerBalance } from '#contract/fleet/clearing/charge-rul
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
+import { vatRate } from '../register/earnings.ts';
 import { fromRecords, rowsOf } from '../register/records.ts';
 import { isActiveJob } from './jobs/job-rules.ts';
 
@@ -10,7 +11,7 @@ const totals = fromRecords(['clearing_job', 'clearing_package', 'client_ledger_e
   jobs: String(rowsOf('clearing_job').filter(isActiveJob).length),
   cargo: String(rowsOf('clearing_package').length),
   ledger: formatMoney(ledgerBalance(rowsOf('client_ledger_entry'))),
-  margin: formatMoney(chargeTotals(rowsOf('clearing_charge')).margin),
+  margin: formatMoney(chargeTotals(rowsOf('clearing_charge'), vatRate()).margin),
 }));
 
 export function clearingCards() {

@@ -13,6 +13,7 @@ import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { Drawers } from '../drawer/drawer-spec.ts';
 import { label, routeText, statusLook } from '../register/display.ts';
+import { vatRate } from '../register/earnings.ts';
 import { customerLoginLink } from '../register/login-link.ts';
 import { newAction, openRecord } from '../register/openers.ts';
 import { RecordLines } from '../register/panels.tsx';
@@ -88,7 +89,7 @@ function describeJob(job: ClearingJob) {
         strong: true,
       },
     ],
-    internalFigures: [{ label: label('margin'), value: formatMoney(chargeTotals(charges).margin) }],
+    internalFigures: [{ label: label('margin'), value: formatMoney(chargeTotals(charges, vatRate()).margin) }],
     facts: [
       {
         label: lang('Legs', 'Hatua za safari'),

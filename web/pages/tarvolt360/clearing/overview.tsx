@@ -6,6 +6,7 @@ import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { AttentionCard } from '../register/attention.tsx';
 import { label, statusLook } from '../register/display.ts';
+import { vatRate } from '../register/earnings.ts';
 import { newAction } from '../register/openers.ts';
 import { Bars, Kpis, RecordLines } from '../register/panels.tsx';
 import { rowsOf } from '../register/records.ts';
@@ -16,7 +17,7 @@ import { JobBoard } from './jobs/job-board.tsx';
 import { checklistRows } from './jobs/job-rules.ts';
 
 function ProfitBars() {
-  const totals = chargeTotals(rowsOf('clearing_charge'));
+  const totals = chargeTotals(rowsOf('clearing_charge'), vatRate());
   return (
     <Bars
       money

@@ -11,6 +11,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { label } from '../../register/display.ts';
+import { vatRate } from '../../register/earnings.ts';
 import { newAction } from '../../register/openers.ts';
 import { Kpis } from '../../register/panels.tsx';
 import { listOf } from '../../register/records.ts';
@@ -60,7 +61,7 @@ function FxConverter() {
 
 export function View() {
   const charges = listOf('clearing_charge').data;
-  const totals = charges && chargeTotals(charges);
+  const totals = charges && chargeTotals(charges, vatRate());
   return (
     <Screen
       title={lang('Charges', 'Tozo')}

@@ -1,4 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import { earnedOn } from '#contract/fleet/clearing/charge-rules.ts';
 import { hasStatus, isCounted, isPlanned, isUnfinished } from '#contract/fleet/fleet-rules.ts';
 import { firstTextIn, MODE_API, numberIn, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
 import { sumBy } from '#contract/money.ts';
@@ -8,6 +9,7 @@ import { Card } from '#ui/display/card.tsx';
 import { present } from '#ui/present.ts';
 import { label } from '../../register/display.ts';
 import { DOCUMENT_RISK_NEEDS, documentRisk } from '../../register/document-risk.ts';
+import { earned, vatRate } from '../../register/earnings.ts';
 import { Bars, Kpis } from '../../register/panels.tsx';
 import { moduleLinks, readsMode, rowsOf } from '../../register/records.ts';
 import { WithRecords } from '../../register/register-list.tsx';
@@ -31,29 +33,36 @@ const isOfThisMonth: Within = (record) =>
     firstTextIn(record, 'tripDate', 'fuelDate', 'maintenanceDate', 'openedAt', 'pickupAt', 'createdAt'),
   ).startsWith(today().slice(0, 7));
 
-function total<Type extends RecordType>(
+function counted<Type extends RecordType>(
+  within: Within,
+  type: Type,
+  only: (record: RecordOf<Type>) => boolean = () => true,
+): RecordOf<Type>[] {
+  return rowsOf(type).filter((record) => !hasStatus(record, 'cancelled', 'waived') && within(record) && only(record));
+}
+
+const total = <Type extends RecordType>(
   within: Within,
   type: Type,
   field: string,
-  only: (record: RecordOf<Type>) => boolean = () => true,
-): number {
-  const counted = rowsOf(type).filter(
-    (record) => !hasStatus(record, 'cancelled', 'waived') && within(record) && only(record),
-  );
-  return sumBy(counted, (record) => numberIn(record, field));
-}
+  only?: (record: RecordOf<Type>) => boolean,
+): number => sumBy(counted(within, type, only), (record) => numberIn(record, field));
 
 const isMade = (trip: RecordOf<'trip'>) => !isPlanned(trip);
 
 /** A disbursement passes through, so it stands among both the revenue and the expenses. */
 function revenueRows(within: Within) {
   const amounts = {
-    fleet: total(within, 'trip', 'incomeAmount', isMade),
-    clearing: total(within, 'clearing_charge', 'totalAmount', ({ chargeType }) => chargeType !== 'expense'),
-    rental:
+    fleet: earned(total(within, 'trip', 'incomeAmount', isMade)),
+    clearing: sumBy(
+      counted(within, 'clearing_charge', ({ chargeType }) => chargeType !== 'expense'),
+      (charge) => earnedOn(charge, vatRate()),
+    ),
+    rental: earned(
       total(within, 'rental_booking', 'totalAmount') +
-      total(within, 'rental_extra', 'totalAmount') +
-      total(within, 'damage_record', 'customerChargeAmount'),
+        total(within, 'rental_extra', 'totalAmount') +
+        total(within, 'damage_record', 'customerChargeAmount'),
+    ),
   };
   return (['fleet', 'clearing', 'rental'] as const)
     .filter(readsMode)

@@ -23,6 +23,7 @@ import type { FormField, Forms, OpenForm } from '../../forms/form-spec.ts';
 import { customer } from '../../forms/other-module-pickers.tsx';
 import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
+import { incomeLabel } from '../../register/earnings.ts';
 
 /** For one form: a vehicle brings its driver along, unless somebody else was chosen. `filled` came with the vehicle. */
 export function takeDriver(filled?: string) {
@@ -62,7 +63,7 @@ export const tripForms: Forms = {
       choice('priority', lang('Priority', 'Kipaumbele'), ['normal', 'low', 'high', 'urgent']),
       !textIn(opened, 'tripId') && choice('status', WORDS.status(), STATUS_FLOW.trip ?? [], { initial: 'scheduled' }),
       heading(lang('Income and costs', 'Mapato na gharama')),
-      money('incomeAmount', lang('Income', 'Mapato')),
+      money('incomeAmount', incomeLabel()),
       money('driverAllowanceAmount', lang('Driver allowance', 'Posho ya dereva')),
       money('nightAllowanceAmount', lang('Night allowance', 'Posho ya kulala')),
       money('otherTripExpenseAmount', lang('Other trip expense', 'Gharama nyingine za safari')),

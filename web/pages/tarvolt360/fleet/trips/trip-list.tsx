@@ -5,6 +5,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { humanDisplay, label, routeText } from '../../register/display.ts';
+import { incomeLabel } from '../../register/earnings.ts';
 import { newAction } from '../../register/openers.ts';
 import { vehiclePlate } from '../../register/records.ts';
 import { RegisterList, statusColumn } from '../../register/register-list.tsx';
@@ -45,7 +46,7 @@ export function View() {
             phone: 'double',
             detail: (trip) => besides(cargoText(trip.cargoDetails)),
           }),
-          amountColumn(lang('Income', 'Mapato'), (trip) => trip.incomeAmount ?? 0),
+          amountColumn(incomeLabel(), (trip) => trip.incomeAmount ?? 0),
           statusColumn(),
         ]}
       />
