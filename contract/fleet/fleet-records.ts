@@ -385,10 +385,13 @@ declare module '#contract/fleet/record-types.ts' {
     trip: Of<typeof tripInput>;
     /** One that came out of the company's own tank names its transaction, and has no price. */
     fuel_log: Of<typeof fuelLogInput> & { filledAt?: string; tankTxnId?: string };
-    fuel_tank: Of<typeof fuelTankInput> & { avgCostPerLitre?: number };
+    /** `valueTzs` is what its fuel has cost, to the cent. */
+    fuel_tank: Of<typeof fuelTankInput> & { avgCostPerLitre?: number; valueTzs?: number };
     fuel_tank_txn: Partial<Of<typeof tankPurchaseInput> & Of<typeof tankIssueInput>> & {
       txnType?: 'purchase' | 'issue';
       accountingInvoiceId?: string;
+      /** Of an issue: what a litre counts at while the tank has no purchase for it. */
+      assumedCost?: number;
     };
     fuel_anomaly: Of<typeof fuelAnomalyInput>;
     driver_scorecard: Of<typeof scorecardInput>;

@@ -118,7 +118,9 @@ declare module '#contract/requests.ts' {
      * Only a vehicle sale's names the chosen office.
      *
      * Production: “cancelled” on a fuel log, a tank purchase or issue, a tyre or a part takes back its expense, its
-     * litres and its stock, and works out the tank's average cost afresh. “reconciled” on cash that a driver collected pays
+     * litres and its stock. A purchase whose fuel was used can be cancelled too: the tank then stands below zero until the
+     * right one is entered. A tank is worked out by day, purchases first, and what left it before any purchase costs what
+     * the next one costs. “reconciled” on cash that a driver collected pays
      * the trip's invoice, and holds the rest for the customer. “captured” on a rental deposit pays the booking's open
      * invoices from it; “forfeited” does so too and invoices the rest. “cancelled” on a vehicle sale credits its invoice
      * and leaves its receipts on their days, so that what was paid is held for the buyer.

@@ -42,7 +42,7 @@ test('a tank keeps its litres and average cost, and a fleet-only member posts it
     refused('insufficient_fuel'),
   );
   await buy(200, 700_000);
-  expect(recordsOf('fuel_tank').get(context, tankId)).toMatchObject({ balanceLitres: 1000, avgCostPerLitre: 3100 });
+  expect(recordsOf('fuel_tank').get(context, tankId)).toMatchObject({ balanceLitres: 1000, avgCostPerLitre: 3083.33 });
 
   const post = (unitPrice: number) =>
     api.post('/api/accounting/invoices', {
@@ -107,6 +107,30 @@ test('whatever carried litres or a cost can be cancelled, and its tank, stock, o
   expect(documents.list(context)).toEqual([]);
   await expect(api.post(`${FLEET}/fuel-logs/update`, { fuelLogId, litres: 5 })).rejects.toMatchObject(
     refused('record_cancelled'),
+  );
+});
+
+test('a purchase that was typed ten times too low is corrected after its fuel was used, as if typed right', async () => {
+  const { api, context, vehicleId, add, move } = await fleetCompany();
+  const { tankId } = await add('fuel_tank', { name: 'Yard', capacityLitres: 6000 });
+  const tank = (path: string, daysAgo: number, fields: object) =>
+    api.post<RecordOf<'fuel_tank_txn'>>(`${FLEET}/fuel-tanks/${path}`, {
+      tankId,
+      txnDate: addDays(today(), -daysAgo),
+      ...fields,
+    });
+  await tank('purchase', 9, { litres: 1000, amountTzs: 3_000_000 });
+  const typo = await tank('purchase', 5, { litres: 5000, amountTzs: 1_550_000 });
+  await tank('issue', 4, { vehicleId, litres: 400 });
+  await tank('issue', 1, { vehicleId, litres: 1600 });
+  await move('fuel_tank_txn', typo.tankTxnId, 'cancelled');
+  expect(recordsOf('fuel_tank').get(context, tankId).balanceLitres).toBe(-1000);
+  await tank('purchase', 5, { litres: 5000, amountTzs: 15_500_000 });
+  const perLitre = 18_500_000 / 6000;
+  expect(recordsOf('fuel_tank').get(context, tankId)).toMatchObject({ balanceLitres: 4000, avgCostPerLitre: 3083.33 });
+  const costs = recordsOf('fuel_log').list(context);
+  expect(costs.map(({ totalCost = 0 }) => Math.round(totalCost))).toEqual(
+    [400, 1600].map((l) => Math.round(l * perLitre)),
   );
 });
 

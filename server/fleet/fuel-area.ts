@@ -18,7 +18,7 @@ import { getRecord, requireRight } from './fleet-access.ts';
 import { keepExpense, TRANSPORT_AND_FUEL } from './fleet-books.ts';
 import { linkRecord, moduleLinks, recordsOf } from './fleet-store.ts';
 import { changeRecord, createRecord, defineRegister, readInput } from './register.ts';
-import { afterPurchase, retraceTank, withTankCost } from './tank-litres.ts';
+import { followTank, withTankCost } from './tank-litres.ts';
 import './tank-expense.ts';
 
 function openTank(context: MemberContext, tankId: string) {
@@ -40,8 +40,10 @@ function purchase(context: MemberContext, input: v.InferOutput<typeof tankPurcha
       `${tank.name} lina nafasi ya lita ${roundMoney(tank.capacityLitres - tank.balanceLitres)} tu.`,
     ]);
   }
-  changeRecord(context, 'fuel_tank', tank.tankId, afterPurchase(tank, input.litres, input.amountTzs));
-  return createRecord(context, 'fuel_tank_txn', { txnDate: today(), ...input, ...tank.place, txnType: 'purchase' });
+  const bought = { txnDate: today(), ...input, ...tank.place, txnType: 'purchase' } as const;
+  const transaction = createRecord(context, 'fuel_tank_txn', bought);
+  followTank(context, transaction);
+  return transaction;
 }
 
 function issue(context: MemberContext, input: v.InferOutput<typeof tankIssueInput>) {
@@ -52,7 +54,6 @@ function issue(context: MemberContext, input: v.InferOutput<typeof tankIssueInpu
       `${tank.name} holds only ${tank.balanceLitres} L.`,
       `${tank.name} lina lita ${tank.balanceLitres} tu.`,
     ]);
-  changeRecord(context, 'fuel_tank', tankId, { balanceLitres: roundMoney(tank.balanceLitres - drawn.litres) });
   const transaction = createRecord(context, 'fuel_tank_txn', {
     ...drawn,
     ...tank.place,
@@ -60,6 +61,7 @@ function issue(context: MemberContext, input: v.InferOutput<typeof tankIssueInpu
     txnDate,
     note,
     txnType: 'issue',
+    assumedCost: tank.avgCostPerLitre,
   });
   createRecord(context, 'fuel_log', {
     ...drawn,
@@ -67,7 +69,7 @@ function issue(context: MemberContext, input: v.InferOutput<typeof tankIssueInpu
     fuelDate: txnDate,
     fuelStation: tank.name,
     tankTxnId: transaction.tankTxnId,
-    totalCost: roundMoney(drawn.litres * tank.avgCostPerLitre),
+    totalCost: followTank(context, transaction),
   });
   return transaction;
 }
@@ -136,11 +138,11 @@ function takeBackFuel(
   txn: RecordOf<'fuel_tank_txn'>,
   before: RecordOf<'fuel_tank_txn'> | undefined,
 ) {
-  const { tankTxnId, tankId = '' } = txn;
+  const { tankTxnId } = txn;
   if (!isCancelling(txn, before)) return;
   const log = recordsOf('fuel_log').findBy(context, { tankTxnId });
   if (log && isCounted(log)) changeRecord(context, 'fuel_log', log.fuelLogId, { status: 'cancelled' });
-  retraceTank(context, tankId, txn);
+  followTank(context, txn);
   // The page posts the expense by itself, and the link to it may never have arrived.
   for (const expense of documents.list(context, { origin_signature: TANK_SIGNATURE_START + tankTxnId }))
     trashDocument(context, expense);
@@ -156,7 +158,11 @@ export const fuelArea = defineArea({
     defineRegister('fuel_tank', {
       status: 'active',
       number: ['tankNumber', 'TNK-'],
-      prepare: (_context, { balanceLitres = 0 }) => ({ balanceLitres }),
+      prepare: (_context, { balanceLitres = 0, valueTzs }, before) => ({
+        balanceLitres,
+        // Litres that are corrected by hand count at the tank's average.
+        ...(before?.balanceLitres !== balanceLitres && before?.valueTzs === valueTzs && { valueTzs: undefined }),
+      }),
     }),
     defineRegister('fuel_tank_txn', { final: ['cancelled'], saved: takeBackFuel }),
     serve('POST /tarvolt360/fuel-tanks/purchase', forPlantsToo, (context) => {

@@ -1,50 +1,72 @@
+import { calendarDay } from '#contract/calendar-day.ts';
 import { isCounted } from '#contract/fleet/fleet-rules.ts';
-import type { FieldsOf, RecordOf } from '#contract/fleet/record-types.ts';
-import { roundMoney, sumBy } from '#contract/money.ts';
+import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { fromMinorUnits, roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { refuse } from '#server/platform/refuse.ts';
+import type { Stored } from '#server/platform/store/collection.ts';
+import { costsOf, type StockFact } from '#server/stock/stock-costs.ts';
 import { recordsOf } from './fleet-store.ts';
+import { changeRecord } from './register.ts';
+
+type Transaction = Stored<RecordOf<'fuel_tank_txn'>>;
 
 const logs = recordsOf('fuel_log');
 
-interface Held {
-  balanceLitres: number;
-  avgCostPerLitre: number;
+/** The tank is the only shop that its fuel lies in. */
+const SHOP = 'tank';
+
+function factOf({ tankTxnId: id, txnType, txnDate, createdAt, litres = 0, amountTzs = 0 }: Transaction): StockFact {
+  const fact = { id, shop: SHOP, day: calendarDay(txnDate || createdAt) };
+  return txnType === 'purchase'
+    ? { ...fact, quantity: litres, own: toMinorUnits(amountTzs) }
+    : { ...fact, quantity: -litres };
 }
 
-/** 800 L at 3,000 and 200 L more for 700,000 make 1,000 L at 3,100. */
-export function afterPurchase({ balanceLitres, avgCostPerLitre }: Held, litres: number, amount: number): Held {
-  const before = Math.max(balanceLitres, 0);
-  return {
-    balanceLitres: roundMoney(balanceLitres + litres),
-    avgCostPerLitre: roundMoney((before * avgCostPerLitre + amount) / (before + litres)),
-  };
-}
+/**
+ * Brings a tank and the cost of its fuel into line with a purchase or an issue that was just recorded or cancelled, as
+ * though everything had been entered in the order of its days: fuel that left an empty tank costs what the next purchase
+ * costs. Only the difference that this one makes is carried over. Answers what an issue costs.
+ */
+export function followTank(context: TenantContext, changed: RecordOf<'fuel_tank_txn'>): number {
+  const tank = recordsOf('fuel_tank').get(context, changed.tankId ?? '');
+  const { tankId, balanceLitres = 0, avgCostPerLitre = 0 } = tank;
+  const { valueTzs = balanceLitres * avgCostPerLitre } = tank;
+  const all = recordsOf('fuel_tank_txn').list(context, { tankId });
+  const now = all.filter(isCounted);
+  const before = all.filter((txn) => isCounted(txn) !== (txn.tankTxnId === changed.tankTxnId));
+  const litresOf = (some: readonly Transaction[]) => sumBy(some.map(factOf), ({ quantity }) => quantity);
 
-/** Works out a tank afresh from what stands, and with it the cost of the fuel that each vehicle took. */
-export function retraceTank(context: TenantContext, tankId: string, dropped: RecordOf<'fuel_tank_txn'>): void {
-  const tank = recordsOf('fuel_tank').get(context, tankId);
-  const signed = ({ txnType, litres = 0 }: FieldsOf<'fuel_tank_txn'>) => (txnType === 'purchase' ? litres : -litres);
-  const balanceLitres = roundMoney((tank.balanceLitres ?? 0) - signed(dropped));
-  if (balanceLitres < 0)
-    refuse(409, 'fuel_already_used', [
-      `Some of this fuel has been used: ${tank.name} holds only ${tank.balanceLitres} L. Cancel those issues first.`,
-      `Sehemu ya mafuta haya imetumika: ${tank.name} lina lita ${tank.balanceLitres} tu. Ghairi kwanza utoaji huo.`,
-    ]);
-  const standing = recordsOf('fuel_tank_txn').list(context, { tankId }).filter(isCounted);
-  let held: Held = { balanceLitres: roundMoney(balanceLitres - sumBy(standing, signed)), avgCostPerLitre: 0 };
-  for (const txn of standing) {
-    const { tankTxnId, txnType, litres = 0, amountTzs = 0 } = txn;
-    if (txnType === 'purchase') {
-      held = afterPurchase(held, litres, amountTzs);
-      continue;
-    }
-    held = { ...held, balanceLitres: roundMoney(held.balanceLitres - litres) };
-    const log = logs.findBy(context, { tankTxnId });
-    const totalCost = roundMoney(litres * held.avgCostPerLitre);
-    if (log && log.totalCost !== totalCost) logs.update(context, log.fuelLogId, { totalCost });
+  const ofTank = logs.list(context, { tankTxnId: { in: all.map(({ tankTxnId }) => tankTxnId) } });
+  const logOf = new Map(ofTank.map((log) => [log.tankTxnId ?? '', log]));
+  const assumed = new Map(all.map(({ tankTxnId, assumedCost }) => [tankTxnId, assumedCost]));
+  function knownCost({ id, quantity }: StockFact): number {
+    const { totalCost = 0 } = logOf.get(id) ?? {};
+    return toMinorUnits(assumed.get(id) ?? totalCost / Math.abs(quantity));
   }
-  recordsOf('fuel_tank').update(context, tankId, held);
+  const opening: StockFact = {
+    id: tankId,
+    shop: SHOP,
+    day: '',
+    quantity: Math.max(roundMoney(balanceLitres - litresOf(before)), 0),
+    own: 0,
+  };
+  const [then, after] = [before, now].map((some) => costsOf([opening, ...some.map(factOf)], knownCost));
+  const difference = (id: string) => fromMinorUnits((after?.get(id) ?? 0) - (then?.get(id) ?? 0));
+
+  for (const { fuelLogId, tankTxnId = '', totalCost } of ofTank) {
+    const added = -difference(tankTxnId);
+    const isOwn = tankTxnId === changed.tankTxnId;
+    if (added !== 0 && !isOwn && totalCost !== undefined)
+      logs.update(context, fuelLogId, { totalCost: roundMoney(totalCost + added) });
+  }
+  const litres = roundMoney(balanceLitres + litresOf(now) - litresOf(before));
+  const value = roundMoney(valueTzs + sumBy(all, ({ tankTxnId }) => difference(tankTxnId)));
+  changeRecord(context, 'fuel_tank', tankId, {
+    balanceLitres: litres,
+    valueTzs: value,
+    ...(litres > 0 && value > 0 && { avgCostPerLitre: roundMoney(value / litres) }),
+  });
+  return roundMoney(0 - fromMinorUnits(after?.get(changed.tankTxnId) ?? 0));
 }
 
 /** Fuel that was issued before issues kept their cost counts at its tank's average. */
