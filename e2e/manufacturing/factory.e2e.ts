@@ -65,8 +65,7 @@ test('flour becomes bread, is sold, and shows in the reports', async ({ page, co
   await record(company, 'expense-record', { 'Expense type': 'Gas', Amount: '10000' });
   await page.goto('/manufacturing/?tab=actions');
   const issue = rowOf(page, 'Material issue');
-  await expect(issue).toContainText('Locked');
-  await expect(issue.getByRole('button', { name: /Edit|Cancel|More actions/ })).toHaveCount(0);
+  await expect(issue.getByRole('button', { name: /Edit|More actions/ }).first()).toBeVisible();
   await page.goto('/manufacturing/?tab=products');
   await expect(rowOf(page, 'Bread')).toContainText('TZS 75,000');
   await page.goto('/manufacturing/?tab=report:stock-status');

@@ -25,6 +25,8 @@ export interface ActionRules {
   apply?: (context: MemberContext, action: ActionRecord, before?: ActionRecord, patch?: Details) => void;
   /** Once it is cancelled. Its stock and its documents are taken back without this. */
   reverse?: (context: MemberContext, action: ActionRecord) => void;
+  /** After a correction or a cancellation, once it is known what its stock has cost. */
+  settle?: (context: MemberContext, action: ActionRecord) => void;
   /** Asked once for a list: what this member sees of each record, or nothing to leave it out. */
   viewFor?: (context: MemberContext) => (action: ActionRecord) => ActionRecord | undefined;
 }

@@ -43,7 +43,7 @@ async function bakery() {
 }
 
 test('a batch carries its materials into stock, and a sale takes them out', async () => {
-  const { owner, flour, issue } = await bakery();
+  const { owner, flour } = await bakery();
   const close = () => record(owner, 'batch-close', { ...ORDER, 'Actual qty': '80' });
   expect(balances(owner, 'workInProgress')).toEqual([80_000]);
   await refusedAs(record(owner, 'material-issue', { ...ORDER, items: [{ ...flour, qty: 61 }] }), 'insufficient_stock');
@@ -57,7 +57,6 @@ test('a batch carries its materials into stock, and a sale takes them out', asyn
   expect(await checksOf(ORDER['Production order'])).toMatchObject({ actions: [{ actionId: check.actionId }] });
   expect(await checksOf('MO-9')).toEqual({ actions: [] });
   await refusedAs(amend(owner, check.actionId), 'immutable_record');
-  await notApplied(amend(owner, issue.actionId), 'already closed');
   expect(held(owner)).toEqual([
     ['Flour', 60, 2000],
     ['Bread', 80, 1000],
@@ -93,6 +92,31 @@ test('a closed batch is corrected with the cost of what was sold since, or opene
   expect(balances(owner, 'workInProgress', 'costOfSales')).toEqual([80_000, 0]);
   // Nothing of an open batch has come into stock.
   await record(owner, 'scrap-rework', { ...ORDER, ...burnt });
+});
+
+test('materials that were typed wrong are corrected after their batch was closed and half of it was sold', async () => {
+  const { owner, flour, issue } = await bakery();
+  await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+  await record(owner, 'batch-close', { ...ORDER, 'Actual qty': '80' });
+  await record(owner, 'sale-record', { Bidhaa: 'Bread', Idadi: 40, 'Unit price': 2500 });
+  const figures = () => [held(owner), balances(owner, 'workInProgress', 'costOfSales')];
+  await amend(owner, issue.actionId, { items: [{ ...flour, qty: 4 }] });
+  expect(figures()).toEqual([
+    [
+      ['Flour', 96, 2000],
+      ['Bread', 40, 100],
+    ],
+    [0, 4000],
+  ]);
+  await amend(owner, issue.actionId);
+  expect(figures()).toEqual([
+    [
+      ['Flour', 100, 2000],
+      ['Bread', 40, 0],
+    ],
+    [0, 0],
+  ]);
+  await refusedAs(record(owner, 'material-issue', { ...ORDER, items: [{ ...flour, qty: 1 }] }), 'order_closed');
 });
 
 test('whatever is sold or thrown away leaves the stock: before its first batch, in a combo, or without an order', async () => {

@@ -54,6 +54,11 @@ function whereRecorded(context: MemberContext, action: ActionRecord): MemberCont
   return { ...context, activeWarehouseId: others.length > 0 ? undefined : first };
 }
 
+function settle(context: MemberContext, actionId: string): void {
+  const action = actions.get(context, actionId);
+  for (const rules of rulesOf(action.actionType)) rules.settle?.(context, action);
+}
+
 /** Changes some details, and restates the record's money and stock. */
 export function correctAction(member: MemberContext, before: ActionRecord, patch: Details): void {
   const context = whereRecorded(member, before);
@@ -63,6 +68,7 @@ export function correctAction(member: MemberContext, before: ActionRecord, patch
     for (const { apply } of rulesOf(actionType)) apply?.(context, action, before, patch);
     auditAction(context, 'updated', action);
   });
+  settle(context, actionId);
 }
 
 export function voidAction(context: MemberContext, before: ActionRecord): void {
@@ -72,4 +78,5 @@ export function voidAction(context: MemberContext, before: ActionRecord): void {
     for (const { reverse } of rulesOf(action.actionType)) reverse?.(context, action);
     auditAction(context, 'voided', action);
   });
+  settle(context, before.actionId);
 }

@@ -29,11 +29,43 @@ function workInProgressAccount(context: MemberContext): string {
   return accountCode;
 }
 
+/** In minor units. */
+function workInProgressOf(context: TenantContext, order: OrderRecord): number {
+  const issued = recordsOfOrder(context, order, 'material-issue').flatMap((issue) => movementsOf(context, issue));
+  return sumBy(issued, ({ bookValue }) => -toMinorUnits(bookValue));
+}
+
+const madeIn = ({ orderNumber }: OrderRecord) =>
+  inBoth([`Made in ${orderNumber}`, `Imetengenezwa kwenye ${orderNumber}`]);
+
+/** Materials can be corrected after their batch was closed, as long as they stay with it. */
+function orderOfIssue(context: MemberContext, details: Details, before?: ActionRecord): OrderRecord {
+  const orderNumber = detailText(details, ORDER_KEY);
+  const isKept = before && detailText(before.details, ORDER_KEY) === orderNumber;
+  if (before && !isKept) openOrderOf(context, before.details);
+  return (isKept && orders.findBy(context, { orderNumber })) || openOrderOf(context, details);
+}
+
+const batchCost = (closed: ActionRecord, cost: number) => ({
+  ...movedBy(closed),
+  lines: [debit(ACCOUNT.costOfSales, cost), credit(ACCOUNT.workInProgress, cost)],
+});
+
+/** A closed batch costs what was issued to it, once that was corrected. */
+function recostBatch(context: MemberContext, order: OrderRecord): void {
+  const [closed] = recordsOfOrder(context, order, 'batch-close');
+  if (!closed) return;
+  const cost = workInProgressOf(context, order);
+  const [made] = movementsOf(context, closed);
+  if (made) return changeCost(context, made.id, fromMinorUnits(cost) / made.quantity);
+  reverseEntries(context, movedBy(closed).source);
+  postEntry(context, { ...batchCost(closed, cost), narration: madeIn(order) });
+}
+
 defineActionRules('material-issue', {
   check: (details) => requireQuantities(itemRows(details.items)),
   apply(context, action, before) {
-    if (before) openOrderOf(context, before.details);
-    const order = openOrderOf(context, action.details);
+    const order = orderOfIssue(context, action.details, before);
     // A material that is not in Inventory was an expense when it came in, and has no cost left to move.
     for (const row of itemRows(action.details.items)) {
       const item = stockedItemOf(context, row);
@@ -49,16 +81,12 @@ defineActionRules('material-issue', {
     }
     if (order.status === 'planned') orders.update(context, order.orderId, { status: 'in_progress' });
   },
-  reverse(context, { details }) {
-    openOrderOf(context, details);
+  reverse: (context, action) => void orderOfIssue(context, action.details, action),
+  settle(context, { details }) {
+    const order = orders.findBy(context, { orderNumber: detailText(details, ORDER_KEY) });
+    if (order?.status === 'closed') recostBatch(context, order);
   },
 });
-
-/** In minor units. */
-function workInProgressOf(context: TenantContext, order: OrderRecord): number {
-  const issued = recordsOfOrder(context, order, 'material-issue').flatMap((issue) => movementsOf(context, issue));
-  return sumBy(issued, ({ bookValue }) => -toMinorUnits(bookValue));
-}
 
 function reopen(context: MemberContext, { details }: ActionRecord): void {
   const order = orders.findBy(context, { orderNumber: detailText(details, ORDER_KEY) });
@@ -111,13 +139,11 @@ defineActionRules('batch-close', {
     const quantity = requirePositive(action.details, 'Actual qty');
     const cost = workInProgressOf(context, order);
     const item = productItem(context, order);
-    const made = {
-      ...movedBy(action),
-      narration: inBoth([`Made in ${orderNumber}`, `Imetengenezwa kwenye ${orderNumber}`]),
-    };
+    const narration = madeIn(order);
     if (holdsStock(item)) {
       receiveStock(context, {
-        ...made,
+        ...movedBy(action),
+        narration,
         itemId: item.itemId,
         quantity,
         bookCost: fromMinorUnits(cost) / quantity,
@@ -125,7 +151,7 @@ defineActionRules('batch-close', {
         counterAccount: ACCOUNT.workInProgress,
       });
     } else {
-      postEntry(context, { ...made, lines: [debit(ACCOUNT.costOfSales, cost), credit(ACCOUNT.workInProgress, cost)] });
+      postEntry(context, { ...batchCost(action, cost), narration });
     }
     orders.update(context, order.orderId, { status: 'closed', actualQuantity: quantity });
   },

@@ -16,9 +16,9 @@ import { cancelledTargets, idOf, isAction, pendingByTarget, policy, register, ty
 
 const forms = () => import('./correction-forms.tsx');
 
-/** Once its order is closed, the materials and the changes that made it what it was stay as they are. */
+/** Once its order is closed, the changes that made it what it was stay as they are. */
 function isOfClosedOrder({ actionType, details }: ManufacturingAction): boolean {
-  if (actionType !== 'material-issue' && actionType !== 'order-update') return false;
+  if (actionType !== 'order-update') return false;
   const order = orders.data?.find(({ orderNumber }) => orderNumber === detailText(details, ORDER_KEY));
   return order !== undefined && !isOpen(order);
 }
