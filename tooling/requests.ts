@@ -139,13 +139,15 @@ const comments: Comment[] = contractFiles.flatMap(({ module, source }) => {
   });
 });
 
-/** Where an entry is written, or for a made one, where its set names the path. */
+/** Where an entry is written, or for a made one, where its set names the start of the path. */
 function moduleOf(address: string): string {
-  const list = address.replace(/^\S+ (.*?)(\/:\w+)?$/, '$1');
-  const named = contractFiles.find(({ source }) => source.includes(`'${address}'`));
-  const file = named ?? contractFiles.find(({ source }) => source.includes(`'${list}'`));
-  if (!file) throw new Error(`No file of contract/ names ${address}`);
-  return file.module;
+  const segments = address.replace(/^\S+ /, '').split('/');
+  const starts = segments.map((_segment, place) => segments.slice(0, segments.length - place).join('/'));
+  for (const name of [address, ...starts]) {
+    const file = contractFiles.find(({ source }) => source.includes(`'${name}'`));
+    if (file) return file.module;
+  }
+  throw new Error(`No file of contract/ names ${address}`);
 }
 
 /** One block for each list, in the notation of `contract/`, so that its formatter can lay them out. */
