@@ -85,6 +85,7 @@ export default defineConfig({
     // Our objects hold closures, not methods that need `this`.
     'typescript/unbound-method': 'off',
     'unicorn/filename-case': ['error', { case: 'kebabCase' }],
+    'vexla/objects-are-typed': 'error',
     'vexla/relative-imports-stay-inside': 'error',
   },
   overrides: [

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { changesBetween, combined, type Fields, withChanges } from './joining.ts';
+import type { Fields } from '#contract/fields.ts';
+import { changesBetween, combined, withChanges } from './joining.ts';
 
 const plot = { id: 'plot-1', name: 'A1', acres: 2, crops: ['maize'], approvals: { accountant: null, owner: null } };
 const trashed = { ...plot, deleted: true };

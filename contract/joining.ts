@@ -2,11 +2,10 @@
  * Joins what several devices have changed in one document that is stored whole. Its lists of records are joined record
  * by record and field by field, its lists of plain values by what was added and taken away.
  */
+import { type Fields, fieldsOf, isFields } from '#contract/fields.ts';
 
 /** A device that has heard nothing of its push looks for it among so many that the document names. */
 export const PUSHES_NAMED = 200;
-
-export type Fields = Record<string, unknown>;
 
 interface Identified extends Fields {
   id: string;
@@ -35,9 +34,6 @@ export interface Clash {
   own: unknown;
   theirs: unknown;
 }
-
-const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const isRecord = (value: unknown): value is Identified => isFields(value) && typeof value.id === 'string';
 
@@ -114,8 +110,8 @@ export function changesBetween(before: Fields, after: Fields, at: number): Chang
 }
 
 function olderFields(earlier: Change, later: Change): Record<string, number> {
-  const hasChanged = ({ was, now }: Change, name: string) => !isSame(Object(was)[name], Object(now)[name]);
-  const names = namesIn(Object(earlier.was), Object(earlier.now));
+  const hasChanged = ({ was, now }: Change, name: string) => !isSame(fieldsOf(was)[name], fieldsOf(now)[name]);
+  const names = namesIn(fieldsOf(earlier.was), fieldsOf(earlier.now));
   const older = names.filter((name) => hasChanged(earlier, name) && !hasChanged(later, name));
   return Object.fromEntries(older.map((name) => [name, earlier.olderFields?.[name] ?? earlier.at]));
 }

@@ -4,10 +4,14 @@ interface ImportNode {
   source?: { value?: unknown } | null;
 }
 
+interface CallNode {
+  callee: { type: string; name?: string };
+}
+
 interface RuleContext {
   filename: string;
   cwd: string;
-  report(problem: { node: ImportNode; message: string }): void;
+  report(problem: { node: ImportNode | CallNode; message: string }): void;
 }
 
 /** The folder that a file's relative imports may not leave: its page, its layer, or its top folder. */
@@ -34,7 +38,17 @@ const relativeImportsStayInside = {
   },
 };
 
+/** What `Object(value)` gives is of type `any`, so that no fault behind it is found. */
+const objectsAreTyped = {
+  create: (context: RuleContext) => ({
+    CallExpression(node: CallNode) {
+      if (node.callee.type !== 'Identifier' || node.callee.name !== 'Object') return;
+      context.report({ node, message: 'Read unknown values with fieldsOf of #contract/fields.ts.' });
+    },
+  }),
+};
+
 export default {
   meta: { name: 'vexla' },
-  rules: { 'relative-imports-stay-inside': relativeImportsStayInside },
+  rules: { 'objects-are-typed': objectsAreTyped, 'relative-imports-stay-inside': relativeImportsStayInside },
 };

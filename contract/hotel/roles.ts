@@ -1,3 +1,5 @@
+import { fieldsOf } from '#contract/fields.ts';
+
 /** In landing order: a member starts on the first that their role has. */
 export const HOTEL_TABS = [
   'overview',
@@ -116,9 +118,6 @@ function withNewSections(role: HotelRole, known: readonly string[]): HotelRole {
   if (!added.length) return role;
   return { ...role, tabs: HOTEL_TABS.filter((tab) => role.tabs.includes(tab) || added.includes(tab)) };
 }
-
-const fieldsOf = (value: unknown): Record<string, unknown> =>
-  typeof value === 'object' && value !== null ? Object.fromEntries(Object.entries(value)) : {};
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
 

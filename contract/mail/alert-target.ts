@@ -1,4 +1,5 @@
 /** What the mail page and its service worker agree on. */
+import { fieldsOf } from '#contract/fields.ts';
 import { INBOX } from './letter.ts';
 import type { MailPlace } from './messenger-requests.ts';
 
@@ -12,7 +13,7 @@ export const OPEN_MESSAGE = 'vexla-mail-open';
 const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 
 export function normalizeAlertOpen(raw: unknown): AlertTarget {
-  const { mailbox, openMailbox, folder, uid }: Record<string, unknown> = Object(raw);
+  const { mailbox, openMailbox, folder, uid }: Record<string, unknown> = fieldsOf(raw);
   const number = Number(uid);
   return {
     mailbox: text(mailbox) || text(openMailbox),

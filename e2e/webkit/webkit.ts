@@ -11,7 +11,7 @@ export interface WebKitPage {
   evaluate<Result, Given = undefined>(
     run: (given: Given) => Result | Promise<Result>,
     given?: Given,
-  ): Promise<Awaited<Result>>;
+  ): Promise<Result>;
   close(): Promise<void>;
 }
 
@@ -33,9 +33,9 @@ export async function openWebKit(miniBrowser: string): Promise<WebKitPage> {
     detached: true,
   });
 
-  async function send(method: string, path: string, body?: object): Promise<unknown> {
+  async function send<Reply>(method: string, path: string, body?: object): Promise<Reply> {
     const reply = await fetch(driver + path, { method, ...(body && { body: JSON.stringify(body) }) });
-    const { value } = Object(await reply.json());
+    const { value }: { value: Reply & { error?: string; message?: string } } = await reply.json();
     if (!reply.ok) throw new Error(`${method} ${path}: ${value.error} ${value.message}`);
     return value;
   }
@@ -46,7 +46,8 @@ export async function openWebKit(miniBrowser: string): Promise<WebKitPage> {
     while (!(await send('GET', '/status').catch(() => patience.throwIfAborted()))) await pause(SMALLEST_WAIT_MS);
     const options = { binary: miniBrowser, args: ['--automation'] };
     const wanted = { capabilities: { alwaysMatch: { 'webkitgtk:browserOptions': options } } };
-    const session = `/session/${Object(await send('POST', '/session', wanted)).sessionId}`;
+    const { sessionId } = await send<{ sessionId: string }>('POST', '/session', wanted);
+    const session = `/session/${sessionId}`;
     await send('POST', `${session}/window/rect`, { x: 0, y: 0, width: 1360, height: 900 });
 
     return {
@@ -56,8 +57,10 @@ export async function openWebKit(miniBrowser: string): Promise<WebKitPage> {
       async evaluate(run, given) {
         const script = `const answer = arguments[arguments.length - 1];
           (async () => (${String(run)})(arguments[0]))().then((value) => answer({ value }), (error) => answer({ error: String(error) }));`;
-        const { value, error } = Object(
-          await send('POST', `${session}/execute/async`, { script, args: [given ?? null] }),
+        const { value, error } = await send<{ value: Awaited<ReturnType<typeof run>>; error?: string }>(
+          'POST',
+          `${session}/execute/async`,
+          { script, args: [given ?? null] },
         );
         if (error) throw new Error(error);
         return value;

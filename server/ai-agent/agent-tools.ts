@@ -1,3 +1,4 @@
+import { fieldsOf } from '#contract/fields.ts';
 import { callRoute, type RouteCaller } from '#server/platform/http/call-route.ts';
 import { refuse } from '#server/platform/refuse.ts';
 
@@ -63,13 +64,13 @@ export function recordKind(plural: string | undefined): RecordKind {
 }
 
 function shownOf({ fields }: RecordKind, record: unknown): Record<string, string | number> {
-  const values = fields.map((field) => [field, Object(record)[field]]);
+  const values = fields.map((field) => [field, fieldsOf(record)[field]]);
   return Object.fromEntries(values.filter(([, value]) => value != null && value !== ''));
 }
 
 export function listRecords(caller: RouteCaller, kind: RecordKind): Record<string, string | number>[] {
-  const records: unknown[] = Object(callRoute(caller, `GET ${kind.path}`))[kind.listKey];
-  return records.map((record) => shownOf(kind, record));
+  const records = fieldsOf(callRoute(caller, `GET ${kind.path}`))[kind.listKey];
+  return (Array.isArray(records) ? records : []).map((record) => shownOf(kind, record));
 }
 
 export const isPageTool = (name = '') => name.startsWith('frontend.');

@@ -1,5 +1,6 @@
 import { Worker } from 'node:worker_threads';
 import { inBoth } from '#contract/both-languages.ts';
+import { fieldsOf } from '#contract/fields.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { isDiskFull } from '#server/platform/store/database.ts';
 import { companyFolder } from './backup-folder.ts';
@@ -31,7 +32,7 @@ function inWords(failure: unknown, { folder }: BackupJob): string {
       'The disk of the server is full. Make room for backups.',
       'Diski ya seva imejaa. Ongeza nafasi ya nakala.',
     ]);
-  const { code, syscall }: { code?: unknown; syscall?: unknown } = Object(failure);
+  const { code, syscall }: { code?: unknown; syscall?: unknown } = fieldsOf(failure);
   const reason = failure instanceof Error ? failure.message : String(failure);
   // On a read-only disk, a folder that cannot be made is reported as one that is missing.
   if (['EACCES', 'EPERM', 'EROFS', 'ENOTDIR', 'EEXIST'].includes(String(code)) || syscall === 'mkdir')

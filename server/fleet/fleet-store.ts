@@ -1,4 +1,5 @@
 import { inBoth } from '#contract/both-languages.ts';
+import type { MILEAGE_NOTED_IN } from '#contract/fleet/fleet-rules.ts';
 import {
   ALL_RECORD_TYPES,
   type IdField,
@@ -46,6 +47,14 @@ const collections = new Map(
 /** Reads freely. Write through `createRecord` and `changeRecord`, unless no rule and no activity should follow. */
 export function recordsOf<Type extends RecordType>(type: Type): Collection<RecordOf<Type>, IdField<Type>>;
 export function recordsOf(type: RecordType): unknown {
+  return collections.get(type);
+}
+
+/** What a vehicle went through is looked for in records of many types. */
+type OfVehicle = { vehicleId: string; status: string } & Record<(typeof MILEAGE_NOTED_IN)[number][1], number>;
+
+export function vehicleRecordsOf(type: RecordType): Collection<OfVehicle, never>;
+export function vehicleRecordsOf(type: RecordType): unknown {
   return collections.get(type);
 }
 

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { requiredName } from '#contract/field-shapes.ts';
+import { fieldsOf } from '#contract/fields.ts';
 import { tankIssueInput, tankPurchaseInput } from '#contract/fleet/fleet-records.ts';
 import { isCancelling, isCounted, TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import type { FieldsOf, RecordOf } from '#contract/fleet/record-types.ts';
@@ -167,7 +168,7 @@ export const fuelArea = defineArea({
     defineRegister('fuel_tank_txn', { final: ['cancelled'], saved: takeBackFuel }),
     serve('POST /tarvolt360/fuel-tanks/purchase', forPlantsToo, (context) => {
       requireRight(context, 'fuel_tank_txn', 'write');
-      if (Object(context.body).linkOnly === true) return linkExpense(context, validate(linkInput, context.body));
+      if (fieldsOf(context.body).linkOnly === true) return linkExpense(context, validate(linkInput, context.body));
       return purchase(context, readInput(context, tankPurchaseInput, context.body));
     }),
     serve('POST /tarvolt360/fuel-tanks/issue', forPlantsToo, (context) => {

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
+import { fieldsOf } from '#contract/fields.ts';
 import { RECORD_INPUTS } from '#contract/fleet/record-inputs.ts';
 import {
   billableAmount,
@@ -181,7 +182,7 @@ export function readInput<Output>(
   const filled = Object.entries({ ...stored, ...sent }).filter(([, value]) => value !== null && value !== '');
   const input = validate(schema, Object.fromEntries(filled));
   for (const type of REFERENCES) {
-    const id = recordId(Object(input), type);
+    const id = recordId(fieldsOf(input), type);
     if (id && id !== recordId(stored, type)) getRecord(context, type, id);
   }
   return input;
@@ -209,12 +210,12 @@ export function listRecords<Type extends RecordType>(
 }
 
 function updateFromForm(context: MemberContext, type: RecordType, schema: FormSchema, body: unknown) {
-  const before = getRecord(context, type, recordId(Object(body), type));
+  const before = getRecord(context, type, recordId(fieldsOf(body), type));
   const { number } = rulesOf(type);
   const emptied = Object.keys(schema.entries).filter((field) => field !== 'status' && field !== number?.[0]);
   const changes: FleetRecord = {
     ...Object.fromEntries(emptied.map((field) => [field, undefined])),
-    ...Object(readInput(context, schema, body, before)),
+    ...fieldsOf(readInput(context, schema, body, before)),
   };
   requireOpenMove(type, before.status, changes.status ?? before.status);
   return changeRecord(context, type, recordId(before, type), changes);
@@ -255,7 +256,7 @@ export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): obj
         requireRight(context, type, 'write');
         const record = createRecord(context, type, {
           ...(!OF_NO_OFFICE.has(type) && placeOf(context)),
-          ...Object(readInput(context, input, context.body)),
+          ...fieldsOf(readInput(context, input, context.body)),
         });
         return audited(context, type, 'created', record);
       }),

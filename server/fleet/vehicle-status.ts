@@ -1,7 +1,7 @@
 import { blocksVehicle, MILEAGE_NOTED_IN } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, type RecordType } from '#contract/fleet/record-types.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { recordsOf } from './fleet-store.ts';
+import { recordsOf, vehicleRecordsOf } from './fleet-store.ts';
 import { changeRecord } from './register.ts';
 
 export function blockingDefect(context: TenantContext, vehicleId: string) {
@@ -10,7 +10,7 @@ export function blockingDefect(context: TenantContext, vehicleId: string) {
 
 function statusOf(context: TenantContext, vehicleId: string): string {
   const has = (type: RecordType, ...statuses: string[]) =>
-    recordsOf(type).count(context, Object({ vehicleId, status: { in: statuses } })) > 0;
+    vehicleRecordsOf(type).count(context, { vehicleId, status: { in: statuses } }) > 0;
   if (
     blockingDefect(context, vehicleId) ||
     has('work_order', 'in_progress', 'waiting_parts') ||
@@ -23,12 +23,9 @@ function statusOf(context: TenantContext, vehicleId: string): string {
 /** The highest mileage that any record notes for the vehicle; 0 when none does. */
 export function latestMileage(context: TenantContext, vehicleId: string): number {
   const noted = MILEAGE_NOTED_IN.map(([type, field]) => {
-    const highest: object[] = recordsOf(type).list(context, Object({ vehicleId, status: { not: 'cancelled' } }), {
-      orderBy: Object(field),
-      descending: true,
-      limit: 1,
-    });
-    return numberIn(highest[0], field);
+    const latest = { orderBy: field, descending: true, limit: 1 };
+    const [highest] = vehicleRecordsOf(type).list(context, { vehicleId, status: { not: 'cancelled' } }, latest);
+    return numberIn(highest, field);
   });
   return Math.max(...noted);
 }

@@ -8,7 +8,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { getRecord, requireRight } from './fleet-access.ts';
-import { recordsOf } from './fleet-store.ts';
+import { recordsOf, vehicleRecordsOf } from './fleet-store.ts';
 import { changeRecord, createRecord, defineRegister, readInput } from './register.ts';
 
 const vehicles = recordsOf('vehicle');
@@ -44,7 +44,7 @@ function usualVehicle(
 
 function deleteVehicle(context: TenantContext, vehicleId: string): void {
   const usedBy = ALL_RECORD_TYPES.filter((type) => type !== 'vehicle' && type !== 'vehicle_position').find(
-    (type) => recordsOf(type).count(context, Object({ vehicleId })) > 0,
+    (type) => vehicleRecordsOf(type).count(context, { vehicleId }) > 0,
   );
   if (usedBy)
     refuse(409, 'vehicle_in_use', [

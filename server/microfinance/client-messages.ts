@@ -1,3 +1,4 @@
+import { fieldsOf } from '#contract/fields.ts';
 import { type Channel, CHANNELS, type MessageKind } from '#contract/microfinance/lending-policy.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { sendSms, sendWhatsApp } from '#server/messaging/text-messages.ts';
@@ -37,8 +38,8 @@ function trySendingText(...message: Parameters<typeof sendText>): string | undef
 
 /** How this kind of message goes by itself; nothing while the company has not switched it on. */
 export function automaticChannel(settings: TenantSettings, kind: MessageKind): Channel | undefined {
-  if (Object(settings.mfNotifications)[kind] !== true) return undefined;
-  return CHANNELS.find((channel) => Object(settings.mfNotificationChannels)[channel] !== false);
+  if (fieldsOf(settings.mfNotifications)[kind] !== true) return undefined;
+  return CHANNELS.find((channel) => fieldsOf(settings.mfNotificationChannels)[channel] !== false);
 }
 
 export function notifyClient(context: TenantContext, kind: MessageKind, clientId: string, text: string): void {

@@ -1,3 +1,4 @@
+import { fieldsOf } from '#contract/fields.ts';
 import { readBody } from './read-body.ts';
 
 /** The request with the token that it names, in its path, its query or its body, as its only bearer token. */
@@ -7,7 +8,7 @@ export async function withNamedToken(
   params: Record<string, string>,
 ): Promise<Request> {
   const inAddress = params[field] ?? new URL(request.url).searchParams.get(field);
-  const token: unknown = inAddress ?? Object(await readBody(request.clone()))[field];
+  const token: unknown = inAddress ?? fieldsOf(await readBody(request.clone()))[field];
   const headers = new Headers(request.headers);
   headers.delete('authorization');
   if (typeof token === 'string' && /^[\w-]+$/.test(token)) headers.set('authorization', `Bearer ${token}`);

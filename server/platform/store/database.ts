@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { dirname } from 'node:path';
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
 import { setImmediate } from 'node:timers/promises';
+import { fieldsOf } from '#contract/fields.ts';
 import { upgradeData } from './data-version.ts';
 
 export type SqlValue = SQLInputValue;
@@ -73,7 +74,7 @@ const SQLITE_FULL = 13;
 
 /** True of a write that met a full disk, in the database or in a file beside it. */
 export function isDiskFull(failure: unknown): boolean {
-  const { code, errcode }: { code?: unknown; errcode?: unknown } = Object(failure);
+  const { code, errcode }: { code?: unknown; errcode?: unknown } = fieldsOf(failure);
   return code === 'ENOSPC' || errcode === SQLITE_FULL;
 }
 

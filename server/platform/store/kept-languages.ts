@@ -1,11 +1,14 @@
 import { halvesOf } from '#contract/both-languages.ts';
+import { fieldsOf } from '#contract/fields.ts';
 
 /** Hands every text within a record to `visit`, with the name of the field that it stands in, and takes its answer. */
 function mapTexts(value: unknown, visit: (text: string, field: string) => string, field = ''): unknown {
   if (typeof value === 'string') return visit(value, field);
   if (Array.isArray(value)) return value.map((entry) => mapTexts(entry, visit, field));
   if (Object.prototype.toString.call(value) !== '[object Object]') return value;
-  return Object.fromEntries(Object.entries(Object(value)).map(([name, inner]) => [name, mapTexts(inner, visit, name)]));
+  return Object.fromEntries(
+    Object.entries(fieldsOf(value)).map(([name, inner]) => [name, mapTexts(inner, visit, name)]),
+  );
 }
 
 /**

@@ -1,3 +1,4 @@
+import { fieldsOf } from '#contract/fields.ts';
 import type { Address, ListKey, ParamNames, ReplyOf, Requests, RowOf } from '#contract/requests.ts';
 import {
   type ApiOptions,
@@ -134,7 +135,7 @@ export function pickRows(result: Result, key: string): Result<unknown[]> {
   if (!result.ok) return result;
   const isOptional = key.endsWith('?');
   const reply = result.data;
-  const rows: unknown = Array.isArray(reply) ? reply : Object(reply)[isOptional ? key.slice(0, -1) : key];
+  const rows: unknown = Array.isArray(reply) ? reply : fieldsOf(reply)[isOptional ? key.slice(0, -1) : key];
   if (Array.isArray(rows)) return { ...result, data: rows };
   if (rows == null && isOptional) return { ...result, data: [] };
   return { ok: false, status: result.status, data: { error: 'incomplete_reply' } };
@@ -149,7 +150,7 @@ export function createSender({ supplies, alwaysInQuery, ...page }: CallOptions<s
     const supplied: Query | undefined = bare ? undefined : supplies?.();
     const isInQuery = alwaysInQuery || method === 'GET' || method === 'DELETE';
     const inBody = isInQuery ? undefined : supplied;
-    const json = inBody ? { ...inBody, ...Object(options.body) } : options.body;
+    const json = inBody ? { ...inBody, ...fieldsOf(options.body) } : options.body;
 
     return request(method, fillPath(path, params), {
       ...options,

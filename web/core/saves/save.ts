@@ -1,5 +1,6 @@
 import { KEPT_REPLY_HEADER } from '#contract/app/service-worker.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
+import { fieldsOf } from '#contract/fields.ts';
 import { randomUuid } from '../uuid.ts';
 import { fingerprint } from './fingerprint.ts';
 import { whileSaving } from './underway.ts';
@@ -148,7 +149,7 @@ async function tellsOutdated(reply: Response): Promise<boolean> {
     .clone()
     .json()
     .catch(() => null);
-  return Object(refusal).error === 'outdated';
+  return fieldsOf(refusal).error === 'outdated';
 }
 
 async function readDuring(attempt: Attempt, read: Promise<Response>): Promise<Response> {

@@ -1,4 +1,5 @@
-import { changesBetween, type Clash, type Fields, isSame, PUSHES_NAMED, withChanges } from '#contract/joining.ts';
+import type { Fields } from '#contract/fields.ts';
+import { changesBetween, type Clash, isSame, PUSHES_NAMED, withChanges } from '#contract/joining.ts';
 import { type Failure, isPassing, type Result, succeed } from '../requests/request.ts';
 import { sessionReady } from '../session/session-ready.ts';
 import { tenantId, token } from '../session/session-store.ts';

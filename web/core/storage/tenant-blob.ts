@@ -1,4 +1,4 @@
-import type { Fields } from '#contract/joining.ts';
+import type { Fields } from '#contract/fields.ts';
 import { createModuleData } from '../requests/module-data.ts';
 import { type Failure, mapResult, type Result } from '../requests/request.ts';
 import { locationHeaders } from '../session/fetch/request-headers.ts';

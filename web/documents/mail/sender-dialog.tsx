@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import type { SenderState } from '#contract/documents/sending.ts';
+import { fieldsOf } from '#contract/fields.ts';
 import { lang } from '#core/language.ts';
 import { failureText, messageOr, succeed } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -54,7 +55,7 @@ function wantsConnection({ email, host, pass }: MailboxForm, { sender }: SenderS
 function changesMailbox(values: MailboxForm, state: SenderState): boolean {
   if (!state.sender) return Boolean(values.email.trim() || values.host.trim() || values.pass);
   const { preset: _preset, signature: _signature, ...stored } = initialValues(state);
-  return Object.entries(stored).some(([field, value]) => value !== Object(values)[field]);
+  return Object.entries(stored).some(([field, value]) => value !== fieldsOf(values)[field]);
 }
 
 function validate(values: MailboxForm, state: SenderState) {

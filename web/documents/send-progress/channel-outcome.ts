@@ -1,4 +1,5 @@
 import type { Channel, ChannelResults, SendDocumentRequest, SentDocument } from '#contract/documents/sending.ts';
+import { fieldsOf } from '#contract/fields.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -45,7 +46,7 @@ export function documentSendOutcome(
   asked: SendDocumentRequest['notifyChannels'] = {},
 ): ChannelOutcome {
   // A refusal too may tell how each channel fared.
-  const { channelResults = {}, recipientEmail, recipientPhone, error }: SentDocument = Object(result.data);
+  const { channelResults = {}, recipientEmail, recipientPhone, error }: SentDocument = fieldsOf(result.data);
 
   function whySkipped(channel: Channel): string {
     if (asked[channel] === false) return 'not_requested';

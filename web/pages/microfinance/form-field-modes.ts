@@ -1,4 +1,5 @@
 import { computed } from '@preact/signals';
+import { fieldsOf } from '#contract/fields.ts';
 import { lang } from '#core/language.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import type { FieldMode } from '#ui/form/use-control.ts';
@@ -74,7 +75,7 @@ export const fieldModes = vocabulary<FieldMode>({
 export function modesInForce(stored?: unknown): FormModes {
   function modesOf(form: GovernedForm): Record<string, FieldMode> {
     const storedMode = (key: string) =>
-      fieldModes.values.find((mode) => mode === String(Object(Object(stored)[form])[key]).toLowerCase());
+      fieldModes.values.find((mode) => mode === String(fieldsOf(fieldsOf(stored)[form])[key]).toLowerCase());
     return Object.fromEntries(
       MF_FORM_FIELD_CATALOG[form].map(({ key, locked }) => [
         key,

@@ -1,5 +1,6 @@
 import { effect } from '@preact/signals';
 import { useLayoutEffect, useState } from 'preact/hooks';
+import { fieldsOf } from '#contract/fields.ts';
 import { draftKey, openDraft } from '#core/drafts/draft-store.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '../actions/button.tsx';
@@ -13,7 +14,7 @@ const BEFORE = '(before)';
 
 const isMedia = (value: unknown) => value instanceof Blob || (typeof value === 'string' && value.startsWith('data:'));
 const holdsMedia = (value: unknown) =>
-  isMedia(value) || (!Array.isArray(value) && Object.values(Object(value)).some(isMedia));
+  isMedia(value) || (!Array.isArray(value) && Object.values(fieldsOf(value)).some(isMedia));
 
 /** Files and pictures do not survive storage. */
 function withoutMedia(_name: string, value: unknown): unknown {

@@ -1,3 +1,4 @@
+import { fieldsOf } from '#contract/fields.ts';
 import { lang } from '#core/language.ts';
 
 export interface Recogniser extends EventTarget {
@@ -14,7 +15,7 @@ type Speech = Partial<Record<'SpeechRecognition' | 'webkitSpeechRecognition', ne
 
 /** The web view's own ear for the page's language, where it has one. */
 export function createRecogniser(): Recogniser | undefined {
-  const { SpeechRecognition, webkitSpeechRecognition }: Speech = Object(globalThis);
+  const { SpeechRecognition, webkitSpeechRecognition }: Speech = fieldsOf(globalThis);
   const Recognition = SpeechRecognition ?? webkitSpeechRecognition;
   return Recognition && Object.assign(new Recognition(), { lang: lang('en-US', 'sw-TZ') });
 }

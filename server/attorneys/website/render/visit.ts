@@ -1,6 +1,7 @@
 import type { html } from 'hono/html';
 import type { DocTemplate } from '#contract/attorneys/shop/shop.ts';
 import { sitePath, type Website } from '#contract/attorneys/website/site.ts';
+import { fieldsOf } from '#contract/fields.ts';
 
 export type Markup = ReturnType<typeof html>;
 
@@ -19,7 +20,7 @@ export const say = ({ isSwahili }: Visit, english: string, swahili: string) => (
 
 /** A record's text in the visitor's language, else in English. */
 export function textOf({ isSwahili }: Visit, record: object | undefined, key: string): string {
-  const texts: Record<string, unknown> = Object(record);
+  const texts: Record<string, unknown> = fieldsOf(record);
   const text = (isSwahili && texts[`${key}Sw`]) || texts[key];
   return typeof text === 'string' ? text : '';
 }

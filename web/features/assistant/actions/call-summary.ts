@@ -1,3 +1,4 @@
+import { firstText } from '#contract/fields.ts';
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 
@@ -18,10 +19,6 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;
 
 export const asText = (value: unknown) => (typeof value === 'string' ? value : (JSON.stringify(value) ?? ''));
-
-function firstText(record: unknown, keys: string[]): string | undefined {
-  return keys.map((key) => Object(record)[key]).find((value) => typeof value === 'string' && value);
-}
 
 /** `invoices.create` is "Create invoice". */
 export function actionTitle(toolName: string): string {

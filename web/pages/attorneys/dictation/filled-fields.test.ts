@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { fieldsOf } from '#contract/fields.ts';
 import { keptTogether } from '../field-log/draft-rules.ts';
 import { filledFields } from './filled-fields.ts';
 
@@ -11,8 +12,8 @@ test('a fill is read whatever form its ticks and numbers come in', () => {
     amountTzs: 'a lot',
     rateSnapshot: '',
   };
-  expect(filledFields(Object(told))).toEqual({ purpose: 'Call', billable: false, minutes: 30 });
-  expect([1, '1', 'true', true].map((billable) => filledFields(Object({ billable })).billable)).not.toContain(false);
+  expect(filledFields(fieldsOf(told))).toEqual({ purpose: 'Call', billable: false, minutes: 30 });
+  expect([1, '1', 'true', true].map((billable) => filledFields(fieldsOf({ billable })).billable)).not.toContain(false);
 });
 
 test.each([

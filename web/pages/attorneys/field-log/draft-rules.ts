@@ -1,4 +1,5 @@
 import type { Matter } from '#contract/attorneys/matter.ts';
+import { fieldsOf } from '#contract/fields.ts';
 
 const MOST_DRAFTS = 40;
 const WORK = [
@@ -18,7 +19,7 @@ export type LogDraft = Record<(typeof TEXTS)[number], string> & { billable: bool
 
 /** A whole draft, made of whatever was stored or given. */
 export function draftOf(source: unknown): LogDraft {
-  const given: Record<string, unknown> = Object(source);
+  const given: Record<string, unknown> = fieldsOf(source);
   const text = (name: (typeof TEXTS)[number]) => (typeof given[name] === 'string' ? given[name] : '');
   return {
     draftId: text('draftId'),
@@ -44,7 +45,7 @@ const hasWork = (draft: LogDraft) => WORK.some((name) => draft[name].trim());
 
 /** A store holds a list of drafts, or one bare draft. */
 export function draftsIn(stored: unknown): LogDraft[] {
-  const { drafts }: { drafts?: unknown } = Object(stored);
+  const { drafts }: { drafts?: unknown } = fieldsOf(stored);
   return (Array.isArray(drafts) ? drafts : [stored]).map(draftOf).filter((draft) => draft.draftId && hasWork(draft));
 }
 

@@ -1,3 +1,4 @@
+import { fieldsOf } from '#contract/fields.ts';
 import { memberDisplayName } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
@@ -26,7 +27,7 @@ async function hrPeople(): Promise<Person[]> {
   const reply = await companyData.call('GET /hr-payroll/employees');
   if (!reply.ok) return [];
   // Some servers answer the list one level down.
-  const { data = reply.data }: { data?: typeof reply.data } = Object(reply.data);
+  const { data = reply.data }: { data?: typeof reply.data } = fieldsOf(reply.data);
   return rowsOf(data, 'employees');
 }
 

@@ -1,5 +1,6 @@
 import { ArrowUp, Plus, Trash2 } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
+import { fieldsOf } from '#contract/fields.ts';
 import { lang } from '#core/language.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import type { Action } from '#ui/actions/menu.tsx';
@@ -30,7 +31,7 @@ interface TextFieldsProps {
 }
 
 export function TextFields({ specs, record, onChange }: TextFieldsProps) {
-  const texts: Record<string, unknown> = Object(record);
+  const texts: Record<string, unknown> = fieldsOf(record);
   const bound = (key: string) => ({
     value: typeof texts[key] === 'string' ? texts[key] : '',
     onChange: (text: string) => onChange({ [key]: text }),

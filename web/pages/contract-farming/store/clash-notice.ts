@@ -1,3 +1,4 @@
+import { firstText } from '#contract/fields.ts';
 import type { Clash } from '#contract/joining.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
@@ -17,10 +18,7 @@ function shown(value: unknown): string | undefined {
   return /^\d{4}-\d\d-\d\d$/.test(value) ? formatCalendarDate(value) : value || '—';
 }
 
-function nameOf(record: unknown): string {
-  const { name, action, description, buyer }: Record<string, string | undefined> = Object(record);
-  return name || action || description || buyer || WORDS.settings();
-}
+const nameOf = (record: unknown) => firstText(record, ['name', 'action', 'description', 'buyer']) ?? WORDS.settings();
 
 function sentence({ record, field, own, theirs }: Clash): string {
   const name = nameOf(record);

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { MINUTE_MS } from '#contract/durations.ts';
+import { fieldsOf } from '#contract/fields.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { escapeHtml } from '#core/outside-text/escape-html.ts';
@@ -73,7 +74,7 @@ async function openMicrophone(): Promise<Take | string> {
   if (!canRecord()) return 'mic_unavailable';
   if ((await requestMicrophone()) === 'denied') return 'mic_denied';
   return startTake().catch((error: unknown) =>
-    Object(error).name === 'NotAllowedError' ? 'mic_denied' : 'mic_unavailable',
+    fieldsOf(error).name === 'NotAllowedError' ? 'mic_denied' : 'mic_unavailable',
   );
 }
 

@@ -1,3 +1,4 @@
+import { fieldsOf } from '#contract/fields.ts';
 import { type AlertTarget, normalizeAlertOpen } from '#contract/mail/alert-target.ts';
 import { phonePlugins } from '#core/surface/surface.ts';
 import { type IncomingAlert, incomingNotificationCopy, noticeId, noticeTag } from '../alerts/alert-rules.ts';
@@ -48,7 +49,7 @@ export function setLauncherUnread(count: number): void {
 
 function parsed(value: unknown): object {
   try {
-    return Object(typeof value === 'string' ? JSON.parse(value) : value);
+    return fieldsOf(typeof value === 'string' ? JSON.parse(value) : value);
   } catch {
     return {};
   }
@@ -56,7 +57,7 @@ function parsed(value: unknown): object {
 
 /** A notice carries its target in its own fields, in `extra` or `data`, as JSON text, or wrapped in `value`. */
 function extraFromNotification(notice: unknown): AlertTarget {
-  const { value, extra, data, ...own }: Record<string, unknown> = Object(notice);
+  const { value, extra, data, ...own }: Record<string, unknown> = fieldsOf(notice);
   if (value && !(extra ?? data ?? own.mailbox ?? own.openMailbox)) return extraFromNotification(value);
   return normalizeAlertOpen({ ...own, ...parsed(extra ?? data) });
 }

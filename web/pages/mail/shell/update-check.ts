@@ -23,7 +23,7 @@ async function installedShellVersion(): Promise<string | undefined> {
 
 /** Empty for a failed read. */
 async function orNothing<Reply>(read: () => Promise<Reply | undefined>): Promise<Partial<Reply>> {
-  return Object(await askShell(read));
+  return (await askShell(read)) ?? {};
 }
 
 /** The Android app comes from an installer file, so no store tells it of a newer one. */

@@ -1,3 +1,4 @@
+import { fieldsOf } from '#contract/fields.ts';
 import { createGestures } from './zoom-gestures.ts';
 import { createZoomStage, type ZoomStage } from './zoom-stage.ts';
 import { clampZoom, IDENTITY, type Point, toPagePoint, zoomTo } from './zoom-view.ts';
@@ -33,7 +34,7 @@ function followFingers(areas: HTMLElement[], gestures: Gestures, options: AddEve
 
   function hearTouch(area: HTMLElement, phase: Phase, event: TouchEvent) {
     // Rebuilt from the whole list, so that a finger whose end was lost does not linger.
-    const own = Array.from(event.touches).filter(({ target }) => Object(target).ownerDocument === area.ownerDocument);
+    const own = Array.from(event.touches).filter(({ target }) => fieldsOf(target).ownerDocument === area.ownerDocument);
     fingers.set(
       area,
       own.map((touch) => toPagePoint(touch, area.ownerDocument)),

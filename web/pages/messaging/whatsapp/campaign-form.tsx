@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
+import { fieldsOf } from '#contract/fields.ts';
 import type { AudienceGroup } from '#contract/messaging/audience.ts';
 import { needsMedia, type TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { lang } from '#core/language.ts';
@@ -167,7 +168,7 @@ function CampaignDialog({ close }: { close: () => void }) {
 
     const sent = await messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params: saved.data });
     if (sent.ok) return sent;
-    checkBox.value = Boolean(sent.data.counts) && <AudienceCheck counts={Object(sent.data.counts)} />;
+    checkBox.value = Boolean(sent.data.counts) && <AudienceCheck counts={fieldsOf(sent.data.counts)} />;
     return failureText(sent, lang('Could not send', 'Imeshindwa kutuma'));
   }
 

@@ -1,6 +1,7 @@
 import { signal, useSignal } from '@preact/signals';
 import { Play } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
+import { fieldsOf } from '#contract/fields.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
 import { toWriteOff } from '#contract/microfinance/loans/write-offs.ts';
 import type { EodRun } from '#contract/microfinance/office/office-records.ts';
@@ -48,7 +49,7 @@ async function showExistingRun({ data }: Failure, runDate: string): Promise<void
     'error',
   );
   await runs.reload();
-  const existing = runs.data?.find(({ eodRunId }) => eodRunId === Object(data.run).eodRunId);
+  const existing = runs.data?.find(({ eodRunId }) => eodRunId === fieldsOf(data.run).eodRunId);
   if (existing) previewEodRun(existing);
 }
 

@@ -1,4 +1,5 @@
 import { addDays, today } from '#contract/calendar-day.ts';
+import { fieldsOf } from '#contract/fields.ts';
 import type { MessageKind } from '#contract/microfinance/lending-policy.ts';
 import { clamp } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
@@ -33,7 +34,7 @@ const messageKinds = vocabulary<MessageKind>({
 /** A switch that was never saved is `unsaved`. */
 function switchesOf(stored: unknown, keys: readonly string[], unsaved: boolean): Record<string, boolean> {
   const isOn = (saved: unknown) => (typeof saved === 'boolean' ? saved : unsaved);
-  return Object.fromEntries(keys.map((key) => [key, isOn(Object(stored)[key])]));
+  return Object.fromEntries(keys.map((key) => [key, isOn(fieldsOf(stored)[key])]));
 }
 
 function Switches({

@@ -1,4 +1,5 @@
 import { FileText } from 'lucide-preact';
+import { fieldsOf } from '#contract/fields.ts';
 import { firstTextIn, listIn, type RecordType, textIn } from '#contract/fleet/record-types.ts';
 import type { ModuleLink, RecordRef } from '#contract/fleet/register-requests.ts';
 import { base64ToBytes } from '#core/files/base64.ts';
@@ -98,7 +99,7 @@ function documentRows(record: object): DocumentRow[] {
       row(lang('Photo', 'Picha'), ref, photoAttached),
     ),
     ...listIn(record, 'documentChecklist')
-      .map((entry): object => Object(entry))
+      .map((entry): object => fieldsOf(entry))
       .map((item) =>
         row(
           label(firstTextIn(item, 'label', 'key')) || lang('Document', 'Hati'),

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { calendarDay, EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
+import { fieldsOf } from '#contract/fields.ts';
 import { headAmount } from '#contract/fleet/clearing/charge-rules.ts';
 import { firstTextIn, listIn, numberIn, textIn } from '#contract/fleet/record-types.ts';
 import { formatPhone } from '#contract/phone-number.ts';
@@ -227,7 +228,7 @@ export function lines(
 ): FormField {
   const written = (record: object) =>
     listIn(record, name)
-      .map((entry) => write(Object(entry)))
+      .map((entry) => write(fieldsOf(entry)))
       .join('\n');
   return {
     name,
@@ -245,7 +246,7 @@ export function rows<Row>(
   draw: (field: Field<Row[]>, form: OpenForm) => ComponentChildren,
   initial: Row[] = [],
 ): FormField {
-  const asRows = (value: unknown) => (Array.isArray(value) ? value.map((entry) => read(Object(entry))) : initial);
+  const asRows = (value: unknown) => (Array.isArray(value) ? value.map((entry) => read(fieldsOf(entry))) : initial);
   return {
     name,
     load: (record) => ({ [name]: asRows(Reflect.get(record, name)) }),

@@ -1,5 +1,6 @@
 import { Fragment } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import { fieldsOf } from '#contract/fields.ts';
 import { FORM_KINDS, type FormKind, RECORD_TYPES, recordId, type RecordType } from '#contract/fleet/record-types.ts';
 import type { Address } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
@@ -62,7 +63,7 @@ function AutomaticValues({ form, automatic }: { form: OpenForm; automatic: NonNu
 /** The reply is the record, or holds it under some name. */
 function unwrapRecord(type: RecordType, reply: object): object {
   const members: unknown[] = [reply, ...Object.values(reply)];
-  return members.map((member): object => Object(member)).find((member) => recordId(member, type)) ?? reply;
+  return members.map((member): object => fieldsOf(member)).find((member) => recordId(member, type)) ?? reply;
 }
 
 function submitAddress(kind: FormKind, isEdit: boolean): Address {
@@ -78,7 +79,7 @@ export async function saveRecord(kind: FormKind, values: FormValues, id = '') {
   const filled = Object.fromEntries(Object.entries(values).filter(([, value]) => value !== '' && value !== null));
   const input = id ? { body: { ...values, [RECORD_TYPES[type].id]: id } } : { body: filled, query: scoped() };
   return mapResult(await fleetData.call(submitAddress(kind, id !== ''), input), (reply) =>
-    unwrapRecord(type, Object(reply)),
+    unwrapRecord(type, fieldsOf(reply)),
   );
 }
 

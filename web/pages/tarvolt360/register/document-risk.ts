@@ -1,3 +1,4 @@
+import { fieldsOf } from '#contract/fields.ts';
 import { expiryStatus, isAtRisk } from '#contract/fleet/fleet-rules.ts';
 import { firstTextIn, listIn, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
@@ -18,9 +19,9 @@ type Risk = RecordLine & { isMissing: boolean };
 function checklistRisks(): Risk[] {
   return rowsOf('clearing_job').flatMap((job) =>
     listIn(job, 'documentChecklist').flatMap((entry): Risk[] => {
-      const status = textIn(Object(entry), 'status');
+      const status = textIn(fieldsOf(entry), 'status');
       if (status !== 'missing' && status !== 'pending') return [];
-      const name = label(firstTextIn(Object(entry), 'label', 'key')) || textIn(job, 'jobNumber');
+      const name = label(firstTextIn(fieldsOf(entry), 'label', 'key')) || textIn(job, 'jobNumber');
       const opening =
         status === 'missing' ? lang('Missing document', 'Hati haipo') : lang('Pending document', 'Hati inasubiriwa');
       return [

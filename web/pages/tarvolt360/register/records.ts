@@ -1,4 +1,5 @@
 import { computed, type ReadonlySignal, signal, untracked } from '@preact/signals';
+import { fieldsOf } from '#contract/fields.ts';
 import { type FleetPermission, fleetRoles, OPEN_TO_ALL_MODES, permissionToKeep } from '#contract/fleet/fleet-roles.ts';
 import {
   type Mode,
@@ -61,7 +62,7 @@ function createShelf(type: RecordType, queryOf = scoped): Shelf {
     return isOpen() ? rows : none;
   }
   const list = follow(createResource(read), path);
-  return { list, byId: computed(() => new Map(list.data?.map((row) => [recordId(Object(row), type), row]))) };
+  return { list, byId: computed(() => new Map(list.data?.map((row) => [recordId(fieldsOf(row), type), row]))) };
 }
 
 function shelfOf(type: RecordType): Shelf {

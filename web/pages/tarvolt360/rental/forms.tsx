@@ -1,3 +1,4 @@
+import { fieldsOf } from '#contract/fields.ts';
 import { listIn, numberIn, textIn } from '#contract/fleet/record-types.ts';
 import { hireDays, momentOf, rateOf } from '#contract/fleet/rental/rental-pricing.ts';
 import type { DamageZone, RentalBooking } from '#contract/fleet/rental/rental-records.ts';
@@ -87,7 +88,7 @@ function zoneRow({ zone = '', severity = 'none', note = '', photoRef = '' }: Dam
 
 function damagedZones(record: object): string {
   const damaged = listIn(record, 'zones')
-    .map((entry) => zoneRow(Object(entry)))
+    .map((entry) => zoneRow(fieldsOf(entry)))
     .filter(({ severity }) => severity !== 'none');
   return damaged.map(({ zone, severity }) => `${WALKAROUND_ZONES.label(zone)} (${label(severity)})`).join(', ');
 }
