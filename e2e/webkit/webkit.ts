@@ -8,10 +8,7 @@ const START_WITHIN_MS = 60_000;
 export interface WebKitPage {
   goto(address: string): Promise<void>;
   /** Runs a function in the page. Like Playwright's, it can't use anything around it. */
-  evaluate<Result, Given = undefined>(
-    run: (given: Given) => Result | Promise<Result>,
-    given?: Given,
-  ): Promise<Result>;
+  evaluate<Result, Given = undefined>(run: (given: Given) => Result | Promise<Result>, given?: Given): Promise<Result>;
   close(): Promise<void>;
 }
 

@@ -2,6 +2,7 @@ import { createRequire } from 'node:module';
 import type * as Spreadsheets from '@e965/xlsx';
 import type * as Word from 'docx';
 import type * as Pdf from 'jspdf';
+import { fieldsOf } from '#contract/fields.ts';
 import { type Sheet, workbookBytes } from '#contract/files/workbook.ts';
 import { readableIn } from '../language.ts';
 
@@ -31,7 +32,7 @@ export async function wordLibrary(): Promise<typeof Word> {
   const word = await import('docx');
   const inReadersWords = <Options>(options: Options): Options => {
     if (typeof options === 'string') return readableIn(options);
-    const { text }: { text?: unknown } = Object(options);
+    const { text }: { text?: unknown } = fieldsOf(options);
     return typeof text === 'string' ? { ...options, text: readableIn(text) } : options;
   };
   class Paragraph extends word.Paragraph {
