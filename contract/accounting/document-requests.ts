@@ -33,7 +33,7 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
    * Production: what follows is our own server's too, but for `includeLines` and `format`. With an `offset` and a period,
    * it also tells what lies `outside`.
    */
-  status?: DocumentStatus | typeof LISTED_BUT_VOIDED;
+  status?: DocumentStatus | 'credited' | typeof LISTED_BUT_VOIDED;
   /** Of one customer or supplier, with what names nobody by an id but bears the same name. */
   customerId?: string;
   /** Days of issue, both included. */

@@ -33,6 +33,22 @@ export function currentStatus(document: Settlement, today: string): DocumentStat
   return late ? 'overdue' : unpaid;
 }
 
+/** Credits took back all of an invoice or a bill. Its stored status is then "paid", though nobody may have paid it. */
+export function isWhollyCredited({
+  documentType = 'invoice',
+  totalAmount = 0,
+  creditedAmount = 0,
+}: Partial<Pick<AccountingDocument, 'documentType' | 'totalAmount' | 'creditedAmount'>>): boolean {
+  return isPayable(documentType) && creditedAmount > 0 && creditedAmount >= totalAmount;
+}
+
+/** The status that people read. */
+export function shownStatus<Status extends string>(
+  document: { status: Status } & Parameters<typeof isWhollyCredited>[0],
+): Status | 'credited' {
+  return document.status === 'paid' && isWhollyCredited(document) ? 'credited' : document.status;
+}
+
 /** Without a filter a list shows everything that is not voided. */
 export function matchesStatusFilter(status: string | undefined, filter: string): boolean {
   const lowered = (status ?? '').toLowerCase();

@@ -212,6 +212,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   payments: DocumentPayment[];
   /** Where its goods had moved, once it was voided or deleted: there they move again if it comes back. */
   goodsPlaces?: GoodsPlace[] | undefined;
+  /** Came from earlier books, by an import. Production: only our own server tells it. */
+  isImported?: true;
   createdAt: string;
   deletedAt?: string;
   /** For one that stands for so many documents, and holds their sums. */

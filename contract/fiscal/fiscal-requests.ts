@@ -46,8 +46,15 @@ declare module '#contract/requests.ts' {
     'POST /tra-vfd/receipts/:receiptRecordId/pdf/upload': { body: { pdfBase64: string } };
     'POST /tra-vfd/retry-queue': { body: OfTenant & { receiptIds: string[] }; reply: FilingRun };
 
+    /**
+     * Production: our own server leaves out invoices that were imported from earlier books or credited in full, and files
+     * one that was credited in part at what is left of it, lines and totals alike.
+     */
     'POST /payments/invoices/fiscalization/processor/run': { body: OfTenant; reply: FilingRun };
-    /** Prepares the receipt of one invoice, or asks a person for it where no device is connected. */
+    /**
+     * Prepares the receipt of one invoice, or asks a person for it where no device is connected. Production: our own server
+     * refuses one that was credited in full.
+     */
     'POST /payments/invoices/:invoiceId/fiscalization/prepare': { reply: { prepared: boolean }; own: true };
 
     'GET /tra-vfd/providers': { reply: { providers?: FiscalProvider[] } };

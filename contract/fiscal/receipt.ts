@@ -60,6 +60,7 @@ export type ReceiptInvoice = Pick<AccountingDocument, 'invoiceId'> &
       | 'exchangeRate'
       | 'totalAmount'
       | 'taxAmount'
+      | 'creditedAmount'
       | 'otherTaxRates'
       | 'otherTaxAmount'
       | 'fiscalReceiptNumber'

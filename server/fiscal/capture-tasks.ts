@@ -19,6 +19,7 @@ import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
 import { markFiled, markInvoice, payloadOf, prepareReceipt, receipts } from './receipts.ts';
+import { soldPart } from './sold-lines.ts';
 
 export const isPdf = (bytes: Buffer) => bytes.toString('latin1', 0, 5) === '%PDF-';
 
@@ -33,7 +34,8 @@ export function raiseCaptureTask(
   status: 'pending' | 'failed',
   reason: string,
 ): void {
-  const { invoiceId, referenceNumber, customerName, currencyCode, totalAmount, branchId } = invoice;
+  const { invoiceId, referenceNumber, customerName, currencyCode, branchId } = invoice;
+  const { totalAmount } = soldPart(context, invoice);
   const details = {
     title: inBoth([`Issue fiscal receipt for ${referenceNumber}`, `Toa risiti ya TRA ya ${referenceNumber}`]),
     description: inBoth([

@@ -1,4 +1,4 @@
-import { isInForce } from '#contract/accounting/document-status.ts';
+import { isInForce, isWhollyCredited } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -18,9 +18,15 @@ const NO_DEVICE = {
 } as const;
 const WITHDRAWN = {
   error: 'tra_vfd_invoice_withdrawn',
-  message: ['The invoice was voided or deleted.', 'Ankara ilibatilishwa au ilifutwa.'],
+  message: [
+    'The invoice was voided, deleted or credited in full.',
+    'Ankara ilibatilishwa, ilifutwa au ilipunguzwa yote.',
+  ],
   mayPass: false,
 } as const;
+
+/** Whether it has anything that was sold and not taken back. */
+export const isSold = (invoice: AccountingDocument) => isInForce(invoice) && !isWhollyCredited(invoice);
 
 export function confirmFiled(context: TenantContext, receipt: StoredReceipt, verificationCode: string): void {
   markFiled(context, receipt, verificationCode);
@@ -33,7 +39,7 @@ export function fileReceipt(context: TenantContext, receipt: StoredReceipt): Fil
   if (receipt.submissionStatus === 'submitted') return { verificationCode: receipt.verificationCode ?? '' };
 
   const invoice = documents.find(context, invoiceId);
-  if (invoiceId && !(invoice && isInForce(invoice))) {
+  if (invoiceId && !(invoice && isSold(invoice))) {
     receipts.remove(context, receiptRecordId);
     markInvoice(context, invoiceId, { fiscalizationStatus: undefined, fiscalReceiptRecordId: undefined });
     closeCaptureTask(context, invoiceId, 'cancelled');
@@ -78,6 +84,9 @@ export function fileEach(context: TenantContext, queue: readonly StoredReceipt[]
   return { processed: queue.length, failed: failed.length };
 }
 
+/** The debts of earlier books had their receipts there. A person can still file one. */
+const isToBeFiled = (invoice: AccountingDocument) => isSold(invoice) && !isFiscalised(invoice) && !invoice.isImported;
+
 /** Prepares every paid invoice that has no receipt, then files all that is waiting. */
 export async function runProcessor(context: MemberContext) {
   const turn = takingTurns();
@@ -86,12 +95,11 @@ export async function runProcessor(context: MemberContext) {
     await context.db.whenFree();
   };
   const { portions } = portionsInView(context, documents, { documentType: 'invoice', status: 'paid' }, {});
-  const unfiled = await gather(portions(), (some) => some.filter((invoice) => !isFiscalised(invoice)));
+  const unfiled = await gather(portions(), (some) => some.filter(isToBeFiled));
   for (const { invoiceId } of unfiled) {
     // The list may show less of an invoice than its receipt must say, and it may have changed since.
     const invoice = documents.find(context, invoiceId);
-    if (invoice && isInForce(invoice) && !isFiscalised(invoice))
-      context.db.transaction(() => prepareInvoice(context, invoice));
+    if (invoice && isToBeFiled(invoice)) context.db.transaction(() => prepareInvoice(context, invoice));
     // oxlint-disable-next-line no-await-in-loop -- one after the other
     await othersTurn();
   }

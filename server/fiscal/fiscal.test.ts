@@ -70,6 +70,52 @@ it('never files an invoice that was voided after it was prepared', async () => {
   expect(shop.receipt()).toBeUndefined();
 });
 
+it('files what was sold: neither what came back nor what earlier books had filed', async () => {
+  const shop = await shopWithSale({ lines: [{ description: 'Chair', quantity: 4, unitPrice: 1000, taxRate: 0.18 }] });
+  const { api } = shop;
+  const credit = (linkedDocumentId: string, ...lines: DocumentInput['lines'] & {}) =>
+    api.post('/api/accounting/invoices', {
+      documentType: 'credit_note',
+      linkedDocumentId,
+      customerName: 'Juma',
+      lines,
+    });
+  await credit(
+    shop.invoiceId,
+    { description: 'Chair', quantity: 1, unitPrice: 1000, taxRate: 0.18 },
+    { description: 'Scratches', quantity: 1, unitPrice: 300, taxRate: 0.18 },
+  );
+
+  const lines = [{ description: 'Bed', quantity: 1, unitPrice: 600_000, taxRate: 0.18 }];
+  const [refunded, unpaid] = await Promise.all(
+    (['paid', 'sent'] as const).map((status) =>
+      api.post<AccountingDocument>('/api/accounting/invoices', { customerName: 'Asha', status, lines }),
+    ),
+  );
+  for (const { invoiceId } of [refunded, unpaid] as AccountingDocument[]) {
+    await credit(invoiceId, ...lines);
+    const preparing = api.post(`/api/payments/invoices/${invoiceId}/fiscalization/prepare`);
+    await expect(preparing).rejects.toMatchObject({ error: 'invoice_credited' });
+  }
+
+  const records = [{ sourceReference: 'OLD-7', partyName: 'Neema', lines }];
+  const imported = await api.post<{ created: string[] }>('/api/accounting/imports/documents', {
+    documentType: 'invoice',
+    records,
+  });
+  const oldDebt = `/api/accounting/invoices/${imported.created[0]}`;
+  await api.put(oldDebt, { status: 'sent' });
+  await api.post(`${oldDebt}/pay`, { paidAmount: 708_000 });
+
+  expect(await shop.sync()).toEqual({ processed: 1, failed: 0 });
+  expect(shop.receipt()?.requestPayload).toMatchObject({
+    lines: [{ description: 'Chair', quantity: 3, unitPrice: 900 }],
+    totals: { totalTaxInclusive: 3186, totalTaxExclusive: 2700 },
+  });
+  await api.post(`/api/payments/invoices/${imported.created[0]}/fiscalization/prepare`);
+  expect(await shop.sync()).toEqual({ processed: 1, failed: 0 });
+});
+
 it('completes a capture task only with a receipt, and sends that once', async () => {
   const shop = await shopWithSale({ customerEmail: 'capture@juma.test' }, { connected: false });
   await shop.sync();

@@ -48,8 +48,8 @@ function tasksAt(context: MemberContext, places: readonly number[]): TeamworkTas
 
 function partOf(invoice: AccountingDocument): ReceiptInvoice {
   const { invoiceId, referenceNumber, customerName, currencyCode, exchangeRate, totalAmount, taxAmount } = invoice;
-  const { otherTaxRates, otherTaxAmount, fiscalReceiptNumber } = invoice;
-  const amounts = { currencyCode, exchangeRate, totalAmount, taxAmount, otherTaxRates, otherTaxAmount };
+  const { otherTaxRates, otherTaxAmount, creditedAmount, fiscalReceiptNumber } = invoice;
+  const amounts = { currencyCode, exchangeRate, totalAmount, taxAmount, creditedAmount, otherTaxRates, otherTaxAmount };
   return { invoiceId, referenceNumber, customerName, ...amounts, fiscalReceiptNumber };
 }
 

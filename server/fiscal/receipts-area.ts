@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { isInForce } from '#contract/accounting/document-status.ts';
+import { isInForce, isWhollyCredited } from '#contract/accounting/document-status.ts';
 import { documentTotals } from '#contract/accounting/document-totals.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
@@ -180,6 +180,11 @@ export const fiscalisationArea = defineArea({
         refuse(409, 'invoice_not_issued', [
           'Only an issued invoice can be fiscalized.',
           'Ni ankara iliyotolewa pekee inayoweza kupata risiti ya TRA.',
+        ]);
+      if (isWhollyCredited(invoice))
+        refuse(409, 'invoice_credited', [
+          'This invoice was credited in full, so there is no sale to file.',
+          'Ankara hii ilipunguzwa yote, kwa hiyo hakuna mauzo ya kuwasilisha.',
         ]);
       if (isFiscalised(invoice))
         refuse(409, 'invoice_already_fiscalized', [

@@ -7,6 +7,7 @@ import { customers } from '#server/accounting/parties/party-books.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import { soldPart } from './sold-lines.ts';
 
 export interface StoredReceipt extends FiscalReceipt {
   receiptRecordId: string;
@@ -31,21 +32,25 @@ export const receipts = defineCollection<StoredReceipt, 'receiptRecordId'>({
   byBranch: true,
 });
 
-/** The authority takes shillings only, so a foreign invoice is restated at its own rate. */
+/**
+ * What was sold, without what credit notes took back. The authority takes shillings only, so a foreign invoice is restated
+ * at its own rate.
+ */
 export function payloadOf(context: TenantContext, invoice: AccountingDocument): ReceiptPayload {
   const restated = (amount: number) => roundMoney(amount * invoice.exchangeRate);
+  const { lines, totalAmount, taxAmount } = soldPart(context, invoice);
   return {
     customerName: invoice.customerName,
     customerTin: vxTaxIdValue('TIN', invoice.customerTin || customers.find(context, invoice.customerId)?.tin),
-    lines: invoice.lines.map(({ itemName, quantity, unitPrice, taxRate }) => ({
+    lines: lines.map(({ itemName, quantity, unitPrice, taxRate }) => ({
       description: itemName,
       quantity,
       unitPrice: restated(unitPrice),
       taxRate,
     })),
     totals: {
-      totalTaxInclusive: restated(invoice.totalAmount),
-      totalTaxExclusive: restated(invoice.totalAmount - invoice.taxAmount),
+      totalTaxInclusive: restated(totalAmount),
+      totalTaxExclusive: restated(totalAmount - taxAmount),
     },
   };
 }

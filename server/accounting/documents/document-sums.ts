@@ -12,7 +12,7 @@ import type { Condition, Page } from '#server/platform/store/query.ts';
 import './document-figures.ts';
 import { documents } from './document-store.ts';
 import { REFUND } from './find-documents.ts';
-import { IS_OPEN } from './open-documents.ts';
+import { IS_OPEN, whollyCredited } from './open-documents.ts';
 
 /** Where the kept figures have what the documents of a sum share. */
 const COLUMNS = {
@@ -45,7 +45,9 @@ const monthOf = (day: string) => `substr(${day}, 1, 7) || '-01'`;
 
 /** These tell months apart, and of what is late the month since when. Takes the day. */
 const BY_MONTH: Partial<typeof COLUMNS> = {
-  status: `iif(figures.outstanding <= 0 AND figures.status NOT IN ('draft', 'voided'), 'paid', figures.status)`,
+  // What was taken back whole counts with the voided.
+  status: `CASE WHEN figures.outstanding > 0 OR figures.status IN ('draft', 'voided') THEN figures.status
+    WHEN ${whollyCredited('figures')} THEN 'voided' ELSE 'paid' END`,
   issueDate: monthOf('figures.day'),
   dueDate: `iif(figures.outstanding > 0 AND figures.due_day > '' AND figures.due_day < ?, ${monthOf('figures.due_day')}, '')`,
 };

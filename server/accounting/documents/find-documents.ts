@@ -23,10 +23,12 @@ import { boughtOnly } from './purchases.ts';
 
 const field = (name: keyof AccountingDocument) => `json_extract(data, '$.${name}')`;
 
-/** What `currentStatus` answers, as the database can work it out. It takes the day once. */
+/** What `currentStatus` and `shownStatus` answer, as the database can work it out. It takes the day once. */
 const CURRENT_STATUS = `CASE
   WHEN ${field('documentType')} NOT IN ('invoice', 'bill', 'expense') OR ${field('status')} IN ('draft', 'voided')
     THEN ${field('status')}
+  WHEN ${field('outstandingAmount')} <= 0 AND ${field('creditedAmount')} > 0
+    AND ${field('creditedAmount')} >= ${field('totalAmount')} THEN 'credited'
   WHEN ${field('outstandingAmount')} <= 0 THEN 'paid'
   WHEN ${field('paidAmount')} > 0
     AND EXISTS (SELECT 1 FROM json_each(data, '$.payments') AS payment WHERE payment.value ->> 'amount' > 0)

@@ -27,3 +27,10 @@ defineRecordFigures({
 
 /** Takes the company. */
 export const IS_OPEN = 'position IN (SELECT document FROM open_documents WHERE tenant_id = ?)';
+
+/** What `isWhollyCredited` says of a document among the kept figures, which `of` names. Whatever was credited is open. */
+export const whollyCredited = (of: string) => `EXISTS (
+  SELECT 1 FROM open_documents AS open JOIN records AS credited ON credited.position = open.document
+  WHERE open.tenant_id = ${of}.tenant_id AND open.document = ${of}.document
+    AND credited.data ->> '$.creditedAmount' > 0
+    AND credited.data ->> '$.creditedAmount' >= credited.data ->> '$.totalAmount')`;

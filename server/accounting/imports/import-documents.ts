@@ -61,6 +61,7 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
       context,
       validate(documentInput, { ...head, ...party, lines: linesOf(imported) }),
     );
+    documents.update(context, invoiceId, { isImported: true });
     tally.created.push(invoiceId);
     if (known || !partyName) return;
 

@@ -1,3 +1,4 @@
+import { isWhollyCredited } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { isOnlyWithheld } from '#contract/accounting/held-money.ts';
 import type { Customer } from '#contract/accounting/party.ts';
@@ -113,7 +114,7 @@ export function invoiceModel(source: PrintSource): DocumentData {
     paymentTerms,
     paidAmount,
     outstandingAmount,
-    watermark: status.toLowerCase() === 'paid' ? 'PAID' : '',
+    watermark: status.toLowerCase() === 'paid' && !isWhollyCredited(document) ? 'PAID' : '',
     metaRows: rows({
       'Invoice Date': head.issueDate,
       'Due Date': dueDate || '—',

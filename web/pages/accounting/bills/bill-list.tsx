@@ -51,7 +51,7 @@ export function View() {
         nouns={[lang('bill', 'bili'), lang('bills', 'bili')]}
         search={lang('Search bills…', 'Tafuta bili…')}
         searchId="billSearchFilter"
-        statuses={['draft', 'received', 'partially_paid', 'paid', 'overdue', 'voided']}
+        statuses={['draft', 'received', 'partially_paid', 'paid', 'credited', 'overdue', 'voided']}
         columns={[
           referenceColumn(lang('Bill #', 'Namba')),
           partyColumn(WORDS.supplier()),

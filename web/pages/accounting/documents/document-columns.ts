@@ -1,3 +1,4 @@
+import { shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -47,5 +48,5 @@ export function moneyColumn(header = WORDS.amount(), amount: Amount = 'totalAmou
 }
 
 export function statusColumn() {
-  return badgeColumn<AccountingDocument>(WORDS.status(), (document) => statusBadge(document.status));
+  return badgeColumn<AccountingDocument>(WORDS.status(), (document) => statusBadge(shownStatus(document)));
 }

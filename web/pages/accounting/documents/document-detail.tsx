@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
+import { isInForce, isPayable, shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment } from '#contract/accounting/document.ts';
 import { isOnlyWithheld } from '#contract/accounting/held-money.ts';
 import { shownSettlement, shownTotals } from '#contract/accounting/shown-sums.ts';
@@ -139,7 +139,7 @@ export function openDocumentDetail(
     const { document, lines } = useCurrent(opened);
     const { id, title, facts, withAmounts = true, ...rest } = describe(document, () => close());
     const { actions = [], primary, more }: Partial<DetailDescription> = document.isConfidential ? {} : rest;
-    const { label, tone } = statusBadge(document.status);
+    const { label, tone } = statusBadge(shownStatus(document));
     const notes = customerFacingNotes(document.notes);
     const footer = (
       <>

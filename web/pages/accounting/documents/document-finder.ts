@@ -1,4 +1,5 @@
 import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
+import { shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { searchableText } from '#contract/search-text.ts';
 import { dotted } from '#core/dotted.ts';
@@ -11,11 +12,11 @@ import { statusBadge } from './document-labels.ts';
 import { fetchDocumentPage, listedDocuments } from './document-requests.ts';
 
 export function documentOption(document: AccountingDocument) {
-  const { invoiceId, referenceNumber, customerName, status, subject, totalAmount, currencyCode } = document;
+  const { invoiceId, referenceNumber, customerName, subject, totalAmount, currencyCode } = document;
   return {
     value: invoiceId,
     label: `${referenceNumber || invoiceId} — ${customerName || lang('Unknown', 'Hajulikani')}`,
-    sub: dotted(statusBadge(status).label, subject),
+    sub: dotted(statusBadge(shownStatus(document)).label, subject),
     aside: formatMoney(totalAmount, currencyCode),
     keywords: `${totalAmount} ${formatNumber(totalAmount)}`,
     document,

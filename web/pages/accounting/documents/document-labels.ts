@@ -7,6 +7,7 @@ const STATUSES: Record<string, [english: string, swahili: string, tone: Tone]> =
   sent: ['Sent', 'Imetumwa', 'info'],
   issued: ['Issued', 'Imetolewa', 'info'],
   paid: ['Paid', 'Imelipwa', 'success'],
+  credited: ['Credited', 'Imepunguzwa', 'neutral'],
   partially_paid: ['Part paid', 'Imelipwa sehemu', 'warning'],
   overdue: ['Overdue', 'Imechelewa', 'danger'],
   expired: ['Expired', 'Muda umeisha', 'info'],

@@ -1,6 +1,6 @@
 import { type ReadonlySignal, useSignal } from '@preact/signals';
 import { useCallback, useMemo } from 'preact/hooks';
-import { matchesStatusFilter } from '#contract/accounting/document-status.ts';
+import { matchesStatusFilter, shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -93,7 +93,7 @@ export function DocumentList({
     ...(statusTabs && { tabs: true, all: lang('All', 'Zote') }),
     name: 'status',
     chosen: status,
-    matches: (document, choice) => matchesStatusFilter(document.status, choice),
+    matches: (document, choice) => matchesStatusFilter(shownStatus(document), choice),
   };
 
   function isShown(document: AccountingDocument) {

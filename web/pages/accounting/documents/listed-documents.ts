@@ -1,4 +1,5 @@
 import { type DocumentOrder, LISTED_BUT_VOIDED } from '#contract/accounting/document-requests.ts';
+import { shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentStatus, DocumentType } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { follow } from '#core/requests/changes.ts';
@@ -28,7 +29,7 @@ export function listOfDocuments(
   { status, withVoided, leavesOut = isRefund }: ListRules = {},
 ): LongList<AccountingDocument> {
   const isListed = (document: AccountingDocument) =>
-    types.includes(document.documentType) && (!status || document.status === status) && !leavesOut(document);
+    types.includes(document.documentType) && (!status || shownStatus(document) === status) && !leavesOut(document);
 
   async function newest(): Promise<Result<RowPage<AccountingDocument>>> {
     const asked = types.map((type) => fetchDocumentPage(type, { limit: MOST_IN_HAND, includeLines: linesOf(type) }));

@@ -54,6 +54,7 @@ export function View() {
           'paid',
           { value: 'partially_paid', label: lang('Partially Paid', 'Imelipwa Sehemu') },
           'overdue',
+          'credited',
           'voided',
         ]}
         columns={[

@@ -1,5 +1,6 @@
 import { Printer } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
@@ -15,17 +16,19 @@ import { printReceipt } from '../printing/print-document.ts';
 
 const paidSales = listOfDocuments(['invoice'], { status: 'paid' });
 
-const receiptNumber = (sale: AccountingDocument) => sale.fiscalReceiptNumber || sale.referenceNumber;
+/** The invoice's, and the tax authority's once it is filed. */
+const receiptNumbers = ({ referenceNumber, fiscalReceiptNumber }: AccountingDocument) =>
+  dotted(referenceNumber, fiscalReceiptNumber);
 
 function receiptColumn(): Column<AccountingDocument> {
   return {
     header: lang('Receipt #', 'Namba'),
-    value: receiptNumber,
+    value: receiptNumbers,
     strong: true,
     nowrap: true,
     cell: (sale) => (
       <>
-        {receiptNumber(sale) || '—'}{' '}
+        {receiptNumbers(sale) || '—'}{' '}
         {sale.fiscalReceiptNumber && (
           <Badge tone="success" title={lang('TRA fiscal receipt', 'Risiti ya TRA')}>
             TRA

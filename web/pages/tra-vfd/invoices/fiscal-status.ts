@@ -1,3 +1,4 @@
+import { isWhollyCredited } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { type FiscalState, fiscalState } from '#contract/accounting/fiscal-state.ts';
 import { calendarDay, endOfMonth, lastSixMonths } from '#contract/calendar-day.ts';
@@ -8,6 +9,8 @@ type Invoice = Partial<
     AccountingDocument,
     | 'documentType'
     | 'status'
+    | 'totalAmount'
+    | 'creditedAmount'
     | 'fiscalizationStatus'
     | 'fiscalReceiptNumber'
     | 'issueDate'
@@ -16,8 +19,11 @@ type Invoice = Partial<
   >
 >;
 
-export function isFiscalInvoice({ documentType, status, fiscalizationStatus, fiscalReceiptNumber }: Invoice): boolean {
-  return documentType === 'invoice' && (status === 'paid' || Boolean(fiscalizationStatus || fiscalReceiptNumber));
+/** One that was taken back whole needs no receipt. */
+export function isFiscalInvoice(invoice: Invoice): boolean {
+  const { documentType, status, fiscalizationStatus, fiscalReceiptNumber } = invoice;
+  const isSold = status === 'paid' && !isWhollyCredited(invoice);
+  return documentType === 'invoice' && (isSold || Boolean(fiscalizationStatus || fiscalReceiptNumber));
 }
 
 export const inState = (invoices: readonly Invoice[], ...states: FiscalState[]) =>

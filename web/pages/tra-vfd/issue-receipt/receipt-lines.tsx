@@ -19,13 +19,13 @@ import { blankLine, STANDARD_VAT } from './receipt-values.ts';
 
 async function searchItems(typed: string) {
   return mapResult(await findItems(typed), (items) =>
-    items.slice(0, 8).map(({ itemId, name, sku, barcode, standardCost, taxRate }) => ({
+    items.slice(0, 8).map(({ itemId, name, sku, barcode, sellingPrice, taxRate }) => ({
       value: itemId,
       label: name || '—',
       sub: sku,
       also: [sku, barcode],
-      aside: standardCost ? `@ ${formatNumber(standardCost, 2)}` : undefined,
-      standardCost,
+      aside: sellingPrice ? `@ ${formatNumber(sellingPrice, 2)}` : undefined,
+      sellingPrice,
       taxRate,
     })),
   );
@@ -40,11 +40,11 @@ function ItemCell({ line }: { line: Fields<ReceiptLine> }) {
       placeholder={lang('Item or service', 'Bidhaa au huduma')}
       field={line.description}
       search={searchItems}
-      onSelect={({ label, standardCost, taxRate }) => {
+      onSelect={({ label, sellingPrice, taxRate }) => {
         line.description.value = label;
         // Flour bears no VAT, whatever stood on the line before.
         line.taxRate.value = taxRate === 0 ? 0 : STANDARD_VAT;
-        fillPrice(line.unitPrice, standardCost ?? 0);
+        fillPrice(line.unitPrice, sellingPrice ?? 0);
       }}
     />
   );

@@ -77,7 +77,9 @@ export function taskOfInvoice(
 /** As filed. Until then from the invoice, else as it is to be filed, else as the task tells it: "(USD 250.00)". */
 function receiptAmounts(record?: FiscalReceipt, invoice?: RowInvoice, task?: CaptureTask): Amounts | undefined {
   const isFiled = record && recordStatus(record) === 'completed' && record.requestPayload?.totals?.totalTaxInclusive;
-  if (invoice && !isFiled) {
+  // What is to be filed of an invoice that was credited in part, only its record tells.
+  const isCut = record?.requestPayload?.totals && toAmount(invoice?.creditedAmount) > 0;
+  if (invoice && !isFiled && !isCut) {
     const { currencyCode = BASE_CURRENCY, exchangeRate, otherTaxAmount: otherTax } = invoice;
     const total = toAmount(invoice.totalAmount);
     return {
@@ -108,7 +110,8 @@ function receiptAmounts(record?: FiscalReceipt, invoice?: RowInvoice, task?: Cap
 function changedSince(record: FiscalReceipt, invoice?: RowInvoice): number | undefined {
   const filed = toAmount(record.requestPayload?.totals?.totalTaxInclusive);
   if (!invoice || !filed || recordStatus(record) !== 'completed') return undefined;
-  const now = inShillings(toAmount(invoice.totalAmount), { currencyCode: undefined, ...invoice });
+  const left = toAmount(invoice.totalAmount) - toAmount(invoice.creditedAmount);
+  const now = inShillings(left, { currencyCode: undefined, ...invoice });
   return Math.abs(now - filed) >= 1 ? now : undefined;
 }
 

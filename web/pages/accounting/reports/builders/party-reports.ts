@@ -1,3 +1,4 @@
+import { shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { isMoneyMoved } from '#contract/accounting/held-money.ts';
 import { inOrder } from '#contract/in-order.ts';
@@ -38,7 +39,7 @@ export function detailsReport(all: AccountingDocument[], side: Side, period: Per
       ...settlement().map(([header]) => header),
     ],
     rows: documents.map((document) => {
-      const { label, tone } = statusBadge(document.status);
+      const { label, tone } = statusBadge(shownStatus(document));
       return [
         document.referenceNumber,
         formatCalendarDate(document.issueDate),
