@@ -26,7 +26,7 @@ const WITHDRAWN = {
 } as const;
 
 /** Whether it has anything that was sold and not taken back. */
-export const isSold = (invoice: AccountingDocument) => isInForce(invoice) && !isWhollyCredited(invoice);
+const isSold = (invoice: AccountingDocument) => isInForce(invoice) && !isWhollyCredited(invoice);
 
 export function confirmFiled(context: TenantContext, receipt: StoredReceipt, verificationCode: string): void {
   markFiled(context, receipt, verificationCode);
