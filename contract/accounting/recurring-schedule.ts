@@ -14,7 +14,12 @@ const settings = {
   bccEmails: v.optional(addresses),
 };
 
-export const scheduleInput = v.object({ ...settings, startDate: v.optional(documentDay) });
+export const scheduleInput = v.object({
+  ...settings,
+  startDate: v.optional(documentDay),
+  /** The schedule whose billing this one takes over. */
+  replaces: v.optional(v.string()),
+});
 
 export const scheduleChanges = v.object({
   ...settings,

@@ -26,7 +26,7 @@ export function followDocumentsOf(sourceModule: string, follower: Follower): voi
   followers.set(sourceModule, follower);
 }
 
-type Observer = (context: TenantContext, document: AccountingDocument) => void;
+type Observer = (context: TenantContext, document: AccountingDocument, before: Before) => void;
 
 const observers: Observer[] = [];
 
@@ -236,7 +236,7 @@ export function keepBooks(context: TenantContext, before: Before, after: Account
     else reverseEntries(context, source);
   }
   const lines = moveDocumentStock(context, before, after);
-  for (const observe of observers) observe(context, after);
+  for (const observe of observers) observe(context, after, before);
   if (before) followers.get(before.sourceModule)?.(context, before, after);
   return { ...after, lines, payments: postPayments(context, before, after) };
 }

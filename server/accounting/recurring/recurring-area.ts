@@ -1,4 +1,4 @@
-import { isPayable } from '#contract/accounting/document-status.ts';
+import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import {
   type RecurringSchedule,
@@ -8,13 +8,16 @@ import {
   type ScheduleInput,
 } from '#contract/accounting/recurring-schedule.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import type { Words } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView, veiled } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { documents } from '../documents/document-store.ts';
+import { observeDocuments } from '../documents/keep-books.ts';
 import { billingDayFrom, dayOfMonth } from './billing-cycle.ts';
 import { catchUp, issueDueDocuments, schedules } from './issue-due-documents.ts';
 
@@ -27,6 +30,11 @@ function requireCustomDays({ billingCycle, customDays }: ScheduleInput): void {
   }
 }
 
+const LOST_SOURCE: Words = [
+  'Nothing is billed: the document that it repeats was deleted or voided.',
+  'Hakuna kinachotozwa: hati inayojirudia ilifutwa au ilibatilishwa.',
+];
+
 function listSchedules(context: MemberContext): RecurringSchedule[] {
   const listed = listInView(context, schedules, {}, { descending: true });
   const found = listed.flatMap((schedule) => documents.find(context, schedule.sourceInvoiceId) ?? []);
@@ -34,8 +42,10 @@ function listSchedules(context: MemberContext): RecurringSchedule[] {
   const sourceOf = new Map(sources.map((source) => [source.invoiceId, source]));
   return listed.map((schedule) => {
     const source = sourceOf.get(schedule.sourceInvoiceId);
+    const isLost = schedule.status !== 'cancelled' && (!source || source.status === 'voided');
     return {
       ...schedule,
+      ...(isLost && { lastError: say(LOST_SOURCE) }),
       sourceReferenceNumber: source?.referenceNumber,
       sourceCustomerName: source?.customerName,
       sourceDescription: source?.lines[0]?.itemName,
@@ -43,10 +53,23 @@ function listSchedules(context: MemberContext): RecurringSchedule[] {
   });
 }
 
+function runningOf(context: TenantContext, { invoiceId }: AccountingDocument): RecurringSchedule | undefined {
+  return schedules.list(context, { sourceInvoiceId: invoiceId }).find(({ status }) => status !== 'cancelled');
+}
+
+// Its copies are the documents: issued or paid itself, it would bill or book a month twice.
+observeDocuments((context, after, before) => {
+  if (before?.status !== 'draft' || !isInForce(after) || !runningOf(context, after)) return;
+  refuse(409, 'recurring_pattern', [
+    `${after.referenceNumber} is the pattern of a recurring document. Its schedule issues the copies.`,
+    `${after.referenceNumber} ni kiolezo cha hati inayojirudia. Ratiba yake hutoa nakala.`,
+  ]);
+});
+
 export function createSchedule(
   context: TenantContext,
   source: AccountingDocument,
-  { startDate, ...input }: ScheduleInput,
+  { startDate, ...input }: Omit<ScheduleInput, 'replaces'>,
 ) {
   if (!isPayable(source.documentType) || source.status === 'voided') {
     refuse(409, 'cannot_recur', [
@@ -58,8 +81,9 @@ export function createSchedule(
   requireCustomDays(input);
   const cycle = { billingCycle, customDays, billingDay: dayOfMonth(startDate || source.issueDate) };
   // A draft is only a pattern, so its own day is still to be billed; an issued document has billed that day.
-  const unbilledFrom = source.status === 'draft' ? source.issueDate : addDays(source.issueDate, 1);
-  const earliest = unbilledFrom > today() ? unbilledFrom : today();
+  const afterIssue = addDays(source.issueDate, 1);
+  const afterIssued = afterIssue > today() ? afterIssue : today();
+  const earliest = source.status === 'draft' ? source.issueDate : afterIssued;
   return schedules.insert(context, {
     ...cycle,
     sourceInvoiceId: source.invoiceId,
@@ -73,25 +97,53 @@ export function createSchedule(
   });
 }
 
+const requireLive = ({ status }: RecurringSchedule) =>
+  status === 'cancelled' &&
+  refuse(409, 'schedule_cancelled', [
+    'A cancelled schedule cannot be changed.',
+    'Ratiba iliyoghairiwa haiwezi kubadilishwa.',
+  ]);
+
+function requireUnbilled({ lastBilledAt }: RecurringSchedule, day: string): void {
+  if (!lastBilledAt || day > lastBilledAt) return;
+  refuse(409, 'already_billed', [
+    `This schedule has already billed up to ${lastBilledAt}.`,
+    `Ratiba hii imeshatoa ankara hadi ${lastBilledAt}.`,
+  ]);
+}
+
+/** Goes on billing where the former schedule stopped, by the terms of another document. */
+function takeOver(context: TenantContext, source: AccountingDocument, former: RecurringSchedule, input: ScheduleInput) {
+  requireLive(former);
+  const startDate = input.startDate || former.nextBillingAt;
+  requireUnbilled(former, startDate);
+  const { recurringId, status, lastBilledAt, nextBillingAt, billingDay } = former;
+  schedules.update(context, recurringId, { status: 'cancelled' });
+  const before = documents.find(context, former.sourceInvoiceId);
+  // The module that raised the first document knows the next ones by this.
+  if (before?.sourceModule)
+    documents.update(context, source.invoiceId, {
+      sourceModule: before.sourceModule,
+      sourceRecordId: before.sourceRecordId,
+    });
+  const next = createSchedule(context, source, { ...input, startDate });
+  return schedules.update(context, next.recurringId, {
+    status,
+    lastBilledAt,
+    ...(startDate === nextBillingAt && { billingDay }),
+  });
+}
+
 function changeSchedule(
   context: TenantContext,
   stored: RecurringSchedule,
   { nextBillingAt, ...changes }: ScheduleChanges,
 ) {
-  if (stored.status === 'cancelled')
-    refuse(409, 'schedule_cancelled', [
-      'A cancelled schedule cannot be changed.',
-      'Ratiba iliyoghairiwa haiwezi kubadilishwa.',
-    ]);
+  requireLive(stored);
   const schedule = { ...stored, ...changes };
   requireCustomDays(schedule);
   if (nextBillingAt && nextBillingAt !== stored.nextBillingAt) {
-    if (stored.lastBilledAt && nextBillingAt <= stored.lastBilledAt) {
-      refuse(409, 'already_billed', [
-        `This schedule has already billed up to ${stored.lastBilledAt}.`,
-        `Ratiba hii imeshatoa ankara hadi ${stored.lastBilledAt}.`,
-      ]);
-    }
+    requireUnbilled(stored, nextBillingAt);
     Object.assign(schedule, { nextBillingAt, billingDay: dayOfMonth(nextBillingAt) });
   } else if (stored.status === 'paused' && schedule.status === 'active') {
     // What fell due during a pause is not billed afterwards.
@@ -108,10 +160,13 @@ export const recurringArea = defineArea({
     serve('GET /accounting/recurring-invoices', (context) => ({ recurringInvoices: listSchedules(context) })),
     serve('POST /accounting/invoices/:invoiceId/recurring', { body: scheduleInput }, (context) => {
       const source = getInScope(context, documents, context.params.invoiceId);
-      const kept = schedules
-        .list(context, { sourceInvoiceId: source.invoiceId })
-        .find(({ status }) => status !== 'cancelled');
-      return kept ?? reply(201, catchUp(context, createSchedule(context, source, context.body)));
+      const kept = runningOf(context, source);
+      if (kept) return kept;
+      const { replaces, ...input } = context.body;
+      const created = replaces
+        ? takeOver(context, source, getInScope(context, schedules, replaces), input)
+        : createSchedule(context, source, input);
+      return reply(201, catchUp(context, created));
     }),
     serve('PUT /accounting/recurring-invoices/:recurringId', { body: scheduleChanges }, (context) =>
       catchUp(

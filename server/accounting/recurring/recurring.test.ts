@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { documents } from '../documents/document-store.ts';
 
@@ -24,4 +25,44 @@ it('issues and sends each due invoice once, keeping to the end of the month', as
   const issued = documents.list(context, { status: { not: 'draft' } });
   expect(issued.map(({ issueDate }) => issueDate)).toEqual(['2099-01-31', '2099-02-28', '2099-03-31']);
   expect(context.outbox.messages().filter(({ to }) => to === 'juma.tenant@example.test')).toHaveLength(3);
+});
+
+it('bills each month once, at its own price, whatever becomes of the first invoice', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const invoices = '/api/accounting/invoices';
+  const rent = (unitPrice: number) => ({ customerName: 'Asha', lines: [{ description: 'Rent', unitPrice }] });
+  const pattern = await api.post<AccountingDocument>(invoices, { ...rent(500_000), issueDate: '2099-12-01' });
+  const recurring = (id: string) => `${invoices}/${id}/recurring`;
+  const first = await api.post<RecurringSchedule>(recurring(pattern.invoiceId), {});
+  expect(first).toMatchObject({ nextBillingAt: '2099-12-01' });
+  for (const change of [
+    api.put(`${invoices}/${pattern.invoiceId}`, { status: 'sent' }),
+    api.post(`${invoices}/${pattern.invoiceId}/pay`, { paidAmount: 500_000 }),
+  ])
+    await expect(change).rejects.toMatchObject({ error: 'recurring_pattern' });
+
+  company.runDueWork('2099-12-30');
+  const dearer = await api.post<AccountingDocument>(invoices, rent(590_000));
+  const replacing = { startDate: '2100-01-01', replaces: first.recurringId };
+  await expect(api.post(recurring(dearer.invoiceId), { ...replacing, startDate: '2099-12-01' })).rejects.toMatchObject({
+    error: 'already_billed',
+  });
+  await api.post(recurring(dearer.invoiceId), replacing);
+  await api.post(recurring(dearer.invoiceId), replacing);
+  const issued = () => documents.list(context, { status: { not: 'draft' } });
+  await api.put(`${invoices}/${issued()[0]?.invoiceId}`, { status: 'voided' });
+  company.runDueWork('2100-02-02');
+  expect(issued().map(({ issueDate, totalAmount, status }) => [issueDate, totalAmount, status === 'voided'])).toEqual([
+    ['2099-12-01', 500_000, true],
+    ['2100-01-01', 590_000, false],
+    ['2100-02-01', 590_000, false],
+  ]);
+
+  await api.delete(`${invoices}/${dearer.invoiceId}`);
+  const listed = await api.get<{ recurringInvoices: RecurringSchedule[] }>('/api/accounting/recurring-invoices');
+  expect(listed.recurringInvoices.map(({ status, lastError }) => [status, lastError])).toEqual([
+    ['active', expect.stringContaining('deleted or voided')],
+    ['cancelled', undefined],
+  ]);
 });

@@ -111,7 +111,7 @@ export function billEditor(stored?: AccountingDocument): EditorDescription {
   };
 }
 
-export function refuseToEdit({ status }: AccountingDocument): void {
+function refuseToEdit({ status }: AccountingDocument): void {
   const swahili = `Bili hii ${statusBadge(status).label.toLowerCase()}, haiwezi kuhaririwa.`;
   toast(lang(`A ${status} bill cannot be edited.`, swahili), 'error');
 }

@@ -11,6 +11,7 @@ import { payDocument, updateDocument } from '../documents/document-requests.ts';
 import { holdsMoney } from '../documents/paid-question.tsx';
 import { voidAll } from '../documents/remove-in-bulk.ts';
 import { filedWarning } from '../printing/filed-receipt.ts';
+import { refusePattern, runningSchedules } from '../recurring/running-schedules.ts';
 
 export const PAID_FROM_ONLY = '__payment_method__';
 
@@ -51,13 +52,21 @@ export async function applyBulkUpdate(ticked: AccountingDocument[], change: Bulk
     await vxAlert(lang('Select at least one transaction.', 'Chagua angalau muamala mmoja.'));
     return ticked;
   }
-  if (change.status === 'voided' && ticked.some(holdsMoney)) {
-    // What was received or paid must not leave the books with its document.
+  const { status } = change;
+  const repeated = status === 'voided' ? await runningSchedules(ticked) : [];
+  if (status === 'voided' && (ticked.some(holdsMoney) || repeated.length > 0)) {
+    // What was received or paid must not leave the books with its document, nor billing stop for want of it.
     let left = ticked;
     const untick = (done: readonly AccountingDocument[]) =>
       (left = left.filter((document) => !done.includes(document)));
     await voidAll(ticked, untick, { nouns: [lang('transaction', 'muamala'), lang('transactions', 'miamala')] });
     return left;
+  }
+  if (status === 'sent' || status === 'paid') {
+    for (const document of ticked) {
+      // oxlint-disable-next-line no-await-in-loop -- the schedules are in hand
+      if (await refusePattern(document)) return ticked;
+    }
   }
   // A draft or a voided invoice counts no longer, whatever was filed.
   const warning = change.status === 'draft' || change.status === 'voided' ? await filedWarning(...ticked) : '';

@@ -23,9 +23,13 @@ export function deleteAction(document: AccountingDocument, wording: DeleteWordin
       await openCreditOf(document);
       return;
     }
+    const message = wording.question + paidNote([document]);
+    const { askAboutSchedules, withSchedulePlan } = await import('../recurring/source-removal.tsx');
+    const plan = await askAboutSchedules([document], WORDS.delete(), answer ? '' : message);
+    if (!plan) return;
     const isDeleted = await runRequest({
-      confirm: answer ? undefined : { message: wording.question + paidNote([document]), danger: true },
-      request: () => withoutPayments(document, trashDocument),
+      confirm: answer || plan !== 'none' ? undefined : { message, danger: true },
+      request: () => withoutPayments(document, (id) => withSchedulePlan(plan, id, trashDocument)),
       success: wording.success,
       failure: wording.failure ?? lang('Failed to delete.', 'Imeshindwa kufuta.'),
     });

@@ -2,7 +2,9 @@ import { shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { isPattern } from '../recurring/running-schedules.ts';
 import { statusBadge } from './document-labels.ts';
 
 type Amount = 'totalAmount' | 'paidAmount' | 'outstandingAmount';
@@ -47,6 +49,11 @@ export function moneyColumn(header = WORDS.amount(), amount: Amount = 'totalAmou
   });
 }
 
+/** The draft that a schedule copies is told apart from one that is still to be issued. */
+export function documentBadge(document: AccountingDocument): BadgeLook {
+  return statusBadge(isPattern(document) ? 'pattern' : shownStatus(document));
+}
+
 export function statusColumn() {
-  return badgeColumn<AccountingDocument>(WORDS.status(), (document) => statusBadge(shownStatus(document)));
+  return badgeColumn<AccountingDocument>(WORDS.status(), documentBadge);
 }

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { isInForce, isPayable, shownStatus } from '#contract/accounting/document-status.ts';
+import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment } from '#contract/accounting/document.ts';
 import { isOnlyWithheld } from '#contract/accounting/held-money.ts';
 import { shownSettlement, shownTotals } from '#contract/accounting/shown-sums.ts';
@@ -29,7 +29,8 @@ import { Table } from '#ui/table/table.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { booksVersion } from '../accounting-api.ts';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
-import { documentTypeLabel, statusBadge } from './document-labels.ts';
+import { documentBadge } from './document-columns.ts';
+import { documentTypeLabel } from './document-labels.ts';
 import { DocumentLines } from './document-lines.tsx';
 import { fetchDocument } from './document-requests.ts';
 import '#features/line-sheet/document-foot.css';
@@ -139,7 +140,7 @@ export function openDocumentDetail(
     const { document, lines } = useCurrent(opened);
     const { id, title, facts, withAmounts = true, ...rest } = describe(document, () => close());
     const { actions = [], primary, more }: Partial<DetailDescription> = document.isConfidential ? {} : rest;
-    const { label, tone } = statusBadge(shownStatus(document));
+    const { label, tone } = documentBadge(document);
     const notes = customerFacingNotes(document.notes);
     const footer = (
       <>

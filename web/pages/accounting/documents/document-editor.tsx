@@ -11,11 +11,13 @@ import { saveItemDescriptions } from '#features/line-sheet/save-item-description
 import { pricesTogether, sheetProblem, sheetTotals } from '#features/line-sheet/sheet-lines.ts';
 import { SheetTotals } from '#features/line-sheet/sheet-totals.tsx';
 import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { type EditedRecord, editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { isPattern, refusePattern } from '../recurring/running-schedules.ts';
 import { documentWithId, fetchDocument, saveDocument, updateDocument } from './document-requests.ts';
 import {
   type DocumentForm,
@@ -159,7 +161,8 @@ function quotationLeftText({ referenceNumber }: AccountingDocument): string {
 
 function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (saved: AccountingDocument) => void }) {
   const { Head, Foot, More } = kind;
-  const choices = kind.saveChoices();
+  const copied = kind.stored && isPattern(kind.stored);
+  const choices = kind.saveChoices().filter(({ status }) => !copied || !status || status === 'draft');
   const primary = choices.at(-1);
   const stored = useRef(kind.stored);
   const isQuotationLeft = useRef(false);
@@ -167,6 +170,7 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
 
   async function submit(values: DocumentValues) {
     const { status } = pressed.current ?? primary ?? {};
+    if (kind.stored && status && status !== 'draft' && (await refusePattern(kind.stored))) return undefined;
     const taken = await takenFromLinked(kind, values);
     if (!taken.ok) return taken;
     const record = {
@@ -242,6 +246,14 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
       submitLabel={primary?.label}
       busyLabel={lang('Saving...', 'Inahifadhi...')}
     >
+      {copied && (
+        <Notice>
+          {lang(
+            'This draft is the pattern of a recurring document. Its schedule issues the copies.',
+            'Rasimu hii ni kiolezo cha hati inayojirudia. Ratiba yake hutoa nakala.',
+          )}
+        </Notice>
+      )}
       <Head form={form} />
       <Lines form={form} kind={kind} />
       <div class="document-foot">

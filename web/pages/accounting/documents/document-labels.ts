@@ -4,6 +4,7 @@ import type { Tone } from '#ui/theme/tone.ts';
 
 const STATUSES: Record<string, [english: string, swahili: string, tone: Tone]> = {
   draft: ['Draft', 'Rasimu', 'neutral'],
+  pattern: ['Pattern', 'Kiolezo', 'highlight'],
   sent: ['Sent', 'Imetumwa', 'info'],
   issued: ['Issued', 'Imetolewa', 'info'],
   paid: ['Paid', 'Imelipwa', 'success'],

@@ -5,6 +5,7 @@ import type { Result } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { filedWarning } from '../printing/filed-receipt.ts';
+import { askAboutSchedules, type SchedulePlan, withSchedulePlan } from '../recurring/source-removal.tsx';
 import { type BulkRules, countedNoun, type Documents, type Untick } from './bulk-actions.ts';
 import { trashDocument, voidDocument } from './document-requests.ts';
 import {
@@ -17,21 +18,38 @@ import {
 } from './paid-question.tsx';
 import { runPaced } from './run-paced.ts';
 
-/** The question, or for documents with somebody's money on them the choice of what becomes of it. Nothing: stop. */
-async function agreeOn(
-  documents: Documents,
-  title: string,
-  question: string,
-): Promise<PaidAnswer | 'none' | undefined> {
+interface Agreed {
+  answer: PaidAnswer | 'none';
+  plan: SchedulePlan | 'none';
+}
+
+/**
+ * The question, or the choice of what becomes of somebody's money on the documents, and of the schedules that repeat them.
+ * Nothing: stop.
+ */
+async function agreeOn(documents: Documents, title: string, question: string): Promise<Agreed | undefined> {
   const warning = await filedWarning(...documents);
-  if (documents.some(holdsMoney)) return askAboutMoney({ title, warning, documents });
   const message = [warning, question + paidNote(documents)].filter(Boolean).join('\n\n');
-  return (await vxConfirm(message, { danger: true })) ? 'none' : undefined;
+  const answer = documents.some(holdsMoney) ? await askAboutMoney({ title, warning, documents }) : 'none';
+  if (!answer) return undefined;
+  // What is credited stays, and goes on being repeated.
+  const removed = documents.filter((document) => answer !== 'received' || !holdsMoney(document));
+  const plan = await askAboutSchedules(removed, title, answer === 'none' ? message : '');
+  if (!plan) return undefined;
+  const isAsked = answer !== 'none' || plan !== 'none';
+  return isAsked || (await vxConfirm(message, { danger: true })) ? { answer, plan } : undefined;
 }
 
 /** Each request may post a reversal, so they are paced. What failed stays ticked. */
-async function runOnAll<Data>(documents: Documents, request: (id: string) => Promise<Result<Data>>, untick: Untick) {
-  const results = await writeInBulk(() => runPaced(documents, (document) => withoutPayments(document, request)));
+async function runOnAll<Data>(
+  documents: Documents,
+  plan: Agreed['plan'],
+  request: (id: string) => Promise<Result<Data>>,
+  untick: Untick,
+) {
+  const remove = (document: Documents[number]) =>
+    withoutPayments(document, (id) => withSchedulePlan(plan, id, request));
+  const results = await writeInBulk(() => runPaced(documents, remove));
   untick(documents.filter((_, index) => results[index]?.ok));
   const replies = results.flatMap((result) => (result.ok ? [result.data] : []));
   return { replies, failed: results.length - replies.length };
@@ -68,11 +86,11 @@ export async function voidAll(ticked: Documents, untick: Untick, rules: BulkRule
     `Void ${these}? They stay listed under Voided.`,
     `Batilisha ${these}? Zitabaki chini ya Imebatilishwa.`,
   );
-  const answer = await agreeOn(targets, lang(`Void ${these}`, `Batilisha ${these}`), question);
-  if (!answer) return;
+  const agreed = await agreeOn(targets, lang(`Void ${these}`, `Batilisha ${these}`), question);
+  if (!agreed) return;
 
-  const { others, credited, refused } = await creditPaid(targets, answer, untick);
-  const { replies, failed } = await runOnAll(others, voidRequest, untick);
+  const { others, credited, refused } = await creditPaid(targets, agreed.answer, untick);
+  const { replies, failed } = await runOnAll(others, agreed.plan, voidRequest, untick);
   const waiting = replies.filter((reply) => reply.pendingApproval).length;
   const voided = replies.length - waiting;
   const sentOn = lang(
@@ -91,10 +109,10 @@ export async function trashAll(ticked: Documents, untick: Untick, { nouns, trash
     `Move ${these} to the Trash? You can restore them from there.`,
     `Hamishia ${these} Tupioni? Unaweza kuzirejesha kutoka hapo.`,
   );
-  const answer = await agreeOn(ticked, lang(`Delete ${these}`, `Futa ${these}`), question);
-  if (!answer) return;
-  const { others, credited, refused } = await creditPaid(ticked, answer, untick);
-  const { replies, failed } = await runOnAll(others, trashRequest, untick);
+  const agreed = await agreeOn(ticked, lang(`Delete ${these}`, `Futa ${these}`), question);
+  if (!agreed) return;
+  const { others, credited, refused } = await creditPaid(ticked, agreed.answer, untick);
+  const { replies, failed } = await runOnAll(others, agreed.plan, trashRequest, untick);
   const moved = replies.length;
   const done = lang(`Moved ${moved} to Trash`, `Zimehamishiwa Tupioni ${moved}`);
   report(withCredited(done, moved, credited), failed + refused);

@@ -14,6 +14,7 @@ import { sendDocument } from '#documents/send-progress.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
 import { customerOf } from '../customers/customer-book.ts';
+import { refusePattern } from '../recurring/running-schedules.ts';
 import { documentTypeLabel } from './document-labels.ts';
 import { issueDocument } from './document-requests.ts';
 
@@ -63,7 +64,7 @@ export async function sendDocToCustomer(
   options: SendOptions = {},
 ): Promise<{ any: boolean }> {
   const needsIssuing = document.status === 'draft' && !options.keepStatus && !NEVER_ISSUED.has(kind);
-  if (needsIssuing && !(await issueDraft(kind, document))) return { any: false };
+  if (needsIssuing && ((await refusePattern(document)) || !(await issueDraft(kind, document)))) return { any: false };
 
   const { invoiceId, referenceNumber, customerName } = document;
   const { email, phone } = await contactOf(document, options.contact);

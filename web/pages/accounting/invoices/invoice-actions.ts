@@ -22,6 +22,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { announceBooksChanged } from '../accounting-api.ts';
 import { isCashierHere } from '../frame/cashier-view.ts';
 import { printCreditNoteOf, printDocument, printReceipt } from '../printing/print-document.ts';
+import { isPattern } from '../recurring/running-schedules.ts';
 
 /** The hosting-billing connector tags the notes of the invoices that it mirrors with their id over there. */
 const MIRROR_TAG = /\[WHMCS-([^\]]+)\]/i;
@@ -41,7 +42,7 @@ function onlyWhen(condition: unknown, action: Action): Action | false {
 /** What can be done with an invoice in its present state. `leave` closes the detail view, for actions that end it. */
 export function invoiceActions(invoice: AccountingDocument, leave: () => void = () => undefined) {
   const isLive = invoice.status !== 'voided';
-  const isOwed = isLive && invoice.outstandingAmount > 0;
+  const isOwed = isLive && invoice.outstandingAmount > 0 && !isPattern(invoice);
   // A cashier may change what is still a draft, and nothing that has been issued.
   const mayChange = !isCashierHere() || invoice.status === 'draft';
   const keepsBooks = !isCashierHere();

@@ -5,6 +5,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { trashDocument, voidDocument } from '../documents/document-requests.ts';
 import { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments } from '../documents/paid-question.tsx';
 import { filedWarning } from '../printing/filed-receipt.ts';
+import { askAboutSchedules, withSchedulePlan } from '../recurring/source-removal.tsx';
 
 /** Money that came in must not vanish with its invoice: it leads to a credit note, or its payment is deleted first. */
 async function removeInvoice(
@@ -21,10 +22,12 @@ async function removeInvoice(
     return false;
   }
   const message = [warning, question + paidNote([invoice])].filter(Boolean).join('\n\n');
+  const plan = await askAboutSchedules([invoice], title, answer ? '' : message);
+  if (!plan) return false;
   return runRequest({
     ...steps,
-    confirm: answer ? undefined : { message, danger: true },
-    request: () => withoutPayments(invoice, steps.request),
+    confirm: answer || plan !== 'none' ? undefined : { message, danger: true },
+    request: () => withoutPayments(invoice, (id) => withSchedulePlan(plan, id, steps.request)),
   });
 }
 

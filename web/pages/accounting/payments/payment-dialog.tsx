@@ -15,6 +15,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import type { Direction } from '../cash-accounts/cash-accounts.ts';
 import { fetchDocument, payDocument } from '../documents/document-requests.ts';
+import { refusePattern } from '../recurring/running-schedules.ts';
 import { payableFinder } from './payable-documents.ts';
 import { PaymentFields } from './payment-fields.tsx';
 import {
@@ -147,6 +148,7 @@ export async function openRecordPaymentModal(listed?: AccountingDocument): Promi
   const fresh = await fetchDocument(listed.invoiceId);
   if (!fresh.ok && fresh.status === 404) return toast(failureText(fresh), 'error');
   const document = fresh.ok && fresh.data.invoiceId ? fresh.data : listed;
+  if (await refusePattern(document)) return undefined;
   const direction = document.documentType === 'invoice' ? 'in' : 'out';
   void openPaymentDialog({
     id: 'recordPaymentModal',

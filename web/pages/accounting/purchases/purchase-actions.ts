@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { deleteAction, type DeleteWording } from '../documents/delete-action.ts';
+import { isPattern } from '../recurring/running-schedules.ts';
 
 export async function showDetail(document: AccountingDocument): Promise<void> {
   (await import('./purchase-detail.tsx')).showPurchase(document);
@@ -27,7 +28,7 @@ export function purchaseActions(document: AccountingDocument, edit: () => unknow
   const isOwn = document.sourceModule !== 'hr';
   const pay = async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(document);
   return [
-    isLive && document.outstandingAmount > 0 && { label: lang('Pay', 'Lipa'), run: pay },
+    isLive && document.outstandingAmount > 0 && !isPattern(document) && { label: lang('Pay', 'Lipa'), run: pay },
     { label: WORDS.view(), run: () => showDetail(document) },
     ...receiptActions(document),
     isLive && { label: WORDS.edit(), run: edit },

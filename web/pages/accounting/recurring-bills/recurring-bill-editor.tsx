@@ -4,17 +4,15 @@ import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { billEditor, refuseToEdit } from '../bills/bill-editor.tsx';
+import { billEditor } from '../bills/bill-editor.tsx';
 import { type EditorDescription, openDocumentEditor } from '../documents/document-editor.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
 import { withLineAccounts } from '../purchases/posted-account.ts';
-import { alongWithSchedule } from '../recurring/edited-schedule.ts';
-import { createSchedule, saveScheduleSettings } from '../recurring/schedule-requests.ts';
-import { scheduleValues } from '../recurring/schedule-values.ts';
-import { withSchedule } from '../recurring/with-schedule.tsx';
+import { createSchedule } from '../recurring/schedule-requests.ts';
+import { scheduledEditor, withSchedule } from '../recurring/with-schedule.tsx';
 
 function recurringBillEditor(source?: AccountingDocument): EditorDescription {
-  const { Head, ...editor } = withSchedule(billEditor(source));
+  const { Head, ...editor } = billEditor(source);
   return {
     ...editor,
     Head: ({ form }) => (
@@ -33,7 +31,7 @@ function recurringBillEditor(source?: AccountingDocument): EditorDescription {
 /** The bill is kept as a draft: it is only the pattern of those that the schedule records. */
 export async function openNewRecurringBillModal(): Promise<void> {
   await openDocumentEditor({
-    ...recurringBillEditor(),
+    ...withSchedule(recurringBillEditor()),
     title: lang('New Recurring Bill', 'Bili Mpya ya Kujirudia'),
     saveChoices: () => [
       {
@@ -42,11 +40,11 @@ export async function openNewRecurringBillModal(): Promise<void> {
         success: () => lang('Recurring bill created.', 'Bili ya kujirudia imeundwa.'),
       },
     ],
-    alsoSave: ({ invoiceId }, { schedule }) => createSchedule(invoiceId, schedule),
+    alsoSave: (bill, { schedule }) => createSchedule(bill, schedule),
   });
 }
 
-/** Edits a schedule together with its bill, which keeps its status. The listed copy serves when it cannot be read afresh. */
+/** Edits a schedule together with its bill. The listed copy serves when it cannot be read afresh. */
 export async function editRecurringBill(
   stored: RecurringSchedule,
   listed: AccountingDocument | undefined,
@@ -62,20 +60,15 @@ export async function editRecurringBill(
     const missing = lang('The bill for this schedule was not found.', 'Bili ya ratiba hii haikupatikana.');
     return toast(!fresh.ok && isNetworkFailure(fresh) ? failureText(fresh) : missing, 'error');
   }
-  if (source.status === 'voided') return refuseToEdit(source);
 
-  const editor = recurringBillEditor(await withLineAccounts(source));
   void openDocumentEditor({
-    ...editor,
+    ...scheduledEditor(stored, await withLineAccounts(source), recurringBillEditor),
     title: lang('Edit Recurring Bill', 'Hariri Bili ya Kujirudia'),
-    initial: { ...editor.initial, schedule: scheduleValues(stored) },
     saveChoices: () => [
       {
         label: lang('Update Recurring Bill', 'Sasisha Bili ya Kujirudia'),
         success: () => lang('Recurring bill updated.', 'Bili ya kujirudia imesasishwa.'),
       },
     ],
-    alongWith: alongWithSchedule(stored),
-    alsoSave: (_bill, { schedule }) => saveScheduleSettings(stored, schedule),
   });
 }

@@ -9,9 +9,9 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { booksResource } from '../accounting-api.ts';
 import { fetchDocument } from '../documents/document-requests.ts';
 import { createAction } from '../frame/create-action.ts';
+import { schedules } from '../recurring/running-schedules.ts';
 import { scheduleActions } from '../recurring/schedule-actions.ts';
 import { cycleText, nextBillingColumn, scheduleStatusColumn } from '../recurring/schedule-columns.ts';
-import { schedules } from '../recurring/schedule-requests.ts';
 
 /** A schedule has no name, supplier or amount but those of the document it repeats. */
 interface RecurringBill extends RecurringSchedule {

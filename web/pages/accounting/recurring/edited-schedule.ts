@@ -5,7 +5,7 @@ import { mapResult } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { type EditedRecord, editedRecord } from '#ui/form/edited-record.ts';
 import type { DocumentValues } from '../documents/document-values.ts';
-import { schedules } from './schedule-requests.ts';
+import { schedules } from './running-schedules.ts';
 import { billingCycles, scheduleValues, type ScheduleValues } from './schedule-values.ts';
 
 function otherSchedule({ billingCycle, customDays, billingDate, autoSend, cc, bcc }: ScheduleValues): string {

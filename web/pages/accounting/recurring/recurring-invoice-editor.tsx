@@ -5,11 +5,8 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
 import { invoiceEditor } from '../invoices/invoice-editor.tsx';
-import { alongWithSchedule } from './edited-schedule.ts';
 import { scheduleInvoice } from './schedule-dialogs.tsx';
-import { saveScheduleSettings } from './schedule-requests.ts';
-import { scheduleValues } from './schedule-values.ts';
-import { withSchedule } from './with-schedule.tsx';
+import { scheduledEditor, withSchedule } from './with-schedule.tsx';
 
 /** The invoice is kept as a draft: it is only the pattern of those that the schedule issues. */
 export async function openNewRecurringInvoiceModal(): Promise<void> {
@@ -23,11 +20,11 @@ export async function openNewRecurringInvoiceModal(): Promise<void> {
         success: () => lang('Recurring invoice created!', 'Ankara ya kujirudia imeundwa!'),
       },
     ],
-    alsoSave: ({ invoiceId }, { schedule }) => scheduleInvoice(invoiceId, schedule),
+    alsoSave: (invoice, { schedule }) => scheduleInvoice(invoice, schedule),
   });
 }
 
-/** Edits a schedule together with its source invoice, which keeps its status. */
+/** Edits a schedule together with its source invoice. One that was issued stays as it is: the new terms are a draft. */
 export async function editRecurringInvoice(stored: RecurringSchedule): Promise<void> {
   if (stored.status === 'cancelled') {
     return toast(
@@ -43,7 +40,7 @@ export async function editRecurringInvoice(stored: RecurringSchedule): Promise<v
     );
 
   void openDocumentEditor({
-    ...withSchedule(invoiceEditor(source.data, { schedule: scheduleValues(stored) })),
+    ...scheduledEditor(stored, source.data, invoiceEditor),
     title: lang('Edit Recurring Invoice', 'Hariri Ankara ya Kujirudia'),
     saveChoices: () => [
       {
@@ -51,7 +48,5 @@ export async function editRecurringInvoice(stored: RecurringSchedule): Promise<v
         success: () => lang('Recurring invoice updated.', 'Ankara ya kujirudia imesasishwa.'),
       },
     ],
-    alongWith: alongWithSchedule(stored),
-    alsoSave: (_invoice, { schedule }) => saveScheduleSettings(stored, schedule),
   });
 }

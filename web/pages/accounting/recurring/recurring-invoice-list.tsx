@@ -8,9 +8,9 @@ import { partOf } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { schedules } from './running-schedules.ts';
 import { scheduleActions } from './schedule-actions.ts';
 import { cycleColumns, recurringSourceText, scheduleStatusColumn } from './schedule-columns.ts';
-import { schedules } from './schedule-requests.ts';
 import { scheduleValues } from './schedule-values.ts';
 
 const invoiceSchedules = partOf(schedules, (all) =>

@@ -5,13 +5,14 @@ import { failureText, isNetworkFailure, messageOr } from '#core/requests/request
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { copyAddresses, copyAddressProblem } from './copy-addresses.ts';
+import { schedules } from './running-schedules.ts';
 import { CopyFields, ScheduleFields } from './schedule-fields.tsx';
-import { changeSchedule, createSchedule, schedules } from './schedule-requests.ts';
+import { changeSchedule, createSchedule } from './schedule-requests.ts';
 import { scheduleValues, type ScheduleValues } from './schedule-values.ts';
 
 /** As `createSchedule`, with a refusal worded for the user. */
-export async function scheduleInvoice(invoiceId: string, values: ScheduleValues) {
-  const result = await createSchedule(invoiceId, values);
+export async function scheduleInvoice(invoice: AccountingDocument, values: ScheduleValues) {
+  const result = await createSchedule(invoice, values);
   if (result.ok || isNetworkFailure(result)) return result;
   const reason = failureText(result, lang('Unknown error', 'Hitilafu isiyojulikana'));
   return {
@@ -35,7 +36,7 @@ export function openRecurringModal(invoice: AccountingDocument) {
     ),
     submitLabel: lang('Create Schedule', 'Unda Ratiba'),
     initial: { schedule: scheduleValues() },
-    submit: ({ schedule }) => scheduleInvoice(invoice.invoiceId, schedule),
+    submit: ({ schedule }) => scheduleInvoice(invoice, schedule),
     success: ({ alreadyRecurs }) =>
       alreadyRecurs
         ? lang(
