@@ -16,9 +16,16 @@ export function isVatAccount({
   return VAT_CODES.has(accountCode) || (/\bvat\b/i.test(accountName) && !/withh[eo]ld/i.test(accountName));
 }
 
-/** Money that went to the tax authority settles the accounts, and is no VAT of the period. */
-const isSettlement = ({ lines }: { lines: readonly Line[] }) =>
-  lines.every((line) => isVatAccount(line) || isCashAccount(line));
+const isPaidToSupplier = ({ accountCode, debitAmount }: Line) => accountCode.startsWith('1') && debitAmount > 0;
+
+/**
+ * Money that went to the tax authority settles the accounts, and is no VAT of the period. What only debits Input VAT is
+ * VAT that was paid on a purchase, as to customs.
+ */
+function isSettlement({ lines }: { lines: readonly Line[] }): boolean {
+  const vat = lines.filter(isVatAccount);
+  return lines.every((line) => isVatAccount(line) || isCashAccount(line)) && !vat.every(isPaidToSupplier);
+}
 
 /** What a period's posted entries put on the VAT accounts: charged to customers, and paid to suppliers. */
 export function postedVat(entries: readonly Pick<JournalEntry, 'lines'>[]): { output: number; input: number } {

@@ -69,9 +69,9 @@ declare module '#contract/requests.ts' {
       body: NewInvoice;
       reply: { purchaseInvoice?: { landedCost?: LandedCost }; purchaseOrder?: Partial<ServedOrder> };
     };
-    /** The invoices recorded against orders, of one order or of all. */
+    /** The invoices recorded against orders, of one order, of one bill or of all. */
     'GET /procurement/purchase-invoices': {
-      query: OfTenant & { purchaseOrderId?: string };
+      query: OfTenant & { purchaseOrderId?: string; accountingBillId?: string };
       reply: { purchaseInvoices: PurchaseInvoice[] };
       own: true;
     };

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isInForce } from '#contract/accounting/document-status.ts';
+import { isInForce, shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { heldMoney, type HeldMoney, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
@@ -151,8 +151,8 @@ async function expectFoundDocuments({ api, context }: SignedIn): Promise<void> {
   const find = async (query: string) =>
     (await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?${query}`)).invoices;
   const all = await find('');
-  for (const status of new Set(all.map((document) => document.status))) {
-    expect(await find(`status=${status}`)).toEqual(all.filter((document) => document.status === status));
+  for (const status of new Set(all.map(shownStatus))) {
+    expect(await find(`status=${status}`)).toEqual(all.filter((document) => shownStatus(document) === status));
   }
   const open = await find('open=1');
   const amounts = (some: AccountingDocument[], side: 'sales' | 'purchases') =>

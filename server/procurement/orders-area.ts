@@ -156,7 +156,11 @@ export const purchasingArea = defineArea({
   routes: [
     serve('GET /procurement/receipts', listReceipts),
     serve('GET /procurement/purchase-invoices', (context) => {
-      const invoices = billedInvoices(context, context.query.purchaseOrderId).map(({ invoice }) => invoice);
+      const { accountingBillId } = context.query;
+      const ofBill = accountingBillId ? purchaseInvoices.findBy(context, { accountingBillId }) : undefined;
+      const invoices = billedInvoices(context, ofBill?.purchaseOrderId ?? context.query.purchaseOrderId)
+        .map(({ invoice }) => invoice)
+        .filter((invoice) => !accountingBillId || invoice.accountingBillId === accountingBillId);
       return { purchaseInvoices: inView(context, invoices).toReversed() };
     }),
     serve('POST /procurement/purchase-invoices/:purchaseInvoiceId/landed-cost', (context) => {

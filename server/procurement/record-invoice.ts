@@ -133,8 +133,8 @@ export function followBill(context: TenantContext, before: AccountingDocument, a
     documentPosting({ ...bill, status: 'received', deletedAt: undefined })?.lines;
   if (!isDeepStrictEqual(asIssued(before), asIssued(after))) {
     refuse(409, 'bill_from_order', [
-      `This bill belongs to ${invoice.purchaseOrderNumber}: void it and record the purchase invoice again.`,
-      `Bili hii ni ya ${invoice.purchaseOrderNumber}: ibatilishe kisha urekodi upya ankara ya manunuzi.`,
+      `This bill belongs to ${invoice.purchaseOrderNumber}: delete it and record the purchase invoice again.`,
+      `Bili hii ni ya ${invoice.purchaseOrderNumber}: ifute kisha urekodi upya ankara ya manunuzi.`,
     ]);
   }
   const [stood, stands] = [before, after].map((bill) => isRecorded(context, bill));

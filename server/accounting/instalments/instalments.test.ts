@@ -9,6 +9,7 @@ import {
 } from '#contract/accounting/instalment-sale.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { sumBy } from '#contract/money.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
@@ -115,6 +116,22 @@ it('allocates to the deposit, late fees and the oldest instalment, and recalcula
   await pay(670);
   expect((await read()).contract.status).toBe('settled');
   expect(books()).toEqual({ 1000: 1070, 4000: -1000, 4020: -70 });
+});
+
+it('takes a late fee back once an earlier receipt shows that it was never due', async () => {
+  const { pay, reverse, read, books } = await sell(
+    { depositPaidNow: 200 },
+    { lateFeePercent: 10, lateFeeGraceDays: 0 },
+  );
+  const fees = async () => sumBy((await read()).payments, ({ penaltyAmount }) => penaltyAmount);
+  await pay(400, daysAgo(1));
+  expect(await fees()).toBe(40);
+  const earlier = await pay(200, daysAgo(14));
+  expect(await fees()).toBe(20);
+  expect(books()).toEqual({ 1000: 800, 1200: 220, 4000: -1000, 4020: -20 });
+  await reverse(earlier);
+  expect(await fees()).toBe(40);
+  expect(books()).toEqual({ 1000: 600, 1200: 440, 4000: -1000, 4020: -40 });
 });
 
 it('records a reversal that a locked period keeps out of the books, and catches up later', async () => {

@@ -92,6 +92,35 @@ export function lateFeesCharged(contract: Terms, paid: readonly Paid[], day: str
   });
 }
 
+export interface FeeChange {
+  penaltyAmount: number;
+  clearedFee: number;
+}
+
+/**
+ * The receipts whose late fees change with those before them: what an earlier receipt, typed later, shows never to have
+ * been due goes towards the price, and comes back once that receipt is reversed. A fee that was due stays.
+ */
+export function changedFees<Receipt extends Paid & { clearedFee?: number | undefined }>(
+  contract: Terms,
+  before: readonly Paid[],
+  after: readonly Receipt[],
+): [Receipt, FeeChange][] {
+  let taken = 0;
+  return after.flatMap((receipt): [Receipt, FeeChange][] => {
+    const { paidAt, penaltyAmount, clearedFee = 0 } = receipt;
+    const charged = lateFeesCharged(contract, after, paidAt);
+    const change = charged - lateFeesCharged(contract, before, paidAt);
+    const excess = taken + penaltyAmount - charged - Math.max(contract.lateFeeAdjustment ?? 0, 0);
+    const cleared = change < 0 ? Math.min(penaltyAmount, -change, Math.max(excess, 0)) : -Math.min(clearedFee, change);
+    const fee = roundMoney(penaltyAmount - cleared);
+    taken += fee;
+    return fee === penaltyAmount
+      ? []
+      : [[receipt, { penaltyAmount: fee, clearedFee: roundMoney(clearedFee + cleared) }]];
+  });
+}
+
 function lateFeesOwed(contract: Terms, paid: readonly Paid[], day: string): number {
   const charged = lateFeesCharged(contract, paid, day) + (contract.lateFeeAdjustment ?? 0);
   const owed = charged - sumBy(paid, (receipt) => receipt.penaltyAmount);

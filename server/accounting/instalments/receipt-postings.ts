@@ -16,6 +16,7 @@ import { documents } from '../documents/document-store.ts';
 import { newPayment } from '../documents/new-payment.ts';
 import { paymentFromHeld } from '../documents/payments.ts';
 import { storeDocument } from '../documents/save-document.ts';
+import type { FeeChange } from './position.ts';
 
 type Receipt = Pick<
   ContractPayment,
@@ -75,6 +76,23 @@ function unpostReceipt(context: TenantContext, invoice: AccountingDocument, rece
   const payments = invoice.payments.filter(({ paymentId }) => paymentId !== receipt.paymentId);
   storeDocument(context, invoice, { ...invoice, payments }, 'payment reversed');
   reverseEntries(context, lateFeeSource(receipt));
+}
+
+/** Books receipts again whose late fees have changed. One that the books refuse, as in a locked period, keeps its fee. */
+export function bookFeesAgain<Changed extends Receipt>(
+  context: TenantContext,
+  invoiceId: string,
+  changes: readonly [Changed, FeeChange][],
+  { note, store }: { note: NoteOutcome; store: (paymentId: string, fees: FeeChange) => unknown },
+): void {
+  for (const [receipt, fees] of changes) {
+    const isBooked = receipt.accountingSync?.status === 'posted';
+    attempt(context, () => {
+      if (isBooked) unpostReceipt(context, documents.get(context, invoiceId), receipt, note);
+      store(receipt.paymentId, fees);
+      if (isBooked) postReceipt(context, documents.get(context, invoiceId), { ...receipt, ...fees }, note);
+    });
+  }
 }
 
 /** Brings the books into line with the receipts. One that the books refuse, as in a locked period, keeps the reason. */

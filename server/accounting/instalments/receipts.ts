@@ -8,10 +8,10 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { followDocumentsOf } from '../documents/keep-books.ts';
 import { SOURCE_MODULE, syncReceipts } from './contract-books.ts';
 import { auditContract, contracts, decline, receipts, type StoredContract } from './instalment-records.ts';
-import { lateFeeShare, postedReceipts, splitReceipt, withPosition } from './position.ts';
-import { followsContract, usesOfHeld } from './receipt-postings.ts';
+import { changedFees, lateFeeShare, postedReceipts, splitReceipt, withPosition } from './position.ts';
+import { bookFeesAgain, followsContract, usesOfHeld } from './receipt-postings.ts';
 
-/** A reversed or back-dated receipt moves the later ones along the schedule. Their late fees stay as booked. */
+/** A reversed or back-dated receipt moves the later ones along the schedule. */
 function allocate(context: TenantContext, contract: StoredContract): void {
   const posted = postedReceipts(context, contract);
   for (const [index, receipt] of posted.entries()) {
@@ -19,9 +19,16 @@ function allocate(context: TenantContext, contract: StoredContract): void {
   }
 }
 
-function recalculate(context: MemberContext, contract: StoredContract): void {
+function recalculate(context: MemberContext, contract: StoredContract, before: readonly ContractPayment[]): void {
   allocate(context, contract);
   syncReceipts(context, contract);
+  const changes = changedFees(contract, before, postedReceipts(context, contract));
+  if (changes.length === 0) return;
+  bookFeesAgain(context, contract.accountingInvoiceId, changes, {
+    note: (paymentId, accountingSync) => receipts.update(context, paymentId, { accountingSync }),
+    store: (paymentId, fees) => receipts.update(context, paymentId, fees),
+  });
+  allocate(context, contract);
 }
 
 type NewReceipt = Pick<ContractPayment, 'amount' | 'method' | 'paidAt' | 'penaltyAmount'> & Partial<ContractPayment>;
@@ -54,7 +61,7 @@ export function receivePayment(context: MemberContext, contract: StoredContract,
   const earlier = postedReceipts(context, contract);
   const penaltyAmount = lateFeeShare(contract, earlier, input.amount, paidAt);
   const paymentId = insertReceipt(context, contract, { ...input, paidAt, penaltyAmount });
-  recalculate(context, contract);
+  recalculate(context, contract, earlier);
   auditContract(context, contract, 'paid');
   return receipts.get(context, paymentId);
 }
@@ -63,8 +70,9 @@ export function reverseReceipt(context: MemberContext, receipt: ContractPayment,
   const contract = contracts.get(context, receipt.contractId);
   if (receipt.status === 'reversed') decline('payment_already_reversed', 409);
   if (isCalledOff(contract)) decline('contract_closed', 409);
+  const before = postedReceipts(context, contract);
   receipts.update(context, receipt.paymentId, { status: 'reversed', reversalReason: reason });
-  recalculate(context, contract);
+  recalculate(context, contract, before);
   auditContract(context, contract, 'receipt reversed');
   return receipts.get(context, receipt.paymentId);
 }

@@ -4,8 +4,8 @@ import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { isPaidOff, takesPayments } from '#contract/fleet/sales/sales-rules.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { decline } from '#server/accounting/instalments/instalment-records.ts';
-import { lateFeeShare, splitReceipt } from '#server/accounting/instalments/position.ts';
-import { followsContract, usesOfHeld } from '#server/accounting/instalments/receipt-postings.ts';
+import { changedFees, type FeeChange, lateFeeShare, splitReceipt } from '#server/accounting/instalments/position.ts';
+import { bookFeesAgain, followsContract, usesOfHeld } from '#server/accounting/instalments/receipt-postings.ts';
 import { requireOpenDay } from '#server/ledger/transaction-lock.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -69,7 +69,7 @@ export function checkPayment(context: TenantContext, payment: Payment): Partial<
   };
 }
 
-/** A reversed or back-dated receipt moves the later ones along the schedule. Their late fees stay as booked. */
+/** A reversed or back-dated receipt moves the later ones along the schedule. */
 function allocate(context: TenantContext, agreement: Agreement, from: string): void {
   const posted = postedPayments(context, agreement.agreementId);
   for (const [index, receipt] of posted.entries()) {
@@ -78,11 +78,32 @@ function allocate(context: TenantContext, agreement: Agreement, from: string): v
   }
 }
 
+/** The receipt was just posted or reversed, which may change the late fees of those after it. */
+function refigureFees(context: TenantContext, agreement: Agreement, payment: Payment): void {
+  const after = postedPayments(context, agreement.agreementId);
+  const others = after.filter(({ paymentId }) => paymentId !== payment.paymentId);
+  const before = payment.status === 'reversed' ? [...others, { penaltyAmount: 0, ...payment }] : others;
+  const changed = new Map(
+    changedFees(termsOf(agreement), before, after).map(([{ paymentId }, fees]) => [paymentId, fees]),
+  );
+  if (changed.size === 0) return;
+  const booked = receiptsOf(context, agreement).flatMap((receipt): [typeof receipt, FeeChange][] => {
+    const fees = changed.get(receipt.paymentId);
+    return fees ? [[receipt, fees]] : [];
+  });
+  bookFeesAgain(context, agreement.accountingInvoiceId ?? '', booked, {
+    note: (paymentId, accountingSync) => payments.update(context, paymentId, { accountingSync }),
+    store: (paymentId, fees) => payments.update(context, paymentId, fees),
+  });
+  allocate(context, agreement, payment.paidAt);
+}
+
 export function applyPayment(context: TenantContext, payment: Payment): void {
   const { agreementId, paymentId, receiptNumber, amount, paidAt, status } = payment;
   const agreement = agreements.get(context, agreementId);
   allocate(context, agreement, paidAt);
   syncReceipts(context, agreement);
+  refigureFees(context, agreement, payment);
   const drawn = payments.get(context, paymentId).accountingSync;
   if (payment.fromAgreementId && status === 'posted' && drawn?.status !== 'posted') {
     // What Accounting says names the sum that is held.

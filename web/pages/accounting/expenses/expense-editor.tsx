@@ -13,11 +13,12 @@ import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { useDialog } from '#ui/overlay/open-dialog.tsx';
 import { NegativeCashWarning } from '../cash-accounts/negative-cash.tsx';
 import { PaidFromField } from '../cash-accounts/payment-source-fields.tsx';
 import { saveDocument } from '../documents/document-requests.ts';
 import { fetchWithLineAccounts, withLineAccounts } from '../purchases/posted-account.ts';
-import { PostingAccountField, SupplierField } from '../purchases/purchase-fields.tsx';
+import { createPostingAccount, PostingAccountField, SupplierField } from '../purchases/purchase-fields.tsx';
 import {
   blankLine,
   expenseInputOf,
@@ -28,6 +29,7 @@ import {
   hasLaterPayments,
   toggleSplit,
 } from './expense-values.ts';
+import { debtNamed, payDebt, payDebtLabel } from './pay-debt.ts';
 
 interface Props {
   form: FormState<ExpenseValues, AccountingDocument>;
@@ -132,6 +134,18 @@ function Payment({ form: { fields, values }, stored }: Props) {
 
 function ExpenseFields({ form, stored }: Props) {
   const { fields } = form;
+  const dialog = useDialog();
+
+  async function createOrPay(typed: string) {
+    const debt = debtNamed(typed);
+    if (!debt) return createPostingAccount(typed);
+    if (await dialog.hideWhile(payDebt(debt, form.values))) {
+      form.reset();
+      dialog.dismiss();
+    }
+    return undefined;
+  }
+
   return (
     <>
       <PostingAccountField
@@ -139,6 +153,11 @@ function ExpenseFields({ form, stored }: Props) {
         field={fields.accountCode}
         label={lang('Expense Account', 'Akaunti ya Matumizi')}
         required={lang('Choose an account.', 'Chagua akaunti.')}
+        create={createOrPay}
+        createLabel={(typed) => {
+          const debt = debtNamed(typed);
+          return debt ? payDebtLabel(debt) : lang(`Create “${typed}”`, `Unda “${typed}”`);
+        }}
       />
       <DateField id="exp_date" field={fields.issueDate} label={WORDS.date()} required />
       <Amount form={form} />

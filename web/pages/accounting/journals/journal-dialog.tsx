@@ -79,16 +79,23 @@ function Lines({ field }: { field: Field<TypedLine[]> }) {
   );
 }
 
-export function editJournalEntry(stored?: JournalEntry) {
-  const lines: TypedLine[] = stored?.lines ?? [blankLine(), blankLine()];
+interface NewEntry {
+  narration: string;
+  postedAt: string;
+  lines: TypedLine[];
+}
+
+/** `start` fills a new entry. */
+export function editJournalEntry(stored?: JournalEntry, start?: NewEntry) {
+  const lines: TypedLine[] = stored?.lines ?? start?.lines ?? [blankLine(), blankLine()];
   return openFormDialog({
     title: stored
       ? lang(`Edit ${stored.journalEntryNumber}`, `Hariri ${stored.journalEntryNumber}`)
       : lang('New Journal Entry', 'Ingizo Jipya la Jarida'),
     size: 'large',
     initial: {
-      narration: stored?.narration ?? '',
-      postedAt: calendarDay(stored?.postedAt) || today(),
+      narration: stored?.narration ?? start?.narration ?? '',
+      postedAt: calendarDay(stored?.postedAt) || start?.postedAt || today(),
       status: stored?.status ?? 'posted',
       projectId: stored?.projectId ?? undefined,
       lines,

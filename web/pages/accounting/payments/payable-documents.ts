@@ -2,9 +2,10 @@ import type { AccountingDocument, DocumentType } from '#contract/accounting/docu
 import { type Result, succeed } from '#core/requests/request.ts';
 import { documentFinder } from '../documents/document-finder.ts';
 import { newestFirst } from '../documents/document-requests.ts';
+import { isPattern } from '../recurring/running-schedules.ts';
 
-const awaitsPayment = ({ status, outstandingAmount }: AccountingDocument) =>
-  status !== 'voided' && outstandingAmount > 0;
+const awaitsPayment = (document: AccountingDocument) =>
+  document.status !== 'voided' && document.outstandingAmount > 0 && !isPattern(document);
 
 /** Finds what can be paid of these kinds, the latest first. A server may send settled ones too. */
 export function payableFinder(...types: DocumentType[]): (text: string) => Promise<Result<AccountingDocument[]>> {

@@ -1,7 +1,7 @@
 import { useEffect } from 'preact/hooks';
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
-import { BASE_CURRENCY } from '#contract/money.ts';
+import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import type { Held } from '#features/held-money/held-books.ts';
@@ -17,7 +17,8 @@ import type { Direction } from '../cash-accounts/cash-accounts.ts';
 import { NegativeCashWarning } from '../cash-accounts/negative-cash.tsx';
 import { DepositAccountField } from '../cash-accounts/payment-source-fields.tsx';
 import { PaymentPreview } from './payment-preview.tsx';
-import { cashAfterWithholding, type PaymentValues } from './payment-values.ts';
+import { cashAfterWithholding, type PaymentValues, taxOnPart } from './payment-values.ts';
+import { taxToWithhold } from './tax-to-withhold.ts';
 
 interface Props {
   form: FormState<PaymentValues>;
@@ -55,11 +56,27 @@ function WithholdingFields({ form, document }: Props) {
   const followWithholding = () => {
     if (!form.values.hasOwnAmount) form.set({ amount: cashAfterWithholding(document.outstandingAmount, form.values) });
   };
-  const look = { currency: document.currencyCode, onChange: followWithholding };
+  const isOurs = document.documentType === 'invoice';
+  const look = {
+    currency: document.currencyCode,
+    onChange() {
+      fields.taxDue.value = 0;
+      followWithholding();
+    },
+  };
+
+  useEffect(() => {
+    void taxToWithhold(document).then((taxDue) => {
+      const isUntouched = !form.values.hasWithholding && !form.values.hasOwnAmount;
+      if (taxDue === 0 || !isUntouched || fields.invoiceId.value !== document.invoiceId) return;
+      const amount = roundMoney(document.outstandingAmount - taxDue);
+      form.set({ hasWithholding: true, withholdingTaxAmount: taxDue, taxDue, amount });
+    });
+  }, [document.invoiceId]);
 
   function toggle(isOn: boolean) {
     if (isOn || form.values.withholdingTaxAmount + form.values.vatWithheldAmount === 0) return;
-    form.set({ withholdingTaxAmount: 0, vatWithheldAmount: 0 });
+    form.set({ withholdingTaxAmount: 0, vatWithheldAmount: 0, taxDue: 0 });
     followWithholding();
   }
 
@@ -67,7 +84,11 @@ function WithholdingFields({ form, document }: Props) {
     <>
       <SwitchField
         field={fields.hasWithholding}
-        label={lang('The customer withheld tax', 'Mteja amezuia kodi')}
+        label={
+          isOurs
+            ? lang('The customer withheld tax', 'Mteja amezuia kodi')
+            : lang('We withhold tax from the supplier', 'Tunazuia kodi ya msambazaji')
+        }
         onChange={toggle}
         wide
       />
@@ -120,7 +141,11 @@ export function PaymentFields({ form, document, direction, onHeld }: PaymentFiel
             hasOwnAmount: false,
           })
         }
-        onChange={() => (fields.hasOwnAmount.value = true)}
+        onChange={(amount) => {
+          fields.hasOwnAmount.value = true;
+          if (document && values.taxDue > 0)
+            fields.withholdingTaxAmount.value = taxOnPart(amount, document.outstandingAmount, values.taxDue);
+        }}
       />
       <DepositAccountField
         field={fields.source}
@@ -139,7 +164,7 @@ export function PaymentFields({ form, document, direction, onHeld }: PaymentFiel
         placeholder={lang('Transaction or cheque number', 'Namba ya muamala au hundi')}
       />
       {document && document.currencyCode !== BASE_CURRENCY && <RateField form={form} document={document} />}
-      {document && direction === 'in' && <WithholdingFields form={form} document={document} />}
+      {document && document.documentType !== 'expense' && <WithholdingFields form={form} document={document} />}
       {direction === 'out' && (
         <NegativeCashWarning source={values.source} shillings={values.amount * values.exchangeRate} />
       )}

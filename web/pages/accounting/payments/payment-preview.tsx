@@ -17,6 +17,7 @@ export function PaymentPreview({ document, values: typed }: { document: Accounti
   const money = (amount: number) => exactMoney(amount, document.currencyCode);
   const remaining = Math.max(roundMoney(document.outstandingAmount - clearing), 0);
   const status = WORDS.status();
+  const isSale = document.documentType === 'invoice';
 
   return (
     <div id="payPreview" class="document-totals">
@@ -34,18 +35,22 @@ export function PaymentPreview({ document, values: typed }: { document: Accounti
             value: money(values.amount),
           },
           values.withholdingTaxAmount > 0 && {
-            label: lang('WHT receivable', 'Kodi ya zuio unayoidai TRA'),
+            label: isSale
+              ? lang('WHT receivable', 'Kodi ya zuio unayoidai TRA')
+              : lang('WHT owed to TRA', 'Kodi ya zuio unayodaiwa na TRA'),
             value: money(values.withholdingTaxAmount),
           },
           values.vatWithheldAmount > 0 && {
-            label: lang('WVAT receivable', 'VAT ya zuio unayoidai TRA'),
+            label: isSale
+              ? lang('WVAT receivable', 'VAT ya zuio unayoidai TRA')
+              : lang('WVAT owed to TRA', 'VAT ya zuio unayodaiwa na TRA'),
             value: money(values.vatWithheldAmount),
           },
           { label: lang('Total cleared', 'Jumla iliyolipwa'), value: money(document.paidAmount + clearing) },
           remaining > 0 && { label: lang('Remaining', 'Iliyobaki'), value: money(remaining), tone: 'danger' },
         ]}
       />
-      <SettlementRow settlement={fxSettlement(document, document.documentType === 'invoice' ? 'in' : 'out', values)} />
+      <SettlementRow settlement={fxSettlement(document, isSale ? 'in' : 'out', values)} />
     </div>
   );
 }

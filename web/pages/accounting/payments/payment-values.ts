@@ -20,9 +20,11 @@ export interface PaymentValues {
   hasWithholding: boolean;
   withholdingTaxAmount: number;
   vatWithheldAmount: number;
+  /** What is to be withheld when the rest of the document is paid: a part of the money takes the same part of the tax. */
+  taxDue: number;
 }
 
-const NO_WITHHOLDING = { hasWithholding: false, withholdingTaxAmount: 0, vatWithheldAmount: 0 };
+const NO_WITHHOLDING = { hasWithholding: false, withholdingTaxAmount: 0, vatWithheldAmount: 0, taxDue: 0 };
 
 /** What follows from the choice of a document: all that is left on it, at its own rate. */
 export function valuesForDocument(document: AccountingDocument | undefined) {
@@ -61,6 +63,12 @@ export function exactValues(
 export function cashAfterWithholding(outstanding: number, values: PaymentValues): number {
   const cash = roundMoney(outstanding - values.withholdingTaxAmount - values.vatWithheldAmount);
   return cash > 0 ? cash : values.amount;
+}
+
+/** A supplier is paid 95,000 of 100,000 while 5,000 is withheld, and half of that while he gets half. */
+export function taxOnPart(cash: number, outstanding: number, taxDue: number): number {
+  const wholeCash = outstanding - taxDue;
+  return wholeCash > 0 ? roundMoney(Math.min(cash / wholeCash, 1) * taxDue) : taxDue;
 }
 
 export function paymentInputOf(values: PaymentValues, currencyCode: string): PaymentInput {

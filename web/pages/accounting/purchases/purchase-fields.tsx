@@ -3,15 +3,24 @@ import type { SheetOptions } from '#features/line-sheet/line-sheet.tsx';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
+import type { PickerProps } from '#ui/form/options/combobox.tsx';
+import type { Option } from '#ui/form/options/options.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
-import { AccountField } from '../chart/account-field.tsx';
+import { accountCreator, AccountField } from '../chart/account-field.tsx';
 import { isPostingAccount } from './posting-accounts.ts';
 
 const GENERAL_EXPENSES = 6700;
 
+export const createPostingAccount = accountCreator(
+  { scope: 'expense', base: GENERAL_EXPENSES },
+  ({ accountCode }) => accountCode,
+);
+
 /** The cost account that an expense, or a line of a bill, posts to. */
-export function PostingAccountField(props: FieldProps & { field: Field<string> }) {
+export function PostingAccountField(
+  props: FieldProps & { field: Field<string> } & Pick<PickerProps<Option>, 'create' | 'createLabel'>,
+) {
   return (
     <AccountField
       aria-label={props.label ? undefined : WORDS.account()}

@@ -1,8 +1,11 @@
 import { cashTotal } from '#contract/accounting/instalment-rules.ts';
-import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
+import { chargedTaxRate, standardTaxRate } from '#contract/inventory/charged-tax.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { BASE_CURRENCY, currencyCode, roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
+import { tenant } from '#core/session/session-store.ts';
 import { catalogue, fetchInventoryItems, isOnSale } from '#features/item-catalogue/catalogue.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
@@ -22,7 +25,11 @@ async function stockNames() {
   );
 }
 
-const isListPrice = (price: number) => catalogue.data?.some(({ sellingPrice }) => sellingPrice === price);
+/** A contract's prices hold their VAT, and an item's do not. */
+const priceWithVat = (item: Item) =>
+  roundMoney((item.sellingPrice ?? 0) * (1 + (chargedTaxRate(item) ?? standardTaxRate(tenant.value))));
+
+const isListPrice = (price: number) => catalogue.data?.some((item) => priceWithVat(item) === price);
 
 /**
  * A description that is exactly a stock item's name links the row to it. Its price takes the place of another item's,
@@ -34,7 +41,7 @@ function matchStock(row: Fields<ItemRow>, typed: string): void {
   row.notAVehicle.value = false;
   const price = row.unitCashPrice;
   if (!item || currencyCode(item.currencyCode) !== BASE_CURRENCY) return;
-  if (!price.value || isListPrice(price.value)) price.value = item.sellingPrice ?? 0;
+  if (!price.value || isListPrice(price.value)) price.value = priceWithVat(item);
 }
 
 function description(row: Fields<ItemRow>) {
@@ -71,7 +78,7 @@ function identity(row: Fields<ItemRow>) {
 
 export function GoodsStage({ form: { fields } }: { form: FormState<ContractValues> }) {
   const quantity = lang('Qty', 'Idadi');
-  const price = lang('Cash price each', 'Bei ya taslimu');
+  const price = lang('Cash price each, with VAT', 'Bei ya taslimu, pamoja na VAT');
   return (
     <>
       <RowsField
