@@ -19,7 +19,7 @@ import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
 import { markFiled, markInvoice, payloadOf, prepareReceipt, receipts } from './receipts.ts';
-import { soldPart } from './sold-lines.ts';
+import { soldPart } from './sold-part.ts';
 
 export const isPdf = (bytes: Buffer) => bytes.toString('latin1', 0, 5) === '%PDF-';
 

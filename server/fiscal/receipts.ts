@@ -7,7 +7,7 @@ import { customers } from '#server/accounting/parties/party-books.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import { soldPart } from './sold-lines.ts';
+import { soldPart } from './sold-part.ts';
 
 export interface StoredReceipt extends FiscalReceipt {
   receiptRecordId: string;

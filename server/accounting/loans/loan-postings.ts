@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { Loan } from '#contract/accounting/loan.ts';
+import { normalisePaymentSource, sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { toMinorUnits } from '#contract/money.ts';
@@ -28,18 +29,23 @@ function loanPostings(loan: Loan): LoanPosting[] {
     narration: inBoth([`Loan from ${providerName}`, `Mkopo kutoka ${providerName}`]),
     lines: [debit(bank, received), debit(ACCOUNT.bankCharges, owed - received), credit(liability, owed)],
   };
-  const repayments = applyRepayments(loan).applied.map(({ repaymentId, paidOn, amount, interest, charges }) => ({
-    source: { type: 'loan_repayment', id: repaymentId },
-    branchId,
-    date: paidOn,
-    narration: inBoth([`Loan repayment to ${providerName}`, `Rejesho la mkopo kwa ${providerName}`]),
-    lines: [
-      debit(liability, inCents(amount) - inCents(interest) - inCents(charges)),
-      debit(loan.interestAccountCode || ACCOUNT.interestExpense, inCents(interest)),
-      debit(ACCOUNT.bankCharges, inCents(charges)),
-      credit(bank, inCents(amount)),
-    ],
-  }));
+  // A transfer or a cheque goes through the loan's own bank account.
+  const paidFrom = (method: string) =>
+    /^(cash|mobile_money)$/.test(normalisePaymentSource(method)) ? (sourceAccountCode(method) ?? bank) : bank;
+  const repayments = applyRepayments(loan).applied.map(
+    ({ repaymentId, paidOn, amount, interest, charges, ...paid }) => ({
+      source: { type: 'loan_repayment', id: repaymentId },
+      branchId,
+      date: paidOn,
+      narration: inBoth([`Loan repayment to ${providerName}`, `Rejesho la mkopo kwa ${providerName}`]),
+      lines: [
+        debit(liability, inCents(amount) - inCents(interest) - inCents(charges)),
+        debit(loan.interestAccountCode || ACCOUNT.interestExpense, inCents(interest)),
+        debit(ACCOUNT.bankCharges, inCents(charges)),
+        credit(paidFrom(paid.paymentMethod), inCents(amount)),
+      ],
+    }),
+  );
   return [drawdown, ...repayments];
 }
 

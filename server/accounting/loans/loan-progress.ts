@@ -1,43 +1,15 @@
-import type { Loan, LoanEvent, LoanProgress, Repayment, ScheduleRow } from '#contract/accounting/loan.ts';
+import { spreadRepayments } from '#contract/accounting/loan-repayments.ts';
+import type { Loan, LoanEvent, LoanProgress } from '#contract/accounting/loan.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { loanSchedule, openingDebt } from './loan-schedule.ts';
 
-/** An instalment is paid once less than this is left of it: nobody pays the cents of a shilling. */
-const tolerance = ({ currencyCode }: Loan) => (currencyCode === 'TZS' ? 0.5 : 0);
+export const applyRepayments = (loan: Loan) =>
+  spreadRepayments(loanSchedule(loan).rows, loan.repayments, loan.currencyCode);
 
-export interface AppliedRepayment extends Repayment {
-  principal: number;
-  interest: number;
-  charges: number;
-}
+type Applied = ReturnType<typeof applyRepayments>;
 
-interface OpenInstalment extends ScheduleRow {
-  left: number;
-}
-
-/** Each repayment goes to the instalment that it names, then to the oldest unpaid: charges, interest, principal. */
-export function applyRepayments(loan: Loan): { applied: AppliedRepayment[]; open: OpenInstalment[] } {
-  const { rows } = loanSchedule(loan);
-  const applied = loan.repayments.map((repayment) => {
-    const split = { charges: 0, interest: 0, principal: 0 };
-    const named = rows.filter((row) => row.periodNumber === repayment.periodNumber);
-    let rest = repayment.amount;
-    for (const row of [...named, ...rows]) {
-      for (const part of ['charges', 'interest', 'principal'] as const) {
-        const taken = Math.min(rest, row[part]);
-        row[part] = roundMoney(row[part] - taken);
-        split[part] = roundMoney(split[part] + taken);
-        rest = roundMoney(rest - taken);
-      }
-    }
-    return { ...repayment, ...split, principal: roundMoney(split.principal + rest) };
-  });
-  const remaining = rows.map((row) => ({ ...row, left: roundMoney(row.charges + row.interest + row.principal) }));
-  return { applied, open: remaining.filter((row) => row.left > tolerance(loan)) };
-}
-
-const overdueAmong = (open: OpenInstalment[], loan: Loan, today: string) =>
+const overdueAmong = (open: Applied['open'], loan: Loan, today: string) =>
   loan.status === 'active' ? open.filter((row) => row.dueDate < today) : [];
 
 export function loanProgress(loan: Loan, today: string): LoanProgress {
@@ -59,7 +31,14 @@ export function loanProgress(loan: Loan, today: string): LoanProgress {
 
 const figure = (amount: number) => amount.toLocaleString('en-US');
 
-function repaymentEvent({ periodNumber, paidOn, amount, principal, interest, reference }: AppliedRepayment): LoanEvent {
+function repaymentEvent({
+  periodNumber,
+  paidOn,
+  amount,
+  principal,
+  interest,
+  reference,
+}: Applied['applied'][number]): LoanEvent {
   return {
     kind: 'repayment',
     title: periodNumber

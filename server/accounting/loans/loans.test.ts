@@ -71,13 +71,18 @@ it('follows repayments in the progress and the ledger, to settlement', async () 
     periodsPaid: 0,
     overduePeriods: 11,
   });
-  expect((await repay({ amount: 150_000 })).progress).toMatchObject({ periodsPaid: 2, balanceOutstanding: 974_000 });
+  expect((await repay({ amount: 150_000, paymentMethod: 'cash' })).progress).toMatchObject({
+    periodsPaid: 2,
+    balanceOutstanding: 974_000,
+  });
   expect(accountBalance(context, ACCOUNT.longTermLoans)).toBe(-974_000);
 
   expect((await repay({ amount: 1_082_000 })).loan.status).toBe('settled');
   expect(
-    [ACCOUNT.longTermLoans, ACCOUNT.interestExpense, ACCOUNT.bank].map((code) => accountBalance(context, code)),
-  ).toEqual([0, 144_000, -168_000]);
+    [ACCOUNT.longTermLoans, ACCOUNT.interestExpense, ACCOUNT.bank, ACCOUNT.cash].map((code) =>
+      accountBalance(context, code),
+    ),
+  ).toEqual([0, 144_000, -18_000, -150_000]);
 });
 
 it('keeps a loan that cannot be posted, and refuses an edit that would change a locked period', async () => {

@@ -3,17 +3,19 @@ import { useEffect, useRef } from 'preact/hooks';
 import { LISTED_BUT_VOIDED } from '#contract/accounting/document-requests.ts';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { failureText } from '#core/requests/request.ts';
 import { currencyValues } from '#features/currency/document-currency-fields.tsx';
 import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DocumentPicker } from './document-picker.tsx';
-import { documentWithId } from './document-requests.ts';
+import { documentWithId, leftToCredit } from './document-requests.ts';
 import type { DocumentForm, DocumentValues } from './document-values.ts';
 
 function partyOf({ invoiceId: linkedDocumentId, customerId, customerName }: AccountingDocument) {
   return { linkedDocumentId, customerId, customerName };
 }
 
-/** The whole document at its own rate, to be cut down to what is credited. */
+/** All that is left of the document at its own rate, to be cut down to what is credited. */
 export function creditValues(credited: AccountingDocument) {
   return { ...partyOf(credited), rows: rowsFromLines(credited.lines), ...currencyValues(credited) };
 }
@@ -50,9 +52,14 @@ export function CreditedDocumentField({ form, offers, ...picker }: CreditedDocum
     dropCopiedRows();
   }, [customerId.value]);
 
-  function credit(document: AccountingDocument) {
+  async function credit(document: AccountingDocument) {
+    const left = await leftToCredit(document);
+    // Another document may have been chosen by now.
+    if (linkedDocumentId.value !== document.invoiceId) return;
+    if (!left.ok) return toast(failureText(left), 'error');
     const hasOwnLines = rows.value !== copiedRows.current && linesFromRows(rows.value).length > 0;
-    form.set(hasOwnLines ? partyOf(document) : creditValues(document));
+    // Lines that were typed before are in the document's currency, too.
+    form.set(hasOwnLines ? { ...partyOf(document), ...currencyValues(document) } : creditValues(left.data));
     if (!hasOwnLines) copiedRows.current = rows.value;
   }
 
@@ -71,7 +78,7 @@ export function CreditedDocumentField({ form, offers, ...picker }: CreditedDocum
       }
       // Until the lines of the next one have come, those of the one before must not be credited to it.
       onChange={(id) => id && dropCopiedRows()}
-      onPick={credit}
+      onPick={(document) => void credit(document)}
     />
   );
 }

@@ -1,7 +1,9 @@
 import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
+import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
+import { soldLines } from '#contract/accounting/sold-lines.ts';
 import { inOrder } from '#contract/in-order.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, mapResult, type Result, succeed } from '#core/requests/request.ts';
@@ -76,6 +78,17 @@ export async function fetchDocument(invoiceId: string): Promise<Result<Accountin
   const found = mapResult(result, (reply) => readDocument('invoice' in reply ? reply.invoice : reply));
   // An empty reply must not open as a blank document.
   return found.ok && !found.data.invoiceId ? { ok: false, status: 404, data: {} } : found;
+}
+
+/** A document with what its credits have left of its lines, for another credit to take back. */
+export async function leftToCredit(document: AccountingDocument): Promise<Result<AccountingDocument>> {
+  if (document.creditedAmount <= 0) return succeed(document);
+  const type = document.documentType === 'invoice' ? 'credit_note' : 'vendor_credit';
+  const linked = await fetchDocuments(type, { linkedDocumentId: document.invoiceId });
+  return mapResult(linked, (credits) => {
+    const own = credits.filter((credit) => credit.linkedDocumentId === document.invoiceId && isInForce(credit));
+    return { ...document, lines: soldLines(document, own) };
+  });
 }
 
 const single = new Map<string, Resource<AccountingDocument>>();

@@ -5,14 +5,14 @@ import { inOrder } from '#contract/in-order.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { type Result, succeed } from '#core/requests/request.ts';
+import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { askOnce } from '#core/saves/save.ts';
 import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { accountingInQuery } from '../accounting-api.ts';
-import { createDocument, editCurrent, fetchDocument, withLines } from './document-requests.ts';
+import { createDocument, editCurrent, fetchDocument, leftToCredit, withLines } from './document-requests.ts';
 
 /** A till's sale may wait for an administrator, who decides on its money too. */
 const isTillSale = ({ sourceModule = '', referenceNumber }: AccountingDocument) =>
@@ -151,19 +151,22 @@ export async function withoutPayments<Data>(
 /** For one document: writes its credit, to be looked over before it is saved. */
 export function openCreditOf(listed: AccountingDocument): Promise<void> {
   return editCurrent(listed, async (document) => {
+    const left = await leftToCredit(document);
+    if (!left.ok) return toast(failureText(left), 'error');
     if (document.documentType === 'invoice') {
-      void (await import('../credit-notes/credit-note-editor.tsx')).openNewCreditNoteModal(document);
+      void (await import('../credit-notes/credit-note-editor.tsx')).openNewCreditNoteModal(left.data);
     } else {
-      void (await import('../supplier-credits/supplier-credit-editor.tsx')).openNewVendorCreditModal(document);
+      void (await import('../supplier-credits/supplier-credit-editor.tsx')).openNewVendorCreditModal(left.data);
     }
   });
 }
 
-/** A credit for the whole document, where it was issued. */
+/** A credit for all that is left of the document, where it was issued. */
 export async function creditInFull(listed: AccountingDocument): Promise<Result<AccountingDocument>> {
   const whole = await withLines(listed);
-  if (!whole.ok) return whole;
-  const document = whole.data;
+  const left = whole.ok ? await leftToCredit(whole.data) : whole;
+  if (!left.ok) return left;
+  const document = left.data;
   const { invoiceId, documentType, customerId, customerName, currencyCode, exchangeRate } = document;
   const { branchId, warehouseId, salesPersonName } = document;
   return createDocument({

@@ -1,4 +1,5 @@
-import type { LoanDetail, ScheduleRow } from '#contract/accounting/loan.ts';
+import { spreadRepayments } from '#contract/accounting/loan-repayments.ts';
+import type { Loan, LoanDetail, ScheduleRow } from '#contract/accounting/loan.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { PAID_BY } from '#contract/payments/payment-methods.ts';
@@ -11,7 +12,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { vxAlert } from '#ui/overlay/questions.tsx';
+import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { saveRepayment } from './loan-requests.ts';
 
@@ -36,6 +37,34 @@ function instalmentHint(row: ScheduleRow | undefined, currency: string): string 
   );
 }
 
+/** Which instalments a sum pays, wholly or in part. A server need not tell the earlier repayments, but how many it counts as paid. */
+function paidBy({ loan, schedule, progress }: LoanDetail, payment: { amount: number; periodNumber: number | null }) {
+  const { repayments = [] }: Partial<Loan> = loan;
+  const isPaid = ({ periodNumber }: ScheduleRow) =>
+    repayments.length === 0 && periodNumber <= (progress?.periodsPaid ?? 0);
+  const rows = schedule.rows.filter((row) => !isPaid(row));
+  const leftAfter = (paid: Parameters<typeof spreadRepayments>[1]) =>
+    new Map(spreadRepayments(rows, paid, loan.currencyCode).open.map(({ periodNumber, left }) => [periodNumber, left]));
+  const latest = { ...payment, periodNumber: payment.periodNumber ?? undefined };
+  const [before, after] = [leftAfter(repayments), leftAfter([...repayments, latest])];
+  const touched = [...before].filter(([number, left]) => after.get(number) !== left).map(([number]) => number);
+  return { whole: touched.filter((number) => !after.has(number)), part: touched.filter((number) => after.has(number)) };
+}
+
+function paidText({ whole, part }: ReturnType<typeof paidBy>): string {
+  const span = (numbers: number[]) => {
+    const [first, last] = [numbers[0], numbers.at(-1)];
+    const isRow = numbers.length > 2 && Number(last) - Number(first) === numbers.length - 1;
+    return isRow ? lang(`${first} to ${last}`, `${first} hadi ${last}`) : numbers.join(', ');
+  };
+  const texts = [
+    whole.length > 0 && lang(`instalment ${span(whole)} in full`, `rejesho la ${span(whole)} lote`),
+    part.length > 0 && lang(`a part of instalment ${span(part)}`, `sehemu ya rejesho la ${span(part)}`),
+  ].filter(Boolean);
+  if (texts.length === 0) return '';
+  return lang(`This pays ${texts.join(' and ')}.`, `Malipo haya yanalipa ${texts.join(' na ')}.`);
+}
+
 function reportPostingError(reason: string): void {
   void vxAlert(
     lang(
@@ -48,9 +77,22 @@ function reportPostingError(reason: string): void {
 /** Shillings are shown whole, so an instalment of 110,015.99 is paid with the 110,016 that it reads. */
 const shownAmount = (amount: number, currency: string) => (currency === BASE_CURRENCY ? Math.round(amount) : amount);
 
-export function recordRepayment({ loan, schedule, progress }: LoanDetail) {
+export function recordRepayment(detail: LoanDetail) {
+  const { loan, schedule, progress } = detail;
   const instalment = (number: number | null) => schedule.rows.find((row) => row.periodNumber === number);
   const next = instalment((progress?.periodsPaid ?? 0) + 1);
+
+  /** Nothing takes a repayment back, so a slip of a digit must be caught before. */
+  function agreesToMore(values: { amount: number; periodNumber: number | null }): boolean | Promise<boolean> {
+    const proposed = shownAmount((instalment(values.periodNumber) ?? next)?.total ?? 0, loan.currencyCode);
+    if (proposed === 0 || values.amount <= proposed) return true;
+    const [sum, usual] = [values.amount, proposed].map((amount) => formatMoney(amount, loan.currencyCode));
+    const question = lang(
+      `${sum} is more than the instalment of ${usual}. ${paidText(paidBy(detail, values))} A repayment cannot be taken back. Record it?`,
+      `${sum} ni zaidi ya rejesho la ${usual}. ${paidText(paidBy(detail, values))} Rejesho haliwezi kutenduliwa. Rekodi?`,
+    );
+    return vxConfirm(question, { okText: lang('Record payment', 'Rekodi malipo') });
+  }
 
   return openFormDialog({
     title: lang('Record a repayment', 'Rekodi rejesho'),
@@ -62,7 +104,10 @@ export function recordRepayment({ loan, schedule, progress }: LoanDetail) {
       paymentMethod: 'bank_transfer',
       reference: '',
     },
-    submit: (values) => saveRepayment(loan, { ...values, periodNumber: values.periodNumber ?? undefined }),
+    submit: async (values) =>
+      (await agreesToMore(values))
+        ? saveRepayment(loan, { ...values, periodNumber: values.periodNumber ?? undefined })
+        : undefined,
     failure: lang('Could not record the repayment.', 'Imeshindwa kurekodi rejesho.'),
     onSaved: ({ postingError }) => postingError && reportPostingError(postingError),
     body: ({ fields }) => (
@@ -89,7 +134,11 @@ export function recordRepayment({ loan, schedule, progress }: LoanDetail) {
           field={fields.reference}
           wide
         />
-        <Notice>{instalmentHint(instalment(fields.periodNumber.value), loan.currencyCode)}</Notice>
+        <Notice
+          title={paidText(paidBy(detail, { amount: fields.amount.value, periodNumber: fields.periodNumber.value }))}
+        >
+          {instalmentHint(instalment(fields.periodNumber.value), loan.currencyCode)}
+        </Notice>
       </>
     ),
   });

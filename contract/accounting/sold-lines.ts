@@ -1,12 +1,10 @@
-import { isInForce } from '#contract/accounting/document-status.ts';
-import { documentTotals, type PricedLine } from '#contract/accounting/document-totals.ts';
-import type { AccountingDocument, DocumentLine } from '#contract/accounting/document.ts';
-import { restatedFor } from '#contract/accounting/held-money.ts';
-import { NEGLIGIBLE_AMOUNT, roundMoney, sumBy } from '#contract/money.ts';
-import { documents } from '#server/accounting/documents/document-store.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import { NEGLIGIBLE_AMOUNT, roundMoney, sumBy } from '../money.ts';
+import type { PricedLine } from './document-totals.ts';
+import type { AccountingDocument, DocumentLine } from './document.ts';
+import { restatedFor } from './held-money.ts';
 
 type SoldLine = PricedLine & Pick<DocumentLine, 'itemName' | 'productId'>;
+type InCurrency = Pick<AccountingDocument, 'currencyCode' | 'exchangeRate'>;
 
 const worthOf = (line: PricedLine) => line.quantity * line.unitPrice * (1 + line.taxRate);
 
@@ -39,20 +37,15 @@ function takeBack(lines: SoldLine[], returned: SoldLine): void {
   }
 }
 
-/** What is left of an invoice after its credit notes, in its own currency. */
-export function soldPart(context: TenantContext, invoice: AccountingDocument) {
-  const { lines, totalAmount, taxAmount, creditedAmount } = invoice;
-  if (!creditedAmount) return { lines, totalAmount, taxAmount };
-  const notes = documents
-    .list(context, { linkedDocumentId: invoice.invoiceId })
-    .filter((linked) => linked.documentType === 'credit_note' && isInForce(linked));
-  const left: SoldLine[] = lines.map((line) => ({ ...line }));
-  for (const note of notes)
-    for (const line of note.lines) takeBack(left, { ...line, unitPrice: restatedFor(invoice, line.unitPrice, note) });
-  const sold = left.filter((line) => worthOf(line) > NEGLIGIBLE_AMOUNT);
-  return {
-    lines: sold,
-    totalAmount: roundMoney(totalAmount - creditedAmount),
-    taxAmount: documentTotals(sold).taxAmount,
-  };
+/** What its credits have left of a document's lines, in its own currency. */
+export function soldLines<Line extends SoldLine>(
+  document: InCurrency & { lines: readonly Line[] },
+  credits: readonly (InCurrency & { lines: readonly SoldLine[] })[],
+): Line[] {
+  const left = document.lines.map((line) => ({ ...line }));
+  for (const credit of credits) {
+    for (const line of credit.lines)
+      takeBack(left, { ...line, unitPrice: restatedFor(document, line.unitPrice, credit) });
+  }
+  return left.filter((line) => worthOf(line) > NEGLIGIBLE_AMOUNT);
 }
