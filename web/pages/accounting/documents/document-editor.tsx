@@ -62,6 +62,8 @@ export interface EditorDescription {
   sheet: SheetOptions;
   /** Catalogue lines take a wholesale customer's prices. */
   followsCustomer?: boolean;
+  /** Said above everything else. */
+  notice?: string;
   /** The fields above the lines, in a grid of four columns. */
   Head: FormPart;
   /** The fields beside the totals. */
@@ -162,6 +164,13 @@ function quotationLeftText({ referenceNumber }: AccountingDocument): string {
 function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (saved: AccountingDocument) => void }) {
   const { Head, Foot, More } = kind;
   const copied = kind.stored && isPattern(kind.stored);
+  const notice =
+    kind.notice ??
+    (copied &&
+      lang(
+        'This draft is the pattern of a recurring document. Its schedule issues the copies.',
+        'Rasimu hii ni kiolezo cha hati inayojirudia. Ratiba yake hutoa nakala.',
+      ));
   const choices = kind.saveChoices().filter(({ status }) => !copied || !status || status === 'draft');
   const primary = choices.at(-1);
   const stored = useRef(kind.stored);
@@ -246,14 +255,7 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
       submitLabel={primary?.label}
       busyLabel={lang('Saving...', 'Inahifadhi...')}
     >
-      {copied && (
-        <Notice>
-          {lang(
-            'This draft is the pattern of a recurring document. Its schedule issues the copies.',
-            'Rasimu hii ni kiolezo cha hati inayojirudia. Ratiba yake hutoa nakala.',
-          )}
-        </Notice>
-      )}
+      {notice && <Notice>{notice}</Notice>}
       <Head form={form} />
       <Lines form={form} kind={kind} />
       <div class="document-foot">

@@ -100,7 +100,8 @@ export function editJournalEntry(stored?: JournalEntry, start?: NewEntry) {
       projectId: stored?.projectId ?? undefined,
       lines,
     },
-    validate: (values) => ({ lines: linesProblem(values.lines) }),
+    // For the whole form: the lines may be longer than a phone, and what is wrong with them must be seen.
+    validate: (values) => linesProblem(values.lines),
     submit: (values) => saveJournalEntry(stored, { ...values, lines: values.lines.filter(hasAmount) }),
     success: lang('Journal entry saved.', 'Ingizo la jarida limehifadhiwa.'),
     body: ({ fields }) => (

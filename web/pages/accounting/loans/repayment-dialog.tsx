@@ -37,9 +37,12 @@ function instalmentHint(row: ScheduleRow | undefined, currency: string): string 
   );
 }
 
-/** Which instalments a sum pays, wholly or in part. A server need not tell the earlier repayments, but how many it counts as paid. */
+/** A server need not tell them. */
+const earlierRepayments = ({ repayments }: Partial<Loan>) => repayments ?? [];
+
+/** Which instalments a sum pays, wholly or in part. */
 function paidBy({ loan, schedule, progress }: LoanDetail, payment: { amount: number; periodNumber: number | null }) {
-  const { repayments = [] }: Partial<Loan> = loan;
+  const repayments = earlierRepayments(loan);
   const isPaid = ({ periodNumber }: ScheduleRow) =>
     repayments.length === 0 && periodNumber <= (progress?.periodsPaid ?? 0);
   const rows = schedule.rows.filter((row) => !isPaid(row));

@@ -1,7 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
-import { Notice } from '#ui/feedback/notice.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import type { EditorDescription } from '../documents/document-editor.tsx';
 import { documentValues } from '../documents/document-values.ts';
@@ -11,15 +10,10 @@ import { ScheduleFields } from './schedule-fields.tsx';
 import { replaceSchedule, saveScheduleSettings } from './schedule-requests.ts';
 import { scheduleValues } from './schedule-values.ts';
 
-interface ScheduleOptions {
-  isStored?: boolean;
-  note?: string;
-}
-
 /** A document's editor, with the fields of its schedule under the totals. */
 export function withSchedule(
   { More, ...editor }: EditorDescription,
-  { isStored, note }: ScheduleOptions = {},
+  isStored = Boolean(editor.stored),
 ): EditorDescription {
   return {
     ...editor,
@@ -29,7 +23,6 @@ export function withSchedule(
         <FieldSet legend={lang('Schedule', 'Ratiba')} columns={4}>
           <ScheduleFields field={form.fields.schedule} isStored={isStored} sends={editor.documentType === 'invoice'} />
         </FieldSet>
-        {note && <Notice>{note}</Notice>}
         {More && <More form={form} />}
       </>
     ),
@@ -47,7 +40,7 @@ export function scheduledEditor(
 ): EditorDescription {
   const schedule = scheduleValues(stored);
   if (source.status === 'draft') {
-    const editor = withSchedule(editorOf(source), { isStored: true });
+    const editor = withSchedule(editorOf(source));
     return {
       ...editor,
       initial: { ...editor.initial, schedule },
@@ -56,13 +49,14 @@ export function scheduledEditor(
     };
   }
   const { referenceNumber, branchId, warehouseId, documentType } = source;
-  const note = lang(
+  const notice = lang(
     `${referenceNumber} stays as it was issued. What you change here counts from the next billing date on.`,
     `${referenceNumber} inabaki kama ilivyotolewa. Unachobadilisha hapa kitaanza tarehe inayofuata.`,
   );
-  const { record, ...editor } = withSchedule({ ...editorOf(), documentType }, { isStored: true, note });
+  const { record, ...editor } = withSchedule({ ...editorOf(), documentType }, true);
   return {
     ...editor,
+    notice,
     initial: { ...documentValues(repeatedTerms(source, schedule.billingDate)), schedule },
     defaults: undefined,
     record: (values) => ({ ...record?.(values), status: 'draft', branchId, warehouseId }),
