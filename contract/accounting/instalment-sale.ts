@@ -221,8 +221,6 @@ export interface ContractPayment extends Omit<ReceiptInput, 'method'> {
   reversalReason?: string | undefined;
   depositAmount: number;
   penaltyAmount: number;
-  /** What it had paid as a late fee until an earlier receipt was typed: that fee had never been due. */
-  clearedFee?: number;
   allocations: { installmentNo: number; amount: number }[];
   receivedByName: string;
   accountingSync?: {

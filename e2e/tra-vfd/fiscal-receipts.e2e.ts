@@ -98,7 +98,7 @@ test('a receipt is issued by hand for a mobile money sale', async ({ page, compa
   await connectVendor(company);
   await addCustomer(company, 'Juma Builders', { phone: '0754111222', tin: '100-200-300' });
   await addItem(company, { standardCost: 15_000 });
-  await addItem(company, { name: 'Flour', standardCost: 2000, taxRate: 0 });
+  await addItem(company, { name: 'Flour', standardCost: 2000, sellingPrice: 2500, taxRate: 0 });
   await page.goto('/tra-vfd/?action=openIssueReceiptModal');
   const dialog = page.getByRole('dialog', { name: 'Issue Receipt' });
   const issue = dialog.getByRole('button', { name: 'Issue Receipt' });
@@ -114,7 +114,7 @@ test('a receipt is issued by hand for a mobile money sale', async ({ page, compa
   await dialog.getByRole('button', { name: 'Check TIN' }).click();
   await expect(dialog).toContainText('✓ Sandbox taxpayer · VRN');
   await choose(dialog.getByLabel('Description'), 'Flour');
-  await expect(dialog.locator('dl').filter({ hasText: 'VAT' })).toContainText(/TotalTSh 2,000/);
+  await expect(dialog.locator('dl').filter({ hasText: 'VAT' })).toContainText(/TotalTSh 2,500/);
   await choose(dialog.getByLabel('Description'), 'Cement');
   await choose(dialog.getByLabel('Paid by'), 'Mobile money');
   await issue.click();
@@ -127,7 +127,7 @@ test('a receipt is issued by hand for a mobile money sale', async ({ page, compa
     .getByRole('button', { name: 'View' })
     .click();
   const detail = page.getByRole('dialog', { name: 'Fiscal Receipt' });
-  await expect(detail).toContainText('TSh 17,700');
+  await expect(detail).toContainText('TSh 21,240');
   await detail.locator('[type=file]').setInputFiles(fileOf('official.pdf', '%PDF-1.4'));
   await expect(page.getByText('PDF uploaded & attached to receipt')).toBeVisible();
 });

@@ -106,7 +106,7 @@ export interface SalesAgreement extends SaleRequest {
 }
 
 export interface SalesPayment extends Partial<
-  Pick<ContractPayment, 'penaltyAmount' | 'clearedFee' | 'depositAmount' | 'allocations' | 'accountingSync'>
+  Pick<ContractPayment, 'penaltyAmount' | 'depositAmount' | 'allocations' | 'accountingSync'>
 > {
   paymentId: string;
   receiptNumber: string;

@@ -9,11 +9,12 @@ import {
 } from '#contract/accounting/instalment-sale.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
-import { sumBy } from '#contract/money.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
 import { settleOrHold } from '#server/payments/collect-money.ts';
+import { Refusal } from '#server/platform/refuse.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { documents } from '../documents/document-store.ts';
 import { quoteContract } from './quote.ts';
@@ -118,20 +119,25 @@ it('allocates to the deposit, late fees and the oldest instalment, and recalcula
   expect(books()).toEqual({ 1000: 1070, 4000: -1000, 4020: -70 });
 });
 
-it('takes a late fee back once an earlier receipt shows that it was never due', async () => {
-  const { pay, reverse, read, books } = await sell(
-    { depositPaidNow: 200 },
-    { lateFeePercent: 10, lateFeeGraceDays: 0 },
-  );
-  const fees = async () => sumBy((await read()).payments, ({ penaltyAmount }) => penaltyAmount);
-  await pay(400, daysAgo(1));
-  expect(await fees()).toBe(40);
-  const earlier = await pay(200, daysAgo(14));
-  expect(await fees()).toBe(20);
-  expect(books()).toEqual({ 1000: 800, 1200: 220, 4000: -1000, 4020: -20 });
-  await reverse(earlier);
-  expect(await fees()).toBe(40);
-  expect(books()).toEqual({ 1000: 600, 1200: 440, 4000: -1000, 4020: -40 });
+it('charges the late fees that were due, in whatever order the receipts are typed', async () => {
+  await everyOrder(async ({ api }) => {
+    await api.put(`${SALES}/settings`, { settings: { lateFeePercent: 10, lateFeeGraceDays: 0 } });
+    const terms = { ...TERMS, frequency: 'weekly', installmentCount: 4, depositAmount: 200, depositPaidNow: 200 };
+    const { contract } = await api.post<ContractDetail>(`${SALES}/contracts`, { ...terms, agreementDate: daysAgo(20) });
+    const path = `${SALES}/contracts/${contract.contractId}/payments`;
+    const pay = async (amount: number, days: number) =>
+      (await api.post<{ payment: ContractPayment }>(path, { amount, paidAt: daysAgo(days) })).payment;
+    let wrong: ContractPayment | undefined;
+    return {
+      'in time': () => pay(200, 14),
+      late: () => pay(200, 2),
+      'typed for another buyer': async () => void (wrong = await pay(150, 8)),
+      'and reversed': async () => {
+        if (!wrong) throw new Refusal(404, 'not_typed_yet', ['', '']);
+        await api.post(`${SALES}/payments/${wrong.paymentId}/reverse`);
+      },
+    };
+  });
 });
 
 it('records a reversal that a locked period keeps out of the books, and catches up later', async () => {

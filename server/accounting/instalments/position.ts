@@ -92,33 +92,38 @@ export function lateFeesCharged(contract: Terms, paid: readonly Paid[], day: str
   });
 }
 
-export interface FeeChange {
-  penaltyAmount: number;
-  clearedFee: number;
+interface KnownReceipt extends Paid {
+  paymentId: string;
+  allocations?: ContractPayment['allocations'] | undefined;
 }
 
 /**
- * The receipts whose late fees change with those before them: what an earlier receipt, typed later, shows never to have
- * been due goes towards the price, and comes back once that receipt is reversed. A fee that was due stays.
+ * The late fees that change with the receipts before them. One that was never due, as a receipt shows that is typed late,
+ * goes towards the price; and one that is due after all, since an earlier receipt was reversed, is taken first.
  */
-export function changedFees<Receipt extends Paid & { clearedFee?: number | undefined }>(
+export function changedFees(
   contract: Terms,
-  before: readonly Paid[],
-  after: readonly Receipt[],
-): [Receipt, FeeChange][] {
-  let taken = 0;
-  return after.flatMap((receipt): [Receipt, FeeChange][] => {
-    const { paidAt, penaltyAmount, clearedFee = 0 } = receipt;
-    const charged = lateFeesCharged(contract, after, paidAt);
-    const change = charged - lateFeesCharged(contract, before, paidAt);
-    const excess = taken + penaltyAmount - charged - Math.max(contract.lateFeeAdjustment ?? 0, 0);
-    const cleared = change < 0 ? Math.min(penaltyAmount, -change, Math.max(excess, 0)) : -Math.min(clearedFee, change);
-    const fee = roundMoney(penaltyAmount - cleared);
-    taken += fee;
-    return fee === penaltyAmount
-      ? []
-      : [[receipt, { penaltyAmount: fee, clearedFee: roundMoney(clearedFee + cleared) }]];
-  });
+  before: readonly KnownReceipt[],
+  after: readonly KnownReceipt[],
+): Map<string, number> {
+  const owedAt = (place: number, { paidAt }: Paid, paid: readonly Paid[]) =>
+    lateFeesCharged(contract, paid, paidAt) - sumBy(paid.slice(0, place), (receipt) => receipt.penaltyAmount);
+  const paid = [...after];
+  const changes = new Map<string, number>();
+  for (const [place, receipt] of after.entries()) {
+    const { paymentId, penaltyAmount, allocations = [] } = receipt;
+    const placeBefore = before.findIndex((other) => other.paymentId === paymentId);
+    if (placeBefore < 0) continue;
+    const [was, is] = [owedAt(placeBefore, receipt, before), owedAt(place, receipt, paid)];
+    // One that took less than was owed had no more, or the rest was waived.
+    const wanted = penaltyAmount >= was ? penaltyAmount + is - was : Math.min(penaltyAmount, is);
+    const most = penaltyAmount + sumBy(allocations, ({ amount }) => amount);
+    const fee = roundMoney(Math.min(Math.max(wanted, 0), most));
+    if (fee === penaltyAmount) continue;
+    changes.set(paymentId, fee);
+    paid[place] = { ...receipt, penaltyAmount: fee };
+  }
+  return changes;
 }
 
 function lateFeesOwed(contract: Terms, paid: readonly Paid[], day: string): number {
@@ -178,8 +183,10 @@ export function withPosition(context: TenantContext, contract: StoredContract): 
 }
 
 /** The late fees' share of a receipt: the money goes to the deposit, then to late fees, then to the instalments. */
-export function lateFeeShare(contract: Terms, earlier: readonly Paid[], amount: number, paidAt: string): number {
-  const { balance, depositOutstanding = 0 } = standingOf(contract, earlier, false).position;
+export function lateFeeShare(contract: Terms, paid: readonly Paid[], amount: number, paidAt: string): number {
+  const earlier = paid.filter((receipt) => receipt.paidAt <= paidAt);
+  const { balance } = standingOf(contract, paid, false).position;
+  const { depositOutstanding = 0 } = standingOf(contract, earlier, false).position;
   const lateFees = lateFeesOwed(contract, earlier, paidAt);
   if (amount > roundMoney(balance + lateFees)) decline('amount_exceeds_balance');
   return roundMoney(Math.min(lateFees, Math.max(amount - depositOutstanding, 0)));

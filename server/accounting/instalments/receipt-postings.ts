@@ -16,7 +16,6 @@ import { documents } from '../documents/document-store.ts';
 import { newPayment } from '../documents/new-payment.ts';
 import { paymentFromHeld } from '../documents/payments.ts';
 import { storeDocument } from '../documents/save-document.ts';
-import type { FeeChange } from './position.ts';
 
 type Receipt = Pick<
   ContractPayment,
@@ -79,18 +78,22 @@ function unpostReceipt(context: TenantContext, invoice: AccountingDocument, rece
 }
 
 /** Books receipts again whose late fees have changed. One that the books refuse, as in a locked period, keeps its fee. */
-export function bookFeesAgain<Changed extends Receipt>(
+export function bookFeesAgain(
   context: TenantContext,
   invoiceId: string,
-  changes: readonly [Changed, FeeChange][],
-  { note, store }: { note: NoteOutcome; store: (paymentId: string, fees: FeeChange) => unknown },
+  receipts: readonly Receipt[],
+  fees: ReadonlyMap<string, number>,
+  store: (paymentId: string, change: Partial<Pick<Receipt, 'accountingSync' | 'penaltyAmount'>>) => unknown,
 ): void {
-  for (const [receipt, fees] of changes) {
+  const note: NoteOutcome = (paymentId, accountingSync) => store(paymentId, { accountingSync });
+  for (const receipt of receipts) {
+    const penaltyAmount = fees.get(receipt.paymentId);
+    if (penaltyAmount === undefined) continue;
     const isBooked = receipt.accountingSync?.status === 'posted';
     attempt(context, () => {
       if (isBooked) unpostReceipt(context, documents.get(context, invoiceId), receipt, note);
-      store(receipt.paymentId, fees);
-      if (isBooked) postReceipt(context, documents.get(context, invoiceId), { ...receipt, ...fees }, note);
+      store(receipt.paymentId, { penaltyAmount });
+      if (isBooked) postReceipt(context, documents.get(context, invoiceId), { ...receipt, penaltyAmount }, note);
     });
   }
 }

@@ -22,12 +22,12 @@ function allocate(context: TenantContext, contract: StoredContract): void {
 function recalculate(context: MemberContext, contract: StoredContract, before: readonly ContractPayment[]): void {
   allocate(context, contract);
   syncReceipts(context, contract);
-  const changes = changedFees(contract, before, postedReceipts(context, contract));
-  if (changes.length === 0) return;
-  bookFeesAgain(context, contract.accountingInvoiceId, changes, {
-    note: (paymentId, accountingSync) => receipts.update(context, paymentId, { accountingSync }),
-    store: (paymentId, fees) => receipts.update(context, paymentId, fees),
-  });
+  const posted = postedReceipts(context, contract);
+  const fees = changedFees(contract, before, posted);
+  if (fees.size === 0) return;
+  bookFeesAgain(context, contract.accountingInvoiceId, posted, fees, (paymentId, change) =>
+    receipts.update(context, paymentId, change),
+  );
   allocate(context, contract);
 }
 

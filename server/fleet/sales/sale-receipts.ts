@@ -4,7 +4,7 @@ import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { isPaidOff, takesPayments } from '#contract/fleet/sales/sales-rules.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { decline } from '#server/accounting/instalments/instalment-records.ts';
-import { changedFees, type FeeChange, lateFeeShare, splitReceipt } from '#server/accounting/instalments/position.ts';
+import { changedFees, lateFeeShare, splitReceipt } from '#server/accounting/instalments/position.ts';
 import { bookFeesAgain, followsContract, usesOfHeld } from '#server/accounting/instalments/receipt-postings.ts';
 import { requireOpenDay } from '#server/ledger/transaction-lock.ts';
 import { members } from '#server/platform/company/members.ts';
@@ -82,19 +82,16 @@ function allocate(context: TenantContext, agreement: Agreement, from: string): v
 function refigureFees(context: TenantContext, agreement: Agreement, payment: Payment): void {
   const after = postedPayments(context, agreement.agreementId);
   const others = after.filter(({ paymentId }) => paymentId !== payment.paymentId);
-  const before = payment.status === 'reversed' ? [...others, { penaltyAmount: 0, ...payment }] : others;
-  const changed = new Map(
-    changedFees(termsOf(agreement), before, after).map(([{ paymentId }, fees]) => [paymentId, fees]),
+  const before =
+    payment.status === 'reversed'
+      ? [...others, { penaltyAmount: 0, ...payment }].toSorted((one, other) => one.paidAt.localeCompare(other.paidAt))
+      : others;
+  const fees = changedFees(termsOf(agreement), before, after);
+  if (fees.size === 0) return;
+  const { accountingInvoiceId = '' } = agreement;
+  bookFeesAgain(context, accountingInvoiceId, receiptsOf(context, agreement), fees, (paymentId, change) =>
+    payments.update(context, paymentId, change),
   );
-  if (changed.size === 0) return;
-  const booked = receiptsOf(context, agreement).flatMap((receipt): [typeof receipt, FeeChange][] => {
-    const fees = changed.get(receipt.paymentId);
-    return fees ? [[receipt, fees]] : [];
-  });
-  bookFeesAgain(context, agreement.accountingInvoiceId ?? '', booked, {
-    note: (paymentId, accountingSync) => payments.update(context, paymentId, { accountingSync }),
-    store: (paymentId, fees) => payments.update(context, paymentId, fees),
-  });
   allocate(context, agreement, payment.paidAt);
 }
 
