@@ -42,10 +42,16 @@ export function normalisePaymentSource(stored: string): string {
   return METHOD_ALIASES.get(word) ?? word;
 }
 
+const CASH = /taslimu|mkononi|\bcash\b/iu;
+const MOBILE_MONEY = /pesa|money|momo|simu|\b(?:airtel|mixx|yas|tigo|vodacom|halotel)\b/iu;
+const BANK =
+  /bank|benki|cheque|hundi|\b(?:crdb|nmb|nbc|tcb|pbz|dtb|kcb|absa|exim|stanbic|equity|azania|akiba|boa|i&m|uba|dcb)\b/iu;
+
 /** The method that a free text names, in either language: "Tigo Pesa" is mobile money. Anything unknown is cash. */
 export function methodNamed(text = ''): 'bank_transfer' | 'cash' | 'mobile_money' {
-  if (/pesa|money|momo|simu/i.test(text)) return 'mobile_money';
-  return /bank|benki/i.test(text) ? 'bank_transfer' : 'cash';
+  if (CASH.test(text)) return 'cash';
+  if (MOBILE_MONEY.test(text)) return 'mobile_money';
+  return BANK.test(text) ? 'bank_transfer' : 'cash';
 }
 
 /** The ledger account that a source stands for; a card has none of its own. */

@@ -6,9 +6,14 @@ declare module '#contract/requests.ts' {
   interface Requests {
     /**
      * Production: `inputs` with a quantity below zero and the `Issue number` takes goods back: up to what the issue
-     * still holds, at the cost at which they left, and not what a settlement has deducted. `intake` with an `Intake
-     * reference` and its gross weight below zero voids that intake, as long as it is not graded. A disputed settlement that was
-     * paid can be voided too. Voiding takes the harvest out of the stock at the value that it came in with.
+     * still holds, at the cost at which they left, and not what an approved settlement has deducted. `intake` with an
+     * `Intake reference` and its gross weight below zero voids that intake, as long as it is not graded. A disputed
+     * settlement that was paid can be voided too. Voiding takes the harvest out of the stock at the value that it
+     * came in with. Listed words may come in either language, as `contract/farming/scheme-words.ts` pairs them. A
+     * settlement takes the price of the contract in force at the grading, and until it is approved, all of the
+     * farmer's open inputs come off it, also those entered later (`contract/farming/settling.ts`). Where the contract
+     * has no price, `Net payable` in the review is what the harvest is worth, before the inputs. Any `Payment
+     * readiness` but `Ready` holds the payment.
      */
     'POST /contract-farming/actions': {
       body: OfTenant & { actionType: ActionType; actorUserId: string; details: Details };
@@ -18,6 +23,7 @@ declare module '#contract/requests.ts' {
     'GET /contract-farming/input-issues': { query: OfTenant; reply: { inputIssues?: InputIssue[] } };
     'GET /contract-farming/visits': { query: OfTenant; reply: { visits?: Visit[] } };
     'GET /contract-farming/intakes': { query: OfTenant; reply: { intakes?: Intake[] } };
+    /** Production: `worth` and `recoveries` let the page show how an amount came about, and that a price is missing. */
     'GET /contract-farming/settlements': {
       query: OfTenant & { status?: string };
       reply: { settlements?: Settlement[] };

@@ -1,4 +1,5 @@
 import { toAmount } from '../money.ts';
+import { listedWord, RECOVERY_TYPES } from './scheme-words.ts';
 
 export const ACTION_TYPES = [
   'new-farmer',
@@ -90,7 +91,11 @@ export interface Settlement extends SchemeRecord {
   settlementId?: string;
   intakeId?: string;
   status?: string;
+  /** What the accepted weight is worth at the contract's price; 0 where the contract names none. */
+  worth?: number;
   grossAmount?: number;
+  /** The inputs that were deducted, and how much of each. */
+  recoveries?: { inputId: string; amount: number }[];
   recoveredAmount?: number;
   netPayable?: number;
   paidAt?: string;
@@ -123,5 +128,9 @@ export const issuedValue = (input: InputIssue) =>
 export const recoveryTypeOf = (input: InputIssue) => input.recoveryType || detail(input, 'Recovery type');
 
 /** "Non-recoverable" and "No recovery" hold the word too, and must not be taken from the farmer's pay. */
-export const isRecoverable = (input: InputIssue) =>
-  /recover/i.test(recoveryTypeOf(input)) && !/\b(no|non|not|un)[\s-]*recover/i.test(recoveryTypeOf(input));
+export function isRecoverableType(recoveryType: string): boolean {
+  const type = listedWord(RECOVERY_TYPES, recoveryType);
+  return /recover/i.test(type) && !/\b(no|non|not|un)[\s-]*recover/i.test(type);
+}
+
+export const isRecoverable = (input: InputIssue) => isRecoverableType(recoveryTypeOf(input));

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
-import { expect, test } from '#e2e/harness/test.ts';
+import { press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { applyAction } from '#server/farming/scheme/apply-action.ts';
 import { farmers, inputIssues, settlements } from '#server/farming/scheme/scheme-records.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
@@ -142,4 +142,42 @@ test('of two farmers of one name the chosen one gets the input, and gives back w
   await press(topDialog(page), 'Return');
   await expect(rowOf(page, 'Juma Hassan')).toContainText('TSh 5,000');
   expect(inputIssues.list(context)).toMatchObject([{ farmerId: 'FRM-0002', quantity: 1, cost: 5000 }]);
+});
+
+test('on a phone in Swahili, typed words settle a harvest without a price, and the seed comes off it', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const { api, context } = company;
+  await signInAs(company, { 'vexla-lang': 'sw' });
+  await page.setViewportSize(PHONE);
+  await api.post('/api/inventory/items', { name: 'Mbegu', standardCost: 7000, quantity: 50 });
+  applyAction(context, 'new-farmer', { 'Farmer name': Farmer, 'Payment method': 'Tigo Pesa' });
+  applyAction(context, 'contract', { Farmer, Crop: 'mahindi', 'Recovery rule': 'Pembejeo hukatwa' });
+  const finish = async (fields: Record<string, string> = {}) => {
+    await fill(page, fields);
+    await press(topDialog(page), 'Hifadhi');
+    await expect(page.locator('#flowOverlay')).toBeHidden();
+  };
+  await page.goto('/contract-farming/?tab=inputs&action=inputs');
+  await fill(page, { Mkulima: Farmer, 'Aina ya pembejeo': 'Mbegu', Idadi: '20' });
+  await expect(topDialog(page).getByLabel('Aina ya makato')).toHaveValue('Itakatwa kwenye malipo');
+  await expect(topDialog(page)).toContainText('Itakatwa kwenye malipo ya mavuno.');
+  await finish();
+
+  applyAction(context, 'intake', { Farmer, Crop: 'Mahindi', 'Gross weight': '800' });
+  await page.goto('/contract-farming/?tab=intakes');
+  await rowAction(rowOf(page, Farmer), 'Panga daraja');
+  await finish();
+  await press(toastOf(page), 'Kagua');
+  await fill(page, { Uamuzi: 'idhinisha', 'Kiasi halisi cha kulipwa': '880000' });
+  await expect(topDialog(page)).toContainText('INP-0001 TSh 140,000. Kitakacholipwa: TSh 740,000.');
+  await finish();
+  await page.goto('/contract-farming/?tab=settlements');
+  await rowAction(rowOf(page, Farmer), 'Lipa');
+  await expect(topDialog(page)).toContainText('Mkataba hauna bei: kiliwekwa kwenye ukaguzi');
+  await finish({ 'Utayari wa malipo': 'tayari' });
+  await expect(rowOf(page, Farmer)).toContainText('Imelipwa');
+  expect(accountBalance(context, ACCOUNT.mobileMoney)).toBe(-740_000);
 });

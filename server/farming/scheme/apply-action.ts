@@ -1,8 +1,9 @@
+import { inListedWords } from '#contract/farming/scheme-words.ts';
 import type { ActionType, Details } from '#contract/farming/scheme.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { addContract, addFarmer, addVisit, followUpVisit, updateContract, updateFarmer } from './farmer-actions.ts';
-import { gradeIntake, issueInput, receiveIntake } from './harvest-actions.ts';
+import { addFarmer, addVisit, followUpVisit, updateContract, updateFarmer } from './farmer-actions.ts';
+import { agreeContract, gradeIntake, issueInput, receiveIntake } from './harvest-actions.ts';
 import { resolveDispute, reviewSettlement } from './settlement-actions.ts';
 
 type Apply = (context: MemberContext, details: Details) => { id: string };
@@ -10,7 +11,7 @@ type Apply = (context: MemberContext, details: Details) => { id: string };
 const ACTIONS: Record<ActionType, [apply: Apply, entityType: string, action: 'created' | 'updated']> = {
   'new-farmer': [addFarmer, 'farmer', 'created'],
   'farmer-update': [updateFarmer, 'farmer', 'updated'],
-  contract: [addContract, 'farming_contract', 'created'],
+  contract: [agreeContract, 'farming_contract', 'created'],
   'contract-update': [updateContract, 'farming_contract', 'updated'],
   visit: [addVisit, 'field_visit', 'created'],
   'visit-update': [followUpVisit, 'field_visit', 'updated'],
@@ -24,7 +25,7 @@ const ACTIONS: Record<ActionType, [apply: Apply, entityType: string, action: 'cr
 /** Answers the record that the form made or changed. */
 export function applyAction(context: MemberContext, actionType: ActionType, details: Details): { id: string } {
   const [apply, entityType, action] = ACTIONS[actionType];
-  const record = apply(context, details);
+  const record = apply(context, inListedWords(details));
   recordAudit(context, { entityType, entityId: record.id, action, summary: record.id });
   return record;
 }

@@ -1,7 +1,8 @@
 import { inBoth } from '#contract/both-languages.ts';
-import { type Details, type InputIssue, isRecoverable } from '#contract/farming/scheme.ts';
+import { CROPS, isOfCrop, listedWord } from '#contract/farming/scheme-words.ts';
+import type { Details } from '#contract/farming/scheme.ts';
+import { deductedFor } from '#contract/farming/settling.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
-import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -9,22 +10,20 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
-import { namedFarmer } from './farmer-actions.ts';
+import { addContract, namedFarmer } from './farmer-actions.ts';
 import { figureIn, positiveFigureIn, refuseDetail, requiredDetail, sameWords } from './read-details.ts';
 import { contracts, inputIssues, intakes, settlements } from './scheme-records.ts';
-import { openSettlement } from './settlement-books.ts';
+import { accountOf, deductInputs, openSettlement, valueHarvest, withWorth } from './settlement-books.ts';
 
 function namedItem(context: MemberContext, details: Details) {
   const itemId = details['Inventory item ID'];
   return itemId ? items.get(context, itemId) : undefined;
 }
 
-const accountOf = (input: InputIssue) => (isRecoverable(input) ? ACCOUNT.supplierAdvances : ACCOUNT.projectMaterials);
-
-/** Goes back into the stock at what it left with. What settlements have deducted for it is not the company's to return. */
+/** Goes back into the stock at what it left with. What approved settlements have deducted is not the company's to return. */
 function returnInput(context: MemberContext, details: Details) {
   const input = inputIssues.get(context, requiredDetail(details, 'Issue number').toUpperCase());
-  const { id, unit = '', quantity, cost, recovered } = input;
+  const { id, unit = '', quantity, cost } = input;
   const returned = roundQuantity(-Number(details.Quantity));
   if (!(returned > 0 && returned <= quantity)) {
     refuseDetail('Quantity', [
@@ -33,16 +32,15 @@ function returnInput(context: MemberContext, details: Details) {
     ]);
   }
   const value = returned === quantity ? cost : roundMoney((cost * returned) / quantity);
-  if (roundMoney(cost - value) < recovered) {
-    const settled = settlements
-      .list(context, { farmerId: input.farmerId })
-      .filter(({ recoveries }) => recoveries.some(({ inputId }) => inputId === id))
-      .map((settlement) => settlement.id)
-      .join(', ');
-    const deducted = `TZS ${recovered.toLocaleString('en-US')}`;
+  const settled = settlements
+    .list(context, { farmerId: input.farmerId, status: { not: 'pending_review' } })
+    .filter((settlement) => deductedFor([settlement], id) > 0);
+  if (roundMoney(cost - value) < deductedFor(settled, id)) {
+    const numbers = settled.map((settlement) => settlement.id).join(', ');
+    const deducted = `TZS ${deductedFor(settled, id).toLocaleString('en-US')}`;
     refuse(409, 'input_recovered', [
-      `${settled} has already deducted ${deducted} for ${id}. Void it first, or return less.`,
-      `${settled} imeshakata ${deducted} kwa ajili ya ${id}. Ibatilishe kwanza, au rudisha kidogo.`,
+      `${numbers} has already deducted ${deducted} for ${id}. Void it first, or return less.`,
+      `${numbers} imeshakata ${deducted} kwa ajili ya ${id}. Ibatilishe kwanza, au rudisha kidogo.`,
     ]);
   }
   const source = { type: 'farming_input', id };
@@ -59,14 +57,15 @@ function returnInput(context: MemberContext, details: Details) {
     });
   }
   const left = roundQuantity(quantity - returned);
-  return inputIssues.update(context, id, {
+  inputIssues.update(context, id, {
     quantity: left,
     cost: roundMoney(cost - value),
     unitCost: left > 0 ? input.unitCost : 0,
   });
+  deductInputs(context, input.farmerId);
+  return inputIssues.get(context, id);
 }
 
-/** What is to be recovered is an advance to the farmer; anything else is a cost of the scheme. */
 export function issueInput(context: MemberContext, details: Details) {
   if (details['Issue number']) return returnInput(context, details);
   const id = nextNumber(context, 'INP-');
@@ -84,7 +83,7 @@ export function issueInput(context: MemberContext, details: Details) {
     }),
   );
   const cost = sumBy(moved, ({ bookValue }) => roundMoney(Math.abs(bookValue)));
-  return inputIssues.insert(context, {
+  inputIssues.insert(context, {
     id,
     ...farmer,
     inputType: requiredDetail(details, 'Input type'),
@@ -97,15 +96,30 @@ export function issueInput(context: MemberContext, details: Details) {
     acknowledgment: details.Acknowledgment,
     details,
   });
+  deductInputs(context, farmer.farmerId);
+  return inputIssues.get(context, id);
 }
 
 /** The newest active contract for that crop. "Maize grain" is delivered under a contract for "Maize". */
 function contractFor(context: MemberContext, farmerId: string, delivered: string) {
   const active = contracts.list(context, { farmerId, status: 'active' });
   return (
-    active.findLast(({ crop }) => sameWords(crop, delivered)) ??
-    active.findLast(({ crop }) => !delivered || delivered.toLowerCase().includes(crop.toLowerCase()))
+    active.findLast(({ crop }) => sameWords(listedWord(CROPS, crop), listedWord(CROPS, delivered))) ??
+    active.findLast(({ crop }) => !delivered || isOfCrop(delivered, crop))
   );
+}
+
+/** Entered late, it still prices the harvests that wait for their review without a contract. */
+export function agreeContract(context: MemberContext, details: Details) {
+  const contract = addContract(context, details);
+  for (const settlement of settlements.list(context, { farmerId: contract.farmerId, status: 'pending_review' })) {
+    const { id, crop, contractId } = intakes.get(context, settlement.intakeId);
+    const covers = contractFor(context, contract.farmerId, crop)?.id === contract.id;
+    if (settlement.grossAmount > 0 || contractId || !covers) continue;
+    intakes.update(context, id, { contractId: contract.id });
+    valueHarvest(context, settlement, withWorth(context, settlement).worth);
+  }
+  return contract;
 }
 
 /** One that was typed wrong. Once graded, it goes with its settlement. */
@@ -148,9 +162,11 @@ export function gradeIntake(context: MemberContext, details: Details) {
       `Uzito uliokubaliwa na uliokataliwa unazidi ${intake.grossWeight} zilizoletwa.`,
     ]);
   }
+  const agreed = contracts.find(context, intake.contractId);
   const graded = intakes.update(context, intake.id, {
     status: 'graded',
-    contractId: intake.contractId ?? contractFor(context, intake.farmerId, intake.crop)?.id,
+    contractId: (agreed && agreed.status !== 'terminated' ? agreed : contractFor(context, intake.farmerId, intake.crop))
+      ?.id,
     grade: details.Grade,
     acceptedWeight,
     rejectWeight: rejected ?? roundQuantity(intake.grossWeight - acceptedWeight),

@@ -11,6 +11,7 @@ import { keptRecords } from '../farming-rights.ts';
 import { applyAction } from './apply-action.ts';
 import { readScheme } from './scheme-figures.ts';
 import { contracts, farmers, inputIssues, intakes, settlements, visits } from './scheme-records.ts';
+import { withWorth } from './settlement-books.ts';
 import { traceChain } from './traceability.ts';
 import { workspaceOf } from './workspace.ts';
 
@@ -45,6 +46,7 @@ defineArea({
       return {
         settlements: listInView(context, settlements)
           .filter(({ status }) => !wanted || status === wanted)
+          .map((settlement) => withWorth(context, settlement))
           .toReversed(),
       };
     }),

@@ -6,8 +6,9 @@ import { type Panel, type TraceResult, type Workspace, WORKSPACE_VIEWS } from '#
 import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
-import { contracts, farmers, visits } from './scheme-records.ts';
+import { contracts, farmers, settlements as settled, visits } from './scheme-records.ts';
 
 const Farmer = 'Zainabu Lusinde';
 
@@ -61,6 +62,64 @@ test('a harvest is settled less its inputs and paid once, and stock, books and t
     `/api/contract-farming/traceability?entityType=farmer&entityId=${Farmer}`,
   );
   expect(chain.at(-1)).toEqual({ label: 'Payment', value: expect.stringContaining('TSh 1,220,000 paid') });
+});
+
+test('contract, seed on credit and harvest give one settlement, in whatever order their papers come', () =>
+  everyOrder(
+    async (company) => {
+      const act = (actionType: ActionType, details: Details) =>
+        company.api.post('/api/contract-farming/actions', { actionType, details: { Farmer, ...details } });
+      const { itemId } = await company.api.post<Item>('/api/inventory/items', {
+        itemType: 'goods',
+        name: 'Mbegu',
+        standardCost: 5000,
+        quantity: 50,
+      });
+      await act('new-farmer', { 'Farmer name': Farmer });
+      const seed = { 'Input type': 'Mbegu', 'Inventory item ID': itemId };
+      return {
+        contract: () => act('contract', { Crop: 'Maize', 'Price per unit': '600' }),
+        'seed on credit': () => act('inputs', { ...seed, Quantity: '20', 'Recovery type': 'Mkopo' }),
+        'two bags returned': () => act('inputs', { ...seed, 'Issue number': 'INP-0001', Quantity: '-2' }),
+        harvest: () => act('intake', { Crop: 'Mahindi meupe', 'Gross weight': '800' }),
+        grading: () => act('intake-grade', { 'Intake reference': 'INT-0001', 'Accepted weight': '700' }),
+      };
+    },
+    ({ context }) => {
+      const [settlement] = settled.list(context);
+      return { gross: settlement?.grossAmount ?? 0, recovered: settlement?.recoveredAmount ?? 0 };
+    },
+    30,
+  ));
+
+test('without a price, the review says what the harvest is worth, and the seed comes off once', async () => {
+  const { api, act, settlements, context } = await scheme();
+  await act('contract-update', { Farmer, 'New status': 'Umesitishwa' });
+  await act('contract', { Farmer, Crop: 'Mahindi', 'Pricing rule': 'Kulingana na daraja' });
+  const review = (Settlement: string, Decision: string, amount: string) =>
+    act('settlement', { Settlement, Decision, ...(amount && { 'Net payable': amount }) });
+  for (const id of ['INT-0001', 'INT-0002']) {
+    await act('intake', { Farmer, Crop: 'Maize', 'Gross weight': '800' });
+    await act('intake-grade', { 'Intake reference': id });
+  }
+  await expect(review('SET-0001', 'Approve', '')).rejects.toMatchObject({ status: 400 });
+  await review('SET-0001', 'Rudisha', '88000');
+  await review('SET-0001', 'Idhinisha', '880000');
+  await review('SET-0002', 'Approve', '500000');
+  expect(await settlements()).toMatchObject([
+    { worth: 0, grossAmount: 500_000, recoveredAmount: 0, netPayable: 500_000 },
+    { worth: 0, grossAmount: 880_000, recoveredAmount: 100_000, netPayable: 780_000 },
+  ]);
+  await api.post('/api/contract-farming/actions', {
+    actionType: 'farmer-update',
+    details: { 'Farmer ID': 'FRM-0001', 'Payment method': 'CRDB' },
+  });
+  await expect(
+    act('settlement', { Settlement: 'SET-0001', Decision: 'Lipa', 'Payment readiness': 'Zuia kwanza' }),
+  ).rejects.toMatchObject({ error: 'payment_on_hold' });
+  await act('settlement', { Settlement: 'SET-0001', Decision: 'Lipa', 'Payment readiness': 'Tayari' });
+  expect(accountBalance(context, ACCOUNT.bank)).toBe(-780_000);
+  expect(accountBalance(context, ACCOUNT.supplierAdvances)).toBe(0);
 });
 
 test("a member of one branch neither sees nor settles another's harvests", async () => {
@@ -132,13 +191,14 @@ test('an intake that was typed wrong is voided until it is graded', async () => 
 });
 
 test('an input is returned to the stock and off the debt, but not what a settlement has deducted', async () => {
-  const { api, act, deliver, books } = await scheme();
+  const { api, act, deliver, decide, books } = await scheme();
   const giveBack = (Quantity: string) =>
     act('inputs', { Farmer, 'Input type': 'Seed', 'Issue number': 'INP-0001', Quantity });
   await giveBack('-12');
   expect(books().slice(0, 2)).toEqual([210_000, 40_000]);
   await expect(giveBack('-9')).rejects.toMatchObject({ status: 400 });
   await deliver(50, 50);
+  await decide('Approve');
   await expect(giveBack('-3')).rejects.toMatchObject({
     error: 'input_recovered',
     message: expect.stringContaining('SET-0001'),

@@ -1,5 +1,7 @@
 import { holdsPermission } from '#contract/farming/roles.ts';
+import { listedWord, READINESS } from '#contract/farming/scheme-words.ts';
 import type { Details, SettlementStatus } from '#contract/farming/scheme.ts';
+import { isUnpriced } from '#contract/farming/settling.ts';
 import { inWords } from '#contract/wording.ts';
 import { requireOpen } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -8,7 +10,15 @@ import { statusInSwahili } from '#server/platform/status-words.ts';
 import { farmBlobOf } from '../manage/farm-copy.ts';
 import { choiceIn, figureIn, refuseDetail, requiredDetail, sameWords } from './read-details.ts';
 import { type SettlementRecord, settlements } from './scheme-records.ts';
-import { cancelSettlement, payFarmer, restateNet, takeBackPayment } from './settlement-books.ts';
+import {
+  cancelSettlement,
+  deductInputs,
+  payFarmer,
+  restateNet,
+  takeBackPayment,
+  valueHarvest,
+  withWorth,
+} from './settlement-books.ts';
 
 const DECISIONS = {
   Approve: { from: ['pending_review'], to: 'approved' },
@@ -56,7 +66,8 @@ function pay(context: MemberContext, settlement: SettlementRecord, details: Deta
       'Ni kiasi kilichoidhinishwa pekee kinachoweza kulipwa. Rudisha malipo ili kukibadilisha.',
     ]);
   }
-  if (sameWords(details['Payment readiness'] ?? settlement.details['Payment readiness'], 'Hold')) {
+  const readiness = details['Payment readiness'] || settlement.details['Payment readiness'] || 'Ready';
+  if (!sameWords(listedWord(READINESS, readiness), 'Ready')) {
     refuse(409, 'payment_on_hold', [
       'This payment is on hold. Set its readiness to Ready first.',
       'Malipo haya yamesimamishwa. Yaweke kuwa tayari kwanza.',
@@ -66,7 +77,22 @@ function pay(context: MemberContext, settlement: SettlementRecord, details: Deta
 }
 
 function moveOn(context: MemberContext, settlement: SettlementRecord, status: SettlementStatus, details: Details) {
-  return settlements.update(context, settlement.id, { status, details: { ...settlement.details, ...details } });
+  settlements.update(context, settlement.id, { status, details: { ...settlement.details, ...details } });
+  // What a voided one gives up comes off the next, and one that waits again follows what is known by now.
+  deductInputs(context, settlement.farmerId);
+  return settlements.get(context, settlement.id);
+}
+
+function changeAmount(context: MemberContext, settlement: SettlementRecord, decision: string, details: Details): void {
+  const amount = figureIn(details, 'Net payable');
+  if (!isUnpriced(withWorth(context, settlement))) restateNet(context, settlement, amount ?? settlement.netPayable);
+  else if (amount !== undefined) valueHarvest(context, settlement, amount);
+  else if (decision === 'Approve' && settlement.grossAmount === 0) {
+    refuseDetail('Net payable', [
+      'The contract has no price: enter what the harvest is worth.',
+      'Mkataba hauna bei: weka thamani ya mavuno.',
+    ]);
+  }
 }
 
 export function reviewSettlement(context: MemberContext, details: Details): SettlementRecord {
@@ -74,9 +100,7 @@ export function reviewSettlement(context: MemberContext, details: Details): Sett
   const decision = choiceIn(details, 'Decision', ['Approve', 'Send back', 'Dispute', 'Pay']);
   requireStatus(settlement, DECISIONS[decision].from, decision);
   if (decision === 'Pay') pay(context, settlement, details);
-  else if (!settlement.paidAt) {
-    restateNet(context, settlement, figureIn(details, 'Net payable') ?? settlement.netPayable);
-  }
+  else if (!settlement.paidAt) changeAmount(context, settlement, decision, details);
   return moveOn(context, settlement, DECISIONS[decision].to, details);
 }
 

@@ -1,9 +1,11 @@
-import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
+import { methodNamed } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
-import { isRecoverable } from '#contract/farming/scheme.ts';
+import { type InputIssue, isRecoverable, recoveryTypeOf } from '#contract/farming/scheme.ts';
+import { deductedFor, deductionsOf } from '#contract/farming/settling.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
+import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -39,23 +41,57 @@ function post(
   });
 }
 
-function changeRecovered(context: MemberContext, inputId: string, amount: number): void {
-  inputIssues.update(context, inputId, { recovered: roundMoney(inputIssues.get(context, inputId).recovered + amount) });
+/**
+ * What is to be recovered is an advance to the farmer; anything else is a cost of the scheme. So is what was issued before
+ * the Swahili words were understood, and its recovery gives that cost back.
+ */
+export const accountOf = (input: InputIssue) =>
+  isRecoverable(input) && /recover/i.test(recoveryTypeOf(input)) ? ACCOUNT.supplierAdvances : ACCOUNT.projectMaterials;
+
+/** With what the contract's price makes of the harvest. */
+export function withWorth(context: MemberContext, settlement: SettlementRecord) {
+  const { contractId, acceptedWeight = 0 } = intakes.get(context, settlement.intakeId);
+  const worth = roundMoney(acceptedWeight * (contracts.find(context, contractId)?.pricePerUnit ?? 0));
+  return { ...settlement, worth };
 }
 
-/** Oldest first, as far as the harvest's worth reaches. The rest waits for the next settlement. */
-function recoverInputs(context: MemberContext, farmerId: string, worth: number): SettlementRecord['recoveries'] {
-  let left = worth;
-  return inputIssues
+function setRecoveries(
+  context: MemberContext,
+  settlement: SettlementRecord,
+  recoveries: SettlementRecord['recoveries'],
+): SettlementRecord {
+  const changes = new Map<string, number>();
+  for (const id of new Set([...settlement.recoveries, ...recoveries].map(({ inputId }) => inputId))) {
+    const change = roundMoney(deductedFor([{ recoveries }], id) - deductedFor([settlement], id));
+    if (change === 0) continue;
+    const input = inputIssues.get(context, id);
+    inputIssues.update(context, id, { recovered: roundMoney(input.recovered + change) });
+    changes.set(accountOf(input), (changes.get(accountOf(input)) ?? 0) + change);
+  }
+  for (const [account, change] of changes) {
+    const what = inBoth(
+      change > 0 ? ['inputs recovered', 'pembejeo zilizokatwa'] : ['recovery undone', 'makato ya pembejeo yamefutwa'],
+    );
+    post(context, settlement, what, [OWED, account], roundMoney(change));
+  }
+  const recoveredAmount = roundMoney(sumBy(recoveries, ({ amount }) => amount));
+  const netPayable = roundMoney(settlement.grossAmount - recoveredAmount);
+  return settlements.update(context, settlement.id, { recoveries, recoveredAmount, netPayable });
+}
+
+/** Whatever became known of a farmer's inputs and harvests changes the settlements that still wait for their review. */
+export function deductInputs(context: MemberContext, farmerId: string): void {
+  const waiting = settlements
+    .list(context, { farmerId, status: 'pending_review' })
+    .map((settlement) => withWorth(context, settlement));
+  const inputs = inputIssues
     .list(context, { farmerId })
     .filter(isRecoverable)
-    .flatMap(({ id, cost, recovered }) => {
-      const amount = roundMoney(Math.min(left, cost - recovered));
-      if (amount <= 0) return [];
-      left -= amount;
-      changeRecovered(context, id, amount);
-      return [{ inputId: id, amount }];
-    });
+    .map(({ id, cost, recovered }) => ({
+      inputId: id,
+      open: roundMoney(cost - recovered + deductedFor(waiting, id)),
+    }));
+  for (const [settlement, recoveries] of deductionsOf(waiting, inputs)) setRecoveries(context, settlement, recoveries);
 }
 
 /** A harvest that names no item is not stocked, and is a cost at once. */
@@ -82,8 +118,6 @@ function receiveHarvest(context: MemberContext, intake: IntakeRecord, settlement
 export function openSettlement(context: MemberContext, intake: IntakeRecord, weight: number): void {
   const { farmerId, farmerName } = intake;
   const grossAmount = roundMoney(weight * (contracts.find(context, intake.contractId)?.pricePerUnit ?? 0));
-  const recoveries = recoverInputs(context, farmerId, grossAmount);
-  const recoveredAmount = roundMoney(sumBy(recoveries, ({ amount }) => amount));
   const settlement = settlements.insert(context, {
     id: nextNumber(context, 'SET-'),
     branchId: context.homeBranchId,
@@ -92,19 +126,13 @@ export function openSettlement(context: MemberContext, intake: IntakeRecord, wei
     intakeId: intake.id,
     status: 'pending_review',
     grossAmount,
-    recoveries,
-    recoveredAmount,
-    netPayable: roundMoney(grossAmount - recoveredAmount),
+    recoveries: [],
+    recoveredAmount: 0,
+    netPayable: grossAmount,
     details: {},
   });
   receiveHarvest(context, intake, settlement, weight);
-  post(
-    context,
-    settlement,
-    inBoth(['inputs recovered', 'pembejeo zilizokatwa']),
-    [OWED, ACCOUNT.supplierAdvances],
-    recoveredAmount,
-  );
+  deductInputs(context, farmerId);
 }
 
 /** Paying more or less changes what the harvest cost. */
@@ -122,22 +150,16 @@ export function restateNet(context: MemberContext, settlement: SettlementRecord,
   });
 }
 
+/** What a harvest without a price is worth, as its reviewer says. The farmer's inputs come off it. */
+export function valueHarvest(context: MemberContext, settlement: SettlementRecord, worth: number): void {
+  restateNet(context, settlement, roundMoney(worth - settlement.recoveredAmount));
+  deductInputs(context, settlement.farmerId);
+}
+
 /** Nothing is owed any more, the inputs are again to be recovered, and the harvest never came. */
 export function cancelSettlement(context: MemberContext, settlement: SettlementRecord): void {
-  for (const { inputId, amount } of settlement.recoveries) changeRecovered(context, inputId, -amount);
-  post(
-    context,
-    settlement,
-    inBoth(['recovery undone', 'makato ya pembejeo yamefutwa']),
-    [ACCOUNT.supplierAdvances, OWED],
-    settlement.recoveredAmount,
-  );
   const { grossAmount, intakeId } = settlement;
-  const unrecovered = settlements.update(context, settlement.id, {
-    recoveries: [],
-    recoveredAmount: 0,
-    netPayable: grossAmount,
-  });
+  const unrecovered = setRecoveries(context, settlement, []);
   const received = movements.find(context, intakes.get(context, intakeId).movementId);
   if (received) {
     const narration = inBoth([`${settlement.id} voided`, `${settlement.id} imebatilishwa`]);
@@ -152,7 +174,7 @@ export function cancelSettlement(context: MemberContext, settlement: SettlementR
 }
 
 const payingAccount = (context: MemberContext, { farmerId }: SettlementRecord) =>
-  sourceAccountCode(farmers.get(context, farmerId).paymentMethod ?? '') ?? ACCOUNT.cash;
+  cashAccountFor(methodNamed(farmers.get(context, farmerId).paymentMethod));
 
 export function payFarmer(context: MemberContext, settlement: SettlementRecord): void {
   const paidFrom = payingAccount(context, settlement);

@@ -1,94 +1,44 @@
-import { PAID_BY } from '#contract/payments/payment-methods.ts';
+import * as words from '#contract/farming/scheme-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
+import type { Tone } from '#ui/theme/tone.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
-/** The forms store the English word, whatever language they were filled in. */
-function suggested(...terms: (readonly [english: string, swahili: string])[]) {
-  return vocabulary(Object.fromEntries(terms.map((term) => [term[0], term])));
+/** The forms store the English word, whatever language they were filled in. Records may still hold the other. */
+function suggested(listed: readonly words.ListedWord[], tones: Partial<Record<string, Tone>> = {}) {
+  const terms = vocabulary(
+    Object.fromEntries(listed.map(([english, swahili]) => [english, [english, swahili, tones[english]]])),
+  );
+  const stored = (typed?: string) => words.listedWord(listed, typed);
+  return {
+    ...terms,
+    stored,
+    look: (value?: string) => terms.look(stored(value)),
+    label: (value?: string) => terms.label(stored(value)),
+  };
 }
+
+export type Suggested = ReturnType<typeof suggested>;
 
 export const REGIONS =
   'Arusha,Dodoma,Geita,Iringa,Kagera,Katavi,Kigoma,Kilimanjaro,Lindi,Manyara,Mara,Mbeya,Morogoro,Mtwara,Mwanza,Njombe,Pwani,Rukwa,Ruvuma,Shinyanga,Simiyu,Singida,Songwe,Tabora,Tanga'.split(
     ',',
   );
 
-export const crops = suggested(
-  ['Maize', 'Mahindi'],
-  ['Rice', 'Mpunga'],
-  ['Sunflower', 'Alizeti'],
-  ['Beans', 'Maharage'],
-  ['Sesame', 'Ufuta'],
-  ['Cassava', 'Muhogo'],
-  ['Cotton', 'Pamba'],
-  ['Coffee', 'Kahawa'],
-  ['Cashew', 'Korosho'],
-  ['Sorghum', 'Mtama'],
-  ['Avocado', 'Parachichi'],
-);
-export const paymentMethods = suggested(PAID_BY.mobileMoney, PAID_BY.bank, PAID_BY.cash);
-export const pricingRules = suggested(
-  ['Grade-linked', 'Kulingana na daraja'],
-  ['Floor + bonus', 'Bei ya chini + bonasi'],
-  ['Flat rate', 'Bei moja'],
-);
-export const recoveryRules = suggested(
-  ['Recoverable inputs', 'Pembejeo hukatwa'],
-  ['No recovery', 'Hazikatwi'],
-  ['Partial recovery', 'Hukatwa sehemu'],
-);
-export const recoveryTypes = suggested(
-  ['Recoverable', 'Itakatwa kwenye malipo'],
-  ['Grant', 'Ruzuku'],
-  ['Demonstration', 'Shamba darasa'],
-);
-export const newStatuses = suggested(
-  ['Active', 'Hai'],
-  ['Suspended', 'Umesimamishwa'],
-  ['Terminated', 'Umesitishwa'],
-  ['Completed', 'Umekamilika'],
-);
-export const cropStages = suggested(
-  ['Land preparation', 'Kuandaa shamba'],
-  ['Planting', 'Kupanda'],
-  ['Vegetative', 'Kukua'],
-  ['Flowering', 'Kuchanua'],
-  ['Maturity', 'Kukomaa'],
-  ['Harvest ready', 'Tayari kuvunwa'],
-);
-export const issueTypes = suggested(
-  ['Pest', 'Wadudu'],
-  ['Disease', 'Ugonjwa'],
-  ['Drought', 'Ukame'],
-  ['Flooding', 'Mafuriko'],
-  ['Weeds', 'Magugu'],
-  ['None', 'Hakuna'],
-);
-export const collectionCentres = suggested(
-  ['Main warehouse', 'Ghala kuu'],
-  ['Village centre', 'Kituo cha kijiji'],
-  ['AMCOS store', 'Ghala la AMCOS'],
-  ['Farm gate', 'Shambani'],
-);
-export const grades = suggested(['Premium', 'Bora zaidi'], ['A', 'A'], ['B', 'B'], ['C', 'C']);
-export const decisions = suggested(
-  ['Approve', 'Idhinisha'],
-  ['Send back', 'Rudisha'],
-  ['Dispute', 'Pinga'],
-  ['Pay', 'Lipa'],
-);
-export const readiness = suggested(['Ready', 'Tayari'], ['Hold', 'Zuia kwanza']);
-export const resolutions = suggested(
-  ['Pay in full', 'Lipa yote'],
-  ['Pay adjusted', 'Lipa kiasi kilichorekebishwa'],
-  ['Void', 'Batilisha'],
-  ['Re-send for review', 'Rudisha kwa ukaguzi'],
-);
+export const crops = suggested(words.CROPS);
+export const paymentMethods = suggested(words.PAYMENT_METHODS);
+export const pricingRules = suggested(words.PRICING_RULES);
+export const recoveryRules = suggested(words.RECOVERY_RULES);
+export const recoveryTypes = suggested(words.RECOVERY_TYPES);
+export const newStatuses = suggested(words.NEW_STATUSES);
+export const cropStages = suggested(words.CROP_STAGES);
+export const issueTypes = suggested(words.ISSUE_TYPES);
+export const collectionCentres = suggested(words.COLLECTION_CENTRES);
+export const grades = suggested(words.GRADES);
+export const decisions = suggested(words.DECISIONS);
+export const readiness = suggested(words.READINESS);
+export const resolutions = suggested(words.RESOLUTIONS);
 
-export const kycStates = vocabulary({
-  Pending: ['Pending', 'Inasubiri', 'warning'],
-  Complete: ['Complete', 'Imekamilika', 'success'],
-  Rejected: ['Rejected', 'Imekataliwa', 'danger'],
-});
+export const kycStates = suggested(words.KYC_STATES, { Pending: 'warning', Complete: 'success', Rejected: 'danger' });
 
 export const contractStatuses = vocabulary({
   active: ['Active', 'Hai', 'success'],

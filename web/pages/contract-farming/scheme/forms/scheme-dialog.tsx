@@ -1,18 +1,26 @@
 import type { ActionType, Details } from '#contract/farming/scheme.ts';
+import { isUnpriced } from '#contract/farming/settling.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { toOptions } from '#ui/form/options/options.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { plainText } from '../farmer-rules.ts';
+import { idOfSettlement, settlements } from '../scheme-data.ts';
+import type { Suggested } from '../scheme-terms.ts';
+import { amountToReview } from '../settlement-amounts.ts';
 import { fieldsIn, keyOf, SCHEME_FORMS, type SchemeField, type SchemeForm } from './scheme-forms.ts';
+
+const REVIEW_TOAST_MS = 12_000;
 
 const itemNamed = (name = '') => catalogue.data?.find((item) => plainText(item.name) === plainText(name));
 
@@ -44,18 +52,36 @@ function stockHint(typed: string, isInput: boolean): string | undefined {
     : lang('No inventory item: recorded by name alone.', 'Si bidhaa ya stoki: itaandikwa kwa jina tu.');
 }
 
+/** The box speaks the reader's language, while the form keeps the English word. */
+function inReadersWords(field: Field<string>, { label, stored }: Suggested): Field<string> {
+  return {
+    ...(field.name !== undefined && { name: field.name }),
+    get error() {
+      return field.error;
+    },
+    get value() {
+      return field.value && label(field.value);
+    },
+    set value(typed) {
+      field.value = stored(typed);
+    },
+  };
+}
+
 interface ControlProps {
   described: SchemeField;
   field: Field<string>;
+  hint: string | undefined;
   onChange: (value: string) => void;
 }
 
-function Control({ described, field, onChange }: ControlProps) {
-  const { kind, options, required, placeholder } = described;
+function Control({ described, field, hint, onChange }: ControlProps) {
+  const { kind, options, terms, required, placeholder } = described;
   const look = {
     label: lang(...described.label),
     placeholder: typeof placeholder === 'object' ? lang(...placeholder) : placeholder,
     required,
+    hint,
   };
   if (kind === 'note') return <TextAreaField {...look} field={field} />;
   if (kind === 'date') return <DateField label={look.label} field={field} />;
@@ -82,6 +108,10 @@ function Control({ described, field, onChange }: ControlProps) {
       />
     );
   }
+  if (terms) {
+    const names = toOptions(terms.values.map((value) => terms.label(value)));
+    return <SuggestField {...look} field={inReadersWords(field, terms)} options={names} />;
+  }
   return options ? (
     <SuggestField {...look} field={field} options={options()} ofPeople={described.ofPeople} onChange={onChange} />
   ) : (
@@ -89,12 +119,13 @@ function Control({ described, field, onChange }: ControlProps) {
   );
 }
 
-function controls(listed: SchemeField[], { fields, set }: FormState<Details>) {
+function controls(listed: SchemeField[], { fields, set, values }: FormState<Details>) {
   return listed.map((described) => {
     const key = keyOf(described);
     const field = fields[key];
-    const follow = (named: string) => set(described.brings?.(named) ?? {});
-    return field && <Control key={key} described={described} field={field} onChange={follow} />;
+    const follow = (named: string) => set(described.brings?.(named, values) ?? {});
+    const hint = described.hint?.(values);
+    return field && <Control key={key} described={described} field={field} hint={hint} onChange={follow} />;
   });
 }
 
@@ -115,6 +146,25 @@ function problemsOf(actionType: ActionType, values: Details) {
   }
   const isNameless = values['Farmer name']?.trim() === '';
   return { 'Farmer name': isNameless && lang('Farmer name is required.', 'Jina la mkulima linahitajika.') };
+}
+
+/** Where no price was known, the harvest's worth is entered in its review. */
+async function leadToReview({ 'Intake reference': reference = '' }: Details): Promise<void> {
+  await settlements.load();
+  const settlement = settlements.data?.find(
+    (own) => plainText(own.intakeId) === plainText(reference) && isUnpriced(own) && !own.grossAmount,
+  );
+  if (!settlement) return;
+  const given = { Settlement: idOfSettlement(settlement), 'Net payable': amountToReview(settlement) };
+  const review = { label: lang('Review', 'Kagua'), run: () => openSchemeDialog('settlement', given) };
+  toast(
+    lang(
+      'Saved. The contract has no price: enter in the review what the harvest is worth.',
+      'Imehifadhiwa. Mkataba hauna bei: weka thamani ya mavuno kwenye ukaguzi.',
+    ),
+    'warning',
+    { duration: REVIEW_TOAST_MS, action: review },
+  );
 }
 
 /** `given` fills the fields of those keys; its other entries are sent unseen. */
@@ -139,6 +189,7 @@ export async function openSchemeDialog(actionType: ActionType, given: Details): 
         body: { actionType, actorUserId: actingUserId(), details: await detailsOf(form, values, clears) },
       }),
     success: lang('Farming action saved.', 'Imehifadhiwa.'),
+    onSaved: (_saved, values) => void (actionType === 'intake-grade' && leadToReview(values)),
     failure: { fallback: failed, unreachable: failed },
   });
 }

@@ -1,11 +1,13 @@
-import type { ActionType, Details } from '#contract/farming/scheme.ts';
+import { type ActionType, type Details, isRecoverableType } from '#contract/farming/scheme.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { type Option, toOptions } from '#ui/form/options/options.ts';
-import { idOfFarmer, phoneOf, plainText } from '../farmer-rules.ts';
+import { idOfFarmer, phoneOf } from '../farmer-rules.ts';
 import { farmers, idOfIntake, idOfSettlement, intakes, referenceTo, settlements, farmerShown } from '../scheme-data.ts';
 import * as terms from '../scheme-terms.ts';
+import { agreedRecovery, amountHint, amountToReview, settlementCalled } from '../settlement-amounts.ts';
 
 export type Words = readonly [english: string, swahili: string];
 
@@ -19,9 +21,13 @@ export interface SchemeField {
   options?: () => Option[];
   /** As a picker's. */
   ofPeople?: boolean;
+  /** Offered alike, in the reader's language. The English word is sent. */
+  terms?: terms.Suggested;
   required?: boolean;
   /** What belongs to the record that is named here. It must not stay when another is named. */
-  brings?: (named: string) => Details;
+  brings?: (named: string, before: Details) => Details;
+  /** What the values will do, said under the field. */
+  hint?: (values: Details) => string | undefined;
 }
 
 export interface SchemeForm {
@@ -64,9 +70,11 @@ function settlementsIn(...statuses: string[]): () => Option[] {
       }));
 }
 
-function netPayableOf(reference: string): string {
-  const named = settlements.data?.find((own) => plainText(idOfSettlement(own)) === plainText(reference));
-  return String(named?.netPayable ?? '');
+function recoveryHint(values: Details): string | undefined {
+  if (!values['Input type']) return undefined;
+  return isRecoverableType(values['Recovery type'] ?? '')
+    ? lang('It will be taken from the harvest payment.', 'Itakatwa kwenye malipo ya mavuno.')
+    : lang('It will not be taken from the harvest payment.', 'Haitakatwa kwenye malipo ya mavuno.');
 }
 
 const farmer: SchemeField = {
@@ -94,18 +102,18 @@ const region: SchemeField = {
 const primaryCrop: SchemeField = {
   label: ['Primary crop', 'Zao kuu'],
   placeholder: ['Type crop', 'Andika zao'],
-  options: terms.crops.options,
+  terms: terms.crops,
 };
 const paymentAndKyc: SchemeField[] = [
   {
     label: ['Payment method', 'Njia ya malipo'],
     placeholder: ['Mobile money, Bank, Cash...', 'Pesa kwa simu, Benki, Taslimu...'],
-    options: terms.paymentMethods.options,
+    terms: terms.paymentMethods,
   },
   {
     label: ['KYC status', 'Hali ya KYC'],
     placeholder: ['Pending, Complete...', 'Inasubiri, Imekamilika...'],
-    options: terms.kycStates.options,
+    terms: terms.kycStates,
   },
 ];
 const plot: SchemeField = {
@@ -120,14 +128,14 @@ const expectedOutput: SchemeField = {
 const nextFollowUp: SchemeField = { label: ['Next follow-up', 'Ufuatiliaji ujao'], kind: 'date' };
 
 const note = (label: Words, placeholder: Words): SchemeField => ({ label, kind: 'note', placeholder });
-const rule = (label: Words, options: () => Option[]): SchemeField => ({ label, placeholder: label, options });
+const rule = (label: Words, listed: terms.Suggested): SchemeField => ({ label, placeholder: label, terms: listed });
 const stage = (label: Words): SchemeField => ({
   label,
   placeholder: ['Type stage', 'Andika hatua'],
-  options: terms.cropStages.options,
+  terms: terms.cropStages,
 });
 
-const pricingRule = rule(['Pricing rule', 'Kanuni ya bei'], terms.pricingRules.options);
+const pricingRule = rule(['Pricing rule', 'Kanuni ya bei'], terms.pricingRules);
 const NOTE: Words = ['Note', 'Maelezo'];
 const REASON: Words = ['Reason for change', 'Sababu ya mabadiliko'];
 
@@ -166,7 +174,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
       {
         label: ['Crop', 'Zao'],
         placeholder: ['Type crop or add new', 'Andika zao au ongeza jipya'],
-        options: terms.crops.options,
+        terms: terms.crops,
       },
       expectedOutput,
       { label: ['Price per unit', 'Bei kwa kipimo'], kind: 'money' },
@@ -174,7 +182,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
     ],
     more: {
       legend: ['Price and recovery rules', 'Kanuni za bei na makato'],
-      fields: [pricingRule, rule(['Recovery rule', 'Kanuni ya makato'], terms.recoveryRules.options)],
+      fields: [pricingRule, rule(['Recovery rule', 'Kanuni ya makato'], terms.recoveryRules)],
     },
   },
   'contract-update': {
@@ -185,7 +193,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
       {
         label: ['New status', 'Hali mpya'],
         placeholder: ['Active, Suspended, Terminated...', 'Hai, Umesimamishwa, Umesitishwa...'],
-        options: terms.newStatuses.options,
+        terms: terms.newStatuses,
       },
       { ...expectedOutput, placeholder: ['Update expected output', 'Sasisha mavuno yanayotarajiwa'] },
       pricingRule,
@@ -215,7 +223,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
       {
         label: ['Issue flag', 'Tatizo'],
         placeholder: ['Pest, Disease...', 'Wadudu, Ugonjwa...'],
-        options: terms.issueTypes.options,
+        terms: terms.issueTypes,
       },
       nextFollowUp,
       note(
@@ -234,7 +242,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
       {
         label: ['Collection center', 'Kituo cha kukusanyia'],
         placeholder: ['Type location', 'Andika mahali'],
-        options: terms.collectionCentres.options,
+        terms: terms.collectionCentres,
       },
       note(NOTE, ['Optional note or attachment reference', 'Maelezo au kumbukumbu ya kiambatisho, si lazima']),
     ],
@@ -246,7 +254,12 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
       'Pembejeo za mkopo hukatwa kwenye malipo ya mavuno.',
     ],
     fields: [
-      farmer,
+      {
+        ...farmer,
+        brings(named, { Farmer, 'Recovery type': typed = '' }) {
+          return { 'Recovery type': typed === agreedRecovery(Farmer) ? agreedRecovery(named) : typed };
+        },
+      },
       {
         label: ['Input type', 'Aina ya pembejeo'],
         kind: 'item',
@@ -254,7 +267,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         required: true,
       },
       { label: ['Quantity', 'Idadi'], kind: 'number', placeholder: '20', required: true },
-      rule(['Recovery type', 'Aina ya makato'], terms.recoveryTypes.options),
+      { ...rule(['Recovery type', 'Aina ya makato'], terms.recoveryTypes), hint: recoveryHint },
       note(
         ['Acknowledgment', 'Uthibitisho'],
         ['Reference or note for farmer confirmation', 'Kumbukumbu au maelezo ya uthibitisho wa mkulima'],
@@ -277,7 +290,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
       {
         label: ['Grade', 'Daraja'],
         placeholder: ['A, B, Premium...', 'A, B, Bora zaidi...'],
-        options: terms.grades.options,
+        terms: terms.grades,
       },
       {
         label: ['Accepted weight', 'Uzito uliokubaliwa'],
@@ -304,23 +317,24 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         placeholder: ['Payment reference', 'Kumbukumbu ya malipo'],
         options: settlementsIn('pending_review', 'approved'),
         required: true,
-        brings: (reference) => ({ 'Net payable': netPayableOf(reference) }),
+        brings: (reference) => ({ 'Net payable': amountToReview(settlementCalled(reference)) }),
       },
       {
         label: ['Decision', 'Uamuzi'],
         placeholder: ['Approve, Send back, Dispute', 'Idhinisha, Rudisha, Pinga'],
-        options: terms.decisions.options,
+        terms: terms.decisions,
         required: true,
       },
       {
         label: ['Net payable', 'Kiasi halisi cha kulipwa'],
         kind: 'money',
         placeholder: ['TSh amount', 'Kiasi kwa TSh'],
+        hint: amountHint,
       },
       {
         label: ['Payment readiness', 'Utayari wa malipo'],
         placeholder: ['Ready, Hold...', 'Tayari, Zuia kwanza...'],
-        options: terms.readiness.options,
+        terms: terms.readiness,
       },
       note(
         ['Reviewer note', 'Maelezo ya mkaguzi'],
@@ -341,7 +355,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
       {
         label: ['Resolution', 'Suluhisho'],
         placeholder: ['Pay in full, Pay adjusted...', 'Lipa yote, Lipa kilichorekebishwa...'],
-        options: terms.resolutions.options,
+        terms: terms.resolutions,
         required: true,
       },
       {

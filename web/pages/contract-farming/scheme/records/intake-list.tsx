@@ -20,7 +20,7 @@ export function View() {
         {
           label: lang('Accepted weight', 'Uzito uliokubaliwa'),
           value: withUnit(
-            sumBy(intakes, (intake) => intake.acceptedWeight),
+            sumBy(intakes, ({ status, acceptedWeight }) => (status === 'void' ? 0 : acceptedWeight)),
             'kg',
           ),
           caption: lang('after grading', 'baada ya kupanga daraja'),

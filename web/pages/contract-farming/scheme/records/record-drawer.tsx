@@ -41,18 +41,21 @@ const NOTED_FIELDS = new Map(
 );
 
 /** A chosen word in the reader's language, and a figure as figures are written. */
-function valueText({ kind, options }: SchemeField, stored: string): string {
+function valueText({ kind, terms }: SchemeField, stored: string): string {
   const figure = Number(stored);
   if (kind === 'money' && Number.isFinite(figure)) return formatMoney(figure);
   if (kind === 'number' && Number.isFinite(figure)) return formatQuantity(figure);
-  return options?.().find(({ value }) => value === stored)?.label ?? stored;
+  return terms?.label(stored) ?? stored;
 }
 
 function factsOf<Row extends SchemeRecord>(kind: RecordKind<Row>, record: Row): Fact[] {
   const noted = [...NOTED_FIELDS].filter(([key]) => detail(record, key));
   return [
     { label: WORDS.reference(), value: kind.idOf(record) },
-    ...kind.columns().map(({ header, cell }) => ({ label: header, value: cell(record, 0) })),
+    ...kind.columns().map(({ header, cell, detail: beside }) => {
+      const aside = beside?.(record);
+      return { label: header, value: aside ? [cell(record, 0), ` · ${aside}`] : cell(record, 0) };
+    }),
     ...noted.map(([key, field]) => ({
       label: lang(...field.label),
       value: valueText(field, detail(record, key)),

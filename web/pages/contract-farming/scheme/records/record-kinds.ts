@@ -36,6 +36,7 @@ import { idOfFarmer, phoneOf } from '../farmer-rules.ts';
 import { editFarmer, openSchemeForm } from '../forms/open-form.ts';
 import * as data from '../scheme-data.ts';
 import * as terms from '../scheme-terms.ts';
+import { amountToReview, calculatedShown } from '../settlement-amounts.ts';
 
 /** How one kind of record shows in a list and in its drawer. */
 export interface RecordKind<Row> {
@@ -228,9 +229,9 @@ export const intakeKind: RecordKind<Intake> = {
 };
 
 function settlementActions(settlement: Settlement): OptionalItems<Action> {
-  const { status = 'pending_review', netPayable = '' } = settlement;
+  const { status = 'pending_review' } = settlement;
   const id = data.idOfSettlement(settlement);
-  const reviewed = { Settlement: id, 'Net payable': String(netPayable) };
+  const reviewed = { Settlement: id, 'Net payable': amountToReview(settlement) };
   return [
     status === 'approved' &&
       may('settlement.post') &&
@@ -252,7 +253,10 @@ export const settlementKind: RecordKind<Settlement> = {
   columns: () => [
     amountColumn(lang('Harvest', 'Mavuno'), (settlement) => settlement.grossAmount),
     amountColumn(lang('Recovered', 'Makato'), (settlement) => settlement.recoveredAmount),
-    amountColumn(lang('Net payable', 'Halisi'), (settlement) => settlement.netPayable, { strong: true }),
+    amountColumn(lang('Net payable', 'Halisi'), (settlement) => settlement.netPayable, {
+      strong: true,
+      detail: (settlement) => calculatedShown(settlement),
+    }),
     dateColumn(lang('Paid on', 'Ililipwa'), (settlement) => settlement.paidAt, { phone: 'hidden' }),
   ],
   actions: settlementActions,
