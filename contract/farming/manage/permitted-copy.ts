@@ -8,7 +8,8 @@ import {
   permittedRole,
   reachOf,
 } from '../roles.ts';
-import type { Activity, FarmBlob } from './farm-records.ts';
+import { type Activity, type FarmBlob, type FarmExpense, isExpensePaid } from './farm-records.ts';
+import { activityCost, expenseAmount } from './roll-ups.ts';
 
 /** Each event holds the record twice, and the whole trail travels with every save. */
 const MOST_EVENTS = 2000;
@@ -48,10 +49,50 @@ function workedOn(stored: Activity[], pushed: Activity[], mayAdd: boolean): Acti
   ];
 }
 
+/** Paid work keeps its cost, unless corrections need no approval; and nothing becomes paid. */
+function unpaidActivity(known: Activity | undefined, pushed: Activity, mayCorrect: boolean): Activity {
+  if (!known?.paid) return pushed.paid ? { ...pushed, paid: false } : pushed;
+  const cost = activityCost(known);
+  const isKept = mayCorrect || activityCost(pushed) === cost;
+  if (pushed.paid && isKept) return pushed;
+  return { ...pushed, paid: true, ...(!isKept && { totalCost: cost, inputCost: 0, labourCost: 0 }) };
+}
+
+function unpaidExpense(known: FarmExpense | undefined, pushed: FarmExpense): FarmExpense {
+  const isPaid = known !== undefined && isExpensePaid(known);
+  if (isPaid !== isExpensePaid(pushed)) {
+    const standing = { paid: isPaid, paymentStatus: isPaid ? 'paid' : 'unpaid' };
+    return { ...pushed, ...standing, ...(isPaid && { amount: expenseAmount(known) }) };
+  }
+  return isPaid && expenseAmount(known) !== expenseAmount(pushed)
+    ? { ...pushed, amount: expenseAmount(known) }
+    : pushed;
+}
+
+/** What a member who may only ask for payments has changed, with all that is paid as it was. */
+function withoutPayments(
+  security: FarmingSecurity,
+  member: FarmingMember,
+  stored: FarmBlob,
+  pushed: FarmBlob,
+): FarmBlob {
+  const [activities, expenses] = [byId(stored.activities), byId(stored.expenses)];
+  const mayCorrect =
+    !security.requirePaidActivityDualApproval && holdsPermission(security, member, 'activity.submit_paid_change');
+  return {
+    ...pushed,
+    activities: pushed.activities.map((own) => unpaidActivity(activities.get(own.id), own, mayCorrect)),
+    expenses: pushed.expenses.map((own) => unpaidExpense(expenses.get(own.id), own)),
+  };
+}
+
 /** The farm records with no more changed than the member's role allows. */
 export function permittedRecords(security: FarmingSecurity, member: FarmingMember, stored: FarmBlob, pushed: FarmBlob) {
   const reach = reachOf(security, member);
-  if (reach === 'all') return pushed;
+  if (reach === 'all') {
+    const mayPay = holdsPermission(security, member, 'payment.approve');
+    return mayPay ? pushed : withoutPayments(security, member, stored, pushed);
+  }
   if (reach === 'nothing') return stored;
   const mayAdd = holdsPermission(security, member, 'activity.create');
   const { approvalRequests, auditEvents } = pushed;

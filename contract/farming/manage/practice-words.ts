@@ -49,3 +49,11 @@ export const PRACTICE_WORDS: Partial<Record<string, string>> = {
   Transplant: 'Pandikiza miche',
   Weeding: 'Palizi',
 };
+
+const plain = (text = '') => text.trim().toLowerCase();
+
+/** Whether goods of this name are what an activity calls its input: a farm stores "Manure" for "Samadi". */
+export function isInputCalled(name: string, input: string): boolean {
+  const stored = Object.keys(PRACTICE_WORDS).find((text) => plain(text) === plain(input));
+  return [input, stored && PRACTICE_WORDS[stored]].some((called) => called && plain(called) === plain(name));
+}

@@ -1,6 +1,8 @@
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import { isLedgerSource } from '#contract/accounting/payment-source.ts';
 import { farmTagOf } from '#contract/farming/manage/farm-documents.ts';
+import { isExpensePaid } from '#contract/farming/manage/farm-records.ts';
+import { activityCost, expenseAmount } from '#contract/farming/manage/roll-ups.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
@@ -8,7 +10,8 @@ import { shareDocuments } from '#server/accounting/documents/shared-documents.ts
 import { holdsModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { mayKeepRecords } from '../farming-rights.ts';
+import { holds, mayKeepRecords } from '../farming-rights.ts';
+import { farmBlobOf } from './farm-copy.ts';
 
 const FARM_FIELDS = new Set([
   'customerName',
@@ -22,12 +25,14 @@ const FARM_FIELDS = new Set([
   'lines',
 ]);
 
+const isSale = (tag: string) => tag.startsWith('[FM-REV-');
+
 /** A tagged sale or paid expense of one plain line, which reaches no stock, chosen account or other document. */
 function isFarmDocument(input: DocumentInput): boolean {
   const tag = farmTagOf(input.notes);
   const [line, ...others] = input.lines ?? [];
   if (!tag || !line || others.length > 0 || line.productId || line.sku || line.accountCode) return false;
-  const [type, status] = tag.startsWith('[FM-REV-') ? ['invoice', 'sent'] : ['expense', 'paid'];
+  const [type, status] = isSale(tag) ? ['invoice', 'sent'] : ['expense', 'paid'];
   return (
     input.documentType === type &&
     input.status === status &&
@@ -37,16 +42,34 @@ function isFarmDocument(input: DocumentInput): boolean {
   );
 }
 
-/** A farm record has one document, whoever posts it and however often. */
+/** Whether the farm's records show that this amount was paid. */
+function tellsOfPayment(context: MemberContext, tag: string, { lines = [] }: DocumentInput): boolean {
+  const id = /^\[FM-[A-Z]+-(.+)\]$/u.exec(tag)?.[1];
+  const { activities, expenses } = farmBlobOf(context);
+  const activity = activities.find((own) => own.id === id && own.paid);
+  const expense = expenses.find((own) => own.id === id && isExpensePaid(own));
+  const amount = tag.startsWith('[FM-EXP-') ? expense && expenseAmount(expense) : activity && activityCost(activity);
+  return lines.every(({ quantity = 1, unitPrice, taxRate }) => quantity * Number(unitPrice) === amount && !taxRate);
+}
+
+/**
+ * A farm record has one document, whoever posts it and however often. Whoever may not pay posts only what others have
+ * paid, and the farm's sales.
+ */
 function postFarmDocument(context: MemberContext, input: DocumentInput): AccountingDocument {
-  if (!holdsModule(context, ['accounting']) && !mayKeepRecords(context)) {
+  const tag = farmTagOf(input.notes) ?? '';
+  const known = documents.findBy(context, { sourceRecordId: tag });
+  const mayPost =
+    holdsModule(context, ['accounting']) ||
+    (mayKeepRecords(context) &&
+      (Boolean(known) || isSale(tag) || holds(context, 'payment.approve') || tellsOfPayment(context, tag, input)));
+  if (!mayPost) {
     refuse(403, 'role_required', [
       'Your farming role does not allow this.',
       'Jukumu lako la kilimo halikuruhusu kufanya hivi.',
     ]);
   }
-  const source = { sourceRecordId: farmTagOf(input.notes) };
-  return documents.findBy(context, source) ?? createDocument(context, { ...input, ...source });
+  return known ?? createDocument(context, { ...input, sourceRecordId: tag });
 }
 
 shareDocuments({

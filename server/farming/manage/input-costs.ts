@@ -20,6 +20,7 @@ interface InputUsed {
   qty: number;
   unit?: string | undefined;
   plotId?: string | undefined;
+  activityId?: string | undefined;
 }
 
 interface IssuedInput extends InputUsed {
@@ -44,11 +45,13 @@ const awaited = defineCompanyValue<{ inputs: IssuedInput[] }>(
  */
 function takeBack(context: TenantContext, used: IssuedInput): boolean {
   const activity = farmBlobOf(context).activities.findLast(
-    ({ input, qty, quantity, unitQty, unit = '', plotId = '' }) =>
-      input?.trim() === used.item &&
-      toAmount(qty ?? quantity) === used.qty &&
-      (unitQty || unit) === (used.unit ?? '') &&
-      plotId === (used.plotId ?? ''),
+    ({ id, input, qty, quantity, unitQty, unit = '', plotId = '' }) =>
+      used.activityId
+        ? id === used.activityId
+        : input?.trim() === used.item &&
+          toAmount(qty ?? quantity) === used.qty &&
+          (unitQty || unit) === (used.unit ?? '') &&
+          plotId === (used.plotId ?? ''),
   );
   if (!activity) return false;
   const counted = toMinorUnits(Math.min(used.value, activityCost(activity)));

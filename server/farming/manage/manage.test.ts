@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
-import { activityDocument, saleDocument } from '#contract/farming/manage/farm-documents.ts';
+import { activityDocument, kibaruaPayDocument, saleDocument } from '#contract/farming/manage/farm-documents.ts';
 import { defaultSecurity } from '#contract/farming/roles.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -65,7 +65,9 @@ test('a farming member posts each farm document once, and no other document', as
   const owner = await testCompany();
   const { api } = officerOf(owner);
   const sale = saleDocument({ id: 'rev-1', qtySold: 3, unit: 'bag', totalAmount: 100_000 });
-  const work = activityDocument({ id: 'act-1', action: 'Top-dress', inputCost: 150_000, labourCost: 60_000 }, {});
+  const topDress = { id: 'act-1', action: 'Top-dress', inputCost: 150_000, labourCost: 60_000, paid: true };
+  const work = activityDocument(topDress, {});
+  await owner.api.put(BLOB, { data: { activities: [topDress] } });
   for (const document of [sale, work, work]) await api.post(INVOICES, document);
 
   for (const other of [
@@ -83,17 +85,55 @@ test('a farming member posts each farm document once, and no other document', as
   ]);
 });
 
-test('a used input leaves the stock only when it is an item counted in that unit', async () => {
-  const { api, context } = await testCompany();
-  await api.post('/api/inventory/items', { name: 'Urea', unitOfMeasure: 'kg', standardCost: 1200, quantity: 500 });
-  for (const [item, unit] of [
-    ['urea', 'KG'],
-    ['Urea', 'bag'],
-    ['Lime', 'kg'],
-  ]) {
-    await api.post('/api/inventory/actions', { actionType: 'farm-input-deduct', details: { item, qty: 125, unit } });
+test('a member who may only ask for payments makes none, by whatever is sent', async () => {
+  const owner = await testCompany();
+  const { api } = officerOf(owner);
+  const paid = { id: 'act-1', action: 'Weeding', totalCost: 60_000, paid: true };
+  const open = { id: 'act-2', action: 'Ridging', totalCost: 40_000 };
+  const fuel = { id: 'exp-1', description: 'Diesel', amount: 90_000 };
+  await owner.api.put(BLOB, { data: { activities: [paid, open], expenses: [fuel] } });
+  const forged = [
+    { ...paid, totalCost: 1 },
+    { ...open, paid: true },
+    { id: 'act-3', totalCost: 4_000_000, paid: true },
+  ];
+  await api.put(BLOB, { data: { activities: forged, expenses: [{ ...fuel, amount: 95_000, paymentStatus: 'paid' }] } });
+  const { activities, expenses } = farmBlobOf(owner.context);
+  expect(activities.map((own) => [own.paid ?? false, own.totalCost])).toEqual([
+    [true, 60_000],
+    [false, 40_000],
+    [false, 4_000_000],
+  ]);
+  expect(expenses).toMatchObject([{ amount: 95_000, paid: false }]);
+
+  const wages = { id: 'act-9', workerId: 'vib-1', workerName: 'Juma', amount: 4_000_000, date: '2026-05-04', note: '' };
+  for (const document of [kibaruaPayDocument(wages, 'Cash'), activityDocument({ ...paid, totalCost: 70_000 }, {})]) {
+    expect(await api.send('POST', INVOICES, document)).toMatchObject({ status: 403 });
   }
-  expect(movements.list(context, { direction: 'out' })).toMatchObject([{ itemName: 'Urea', quantity: 125 }]);
+  await api.post(INVOICES, activityDocument(paid, {}));
+  expect(documents.list(owner.context)).toMatchObject([{ totalAmount: 60_000 }]);
+});
+
+test('a used input leaves the stock by any name and unit that tell how much, and once for its activity', async () => {
+  const owner = await testCompany();
+  const { api, context } = owner;
+  const stocked = { standardCost: 1200, quantity: 500 };
+  await api.post('/api/inventory/items', { name: 'Roundup', unitOfMeasure: 'ltr', ...stocked });
+  await api.post('/api/inventory/items', { name: 'Samadi', unitOfMeasure: 'kg', ...stocked });
+  const use = (by: typeof api, details: object) =>
+    by.post('/api/inventory/actions', { actionType: 'farm-input-deduct', details });
+  const spray = { item: 'roundup', qty: 4, unit: 'litre', activityId: 'act-1' };
+  await use(api, spray);
+  await use(officerOf(owner).api, spray);
+  await use(api, { item: 'Roundup', qty: 500, unit: 'ml' });
+  await use(api, { item: 'Manure', qty: 25, unit: 'kilo' });
+  await use(api, { item: 'Manure', qty: 2, unit: 'bag' });
+  await use(api, { item: 'Lime', qty: 2, unit: 'kg' });
+  expect(movements.list(context, { direction: 'out' }).map(({ itemName, quantity }) => [itemName, quantity])).toEqual([
+    ['Roundup', 4],
+    ['Roundup', 0.5],
+    ['Samadi', 25],
+  ]);
 });
 
 test.each(['before', 'after'])(

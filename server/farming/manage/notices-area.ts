@@ -1,12 +1,14 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
-import { unitKey } from '#contract/farming/manage/unit-rename.ts';
+import { countedIn } from '#contract/farming/manage/counted-units.ts';
+import { isInputCalled } from '#contract/farming/manage/practice-words.ts';
 import { amount, requiredText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
+import { movements } from '#server/stock/stock-records.ts';
 import { keptRecords, mayWork } from '../farming-rights.ts';
 import { countCostOnce } from './input-costs.ts';
 
@@ -17,16 +19,20 @@ const inputUsed = v.object({
     qty: amount,
     unit: v.optional(v.string()),
     plotId: v.optional(v.string()),
+    activityId: v.optional(v.string()),
   }),
 });
 
-/** An input that is no stock item, or that is counted there in another unit, was bought for the job. */
+/** An input that is no stock item, or whose unit says nothing about the stock's, was bought for the job. */
 function issueInput(context: MemberContext, used: v.InferOutput<typeof inputUsed>['details']): boolean {
-  const item = items.list(context).find(({ name }) => name.trim().toLowerCase() === used.item.toLowerCase());
-  const isSameUnit = !used.unit || !item?.unitOfMeasure || unitKey(item.unitOfMeasure) === unitKey(used.unit);
-  if (!item || !isSameUnit || used.qty === 0) return false;
+  const source = used.activityId ? { type: 'farm_activity', id: used.activityId } : undefined;
+  // Another member may have sent it before, when the reply was lost.
+  if (source && movements.findBy(context, { referenceType: source.type, referenceId: source.id })) return true;
+  const item = items.list(context).find(({ name }) => isInputCalled(name, used.item));
+  const quantity = item && countedIn(item.unitOfMeasure, used.qty, used.unit);
+  if (!item || !quantity) return false;
   const narration = inBoth(['Used on the farm', 'Imetumika shambani']);
-  const issue = { itemId: item.itemId, quantity: used.qty, movementType: 'adjustment_out', narration } as const;
+  const issue = { itemId: item.itemId, quantity, movementType: 'adjustment_out', narration, source } as const;
   countCostOnce(context, used, issueStock(context, issue));
   return true;
 }

@@ -31,3 +31,9 @@ const terms = vocabulary<string>(TERMS);
 export const costKindLabel = (stored = '') => capitalise(terms.label(stored.trim().toLowerCase()));
 
 export const isCostKind = (category: string) => Object.hasOwn(TERMS, category.trim().toLowerCase());
+
+/** What to store of a kind that was typed by either of its names; any other stays. */
+export function storedCostKind(typed = ''): string {
+  const named = Object.values(TERMS).find(([, swahili]) => swahili.toLowerCase() === typed.trim().toLowerCase());
+  return named?.[0] ?? typed;
+}

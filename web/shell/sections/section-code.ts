@@ -75,15 +75,19 @@ export async function prefetchSection({ view }: SectionNode): Promise<boolean> {
   return !view || (navigator.onLine && (await loadView(view)) !== undefined);
 }
 
-export async function prefetchSectionsWhenIdle(): Promise<void> {
+/** Fetches one part of the page's code after another while the member pauses, up to the first that can't be had. */
+export async function fetchWhenIdle(parts: () => readonly (() => Promise<unknown>)[]): Promise<void> {
   if (savesData()) return;
   let stillFrom = 0;
   const noteEntry = () => (stillFrom = performance.now() + STILL_MS);
   for (const type of ['pointerdown', 'input']) addEventListener(type, noteEntry, { capture: true, passive: true });
   await pause(PREFETCH_DELAY_MS);
-  for (const node of flattenSections(sectionTree.peek())) {
+  for (const fetchPart of parts()) {
     while (performance.now() < stillFrom) await pause(stillFrom - performance.now());
     await whenIdle();
-    if (!(await prefetchSection(node))) return;
+    if (!navigator.onLine || (await fetchPart().catch(() => false)) === false) return;
   }
 }
+
+export const prefetchSectionsWhenIdle = (): Promise<void> =>
+  fetchWhenIdle(() => flattenSections(sectionTree.peek()).map((node) => () => prefetchSection(node)));

@@ -64,7 +64,7 @@ const ADDITION_WAITS_MS = 400;
 
 /** Adds a sentence to the toast that is about to tell of a save. Without one it stands alone. */
 export function addToToast(sentence: string): void {
-  addition = sentence;
+  addition = [addition, sentence].filter(Boolean).join(' ');
   setTimeout(() => addition && toast(''), ADDITION_WAITS_MS);
 }
 

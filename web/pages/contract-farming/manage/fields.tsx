@@ -5,9 +5,9 @@ import { paymentMethods } from '../scheme/scheme-terms.ts';
 import { UNITS } from './suggestions.ts';
 import { FARM_WORDS } from './terms.ts';
 
-export function UnitField({ field }: { field: Field<string> }) {
+export function UnitField({ field, hint }: { field: Field<string>; hint?: string | undefined }) {
   const placeholder = lang('Search or create unit…', 'Tafuta au unda kipimo…');
-  return <SuggestField label={FARM_WORDS.unit()} placeholder={placeholder} options={UNITS} field={field} />;
+  return <SuggestField label={FARM_WORDS.unit()} placeholder={placeholder} options={UNITS} hint={hint} field={field} />;
 }
 
 export function PaymentMethodField({ field }: { field: Field<string> }) {

@@ -17,6 +17,8 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { afterFirstReads } from '#core/requests/page-reads.ts';
+import { activeMode } from '#shell/current-page.ts';
+import { onDemand } from '#shell/on-demand.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { FarmingMode } from '../frame/farming-mode.ts';
@@ -37,7 +39,11 @@ function form(
   open: (forms: Forms) => unknown,
   visible: () => boolean = mayKeepRecords,
 ): PageAction {
-  return { label, icon, linkable: true, visible, run: async () => open(await forms()) };
+  const run = async () => {
+    const loaded = await onDemand(forms());
+    if (loaded) await open(loaded);
+  };
+  return { label, icon, linkable: true, visible, run };
 }
 
 const farmForms = {
@@ -165,5 +171,6 @@ export const mode: FarmingMode = {
   async onReady() {
     await afterFirstReads();
     (await import('./upkeep.ts')).startUpkeep();
+    if (activeMode.peek()?.id === 'farm_manage') void (await forms()).fetchFieldCode();
   },
 };

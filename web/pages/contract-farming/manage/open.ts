@@ -1,6 +1,8 @@
 import type { Entity, EntityKind } from '#contract/farming/manage/activity-flow.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { onDemand } from '#shell/on-demand.ts';
+import { fetchWhenIdle } from '#shell/sections/section-code.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { mayKeepRecords, roleRefusal } from '../oversight/rights.ts';
 import { farmStore } from '../store/farm-store.ts';
@@ -8,7 +10,8 @@ import type { ActivityStart } from './activities/activity-dialog.tsx';
 
 /** Nothing is edited before the server has been asked for its copy, or an old one could replace it. */
 export async function withFarms<Module>(module: Promise<Module>, run: (module: Module) => unknown): Promise<void> {
-  const [loaded, farms] = await Promise.all([module, farmStore.load()]);
+  const [loaded, farms] = await Promise.all([onDemand(module), farmStore.load()]);
+  if (!loaded) return;
   const opening = lang('Could not load the farms: ', 'Imeshindwa kupakia mashamba: ');
   if (farms.ok) void run(loaded);
   else toast(failureText(farms, { opening }), 'error');
@@ -21,9 +24,37 @@ export const withOwnFarms = <Module>(module: Promise<Module>, run: (module: Modu
 const places = () => import('./places/place-dialogs.tsx');
 const plants = () => import('./plants/plant-dialogs.tsx');
 const workers = () => import('./workers/worker-dialogs.tsx');
+const entityDrawer = () => import('./drawer/entity-drawer.tsx');
+const activityForm = () => import('./activities/activity-dialog.tsx');
+const saleForm = () => import('./money/sale-dialog.tsx');
+const expenseForm = () => import('./money/expense-dialog.tsx');
+const expenseDrawer = () => import('../payments/expense-drawer.tsx');
+const stepForm = () => import('./plants/step-dialog.tsx');
+const plantLibrary = () => import('./plants/plant-library.tsx');
+const unitDetail = () => import('./units/unit-detail.tsx');
+
+/** What a member in the field needs without a connection, the likeliest first. */
+const FIELD_CODE = [
+  activityForm,
+  () => import('./activities/activity-changes.ts'),
+  expenseForm,
+  saleForm,
+  entityDrawer,
+  () => import('./payments/mark-paid.ts'),
+  workers,
+  places,
+  plants,
+  stepForm,
+  expenseDrawer,
+  plantLibrary,
+  unitDetail,
+  () => import('./trash/trash-actions.ts'),
+];
+
+export const fetchFieldCode = (): Promise<void> => fetchWhenIdle(() => FIELD_CODE);
 
 export const openEntity = (kind: EntityKind, id: string, tab?: string) =>
-  withFarms(import('./drawer/entity-drawer.tsx'), (drawer) => drawer.openEntityDrawer({ kind, id, tab }));
+  withFarms(entityDrawer(), (drawer) => drawer.openEntityDrawer({ kind, id, tab }));
 
 export const openFarmForm = (farmId?: string) => withOwnFarms(places(), (forms) => forms.openFarmDialog(farmId));
 export const openAddPlot = (farmId?: string) => withOwnFarms(places(), (forms) => forms.openAddPlotDialog(farmId));
@@ -34,25 +65,23 @@ export const openAssignPlant = (plotId: string) =>
   withOwnFarms(places(), (forms) => forms.openAssignPlantDialog(plotId));
 
 export const openActivityForm = (start?: ActivityStart) =>
-  withFarms(import('./activities/activity-dialog.tsx'), (form) => form.openActivityDialog(start));
-export const openSaleForm = (placeId?: string) =>
-  withOwnFarms(import('./money/sale-dialog.tsx'), (form) => form.openSaleDialog(placeId));
+  withFarms(activityForm(), (form) => form.openActivityDialog(start));
+export const openSaleForm = (placeId?: string) => withOwnFarms(saleForm(), (form) => form.openSaleDialog(placeId));
 export const openExpenseForm = (start?: { placeId?: string; expenseId?: string }) =>
-  withOwnFarms(import('./money/expense-dialog.tsx'), (form) => form.openExpenseDialog(start));
+  withOwnFarms(expenseForm(), (form) => form.openExpenseDialog(start));
 
-export const openExpense = (id: string) =>
-  withFarms(import('../payments/expense-drawer.tsx'), (drawer) => drawer.openExpenseDrawer(id));
+export const openExpense = (id: string) => withFarms(expenseDrawer(), (drawer) => drawer.openExpenseDrawer(id));
 
 export const openAddPlant = () => withOwnFarms(plants(), (forms) => forms.addPlantWithFormula());
 export const openEditPlant = (plantId: string) => withOwnFarms(plants(), (forms) => forms.openEditPlantDialog(plantId));
 export const openStepForm = (plantId: string, position?: number) =>
-  withOwnFarms(import('./plants/step-dialog.tsx'), (form) => form.openStepDialog(plantId, position));
+  withOwnFarms(stepForm(), (form) => form.openStepDialog(plantId, position));
 export const openPlantLibrary = (placeId?: string) =>
-  withFarms(import('./plants/plant-library.tsx'), (library) => library.openPlantList(placeId));
+  withFarms(plantLibrary(), (library) => library.openPlantList(placeId));
 
 export const openVibarua = () => withOwnFarms(workers(), (forms) => forms.openVibaruaDialog());
 export const openEditKibarua = (id: string) => withOwnFarms(workers(), (forms) => forms.openEditKibaruaDialog(id));
 export const openPayKibarua = (id?: string) => withFarms(workers(), (forms) => forms.openPayKibaruaDialog(id));
 
 export const openUnit = (unit: string, scope?: Entity) =>
-  withFarms(import('./units/unit-detail.tsx'), (detail) => detail.openUnitDetail(unit, scope));
+  withFarms(unitDetail(), (detail) => detail.openUnitDetail(unit, scope));

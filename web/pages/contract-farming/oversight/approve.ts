@@ -1,7 +1,5 @@
-import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { type ApprovalRequest, NOT_POSTED } from '#contract/farming/oversight.ts';
 import { lang } from '#core/language.ts';
-import { formatMoney } from '#core/money.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { payExpense } from '../manage/payments/mark-paid.ts';
@@ -11,6 +9,7 @@ import { changeRequest, myApproval, pendingRequests } from './approvals.ts';
 import { recordAudit } from './audit-trail.ts';
 import { changedFields } from './changed-fields.ts';
 import { actorRole, mayPay } from './rights.ts';
+import { uncorrectedExpense } from './uncorrected-expense.ts';
 
 const refuse = (english: string, swahili: string) => toast(lang(english, swahili), 'error');
 
@@ -23,17 +22,6 @@ export function myApprovalSlot(request?: ApprovalRequest) {
   const { accountant, owner_admin: owner } = request?.approvals ?? {};
   if (accountant?.by === actingUserId() || owner?.by === actingUserId()) return undefined;
   return role === 'accountant' || role === 'owner_admin' ? role : undefined;
-}
-
-/** The posted expense is the accountant's to correct, and keeps the cost that was paid until then. */
-function uncorrectedExpense({ entityId, before, after }: ApprovalRequest): string {
-  const reference = findRecord('activities', entityId)?.accountingReferenceNumber;
-  const posted = activityCost(before);
-  if (!reference || posted === activityCost(after)) return '';
-  return lang(
-    `${reference} in Accounting still has ${formatMoney(posted)}. Correct it there.`,
-    `${reference} kwenye Uhasibu bado ina ${formatMoney(posted)}. Irekebishe huko.`,
-  );
 }
 
 /** Answers whether both have approved. Two devices that find that out at once write the same. */
@@ -56,7 +44,7 @@ export function applyJointApprovals(): void {
   if (!myApprovalSlot()) return;
   for (const request of pendingRequests()) {
     if (request.type === 'paid_activity_edit' && applyApproved(request, request.approvals)) {
-      const uncorrected = uncorrectedExpense(request);
+      const uncorrected = uncorrectedExpense(request.entityId, request.before, request.after);
       if (uncorrected) toast(uncorrected, 'warning');
     }
   }
@@ -83,7 +71,7 @@ export function approvePaidActivityChange(requestId: string): void {
     return toast(lang('Approval recorded.', 'Idhini imerekodiwa.'));
   }
   const applied = lang('Paid activity change applied.', 'Badiliko la shughuli iliyolipwa limetumika.');
-  const uncorrected = uncorrectedExpense(request);
+  const uncorrected = uncorrectedExpense(request.entityId, request.before, request.after);
   toast([applied, uncorrected].filter(Boolean).join(' '), uncorrected ? 'warning' : 'success');
 }
 

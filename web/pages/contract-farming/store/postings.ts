@@ -14,13 +14,15 @@ import type { Activity, FarmExpense, Posted, Sale } from '#contract/farming/mana
 import type { NoticeModule } from '#contract/farming/manage/manage-requests.ts';
 import { activityCost, expenseAmount } from '#contract/farming/manage/roll-ups.ts';
 import { counted } from '#contract/wording.ts';
+import { lang } from '#core/language.ts';
+import { failureText, isPassing } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { storedCostKind } from '#features/financial-data/cost-kinds.ts';
+import { addToToast } from '#ui/feedback/toast.tsx';
+import { usesStock } from '../manage/cost-kinds.ts';
 import { changeRecord, findRecord } from './farm-store.ts';
 import { farmIndex } from './farm-view.ts';
-
-/** A formula calls planting "plant", and so does the work that was planned from it. */
-const KINDS_THAT_USE_STOCK = new Set(['herbicide', 'pesticide', 'fertilizer', 'planting', 'plant']);
 
 /** Keyed by the record, so that two devices that act on it at once are served only once. */
 const onceFor = (key: string) => ({ 'idempotency-key': encodeURIComponent(key) });
@@ -47,12 +49,17 @@ async function post(
 }
 
 function paidActivityDocument(activity: Activity): FarmDocument {
-  if (!isKibaruaPay(activity)) return activityDocument(activity, placeOf(farmIndex(), activity));
+  if (!isKibaruaPay(activity)) {
+    return activityDocument({ ...activity, kind: storedCostKind(activity.kind) }, placeOf(farmIndex(), activity));
+  }
   const { id, workerId = '', workerName = '', qty = 0, activityDate = today() } = activity;
   const note = qty ? counted(qty, 'day') : '';
   const pay = { id, workerId, workerName, amount: activityCost(activity), date: activityDate, note };
   return kibaruaPayDocument(pay, activity.paidBy);
 }
+
+const paidExpenseDocument = (expense: FarmExpense): FarmDocument =>
+  expenseDocument({ ...expense, category: storedCostKind(expense.category) });
 
 /** For an expense that has just been paid. Like the others here, it answers whether the document was stored. */
 export async function fanOutExpense(expense: FarmExpense): Promise<boolean> {
@@ -61,28 +68,48 @@ export async function fanOutExpense(expense: FarmExpense): Promise<boolean> {
   if (amount <= 0) return false;
   notify('accounting', 'farm-manual-expense', expense);
   if (method) notify('payments', 'farm-manual-expense-pay', { expenseId, amount, method, category, description });
-  return post('expenses', expense, expenseDocument(expense));
+  return post('expenses', expense, paidExpenseDocument(expense));
 }
 
-export async function fanOutActivity(activity: Activity): Promise<boolean> {
-  const { plotId, action, kind, input: item, workerId, workerName, paidBy: method } = activity;
+/**
+ * Takes the input out of the stock. Answers false when the server gave no answer: the expense then waits too, or its cost
+ * would be paid a second time. A refusal, as of more than is in stock, is for the member to see, and holds up nothing.
+ */
+async function issueInput(activity: Activity): Promise<boolean> {
+  const { id: activityId, kind, input: item, plotId } = activity;
+  if (!item || !usesStock(kind)) return true;
   const qty = activity.qty ?? activity.quantity ?? 0;
   const unit = activity.unitQty || activity.unit;
+  const result = await companyData.call('POST /inventory/actions', {
+    body: {
+      actionType: 'farm-input-deduct',
+      actorUserId: actingUserId(),
+      details: { item, qty, unit, plotId, activityId },
+    },
+    headers: onceFor(`farm-input-${activityId}`),
+  });
+  if (!result.ok && isPassing(result)) return false;
+  // A server that knows nothing of farms has nothing to say about them either.
+  if (!result.ok && result.status !== 404)
+    addToToast(failureText(result, { opening: lang(`${item} stays in stock: `, `${item} imebaki stoki: `) }));
+  notify('procurement', 'farm-input-usage', { item, qty, unit, cost: activityCost(activity) });
+  return true;
+}
+
+const postActivity = async (activity: Activity): Promise<boolean> =>
+  (await issueInput(activity)) &&
+  activity.paid === true &&
+  activityCost(activity) > 0 &&
+  post('activities', activity, paidActivityDocument(activity));
+
+export function fanOutActivity(activity: Activity): Promise<boolean> {
+  const { plotId, action, kind, workerId, workerName, paidBy: method } = activity;
   const amount = activityCost(activity);
   const movesMoney = activity.paid === true && amount > 0;
-
   if (movesMoney) notify('accounting', 'farm-expense', { plotId, action, amount, kind });
-  const posted = movesMoney && post('activities', activity, paidActivityDocument(activity));
-  if (item && KINDS_THAT_USE_STOCK.has(kind?.toLowerCase() ?? '')) {
-    void companyData.call('POST /inventory/actions', {
-      body: { actionType: 'farm-input-deduct', actorUserId: actingUserId(), details: { item, qty, unit, plotId } },
-      headers: onceFor(`farm-input-${activity.id}`),
-    });
-    notify('procurement', 'farm-input-usage', { item, qty, unit, cost: amount });
-  }
   if (movesMoney && method) notify('payments', 'farm-activity-pay', { workerId, workerName, amount, method });
   notify('notifications', 'farm-activity', { action, plotId, kind });
-  return posted;
+  return postActivity(activity);
 }
 
 /** The payment has the id of the Labour activity that records it. */
@@ -100,18 +127,21 @@ export function fanOutSale(sale: Sale): Promise<boolean> {
   return post('revenues', sale, saleDocument(sale));
 }
 
-/** After a post that failed. Accounting keeps one document for a record, so a reply that was lost does no harm. */
+/**
+ * After a post that failed. Accounting keeps one document for a record, and an input leaves the stock once, so a reply
+ * that was lost does no harm.
+ */
 export async function postAgain(list: 'activities' | 'expenses' | 'revenues', id: string): Promise<boolean> {
   if (list === 'expenses') {
     const expense = findRecord(list, id);
-    return expense !== undefined && post(list, expense, expenseDocument(expense));
+    return expense !== undefined && post(list, expense, paidExpenseDocument(expense));
   }
   if (list === 'revenues') {
     const sale = findRecord(list, id);
     return sale !== undefined && post(list, sale, saleDocument(sale));
   }
   const activity = findRecord(list, id);
-  return activity !== undefined && post(list, activity, paidActivityDocument(activity));
+  return activity !== undefined && postActivity(activity);
 }
 
 export function syncTaskToTeamwork(activity: Activity): void {

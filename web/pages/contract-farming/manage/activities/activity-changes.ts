@@ -5,6 +5,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { submitPaidActivityChange } from '../../oversight/approvals.ts';
 import { recordAudit } from '../../oversight/audit-trail.ts';
 import { may } from '../../oversight/rights.ts';
+import { uncorrectedExpense } from '../../oversight/uncorrected-expense.ts';
 import { addRecords, changeRecord, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
 import { syncTaskToTeamwork } from '../../store/postings.ts';
 import { activityStatuses } from '../terms.ts';
@@ -50,7 +51,9 @@ export function saveActivityChange({ id }: Activity, changes: Partial<Activity>)
   if (!after) return false;
   if (before.paid)
     recordAudit('activity', id, 'Paid activity edited', { before, after, note: 'Dual approval is off.' });
-  toast(lang('Activity updated.', 'Shughuli imesasishwa.'));
+  const uncorrected = before.paid ? uncorrectedExpense(id, before, after) : '';
+  const updated = lang('Activity updated.', 'Shughuli imesasishwa.');
+  toast([updated, uncorrected].filter(Boolean).join(' '), uncorrected ? 'warning' : 'success');
   return true;
 }
 

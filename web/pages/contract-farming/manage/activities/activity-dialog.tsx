@@ -1,11 +1,14 @@
 import { today } from '#contract/calendar-day.ts';
+import { countedIn } from '#contract/farming/manage/counted-units.ts';
 import { withBothDates } from '#contract/farming/manage/farm-blob.ts';
 import { idsOf } from '#contract/farming/manage/farm-index.ts';
 import type { Activity, Practice } from '#contract/farming/manage/farm-records.ts';
+import { isInputCalled } from '#contract/farming/manage/practice-words.ts';
 import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
+import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -17,7 +20,7 @@ import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { may } from '../../oversight/rights.ts';
 import { addRecords, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
-import { activityKinds } from '../cost-kinds.ts';
+import { activityKinds, usesStock } from '../cost-kinds.ts';
 import { PaymentMethodField, UnitField } from '../fields.tsx';
 import { PlaceField, placeWithId } from '../places/place-field.tsx';
 import { practiceText, storedPracticeText } from '../practice-text.ts';
@@ -77,6 +80,18 @@ function fromStep({ action, kind = '', input, qtyPerAcre, unitQty, day }: Practi
   return { action, kind: kind === 'plant' ? 'Planting' : capitalise(kind), input, qty: qtyPerAcre, unitQty, day };
 }
 
+/** Bags say nothing about a stock that is counted in kilos. */
+function stockHint({ kind, input, unitQty }: Fields<Values>): string | undefined {
+  if (!input.value || !unitQty.value || !usesStock(kind.value)) return undefined;
+  const used = storedPracticeText(input.value);
+  const { name, unitOfMeasure = '' } = catalogue.data?.find((item) => isInputCalled(item.name, used)) ?? {};
+  if (!name || countedIn(unitOfMeasure, 1, unitQty.value) !== undefined) return undefined;
+  return lang(
+    `The stock of ${name} is counted in ${unitOfMeasure} and will not change.`,
+    `Stoki ya ${name} huhesabiwa kwa ${unitOfMeasure}, na haitabadilika.`,
+  );
+}
+
 function ActivityFields({ fields, stored }: { fields: Fields<Values>; stored?: Activity }) {
   const waitsForApproval = stored?.paid && farmBlob().security.requirePaidActivityDualApproval;
   return (
@@ -99,7 +114,7 @@ function ActivityFields({ fields, stored }: { fields: Fields<Values>; stored?: A
       />
       <SuggestField label={FARM_WORDS.input()} options={inputs()} wide field={fields.input} />
       <NumberField label={WORDS.quantity()} nullable min={0} field={fields.qty} />
-      <UnitField field={fields.unitQty} />
+      <UnitField field={fields.unitQty} hint={stockHint(fields)} />
       <WorkerPicker field={fields.workerId} storedName={stored?.workerName} />
       <MoneyField
         label={lang('Total cost', 'Gharama yote')}
