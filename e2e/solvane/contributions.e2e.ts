@@ -178,6 +178,35 @@ test('a list is imported twice and paid once, and a public pledge joins it', asy
   await expect(rowOf(page, 'Neema Laizer')).toContainText('TSh 50,001');
 });
 
+test('what a colleague has recorded meanwhile is asked about before it counts again', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  await signInAs(company, ENGLISH);
+  const wedding = await planWedding(company);
+  const asha = await wedding.invite({ fullName: 'Asha Mrisho', phone: '0754000001', pledgeAmountTzs: 100_000 });
+  const claim = { claimantName: 'Asha Mrisho', phone: '0754000001', kind: 'payment', claimedAmountTzs: 50_000 };
+  await company.api.post(`/api/solvane/public/${wedding.event.publicToken}/claims`, { ...claim, reference: 'QK7X2' });
+  await page.goto('/solvane/?tab=claims');
+  await expect(rowOf(page, 'Asha Mrisho')).toBeVisible();
+  await wedding.pay(asha, 50_000, { paidAt: '2026-05-04' });
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'Approve');
+  await expect(page.locator('.overlay-question')).toContainText(/recorded already: Asha Mrisho · TSh 50,000/);
+  await press(page.locator('.overlay-question'), 'Cancel');
+
+  await page.goto('/solvane/?tab=guests');
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'Record payment');
+  await wedding.pay(asha, 20_000);
+  await topDialog(page).getByLabel('Amount').fill('20000');
+  await press(topDialog(page), 'Save');
+  await expect(page.getByRole('button', { name: 'Record it anyway' })).toBeVisible();
+  const { payments } = await company.api.get<{ payments: object[] }>(`${wedding.path}/payments`);
+  expect(payments).toHaveLength(2);
+  await press(topDialog(page), 'Record it anyway');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
 test('an event that fails to load shows nothing of the one before', async ({ page, company, signInAs }) => {
   await signInAs(company, ENGLISH);
   await (await planWedding(company)).invite({ fullName: 'Asha' });

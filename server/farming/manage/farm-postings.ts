@@ -49,7 +49,7 @@ function tellsOfPayment(context: MemberContext, tag: string, { lines = [] }: Doc
   const activity = activities.find((own) => own.id === id && own.paid);
   const expense = expenses.find((own) => own.id === id && isExpensePaid(own));
   const amount = tag.startsWith('[FM-EXP-') ? expense && expenseAmount(expense) : activity && activityCost(activity);
-  return lines.every(({ quantity = 1, unitPrice, taxRate }) => quantity * Number(unitPrice) === amount && !taxRate);
+  return lines.every(({ quantity, unitPrice, taxRate }) => quantity * Number(unitPrice) === amount && !taxRate);
 }
 
 /**

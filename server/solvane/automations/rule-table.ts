@@ -295,7 +295,7 @@ export const RULES: Record<RuleKey, RuleKind> = {
     'guests',
   ),
   claim_approved: onClaim([
-    'Ndugu {jina}, tumepokea na kuthibitisha {ahadi} kwa ajili ya {tukio}. Asante sana.',
+    'Ndugu {jina}, tumethibitisha {ahadi} kwa ajili ya {tukio}. Asante sana.',
     'Dear {jina}, we have confirmed {ahadi} for {tukio}. Thank you.',
   ]),
   claim_rejected: onClaim([

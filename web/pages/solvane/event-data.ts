@@ -161,6 +161,10 @@ export function changedFields(before: object, after: object): object {
 export const readStoredEvent = (params: Workspace['params']) =>
   eventData.call('GET /solvane/events/:eventId', { params, cache: 'reload' });
 
+/** Also what another organiser has recorded since the page loaded. */
+export const readPayments = (params: Workspace['params']): Promise<Result<Payment[]>> =>
+  eventData.rows('GET /solvane/events/:eventId/payments', 'payments', { params, cache: 'no-store' });
+
 export const readSettings = async ({ params }: Workspace): Promise<Result<EventSettings>> =>
   mapResult(await readStoredEvent(params), ({ event: { settings = {} } }) => settings);
 

@@ -1,21 +1,27 @@
 import { formatPhone } from '#contract/phone-number.ts';
 import type { Claim } from '#contract/solvane/event.ts';
 import type { Guest } from '#contract/solvane/guest.ts';
+import type { Payment } from '#contract/solvane/payment.ts';
 import { personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { failureText, succeed } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { eventData, perEvent, signed } from '../event-data.ts';
+import { eventData, perEvent, readPayments, signed, type Workspace } from '../event-data.ts';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
 import { claimSearch, searchTest } from '../frame/tab-search.tsx';
+import { paymentRecorderName } from '../payments/holders.ts';
+import { findReportedPayment, paidDay } from '../payments/payment-rules.ts';
 import { methodLabel, refusals, savedWithNotice, TAB_NAMES } from '../words.ts';
 import { PublicLinks } from './public-links.tsx';
 
@@ -31,11 +37,16 @@ const statuses = vocabulary({
 
 const detailsOf = (claim: Claim) => dotted(claim.method && methodLabel(claim.method), claim.reference, claim.notes);
 
-/** What to ask before an approval that would change a pledge, or add a guest under another guest's number. */
-function questionBefore({ kind, claimantName: fullName, phone, claimedAmountTzs }: Claim, guests: readonly Guest[]) {
-  const amount = formatMoney(claimedAmountTzs);
+function claimantIn(guests: readonly Guest[], { claimantName: fullName, phone }: Claim): Guest | undefined {
   const person = { fullName, phone };
-  const known = recogniseGuests(guests, [person]).get(personKey(person));
+  return recogniseGuests(guests, [person]).get(personKey(person));
+}
+
+/** What to ask before an approval that would change a pledge, or add a guest under another guest's number. */
+function questionBefore(claim: Claim, guests: readonly Guest[]): string {
+  const { kind, claimantName: fullName, phone, claimedAmountTzs } = claim;
+  const amount = formatMoney(claimedAmountTzs);
+  const known = claimantIn(guests, claim);
   const holder = known ?? guests.find((guest) => guest.phone && guest.phone === phone);
   if (!holder) return '';
   const pledged = holder.pledgeAmountTzs ?? 0;
@@ -54,13 +65,38 @@ function questionBefore({ kind, claimantName: fullName, phone, claimedAmountTzs 
     : '';
 }
 
+/** The treasurer may have recorded what the guest reports. */
+function recordedAlready(claim: Claim, { guests, guestsById }: Workspace, payments: readonly Payment[]): string {
+  const payment = findReportedPayment(payments, claimantIn(guests, claim)?.id, claim);
+  if (!payment) return '';
+  const recorded = dotted(
+    guestsById.get(payment.guestId)?.fullName,
+    formatMoney(payment.amountTzs),
+    methodLabel(payment.method),
+    formatCalendarDate(paidDay(payment)),
+    paymentRecorderName(payment),
+    payment.notes,
+  );
+  return lang(
+    `This payment may be recorded already: ${recorded}. Approve it as another payment?`,
+    `Huenda malipo haya yamesharekodiwa: ${recorded}. Idhinisha kama malipo mengine?`,
+  );
+}
+
 function ClaimList({ workspace }: InEvent) {
   useFresh(claims);
   const matches = searchTest(claimSearch.value);
-  const reviewClaim = (claim: Claim, decision: 'approved' | 'rejected') => {
-    const question = decision === 'approved' && questionBefore(claim, workspace.guests);
-    return runRequest({
-      ...(question && { confirm: { message: question, danger: false } }),
+  const reviewClaim = async (claim: Claim, decision: 'approved' | 'rejected') => {
+    const isPayment = decision === 'approved' && claim.kind === 'payment';
+    const payments = isPayment ? await readPayments(workspace.params) : succeed([]);
+    if (!payments.ok) return toast(failureText(payments, refusals()), 'error');
+    const questions =
+      decision === 'approved'
+        ? [questionBefore(claim, workspace.guests), recordedAlready(claim, workspace, payments.data)]
+        : [];
+    const message = questions.filter(Boolean).join(' ');
+    await runRequest({
+      ...(message && { confirm: { message, danger: false } }),
       request: () =>
         eventData.call('POST /solvane/events/:eventId/claims/:claimId/review', {
           params: { ...workspace.params, claimId: claim.id },

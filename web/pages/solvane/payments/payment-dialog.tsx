@@ -15,7 +15,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { eventData, signed, withWorkspace } from '../event-data.ts';
+import { eventData, readPayments, signed, withWorkspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
 import { AmountChips } from './amount-chips.tsx';
@@ -57,10 +57,10 @@ function DuplicateWarning({ duplicate, guestName }: { duplicate: Payment; guestN
 }
 
 function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: string; close: () => void }) {
-  const { params, guests, guestsById, payments } = workspace;
+  const { params, guests, guestsById } = workspace;
   const [warnedOf, setWarnedOf] = useState<Payment>();
   const amountBox = useRef<HTMLInputElement>(null);
-  const duplicateOf = (values: Values) =>
+  const duplicateIn = (payments: readonly Payment[], values: Values) =>
     findSameDayDuplicate(payments, { ...values, amountTzs: values.amountTzs ?? 0 });
 
   const form = useForm<Values, unknown>({
@@ -72,9 +72,11 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
         !mode &&
         lang('Say whether this finishes their contribution.', 'Chagua kama malipo haya yanakamilisha mchango wake.'),
     }),
-    submit(values) {
-      const duplicate = duplicateOf(values);
-      if (duplicate && duplicate !== warnedOf) {
+    async submit(values) {
+      const payments = await readPayments(params);
+      if (!payments.ok) return payments;
+      const duplicate = duplicateIn(payments.data, values);
+      if (duplicate && duplicate.id !== warnedOf?.id) {
         setWarnedOf(duplicate);
         return undefined;
       }
@@ -96,7 +98,7 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
   const { fields, values } = form;
   const guest = guestsById.get(values.guestId);
   const balance = guest ? balanceOf(guest) : 0;
-  const warning = warnedOf && duplicateOf(values) === warnedOf ? warnedOf : undefined;
+  const warning = warnedOf && duplicateIn([warnedOf], values);
 
   const setAmount = (amountTzs: number | null) =>
     form.set({ amountTzs, mode: modeOf(guestsById.get(form.values.guestId), amountTzs) });

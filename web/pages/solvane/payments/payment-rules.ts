@@ -1,4 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import type { Claim } from '#contract/solvane/event.ts';
 import { balanceOf, type Guest, pledgeOf } from '#contract/solvane/guest.ts';
 import type { Payment, PaymentInput } from '#contract/solvane/payment.ts';
 
@@ -34,4 +35,19 @@ export function findSameDayDuplicate(
       Math.round(payment.amountTzs) === Math.round(amountTzs) &&
       paidDay(payment) === day,
   );
+}
+
+const inCode = (text = '') => text.toUpperCase().replaceAll(/[^A-Z0-9]+/g, ' ');
+
+/** A payment that may be the one that a guest reports: of the same sum, or with its transaction number in the notes. */
+export function findReportedPayment(
+  payments: readonly Payment[],
+  guestId: string | undefined,
+  { claimedAmountTzs, reference }: Claim,
+): Payment | undefined {
+  const code = inCode(reference).trim();
+  const isNoted = ({ notes }: Payment) => code.length > 3 && ` ${inCode(notes)} `.includes(` ${code} `);
+  const isSameSum = (payment: Payment) =>
+    payment.guestId === guestId && Math.round(payment.amountTzs) === Math.round(claimedAmountTzs);
+  return payments.find(isNoted) ?? payments.find(isSameSum);
 }
