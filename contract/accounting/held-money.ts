@@ -20,7 +20,8 @@ export const HOLDERS = { sales: ['customer_advance', 'credit_note'], purchases: 
 /** Tax that was withheld from a payment lies here: what a customer kept back, and what the company kept back itself. */
 export const WITHHELD_ACCOUNTS = { sales: '1420', purchases: '2120' } as const;
 
-type Party = Pick<AccountingDocument, 'customerId' | 'customerName'>;
+type Party = Pick<AccountingDocument, 'customerId' | 'customerName'> &
+  Partial<Pick<AccountingDocument, 'orderNumber' | 'sourceModule'>>;
 
 /** Stands for a customer until somebody finds out who sent the money. */
 export const UNKNOWN_PAYER: Words = ['Unidentified payer', 'Mlipaji asiyejulikana'];
@@ -33,11 +34,18 @@ export function isSameParty(one: Party, other: Party): boolean {
   return nameOf(one) !== '' && nameOf(one) === nameOf(other);
 }
 
-/** Held money pays only what its own customer or supplier owes. What names nobody is for whoever turns out to own it. */
+/** A hotel's invoices, and the money that came for a stay, carry its code. */
+const isOfSameStay = (holder: Party, document: Party) =>
+  document.sourceModule === 'hotel' && Boolean(document.orderNumber) && document.orderNumber === holder.orderNumber;
+
+/**
+ * Held money pays only what its own customer or supplier owes, or what is owed for the same stay: a travel agent's deposit
+ * is held for the guest. What names nobody is for whoever turns out to own it.
+ */
 export function mayPayFor(holder: Party, document: Party): boolean {
   const isUnclaimed =
     !holder.customerId && ['', ...UNKNOWN_PAYER.map((name) => name.toLowerCase())].includes(nameOf(holder));
-  return isUnclaimed || isSameParty(holder, document);
+  return isUnclaimed || isSameParty(holder, document) || isOfSameStay(holder, document);
 }
 
 /** Neither what an advance or a credit paid, nor tax that the document states itself, is money that came or went. */

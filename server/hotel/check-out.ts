@@ -35,9 +35,7 @@ function raiseGuestInvoice(context: TenantContext, folio: StoredFolio, issueDate
     orderNumber: folio.reservationCode,
     sourceModule: 'hotel',
     sourceRecordId: folio.folioId,
-    lines: shares
-      .filter(({ line, amount }) => amount > 0 || companySharesOf(line).length === 0)
-      .map(({ line, amount }) => billedLine(line, amount, taxRate)),
+    lines: shares.filter(({ amount }) => amount > 0).map(({ line, amount }) => billedLine(line, amount, taxRate)),
   });
   const advances = folio.payments.flatMap(({ advanceId }) => documents.find(context, advanceId) ?? []);
   if (payFromAdvances(context, invoice, advances).outstandingAmount > 0) {
@@ -87,7 +85,13 @@ function lastMorning({ lines }: StoredFolio, checkOut: string): string {
   return [checkOut, ...nights].toSorted().at(-1) ?? checkOut;
 }
 
-export function closeFolio(context: TenantContext, folioId: string, leftOn = today()): void {
+/** A bill that was opened again keeps the day on which the guest left. */
+function dayLeft(context: TenantContext, folioId: string): string {
+  const { status, leftOn, checkOut } = reservations.get(context, folios.get(context, folioId).reservationId);
+  return status === 'checked-out' ? (leftOn ?? checkOut) : today();
+}
+
+export function closeFolio(context: TenantContext, folioId: string, leftOn = dayLeft(context, folioId)): void {
   const folio = changeableFolio(context, folioId, leftOn);
   const { charges, companyShare = 0, balance } = sumsOf(context, folio);
   if (balance > 0)

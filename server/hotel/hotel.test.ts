@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { useOfHeld } from '#contract/accounting/held-money.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Guest } from '#contract/hotel/guests.ts';
 import type { AuditEvent, MetricSeries } from '#contract/hotel/hotel-requests.ts';
@@ -12,9 +13,11 @@ import { accountBalance } from '#server/ledger/balances.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
 import { companies } from '#server/platform/company/members.ts';
+import { figuresOf } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { holdings } from '#server/stock/stock-records.ts';
+import { closeFolio } from './check-out.ts';
 import { folios, reservations, rooms, snapshots } from './records.ts';
 import { assignHotelRoles, HOTEL, smallHotel } from './testing/small-hotel.ts';
 
@@ -220,6 +223,49 @@ test('what was paid too much is refunded, a company owes its share, and a closed
     ['paid', 'Amina Mwinyi', 0],
     ['sent', 'Kilimo Ltd', 50_000],
   ]);
+});
+
+test("a bill that is opened again a month later leaves that month's sales and VAT as they were", async () => {
+  const { company, api, context, roomId, book } = await hotelAtWork();
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
+  const stay = await book();
+  await api.post(`${stay}/deposits`, { amount: 510_000, method: 'cash' });
+  await api.post(`${stay}/room`, { roomId });
+  const { folioId } = await api.post<Folio>(`${stay}/check-in`);
+  const leftOn = addDays(today(), -31);
+  closeFolio(context, folioId, leftOn);
+  const before = figuresOf(company);
+
+  await api.post(`${HOTEL}/folios/${folioId}/reopen`);
+  const dinner = { lineType: 'pos', description: 'Dinner', quantity: 1, unitPrice: 20_000 };
+  const { lineId } = await api.post<{ lineId: string }>(`${HOTEL}/folios/${folioId}/lines`, dinner);
+  await api.put(`${HOTEL}/folios/${folioId}/lines/${lineId}`, { ...dinner, unitPrice: 0 });
+  await api.post(`${HOTEL}/folios/${folioId}/close`);
+  expect(figuresOf(company)).toEqual(before);
+  const invoice = documents.list(context, { documentType: 'invoice' }).at(-1);
+  expect([invoice?.issueDate, invoice?.lines.length]).toEqual([leftOn, 3]);
+});
+
+test("a travel agent's deposit, held for the guest, pays the agent's invoice of that stay", async () => {
+  const { api, context, roomId, book } = await hotelAtWork();
+  const stay = await book({ ratePlanId: null });
+  await api.post(`${stay}/deposits`, { amount: 270_000, method: 'bank_transfer' });
+  await api.post(`${stay}/room`, { roomId });
+  const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+  for (const { lineId, amount } of (await api.get<Folio>(folio)).lines) {
+    const allocations = [
+      { amount: 0, payerLabel: 'Guest', allocationType: 'room' },
+      { amount, payerLabel: 'Safari Agents', allocationType: 'company' },
+    ];
+    await api.post(`${folio}/lines/${lineId}/split`, { allocations });
+  }
+  await api.post(`${folio}/close`);
+  const [deposit] = documents.list(context, { documentType: 'customer_advance' });
+  const [invoice] = documents.list(context, { documentType: 'invoice' });
+  if (!deposit || !invoice) throw new Error('Both must be in the books.');
+  await api.post(`/api/accounting/invoices/${invoice.invoiceId}/pay`, useOfHeld(deposit, { amount: 270_000 }));
+  expect(documents.get(context, invoice.invoiceId)).toMatchObject({ customerName: 'Safari Agents', status: 'paid' });
+  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(0);
 });
 
 test('a finished cleaning cleans the room and issues its linen, and both are taken back with it', async () => {
