@@ -19,9 +19,15 @@ declare module '#contract/requests.ts' {
      * Production: "Date" is the day on which a record's money and stock are booked. A sale's price includes the tax that
      * "VAT %" names; without it there is none. A row of a `stock-receive` with a `cost` costs that, and only the others
      * share the rest of the total. A `scrap-rework` whose outcome is "Scrap" takes the goods of a closed order out of
-     * stock at cost. A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower.
+     * stock at cost, and without an order as many as are there. The sale of a product that only an order names yet makes
+     * its item, and that of a combo takes its stocked items out.
+     *
+     * A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower, in whatever case.
+     * A delivery that gets its price later is paid less all advances that are owed by then.
+     *
      * An invoice that no `crushing-weighbridge` names is for the latest unbilled loads of its product, and of its
-     * customer where ticket or gate pass names one, that together weigh as much; their goods leave the stock once.
+     * customer where ticket or gate pass names one, that together weigh as much; else for its customer's loads until all
+     * of its tonnes are weighed. Their goods leave the stock once, whichever paper comes first.
      */
     'POST /manufacturing/actions': { body: OfTenant & { actionType: string; actorUserId?: string; details: Details } };
     'GET /manufacturing/orders': { query: OfTenant; reply: { orders?: ProductionOrder[] } };
@@ -31,7 +37,8 @@ declare module '#contract/requests.ts' {
     };
     /**
      * Production: a patch may fill in details that the record lacks. A `batch-close` is corrected with the unit cost and
-     * the cost of what was sold since, and its cancellation opens the order again. A correction may take the stock below
+     * the cost of what was sold since, and its cancellation opens the order again. So is a `material-issue` whose batch is
+     * closed. A correction may take the stock below
      * zero wherever a new record may, as with weighbridge tickets and blends.
      */
     'POST /manufacturing/amendments': {

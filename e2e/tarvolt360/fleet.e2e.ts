@@ -67,11 +67,9 @@ test('fuel goes through the tank, and a trip through the report, the workbook an
   await expect(form.getByLabel('Total trip expense')).toHaveValue('70,000');
   await press(form, 'Save');
   await expect(toastOf(page)).toContainText('Trip saved.');
-  for (let asked = 0; asked < 2; asked += 1) {
-    const answered = page.waitForResponse('**/invoice-requests');
+  for (const outcome of ['Invoice requested through Accounting.', /Already invoiced on INV-\S+/]) {
     await fromMenu(form, 'Request invoice');
-    await answered;
-    await expect(toastOf(page)).toContainText('Invoice requested through Accounting.');
+    await expect(toastOf(page)).toContainText(outcome);
   }
   expect(documents.list(company.context, { documentType: 'invoice' })).toMatchObject([
     { totalAmount: 900_000, customerName: 'Mwananchi Builders' },

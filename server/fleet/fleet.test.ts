@@ -6,6 +6,7 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { companies } from '#server/platform/company/members.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
 import { movements } from '#server/stock/stock-records.ts';
@@ -110,27 +111,38 @@ test('whatever carried litres or a cost can be cancelled, and its tank, stock, o
   );
 });
 
-test('a purchase that was typed ten times too low is corrected after its fuel was used, as if typed right', async () => {
-  const { api, context, vehicleId, add, move } = await fleetCompany();
-  const { tankId } = await add('fuel_tank', { name: 'Yard', capacityLitres: 6000 });
-  const tank = (path: string, daysAgo: number, fields: object) =>
-    api.post<RecordOf<'fuel_tank_txn'>>(`${FLEET}/fuel-tanks/${path}`, {
-      tankId,
-      txnDate: addDays(today(), -daysAgo),
-      ...fields,
-    });
-  await tank('purchase', 9, { litres: 1000, amountTzs: 3_000_000 });
-  const typo = await tank('purchase', 5, { litres: 5000, amountTzs: 1_550_000 });
-  await tank('issue', 4, { vehicleId, litres: 400 });
-  await tank('issue', 1, { vehicleId, litres: 1600 });
-  await move('fuel_tank_txn', typo.tankTxnId, 'cancelled');
-  expect(recordsOf('fuel_tank').get(context, tankId).balanceLitres).toBe(-1000);
-  await tank('purchase', 5, { litres: 5000, amountTzs: 15_500_000 });
-  const perLitre = 18_500_000 / 6000;
-  expect(recordsOf('fuel_tank').get(context, tankId)).toMatchObject({ balanceLitres: 4000, avgCostPerLitre: 3083.33 });
-  const costs = recordsOf('fuel_log').list(context);
-  expect(costs.map(({ totalCost = 0 }) => Math.round(totalCost))).toEqual(
-    [400, 1600].map((l) => Math.round(l * perLitre)),
+test('a tank that was filled at a price typed ten times too low ends as if typed right, in every order', async () => {
+  const costs = ({ context }: SignedIn) => {
+    const [tank] = recordsOf('fuel_tank').list(context);
+    const logs = recordsOf('fuel_log').list(context);
+    return {
+      litres: tank?.balanceLitres ?? 0,
+      average: Math.round(tank?.avgCostPerLitre ?? 0),
+      ...Object.fromEntries(logs.map(({ litres, totalCost = 0 }) => [`${litres} L`, Math.round(totalCost)])),
+    };
+  };
+  await everyOrder(
+    async (company) => {
+      const { add, move } = clerk(company);
+      const { vehicleId } = await add('vehicle', { plateNumber: 'T 100 AAA' });
+      const { tankId } = await add('fuel_tank', { name: 'Yard' });
+      const tank = (path: string, daysAgo: number, fields: object) => {
+        const dated = { tankId, txnDate: addDays(today(), -daysAgo), ...fields };
+        return company.api.post<RecordOf<'fuel_tank_txn'>>(`${FLEET}/fuel-tanks/${path}`, dated);
+      };
+      let typo = '';
+      return {
+        bought: () => tank('purchase', 9, { litres: 1000, amountTzs: 3_000_000 }),
+        'typed wrong': async () =>
+          void (typo = (await tank('purchase', 5, { litres: 5000, amountTzs: 1_550_000 })).tankTxnId),
+        cancelled: () => move('fuel_tank_txn', typo, 'cancelled'),
+        'typed right': () => tank('purchase', 5, { litres: 5000, amountTzs: 15_500_000 }),
+        'first issue': () => tank('issue', 6, { vehicleId, litres: 400 }),
+        'second issue': () => tank('issue', 1, { vehicleId, litres: 1600 }),
+      };
+    },
+    costs,
+    60,
   );
 });
 

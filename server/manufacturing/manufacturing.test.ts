@@ -8,7 +8,9 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { updateDocument } from '#server/accounting/documents/save-document.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
 import { orders } from './factory/order-records.ts';
@@ -117,6 +119,26 @@ test('materials that were typed wrong are corrected after their batch was closed
     [0, 0],
   ]);
   await refusedAs(record(owner, 'material-issue', { ...ORDER, items: [{ ...flour, qty: 1 }] }), 'order_closed');
+});
+
+test("a baker's stock and profit are the same in whatever order the papers of a batch come", async () => {
+  await everyOrder(async (owner) => {
+    const flour = { name: 'Flour', unit: 'kg', inventoryItemId: await stockedItem(owner, 'Flour') };
+    await record(owner, 'production-order', { Product: 'Bread', 'Planned qty': '80' });
+    await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+    let issueId = '';
+    return {
+      'flour received': () =>
+        record(owner, 'stock-receive', { 'Total cost': '200000', items: [{ ...flour, qty: 100 }] }),
+      'issued wrong': async () => {
+        issueId = (await record(owner, 'material-issue', { ...ORDER, items: [{ ...flour, qty: 80 }] })).actionId;
+      },
+      'issue corrected': () => amend(owner, issueId, { items: [{ ...flour, qty: 8 }] }),
+      'batch closed': () =>
+        issueId ? record(owner, 'batch-close', { ...ORDER, 'Actual qty': '80' }) : refuse(409, 'too_early', ['', '']),
+      'bread sold': () => record(owner, 'sale-record', { Bidhaa: 'Bread', Idadi: 30, 'Unit price': 2500 }),
+    };
+  });
 });
 
 test('whatever is sold or thrown away leaves the stock: before its first batch, in a combo, or without an order', async () => {

@@ -7,6 +7,7 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { restoreDocument, trashDocument } from '#server/accounting/documents/save-document.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { holdings } from '#server/stock/stock-records.ts';
 import { record } from '../testing/plant.ts';
@@ -211,45 +212,31 @@ test('a corrected gate pass still tells how its load was cleared when it left', 
 });
 
 test('a load leaves the stock once, in whatever order its invoice, payment, ticket and gate pass come', async () => {
-  const steps = ['invoice', 'ticket', 'pass', 'payment', 'correction'] as const;
-  const orders = steps.flatMap((_step, place) => {
-    const turned = [...steps.slice(place), ...steps.slice(0, place)];
-    return [turned, turned.toReversed()];
-  });
-  for (const order of orders) {
-    const owner = await quarry();
+  await everyOrder(async (owner) => {
+    const products = [{ id: 'Aggregate', name: 'Aggregate' }];
+    await owner.api.put('/api/manufacturing/crushing/settings', { settings: { products } });
+    await record(owner, TYPE.run, { 'Output: Aggregate (t)': '120' });
+    const lines = [{ description: 'Aggregate', quantity: 20, unitPrice: 40_000, productId: itemIds(owner)[0] }];
     let invoiceId = '';
-    let ticketId = '';
-    const ticket = { ...TICKET, 'Ticket ID': 'WB-9', 'Gross (kg)': '32190' };
-    const facts: Record<(typeof steps)[number], () => Promise<unknown>> = {
+    let targetId = '';
+    return {
       async invoice() {
-        const lines = [{ description: 'Aggregate', quantity: 20, unitPrice: 40_000, productId: itemIds(owner)[0] }];
         const sent = { status: 'sent', customerName: 'Pwani', lines };
         ({ invoiceId } = await owner.api.post<AccountingDocument>('/api/accounting/invoices', sent));
       },
       payment: () => owner.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 800_000 }),
       async ticket() {
-        ({ actionId: ticketId } = await record(owner, TYPE.ticket, ticket));
+        ({ actionId: targetId } = await record(owner, TYPE.ticket, { ...TICKET, 'Gross (kg)': '32190' }));
       },
-      pass: () => record(owner, TYPE.pass, { ...PASS, 'Weighbridge ticket': 'WB-9', Customer: 'pwani' }),
-      correction: () =>
+      'gate pass': () => record(owner, TYPE.pass, { ...PASS, Customer: 'pwani' }),
+      'ticket corrected': () =>
         owner.api.post('/api/manufacturing/amendments', {
           targetKind: 'action',
-          targetId: ticketId,
+          targetId,
           changeKind: 'edit',
           patch: { 'Tare (kg)': '12100' },
           reason: 'Misread',
         }),
     };
-    await owner.api.put('/api/manufacturing/crushing/settings', { settings: { dispatchClearanceRequired: false } });
-    const held0 = held(owner)[0] ?? 0;
-    const late: (typeof steps)[number][] = [];
-    for (const step of order) {
-      const isTooEarly = (step === 'payment' && !invoiceId) || (step === 'correction' && !ticketId);
-      if (isTooEarly) late.push(step);
-      else await facts[step]();
-    }
-    for (const step of late) await facts[step]();
-    expect(held0 - (held(owner)[0] ?? 0), order.join(', ')).toBeCloseTo(20.09);
-  }
+  });
 });
