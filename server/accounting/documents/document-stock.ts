@@ -1,8 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
-import type { AccountingDocument, DocumentLine, GoodsPlace } from '#contract/accounting/document.ts';
+import type { AccountingDocument, GoodsPlace } from '#contract/accounting/document.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
-import { sumBy } from '#contract/money.ts';
 import type { Source } from '#server/ledger/journal-tables.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { inOneRun } from '#server/stock/cost-run.ts';
@@ -10,28 +9,59 @@ import { stockedParts } from '#server/stock/items.ts';
 import { issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
 import { isOpenPlace, type StockContext } from '#server/stock/places.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
-import { type MovementRecord, movements } from '#server/stock/stock-records.ts';
+import { movements } from '#server/stock/stock-records.ts';
 
 /** An issued invoice takes its goods off the shelf, and a credit note puts them back. */
+const movesGoods = (document: AccountingDocument) =>
+  isInForce(document) && ['invoice', 'credit_note'].includes(document.documentType);
+
 function goodsMoved(document: AccountingDocument | undefined) {
-  if (!document || !isInForce(document) || !['invoice', 'credit_note'].includes(document.documentType)) return [];
+  if (!document || !movesGoods(document)) return [];
   const { branchId, warehouseId, projectId, issueDate: occurredAt } = document;
   return document.lines.flatMap(({ productId, quantity }) =>
     productId ? [{ productId, quantity, branchId, warehouseId, projectId, occurredAt }] : [],
   );
 }
 
-/** The editor only knows the catalogue's cost. Reports by item agree with the ledger once a line holds the booked one. */
-function atBookedCost({ lines, exchangeRate }: AccountingDocument, movements: MovementRecord[]): DocumentLine[] {
-  function costOf(itemId: string | undefined) {
-    const own = movements.filter((movement) => movement.itemId === itemId);
-    if (own.length === 0) return undefined;
-    const shillings = sumBy(own, ({ bookValue }) => Math.abs(bookValue));
-    return { costPrice: shillings / sumBy(own, ({ quantity }) => quantity) / exchangeRate };
+const GOODS_COSTS = `SELECT data ->> '$.referenceId' AS document, data ->> '$.itemId' AS item,
+    sum(abs(data ->> '$.bookValue')) / sum(data ->> '$.quantity') AS cost
+  FROM records WHERE collection = ? AND tenant_id = ? AND trashed = 0
+    AND json_extract(data, '$.referenceId') IN (SELECT value FROM json_each(?))
+    AND data ->> '$.referenceType' IN ('invoice_goods', 'credit_note_goods')
+  GROUP BY 1, 2`;
+
+/**
+ * The editor only knows the catalogue's cost, and what goods have cost may turn out later. So their lines are sent at the
+ * cost that the books have now, and reports by item agree with the ledger.
+ */
+export function atBookedCosts<Document extends AccountingDocument>(
+  { db, tenantId }: TenantContext,
+  listed: readonly Document[],
+): Document[] {
+  const ids = listed.flatMap((document) => (movesGoods(document) ? document.invoiceId : []));
+  if (ids.length === 0) return [...listed];
+  const costs = new Map<string, Map<string, number>>();
+  for (const { document, item, cost } of db.all<{ document: string; item: string; cost: number }>(
+    GOODS_COSTS,
+    movements.name,
+    tenantId,
+    JSON.stringify(ids),
+  )) {
+    const own = costs.get(document) ?? new Map<string, number>();
+    costs.set(document, own.set(item, cost));
   }
-  return lines.map((line) => {
-    const packageComponents = line.packageComponents?.map((part) => ({ ...part, ...costOf(part.itemId) }));
-    return { ...line, ...costOf(line.productId), ...(packageComponents && { packageComponents }) };
+  return listed.map((document) => {
+    const own = costs.get(document.invoiceId);
+    if (!own) return document;
+    const costOf = (itemId = '') => {
+      const cost = own.get(itemId);
+      return cost === undefined ? undefined : { costPrice: cost / document.exchangeRate };
+    };
+    const lines = document.lines.map((line) => {
+      const packageComponents = line.packageComponents?.map((part) => ({ ...part, ...costOf(part.itemId) }));
+      return { ...line, ...costOf(line.productId), ...(packageComponents && { packageComponents }) };
+    });
+    return { ...document, lines };
   });
 }
 
@@ -101,42 +131,39 @@ function saleOf(
   return (sold.find(({ warehouseId }) => warehouseId === goods.warehouseId) ?? sold[0])?.id;
 }
 
-/** Gives the document's lines, at the cost that their goods moved at. */
 export function moveDocumentStock(
   context: TenantContext,
   before: AccountingDocument | undefined,
   after: AccountingDocument,
-): DocumentLine[] {
+): void {
   const isSale = after.documentType === 'invoice';
   if (!before && (isSale || isQuotation(after.documentType))) {
     for (const line of after.lines) requireSellable(context, line.productId);
   }
   const goods = goodsMoved(after);
-  if (isDeepStrictEqual(goodsMoved(before), goods)) return after.lines;
+  if (isDeepStrictEqual(goodsMoved(before), goods)) return;
 
   const source = goodsOf(after);
   const earlier = earlierPlaces(context, after).map((place) => ({ ...place }));
   // The document tells the shop, whichever is chosen now.
   const stock = { ...context, activeWarehouseId: undefined };
-  const move = () =>
-    goods.flatMap(({ productId, quantity: sold, ...details }) =>
-      stockedParts(context, productId, sold)
-        .map(({ item, quantity }) => ({ ...details, itemId: item.itemId, quantity }))
-        .flatMap((request) => whereBefore(request, earlier))
-        .map((request) => ({ ...request, source, narration: after.referenceNumber }))
-        .flatMap((request) =>
-          isSale
-            ? issueStock(stock, { ...request, movementType: 'sale_issue', allowNegative: true })
-            : receiveStock(stock, {
-                ...request,
-                movementType: 'sale_return',
-                costFrom: saleOf(context, after, request),
-              }),
-        ),
-    );
-  const moved = inOneRun(context, () => {
+  inOneRun(context, () => {
     undoMovements(context, source);
-    return move();
+    for (const { productId, quantity: sold, ...details } of goods) {
+      const requests = stockedParts(context, productId, sold)
+        .map(({ item, quantity }) => ({
+          ...details,
+          itemId: item.itemId,
+          quantity,
+          source,
+          narration: after.referenceNumber,
+        }))
+        .flatMap((request) => whereBefore(request, earlier));
+      for (const request of requests) {
+        if (isSale) issueStock(stock, { ...request, movementType: 'sale_issue', allowNegative: true });
+        else
+          receiveStock(stock, { ...request, movementType: 'sale_return', costFrom: saleOf(context, after, request) });
+      }
+    }
   });
-  return atBookedCost(after, moved);
 }

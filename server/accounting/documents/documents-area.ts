@@ -17,6 +17,7 @@ import { serve } from '#server/platform/serve.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
 import { removeAttachments } from './attachments-area.ts';
 import { isSale, requireSale, requireUnissued } from './cashiers.ts';
+import { atBookedCosts } from './document-stock.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
 import { findSums } from './document-sums.ts';
 import { findDocuments, findInPortions, outsidePeriod, withLinkedNumber } from './find-documents.ts';
@@ -67,6 +68,11 @@ function withAccountNames(context: MemberContext, costs: AccountingDocument[]) {
   return costs.map((document) => ({ ...document, lines: document.lines.map(named) }));
 }
 
+function presentDocument(context: MemberContext, document: AccountingDocument): AccountingDocument {
+  const [presented = document] = atBookedCosts(context, [withCurrentStatus(document)]);
+  return withLinkedNumber(context, presented);
+}
+
 /** Latest first. */
 function listDocuments(context: MemberContext & RequestParts) {
   const { documentType, limit, offset, includeLines, format } = context.query;
@@ -75,8 +81,10 @@ function listDocuments(context: MemberContext & RequestParts) {
 
   function present(rows: readonly AccountingDocument[]) {
     const listed = rows.map((document) => withCurrentStatus(document, day));
-    if (includeLines !== '0')
-      return documentType === 'expense' || documentType === 'bill' ? withAccountNames(context, listed) : listed;
+    if (includeLines !== '0') {
+      const isCost = documentType === 'expense' || documentType === 'bill';
+      return isCost ? withAccountNames(context, listed) : atBookedCosts(context, listed);
+    }
     const linked = limit ? listed.map((document) => withLinkedNumber(context, document)) : listed;
     // Nobody can ask for a confidential one alone.
     return linked.map((document) => (document.isConfidential ? document : { ...document, lines: undefined }));
@@ -185,17 +193,17 @@ export const documentsArea = defineArea({
       if (!ownsDocument(context, context.params.invoiceId)) requireModule(context, ['accounting', ...READERS]);
       const document = getInScope(context, documents, context.params.invoiceId);
       requireSale(context, document, ['accounting', 'attorneys', ...READERS]);
-      return withLinkedNumber(context, withCurrentStatus(document));
+      return presentDocument(context, document);
     }),
     serve(
       'POST /accounting/invoices',
       { body: documentInput, modules: ['accounting', 'contract_farming', 'tarvolt360', 'manufacturing'] },
-      (context) => reply(201, addDocument(context, context.body)),
+      (context) => reply(201, presentDocument(context, addDocument(context, context.body))),
     ),
     serve(
       'PUT /accounting/invoices/:invoiceId',
       { body: documentInput, modules: ['accounting', 'tra_vfd', 'attorneys'] },
-      (context) => changeDocument(context, context.params.invoiceId, context.body),
+      (context) => presentDocument(context, changeDocument(context, context.params.invoiceId, context.body)),
     ),
     serve('DELETE /accounting/invoices/:invoiceId', (context) => {
       requireUnissued(context, documents.find(context, context.params.invoiceId) ?? {});

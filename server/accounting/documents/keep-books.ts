@@ -235,8 +235,8 @@ export function keepBooks(context: TenantContext, before: Before, after: Account
     if (posting) replaceEntry(context, source, posting);
     else reverseEntries(context, source);
   }
-  const lines = moveDocumentStock(context, before, after);
+  moveDocumentStock(context, before, after);
   for (const observe of observers) observe(context, after, before);
   if (before) followers.get(before.sourceModule)?.(context, before, after);
-  return { ...after, lines, payments: postPayments(context, before, after) };
+  return { ...after, payments: postPayments(context, before, after) };
 }
