@@ -1,6 +1,6 @@
 import type { PerBranch, OfTenant } from '../requests.ts';
 import type { CatalogSettings, WholesaleBook, WholesaleCustomer, WholesalePrice } from './catalog.ts';
-import type { ImportOutcome, ItemInput, NewItem } from './item.ts';
+import type { ImportOutcome, ItemChanges, NewItem } from './item.ts';
 import type { ServedItem } from './served-records.ts';
 
 /** The quarry and the import of the settings page name no maker. */
@@ -25,8 +25,11 @@ declare module '#contract/requests.ts' {
       body: OfTenant & Made & NewItem;
       reply: ServedItem & { item?: ServedItem };
     };
-    /** Changes only the fields that it names. A document that writes back a description sends that alone. */
-    'PUT /inventory/items/:itemId': { body: Partial<OfTenant> & Made & Partial<ItemInput> };
+    /**
+     * Changes only the fields that it names. A document that writes back a description sends that alone. Production: a
+     * cost price that was missing is also what the opening stock cost, from its day on.
+     */
+    'PUT /inventory/items/:itemId': { body: Partial<OfTenant> & Made & ItemChanges };
     'DELETE /inventory/items/:itemId': {};
 
     /** No more than 500 ids. */

@@ -38,6 +38,13 @@ export const itemInput = v.object({
   status: v.optional(v.picklist(['active', 'inactive', 'archived']), 'active'),
 });
 
+/** A change may correct what the opening stock cost. */
+export const changedItemInput = v.object({
+  ...itemInput.entries,
+  /** The unit cost that the opening stock had all along. Production: our own field. */
+  openingRate: v.optional(unitAmount),
+});
+
 /** A create may bring the item's opening stock. */
 export const newItemInput = v.object({
   ...itemInput.entries,
@@ -49,6 +56,7 @@ export const newItemInput = v.object({
 });
 
 export type ItemInput = v.InferOutput<typeof itemInput>;
+export type ItemChanges = Partial<v.InferOutput<typeof changedItemInput>>;
 export type NewItem = v.InferInput<typeof newItemInput>;
 
 export interface PackageComponent {
@@ -70,6 +78,11 @@ export interface Item extends ItemInput {
   /** In replies: the stock in the branches in view, and the cost that it is carried at. */
   quantityOnHand?: number;
   averageUnitCost?: number;
+  /**
+   * In the reply for one item: what a unit of its opening stock cost, as long as nothing was bought since. Production: may
+   * be absent.
+   */
+  openingRate?: number;
 }
 
 export interface ImportRowError {

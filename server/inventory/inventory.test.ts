@@ -10,6 +10,7 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import type { ApiClient } from '#server/platform/api-client.ts';
 import { addBranch, defaultWarehouse, warehouses } from '#server/platform/company/locations.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { adjustReceiptCost, issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
@@ -162,6 +163,42 @@ describe('stock', () => {
     expect(holdings.findBy(context, { itemId })?.quantity).toBe(5);
     expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(0);
     await expect(change('sent')).rejects.toMatchObject({ status: 409 });
+  });
+});
+
+describe('opening stock', () => {
+  const balancesOf = ({ context }: SignedIn) =>
+    (['inventory', 'costOfSales', 'stockAdjustments', 'openingBalances'] as const).map((name) =>
+      accountBalance(context, ACCOUNT[name]),
+    );
+
+  it.each([
+    ['a missing cost price is what it cost', 0, { standardCost: 2400 }],
+    ['a wrong one is corrected when the member says so', 24_000, { standardCost: 2400, openingRate: 2400 }],
+  ])('%s, also in what was sold', async (_case, typed, change) => {
+    const company = await shopWithSugar({ standardCost: typed });
+    const { api, itemId } = company;
+    await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 4 });
+    expect(await api.get(`${ITEMS}/${itemId}`)).toMatchObject({ openingRate: typed });
+    await api.put(`${ITEMS}/${itemId}`, change);
+    expect(balancesOf(company)).toEqual([14_400, 0, 9600, -24_000]);
+    await api.put(`${ITEMS}/${itemId}`, { standardCost: 3000 });
+    expect(balancesOf(company)).toEqual([14_400, 0, 9600, -24_000]);
+  });
+
+  it('was typed wrong when it is counted or deleted at once, and is lost once something has moved', async () => {
+    const company = await shopWithSugar({ quantity: 1000 });
+    const { api, itemId } = company;
+    const count = (quantity: number) =>
+      api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity, narration: 'Physical count set to' });
+    await count(900);
+    expect(balancesOf(company)).toEqual([240_000, 0, 0, -240_000]);
+    await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 1 });
+    await count(1);
+    expect(balancesOf(company)).toEqual([235_200, 0, 4800, -240_000]);
+    const other = await api.post<Item>(ITEMS, { name: 'Chumvi', quantity: 5, standardCost: 100 });
+    await api.delete(`${ITEMS}/${other.itemId}`);
+    expect(balancesOf(company)).toEqual([235_200, 0, 4800, -240_000]);
   });
 });
 

@@ -48,6 +48,7 @@ const seesCosts = (context: MemberContext) => holdsModule(context, COST_MODULES)
 const NO_COSTS = {
   standardCost: undefined,
   averageUnitCost: undefined,
+  openingRate: undefined,
   unitCost: undefined,
   valueAdjustment: undefined,
   inventoryValue: undefined,

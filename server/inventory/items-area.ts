@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { requiredText } from '#contract/field-shapes.ts';
-import { itemInput, newItemInput } from '#contract/inventory/item.ts';
+import { changedItemInput, newItemInput } from '#contract/inventory/item.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { Caller } from '#server/platform/company/module-roles.ts';
@@ -19,6 +19,7 @@ import { deleteItem, packagedItemIds } from './delete-items.ts';
 import { addsItemsInForms, CATALOG_MODULES, COST_READERS, INVENTORY_ONLY, ITEM_MAKERS } from './inventory-modules.ts';
 import { itemsAsCsv, itemViewFor, listItems, presentItem } from './item-list.ts';
 import { createItem, importItems } from './new-items.ts';
+import { followCostPrice, openingRateOf } from './opening-stock.ts';
 
 const MAKING = {
   admits: (context: Caller) => holdsModule(context, ITEM_MAKERS) || addsItemsInForms(context),
@@ -68,7 +69,10 @@ export const itemsArea = defineArea({
       return { ...page, items: page.items.map(itemViewFor(context)) };
     }),
     serve('GET /inventory/items/:itemId', (context) =>
-      itemViewFor(context)(presentItem(context, items.get(context, context.params.itemId))),
+      itemViewFor(context)({
+        ...presentItem(context, items.get(context, context.params.itemId)),
+        openingRate: openingRateOf(context, context.params.itemId),
+      }),
     ),
 
     serve('POST /inventory/items', { ...MAKING, body: newItemInput }, (context) => {
@@ -81,7 +85,9 @@ export const itemsArea = defineArea({
       // An order or an invoice keeps a line's text for next time. Prices and codes change in Inventory alone.
       if (Object.keys(context.body).some((field) => field !== 'description')) requireModule(context, ['inventory']);
       const previous = items.get(context, context.params.itemId);
-      const item = openCatalog(context).save(validate(itemInput, { ...previous, ...context.body }), previous);
+      const { openingRate, ...fields } = validate(changedItemInput, { ...previous, ...context.body });
+      const item = openCatalog(context).save(fields, previous);
+      followCostPrice(context, previous, item, openingRate);
       audit(context, 'updated', item);
       return itemViewFor(context)(presentItem(context, item));
     }),

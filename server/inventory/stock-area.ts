@@ -26,6 +26,7 @@ import { holdings, movements, type MovementRecord } from '#server/stock/stock-re
 import { disposalInput, disposeStock } from './dispose-stock.ts';
 import { CATALOG_MODULES } from './inventory-modules.ts';
 import { stockViewFor } from './item-list.ts';
+import { bearerOfCount } from './opening-stock.ts';
 
 const optionalText = v.optional(v.string());
 const stockFields = {
@@ -44,8 +45,11 @@ const movementInput = v.object({
   unitCost: v.optional(unitAmount),
 });
 
-function presentMovement({ bookValue: _bookValue, carried: _carried, ...movement }: MovementRecord): StockMovement {
-  return movement;
+/** Without what only the books need. */
+function presentMovement(movement: MovementRecord): StockMovement {
+  const { bookValue: _value, carried: _carried, corrected: _corrected, ownValue: _own, ...facts } = movement;
+  const { counterAccount: _account, costFrom: _from, assumedCost: _assumed, receiptId: _receipt, ...shown } = facts;
+  return shown;
 }
 
 function recorded(context: MemberContext, made: MovementRecord[]) {
@@ -182,7 +186,11 @@ export const stockArea = defineArea({
     }),
 
     serve('POST /inventory/stock-movements', { body: movementInput }, (context) => {
-      const { movementType, ...request } = context.body;
+      const { movementType, ...body } = context.body;
+      const request = {
+        ...body,
+        ...(isCount(body.narration) && { counterAccount: bearerOfCount(context, body.itemId) }),
+      };
       const seen = context.request.headers.get('x-record-version');
       if (seen) requireLatestCount(context, seen, context.body);
       const made =

@@ -186,18 +186,27 @@ export function undoMovements(context: TenantContext, source: Source): void {
   });
 }
 
-/** Gives what came in with a cost of its own another one, as when a batch's materials turn out to have cost more. */
-export function changeCost(context: TenantContext, movementId: string, bookCost: number): void {
+/**
+ * Gives what came in with a cost of its own another one, as when a batch's materials turn out to have cost more. Without
+ * the other currency's, the rate stays that at which it came.
+ */
+export function changeCost(
+  context: TenantContext,
+  movementId: string,
+  { unitCost, bookCost = 0 }: { unitCost?: number; bookCost?: number },
+): void {
   inOneRun(context, () => {
     const movement = movements.get(context, movementId);
-    const changes = changesOf(context, movement.itemId);
+    const { itemId, quantity } = movement;
+    const changes = changesOf(context, itemId);
     if (changes.added.has(movementId)) changes.changesOthers = true;
     else changes.before.set(movementId, changes.before.get(movementId) ?? movement);
-    const bookValue = toMinorUnits(bookCost * movement.quantity) / 100;
-    const unitCost = movement.bookValue
-      ? ((movement.unitCost ?? 0) * bookValue) / movement.bookValue
-      : bookCost / shillingsPerUnit(context, items.get(context, movement.itemId).currencyCode);
-    movements.update(context, movementId, { bookValue, unitCost });
+    const rate =
+      movement.bookValue / quantity / (movement.unitCost ?? 0) || shillingsPerUnit(context, changes.item.currencyCode);
+    movements.update(context, movementId, {
+      bookValue: toMinorUnits((unitCost === undefined ? bookCost : unitCost * rate) * quantity) / 100,
+      unitCost: unitCost ?? bookCost / rate,
+    });
   });
 }
 

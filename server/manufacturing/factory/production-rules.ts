@@ -107,7 +107,7 @@ followCosts((context, changed) => {
     if (!order || !closed) continue;
     const [made] = movementsOf(context, closed);
     if (made) {
-      changeCost(context, made.id, fromMinorUnits(workInProgressOf(context, order)) / made.quantity);
+      changeCost(context, made.id, { bookCost: fromMinorUnits(workInProgressOf(context, order)) / made.quantity });
       continue;
     }
     const moved = ofOrder.flatMap(({ actionId }) => byAction.get(actionId) ?? []);

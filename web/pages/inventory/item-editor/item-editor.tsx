@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { useRef } from 'preact/hooks';
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
-import { formatRate } from '#core/money.ts';
+import { formatMoney, formatRate } from '#core/money.ts';
 import { createItem } from '#features/add-item/create-item.ts';
 import { vexlaGenSku } from '#features/add-item/item-codes.ts';
 import { itemTaxes, taxHint } from '#features/add-item/item-taxes.ts';
@@ -21,6 +21,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { catalogSettings, codeLabel, updateItem } from '../catalog/inventory-data.ts';
 import { itemForEditing, readItem } from '../catalog/item-for-editing.ts';
@@ -145,6 +146,30 @@ function PriceFields({
   );
 }
 
+/** Another cost price may be a correction or a new price, and only the member knows what the opening stock has cost. */
+async function correctedOpeningRate(item: Item, draft: ItemDraft): Promise<number | undefined> {
+  const { standardCost, currencyCode } = draft;
+  const known = item.openingRate || (item.standardCost ? item.openingRate : undefined);
+  if (known === undefined || standardCost === item.standardCost || standardCost === known) return undefined;
+  const [before, after] = [known, standardCost].map((cost) => formatMoney(cost, currencyCode));
+  const isCorrection = await vxConfirm(
+    lang(
+      `The opening stock is valued at ${before} each. Did it cost ${after} too? Then its value and what has been sold of it are corrected.`,
+      `Stoki ya kuanzia ina thamani ya ${before} kwa kila moja. Je, nayo iligharimu ${after}? Ikiwa ndiyo, thamani yake na gharama ya zilizouzwa zitarekebishwa.`,
+    ),
+    {
+      title: lang('Cost Price', 'Bei ya Kununua'),
+      okText: lang('Yes, correct it', 'Ndiyo, rekebisha'),
+      cancelText: lang('No, a new price', 'Hapana, ni bei mpya'),
+    },
+  );
+  return isCorrection ? standardCost : undefined;
+}
+
+async function saveItem(item: Item, draft: ItemDraft) {
+  return updateItem(item, { ...requestOf(draft), openingRate: await correctedOpeningRate(item, draft) });
+}
+
 /** Resolves once the editor is open, so that the button stays busy while the item is read. */
 export async function editItem(listed: Item, beforeOpening?: () => void): Promise<void> {
   const item = await itemForEditing(listed, lang('Could not load item.', 'Imeshindwa kupakia bidhaa.'));
@@ -163,7 +188,7 @@ export async function openItemEditor(item?: Item) {
     // A member with a single location is offered no choice: the server then files the stock at their own.
     initial: draftOf(item ?? {}, locations.length > 1 ? startingLocation(locations)?.id : ''),
     record: editedRecord(readItem, 'itemId', item, (stored) => draftOf(stored, '')),
-    submit: (draft) => (item ? updateItem(item, requestOf(draft)) : createItem(requestOf(draft))),
+    submit: (draft) => (item ? saveItem(item, draft) : createItem(requestOf(draft))),
     success: item ? lang('Item updated', 'Bidhaa imesasishwa') : lang('Item created', 'Bidhaa imeundwa'),
     body: (form) => (
       <>
