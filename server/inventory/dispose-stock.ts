@@ -3,6 +3,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { unitAmount } from '#contract/field-shapes.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -15,6 +16,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
+import { placesFor } from '#server/stock/places.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
 import type { MovementRecord } from '#server/stock/stock-records.ts';
 
@@ -51,29 +53,65 @@ export const disposalInput = v.object({
   narration: v.optional(v.string(), ''),
 });
 
-type Booked = Pick<AccountingDocument, 'customerId' | 'branchId' | 'currencyCode'>;
+type Disposal = v.InferOutput<typeof disposalInput>;
 
-/** A bill that the credit can lessen, so that nobody pays for what went back. */
-function openBill(context: MemberContext, booked: Booked, credited: number): string | undefined {
-  const bills = documents.list(context, { documentType: 'bill', ...booked });
-  return bills.find((bill) => isInForce(bill) && bill.outstandingAmount >= roundMoney(credited))?.invoiceId;
+export interface UnbilledReturn {
+  itemId: string;
+  quantity: number;
+  supplierId?: string | undefined;
+  warehouseId: string;
 }
 
-/** The VAT rate that was last claimed on the item, from this supplier if it ever came from there. */
-function boughtAtRate(context: MemberContext, itemId: string, supplierId: string | undefined): number {
+type UnbilledTaker = (context: MemberContext, goods: UnbilledReturn) => MovementRecord[];
+
+const unbilledTakers: UnbilledTaker[] = [];
+
+/** Lets the module that orders goods take back what nobody has billed yet, so that no credit is needed for it. */
+export function takeUnbilledBack(taker: UnbilledTaker): void {
+  unbilledTakers.push(taker);
+}
+
+/** The document by which the item was last bought, from this supplier if it ever came from there. */
+function lastPurchase(context: MemberContext, itemId: string, supplierId: string | undefined) {
   const bought = documents
     .list(context, { documentType: { in: ['bill', 'expense'] } })
     .filter((document) => isInForce(document) && document.lines.some(({ productId }) => productId === itemId))
     .toSorted((first, second) => first.issueDate.localeCompare(second.issueDate));
-  const last = bought.findLast(({ customerId }) => customerId === supplierId) ?? bought.at(-1);
-  return last?.lines.find(({ productId }) => productId === itemId)?.taxRate ?? 0;
+  return bought.findLast(({ customerId }) => customerId === supplierId) ?? bought.at(-1);
+}
+
+type Booked = Pick<AccountingDocument, 'customerId' | 'branchId' | 'currencyCode'>;
+
+/** A bill that the credit can lessen, so that nobody pays for what went back. */
+function openBill(context: MemberContext, booked: Booked, credited: number): AccountingDocument | undefined {
+  const bills = documents.list(context, { documentType: 'bill', ...booked });
+  return bills.find((bill) => isInForce(bill) && bill.outstandingAmount >= roundMoney(credited));
+}
+
+/** What the supplier gives back, in the currency in which the goods were billed, at the VAT that was claimed on them. */
+function creditFor(context: MemberContext, input: Disposal, issued: readonly MovementRecord[]) {
+  const { itemId, supplierId } = input;
+  const item = items.get(context, itemId);
+  const last = lastPurchase(context, itemId, supplierId);
+  const isBilled = last !== undefined && last.customerId === supplierId;
+  const currencyCode = isBilled ? last.currencyCode : item.currencyCode;
+  const exchangeRate = isBilled ? last.exchangeRate : shillingsPerUnit(context, currencyCode);
+  const value = sumBy(issued, ({ quantity, unitCost = 0 }) => quantity * unitCost);
+  const rate = -sumBy(issued, ({ bookValue }) => bookValue) / value || shillingsPerUnit(context, item.currencyCode);
+  const refund = input.supplierCredit ?? value;
+  return {
+    currencyCode,
+    exchangeRate,
+    taxRate: last?.lines.find(({ productId }) => productId === itemId)?.taxRate ?? 0,
+    refund: currencyCode === item.currencyCode ? refund : (refund * rate) / exchangeRate,
+  };
 }
 
 /**
  * The stock is written off. For a return, the supplier's credit lessens that loss and the cost of returning adds to it.
  * The credit is a document of its own, so that the supplier's account shows it too.
  */
-export function disposeStock(context: MemberContext, input: v.InferOutput<typeof disposalInput>): MovementRecord[] {
+export function disposeStock(context: MemberContext, input: Disposal): MovementRecord[] {
   const isReturn = input.outcome === 'returned';
   const narration = [
     isReturn ? inBoth(['Returned to supplier', 'Imerudishwa kwa msambazaji']) : inBoth(['Disposed of', 'Imetupwa']),
@@ -81,34 +119,36 @@ export function disposeStock(context: MemberContext, input: v.InferOutput<typeof
   ]
     .filter(Boolean)
     .join(': ');
+  const [{ warehouseId, branchId }] = placesFor(context, input);
+  const unbilled = isReturn ? unbilledTakers.flatMap((take) => take(context, { ...input, warehouseId })) : [];
+  const quantity = roundQuantity(input.quantity - sumBy(unbilled, (movement) => movement.quantity));
   const returnId = newId('stock-return');
-  const issued = issueStock(context, {
-    ...input,
-    narration,
-    source: isReturn ? sourceOf(returnId) : undefined,
-    movementType: isReturn ? 'purchase_return' : 'adjustment_out',
-    counterAccount: ACCOUNT.stockAdjustments,
-  });
-  const [first] = issued;
-  if (!isReturn || !first) return issued;
+  const issued =
+    quantity > 0
+      ? issueStock(context, {
+          ...input,
+          quantity,
+          narration,
+          source: isReturn ? sourceOf(returnId) : undefined,
+          movementType: isReturn ? 'purchase_return' : 'adjustment_out',
+          counterAccount: ACCOUNT.stockAdjustments,
+        })
+      : [];
+  if (!isReturn) return issued;
 
-  const { itemName, branchId } = first;
-  const { currencyCode, unitOfMeasure } = items.get(context, input.itemId);
-  const exchangeRate = shillingsPerUnit(context, currencyCode);
-  const refund = input.supplierCredit ?? -sumBy(issued, ({ bookValue }) => bookValue) / exchangeRate;
-  if (roundMoney(refund) > 0) {
-    const unitPrice = refund / input.quantity;
-    const taxRate = boughtAtRate(context, input.itemId, input.supplierId);
-    const line = { description: itemName, quantity: input.quantity, unitOfMeasure, unitPrice, taxRate };
+  const { name, unitOfMeasure, currencyCode } = items.get(context, input.itemId);
+  const { refund, taxRate, ...money } = creditFor(context, input, issued);
+  if (issued.length > 0 && roundMoney(refund) > 0) {
+    const line = { description: name, quantity, unitOfMeasure, unitPrice: refund / quantity, taxRate };
+    const booked = { customerId: input.supplierId ?? '', branchId, currencyCode: money.currencyCode };
+    const bill = input.supplierId ? openBill(context, booked, refund * (1 + taxRate)) : undefined;
     createDocument(context, {
       documentType: 'vendor_credit',
       customerId: input.supplierId,
-      linkedDocumentId:
-        input.supplierId &&
-        openBill(context, { customerId: input.supplierId, branchId, currencyCode }, refund * (1 + taxRate)),
+      linkedDocumentId: bill?.invoiceId,
       branchId,
-      currencyCode,
-      exchangeRate,
+      currencyCode: money.currencyCode,
+      exchangeRate: bill?.exchangeRate ?? money.exchangeRate,
       notes: narration,
       sourceModule: STOCK_RETURN,
       sourceRecordId: returnId,
@@ -116,12 +156,12 @@ export function disposeStock(context: MemberContext, input: v.InferOutput<typeof
     });
   }
 
-  const returnCost = toMinorUnits(input.returnCost * exchangeRate);
+  const returnCost = toMinorUnits(input.returnCost * shillingsPerUnit(context, currencyCode));
   postEntry(context, {
-    narration: `${itemName}: ${narration}`,
+    narration: `${name}: ${narration}`,
     branchId,
     source: sourceOf(returnId),
     lines: [debit(ACCOUNT.stockAdjustments, returnCost), credit(ACCOUNT.cash, returnCost)],
   });
-  return issued;
+  return [...unbilled, ...issued];
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
@@ -6,6 +7,7 @@ import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import type { ServedOrder } from '#contract/procurement/served-records.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
@@ -188,6 +190,68 @@ test('deleting the bill in accounting takes the invoice back; editing its amount
   expect(balances('inventory', 'payables')).toEqual([120_000, 0]);
   await invoice([cement(6)]);
   await refused(api.post(`${bill}/restore`), 'over_invoiced');
+});
+
+test('what went back before it was invoiced is never owed, and a credit for the rest lowers what it cost', async () => {
+  const company = await cementOrder();
+  const { api, context, itemId, approve, receive, invoice, cement, balances } = company;
+  await approve();
+  await receive(10);
+  issueStock(context, { itemId, quantity: 4, movementType: 'sale_issue' });
+  const back = { itemId, quantity: 2, outcome: 'returned', supplierId: SUPPLIER.supplierId };
+  await api.post('/api/inventory/stock-disposals', back);
+  expect(balances('inventory', 'goodsReceivedNotInvoiced', 'stockAdjustments')).toEqual([80_000, -160_000, 0]);
+  const { accountingBillId } = await invoice([cement(8)]);
+  const bill = await api.get<AccountingDocument>(`/api/accounting/invoices/${accountingBillId}`);
+  const credit = (unitPrice: number) =>
+    api.post('/api/accounting/invoices', {
+      documentType: 'vendor_credit',
+      linkedDocumentId: accountingBillId,
+      lines: bill.lines.map((line) => ({ ...line, unitPrice })),
+    });
+  await credit(1000);
+  expect(balances('inventory', 'costOfSales', 'goodsReceivedNotInvoiced')).toEqual([76_000, 76_000, 0]);
+});
+
+test('goods priced in dollars are credited in the money of their bill', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const { itemId } = await api.post<Item>('/api/inventory/items', { name: 'Filter', currencyCode: 'USD' });
+  const money = { currencyCode: 'USD', exchangeRate: 2500 };
+  const lines = [{ description: 'Filter', itemId, quantity: 20, unitCost: 20 }];
+  const { purchaseOrderId, lines: ordered } = await api.post<PurchaseOrder>(ORDERS, { ...SUPPLIER, ...money, lines });
+  const path = `${ORDERS}/${purchaseOrderId}`;
+  await api.post(`${path}/approve`);
+  const [{ purchaseOrderLineId = '' } = {}] = ordered;
+  await api.post(`${path}/receive`, { lines: [{ purchaseOrderLineId, quantityReceived: 20 }] });
+  const billed = [{ purchaseOrderLineId, quantity: 20, unitPrice: 20 }];
+  const dates = { supplierInvoiceDate: today(), dueDate: today() };
+  await api.post(`${path}/invoices`, { supplierInvoiceNumber: 'F-1', ...dates, lines: billed });
+  const back = { itemId, quantity: 10, outcome: 'returned', supplierId: SUPPLIER.supplierId };
+  await api.post('/api/inventory/stock-disposals', back);
+  expect(documents.list(context, { documentType: 'vendor_credit' })).toMatchObject([{ ...money, totalAmount: 200 }]);
+  expect(documents.list(context, { documentType: 'bill' })).toMatchObject([{ outstandingAmount: 200 }]);
+  expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(0);
+});
+
+test('a paid bill that was credited in full is recorded again at the right price', async () => {
+  const { api, context, path, itemId, approve, receive, invoice, pay, cement, balances } = await cementOrder();
+  await approve();
+  await receive(6);
+  issueStock(context, { itemId, quantity: 3, movementType: 'sale_issue' });
+  const { accountingBillId } = await invoice([cement(6, 200_000)]);
+  await pay(1_416_000);
+  const { lines } = await api.get<AccountingDocument>(`/api/accounting/invoices/${accountingBillId}`);
+  const credit = await api.post<AccountingDocument>('/api/accounting/invoices', {
+    documentType: 'vendor_credit',
+    linkedDocumentId: accountingBillId,
+    lines,
+  });
+  expect(balances('inventory', 'costOfSales', 'goodsReceivedNotInvoiced')).toEqual([60_000, 60_000, -120_000]);
+  await invoice([cement(6)], { supplierInvoiceNumber: 'W-2' });
+  expect(balances('inventory', 'costOfSales', 'goodsReceivedNotInvoiced')).toEqual([60_000, 60_000, 0]);
+  expect(await api.get(path)).toMatchObject({ invoicedAmount: 141_600 });
+  await refused(api.delete(`/api/accounting/invoices/${credit.invoiceId}`), 'over_invoiced');
 });
 
 test('paying a foreign order at a higher rate is an exchange loss', async () => {

@@ -5,6 +5,7 @@ import { sumBy } from '#contract/money.ts';
 import { isPlaced, type OpenLine, poRemainingLines, poReturnableLines } from '#contract/procurement/order-progress.ts';
 import type { OrderLine, PurchaseOrder, ReceiptInput } from '#contract/procurement/purchase-order.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { takeUnbilledBack } from '#server/inventory/dispose-stock.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -15,9 +16,10 @@ import { items, stockedParts } from '#server/stock/items.ts';
 import { receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
 import { placesFor } from '#server/stock/places.ts';
 import { momentOf } from '#server/stock/record-movement.ts';
+import { movements } from '#server/stock/stock-records.ts';
 import { type Arrival, arrivalsOf } from './arrivals.ts';
 import { presentOrder } from './order-standing.ts';
-import { type OrderRecord, receipts, type StockedPart } from './procurement-records.ts';
+import { type OrderRecord, purchaseOrders, receipts, type StockedPart } from './procurement-records.ts';
 import { changeOrder } from './save-order.ts';
 
 /** Pairs each entry with its order line, and refuses one that asks for more than is open. */
@@ -60,10 +62,15 @@ interface Delivery extends Omit<Arrival, 'purchaseOrderLineId' | 'parts'> {
 }
 
 /** What is taken back leaves the places where it arrived, the latest first. */
-function departures(context: TenantContext, order: OrderRecord, line: OrderLine, quantity: number): Delivery[] {
+function departures(
+  context: TenantContext,
+  order: OrderRecord,
+  { line, quantity, from }: { line: OrderLine; quantity: number; from: string | undefined },
+): Delivery[] {
   let left = quantity;
   const taken = arrivalsOf(context, order)
     .filter(({ purchaseOrderLineId }) => purchaseOrderLineId === line.purchaseOrderLineId)
+    .filter(({ place }) => !from || place.warehouseId === from)
     .toReversed()
     .flatMap(({ place, parts, quantity: came }) => {
       const gone = Math.min(left, came);
@@ -142,7 +149,33 @@ function standingOf({ status }: OrderRecord, lines: OrderLine[], receivedAt: str
   return { receivedAt, status: isWhole ? 'fully_received' : 'partially_received' } as const;
 }
 
-export function receiveGoods(context: MemberContext, order: OrderRecord, input: ReceiptInput) {
+/** What nobody has billed yet goes back through its order, the latest first: it was never owed. */
+takeUnbilledBack((context, { itemId, supplierId, warehouseId, quantity: wanted }) => {
+  let left = wanted;
+  return purchaseOrders
+    .list(context, { supplierId }, { descending: true })
+    .filter((order) => supplierId && isPlaced(order))
+    .flatMap((order) => {
+      const returnable = new Map(
+        poReturnableLines(presentOrder(context, order)).map((line) => [line.purchaseOrderLineId, line.open]),
+      );
+      const lines = arrivalsOf(context, order).flatMap(({ purchaseOrderLineId, place, parts, quantity }) => {
+        const isWhole = parts.length === 1 && parts[0]?.itemId === itemId && parts[0].perUnit === 1;
+        const open = isWhole && place.warehouseId === warehouseId ? (returnable.get(purchaseOrderLineId) ?? 0) : 0;
+        const quantityReceived = -Math.min(open, quantity, left);
+        returnable.set(purchaseOrderLineId, roundQuantity(open + quantityReceived));
+        left = roundQuantity(left + quantityReceived);
+        return quantityReceived < 0 ? [{ purchaseOrderLineId, quantityReceived }] : [];
+      });
+      if (lines.length === 0) return [];
+      const { receipt } = receiveGoods(context, order, { lines }, warehouseId);
+      const moved = receipt?.lines.flatMap(({ parts }) => parts) ?? [];
+      return moved.flatMap(({ movementId }) => movements.find(context, movementId) ?? []);
+    });
+});
+
+/** With a place, only what came there is taken back. */
+export function receiveGoods(context: MemberContext, order: OrderRecord, input: ReceiptInput, from?: string) {
   const { purchaseOrderId, purchaseOrderNumber, supplierName, branchId, warehouseId } = order;
   const [destination] = placesFor(context, warehouseId ? { warehouseId } : { branchId });
   const entries = input.lines.map(({ quantityReceived, ...line }) => ({ ...line, quantity: quantityReceived }));
@@ -165,7 +198,7 @@ export function receiveGoods(context: MemberContext, order: OrderRecord, input: 
         `Less of ${line.itemName} was received and is not yet invoiced.`,
         `${line.itemName} zilizopokelewa na ambazo hazina ankara bado ni chache zaidi.`,
       ]),
-  ).flatMap(({ line, quantity }) => departures(context, order, line, quantity));
+  ).flatMap(({ line, quantity }) => departures(context, order, { line, quantity, from }));
 
   const moved: Delivery[] = [...arrived, ...returned];
   const day = dayOnNote(context, order, moved);
