@@ -162,6 +162,11 @@ describe('stock', () => {
     await change('voided');
     expect(holdings.findBy(context, { itemId })?.quantity).toBe(5);
     expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(0);
+    await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_in', quantity: 1 });
+    expect(() => requireSellable(context, itemId)).toThrow(/expired/);
+    await api.post('/api/inventory/stock-disposals', { itemId, quantity: 6, outcome: 'disposed' });
+    await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_in', quantity: 1 });
+    expect(() => requireSellable(context, itemId)).not.toThrow();
     await expect(change('sent')).rejects.toMatchObject({ status: 409 });
   });
 });

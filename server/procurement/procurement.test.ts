@@ -222,7 +222,7 @@ test('goods priced in dollars are credited in the money of their bill', async ()
   const { purchaseOrderId, lines: ordered } = await api.post<PurchaseOrder>(ORDERS, { ...SUPPLIER, ...money, lines });
   const path = `${ORDERS}/${purchaseOrderId}`;
   await api.post(`${path}/approve`);
-  const [{ purchaseOrderLineId = '' } = {}] = ordered;
+  const purchaseOrderLineId = ordered[0]?.purchaseOrderLineId;
   await api.post(`${path}/receive`, { lines: [{ purchaseOrderLineId, quantityReceived: 20 }] });
   const billed = [{ purchaseOrderLineId, quantity: 20, unitPrice: 20 }];
   const dates = { supplierInvoiceDate: today(), dueDate: today() };

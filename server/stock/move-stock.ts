@@ -1,8 +1,10 @@
+import { calendarDay, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { expiryState } from '#contract/inventory/expiry.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { sumBy } from '#contract/money.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -46,11 +48,20 @@ function costOf(context: StockContext, { unitCost, bookCost }: Pick<Receipt, 'un
   return cost === undefined ? undefined : { cost, bookCost: bookCost ?? cost * rate };
 }
 
+/** The date that has passed was that of goods which are gone. What is typed as opening stock has the date beside it. */
+function forgetPassedExpiry(context: StockContext, item: Item, { movementType, occurredAt, counterAccount }: Receipt) {
+  const isNew = movementType !== 'sale_return' && counterAccount !== ACCOUNT.openingBalances;
+  if (!isNew || expiryState(item, calendarDay(occurredAt || now())) !== 'expired') return;
+  const isHeld = holdings.list(context, { itemId: item.itemId }).some(({ quantity }) => quantity > 0);
+  if (!isHeld) items.update(context, item.itemId, { expiryDate: undefined });
+}
+
 /** Debits Inventory. A purchase credits Goods Received Not Invoiced, which the supplier's bill then clears. */
 export function receiveStock(context: StockContext, receipt: Receipt): MovementRecord {
   const item = stockedItem(context, receipt.itemId);
   const [place] = placesFor(context, receipt);
   const quantity = positiveQuantity(receipt.quantity);
+  forgetPassedExpiry(context, item, receipt);
   return recordMovement(context, { ...receipt, quantity, item, place, cost: costOf(context, receipt, item) });
 }
 
@@ -164,9 +175,10 @@ export function requireSellable(context: StockContext, itemId: string | undefine
   for (const { item } of stockedParts(context, itemId, 1)) {
     const isHeld = () => holdings.list(context, { itemId: item.itemId }).some(({ quantity }) => quantity > 0);
     if (expiryState(item) === 'expired' && isHeld()) {
+      const day = formatDayFirst(item.expiryDate);
       refuse(409, 'item_expired', [
-        `${item.name} has expired. Dispose of the stock or return it first.`,
-        `Muda wa ${item.name} umeisha. Tupa stoki hiyo au irudishe kwanza.`,
+        `${item.name} expired on ${day}. Dispose of the stock or return it first, or correct the date if it is wrong.`,
+        `Muda wa ${item.name} uliisha tarehe ${day}. Tupa stoki hiyo au irudishe kwanza, au rekebisha tarehe ikiwa si sahihi.`,
       ]);
     }
   }

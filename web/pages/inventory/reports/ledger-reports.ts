@@ -56,19 +56,27 @@ function isGoodsReceived({ movementType, direction }: StockMovement): boolean {
   return type === 'purchase_receipt' || (type === 'in' && direction === 'in');
 }
 
+/** Goods that went back to their supplier count against what came. */
+const isReturned = ({ movementType }: StockMovement) => canonicalType(movementType || 'in') === 'purchase_return';
+
 export function purchasingReport({ items, ledger, range }: LedgerView): Report {
   const itemsById = new Map(items.map((item) => [item.itemId, item]));
   const receipts = ledger
-    .filter((movement) => isGoodsReceived(movement) && inPeriod(movement.occurredAt, range))
+    .filter((movement) => isGoodsReceived(movement) || isReturned(movement))
+    .filter((movement) => inPeriod(movement.occurredAt, range))
     .map((movement) => {
       const item = itemsById.get(movement.itemId);
-      const value = invTzs(movement.quantity * (movement.unitCost || item?._avgCost || 0), item ?? {});
-      return { ...movement, itemName: movement.itemName || item?.name || movement.itemId, value };
+      const quantity = isReturned(movement) ? -movement.quantity : movement.quantity;
+      const value = invTzs(quantity * (movement.unitCost || item?._avgCost || 0), item ?? {});
+      return { ...movement, quantity, itemName: movement.itemName || item?.name || movement.itemId, value };
     });
   const estimatedValue = lang('Est. value', 'Makadirio ya thamani');
   return {
     kpis: [
-      { label: lang('Purchase receipts', 'Mapokezi ya manunuzi'), value: receipts.length },
+      {
+        label: lang('Purchase receipts', 'Mapokezi ya manunuzi'),
+        value: receipts.filter(({ quantity }) => quantity > 0).length,
+      },
       {
         label: lang('Units received', 'Idadi iliyopokelewa'),
         value: roundQuantity(sumBy(receipts, (row) => row.quantity)),
