@@ -3,10 +3,11 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { hasStatus, isCancelling, isCounted } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
-import { roundMoney, sumBy } from '#contract/money.ts';
+import { fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { followCosts } from '#server/stock/cost-run.ts';
 import { stockedParts } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
@@ -88,7 +89,9 @@ function afterWorkOrder(context: TenantContext, order: WorkOrder, before: WorkOr
   refreshVehicleStatus(context, order, before);
 }
 
-const movedFor = ({ partsUsageId }: PartsUsage) => ({ type: 'tarvolt_parts_usage', id: partsUsageId });
+const PARTS_SOURCE = 'tarvolt_parts_usage';
+
+const movedFor = ({ partsUsageId }: PartsUsage) => ({ type: PARTS_SOURCE, id: partsUsageId });
 
 function takeParts(context: TenantContext, usage: PartsUsage, before: PartsUsage | undefined) {
   if (isCancelling(usage, before)) return undoMovements(context, movedFor(usage));
@@ -129,6 +132,15 @@ function takeParts(context: TenantContext, usage: PartsUsage, before: PartsUsage
   };
 }
 
+function addToOrder(context: TenantContext, workOrderId: string | undefined, added: number): void {
+  const order = recordsOf('work_order').find(context, workOrderId);
+  if (!order) return;
+  changeRecord(context, 'work_order', order.workOrderId, {
+    partsCostAmount: Math.max(roundMoney((order.partsCostAmount ?? 0) + added), 0),
+    totalCostAmount: Math.max(roundMoney((order.totalCostAmount ?? 0) + added), 0),
+  });
+}
+
 function afterParts(context: TenantContext, usage: PartsUsage, before: PartsUsage | undefined): void {
   const { partsUsageId, vehicleId, workOrderId, inventoryIssueRef, totalCostAmount: cost = 0, ...part } = usage;
   const isDropped = isCancelling(usage, before);
@@ -147,14 +159,22 @@ function afterParts(context: TenantContext, usage: PartsUsage, before: PartsUsag
       targetId: inventoryIssueRef,
       status: 'linked',
     });
-  const order = recordsOf('work_order').find(context, workOrderId);
-  if (!order) return;
-  const added = isDropped ? -cost : cost;
-  changeRecord(context, 'work_order', order.workOrderId, {
-    partsCostAmount: Math.max(roundMoney((order.partsCostAmount ?? 0) + added), 0),
-    totalCostAmount: Math.max(roundMoney((order.totalCostAmount ?? 0) + added), 0),
-  });
+  addToOrder(context, workOrderId, isDropped ? -cost : cost);
 }
+
+/** Parts from the store cost what the stock says, also when that turns out later. */
+followCosts((context, changed) => {
+  const ofParts = changed.filter(({ referenceType }) => referenceType === PARTS_SOURCE);
+  for (const [id, moved] of Map.groupBy(ofParts, ({ referenceId = '' }) => referenceId)) {
+    const usage = recordsOf('parts_usage').find(context, id);
+    if (!usage || !isCounted(usage)) continue;
+    const added = -fromMinorUnits(sumBy(moved, ({ difference }) => difference));
+    const totalCostAmount = roundMoney((usage.totalCostAmount ?? 0) + added);
+    const unitCostAmount = roundMoney(totalCostAmount / usage.quantity);
+    recordsOf('parts_usage').update(context, id, { totalCostAmount, unitCostAmount });
+    addToOrder(context, usage.workOrderId, added);
+  }
+});
 
 /** Each item that fails an inspection becomes a defect, unless it already is one or had failed before the correction. */
 function raiseDefects(

@@ -1,9 +1,10 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
-import { isItemRow } from '#features/line-sheet/sheet-row.ts';
+import { isItemRow, type ItemRow } from '#features/line-sheet/sheet-row.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -34,9 +35,13 @@ function CreditHead({ form }: { form: DocumentForm }) {
   );
 }
 
+/** A bill for an order does not tell the kind of its items, but it books what came into stock to an account of its own. */
+const isStocked = ({ accountCode, ...item }: ItemRow['facts']) =>
+  holdsStock(item) || accountCode === ACCOUNT.goodsReceivedNotInvoiced;
+
 /** The credit takes back the money alone. Inventory's return does that too, and takes the goods off the shelf. */
 function CreditFoot({ form }: { form: DocumentForm }) {
-  const goods = form.fields.rows.value.find((row) => isItemRow(row) && row.facts.productId && holdsStock(row.facts));
+  const goods = form.fields.rows.value.find((row) => isItemRow(row) && row.facts.productId && isStocked(row.facts));
   const itemId = goods && isItemRow(goods) ? goods.facts.productId : undefined;
   return (
     <>
