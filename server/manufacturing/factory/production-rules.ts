@@ -57,7 +57,7 @@ function recostBatch(context: MemberContext, order: OrderRecord): void {
   if (!closed) return;
   const cost = workInProgressOf(context, order);
   const [made] = movementsOf(context, closed);
-  if (made) return changeCost(context, made.id, fromMinorUnits(cost) / made.quantity);
+  if (made) return changeCost(context, made.id, { bookCost: fromMinorUnits(cost) / made.quantity });
   reverseEntries(context, movedBy(closed).source);
   postEntry(context, { ...batchCost(closed, cost), narration: madeIn(order) });
 }
