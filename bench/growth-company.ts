@@ -1,7 +1,10 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
+import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
+import { holdings } from '#server/stock/stock-records.ts';
 
 const MADE = 1000;
 const OPEN = 2000;
@@ -72,4 +75,23 @@ export async function fillCompany({ api, context }: SignedIn, invoiceCount: numb
       for (const sql of COPIES) context.db.run(sql, context.tenantId, `c${copy}`);
   });
   return { itemIds: items.map(({ itemId }) => itemId) };
+}
+
+const COPIED_SALES = `WITH RECURSIVE copy (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM copy WHERE n < ?3)
+  INSERT INTO records (collection, tenant_id, id, trashed, data)
+  SELECT collection, tenant_id, id || '-' || n, trashed, json_set(data, '$.id', id || '-' || n,
+    '$.occurredAt', strftime('%Y-%m-%dT09:00:00.000Z', 'now', '-' || (n % ?4) || ' days'))
+  FROM copy, records WHERE collection = 'stock-movements' AND tenant_id = ?1 AND id = ?2`;
+
+/** An item that was sold ten thousand times in those years. */
+export async function addSoldItem({ api, context }: SignedIn, sales: number): Promise<string> {
+  const { itemId } = await api.post<Item>('/api/inventory/items', { name: 'Sold often', standardCost: 600 });
+  const opening = { itemId, movementType: 'adjustment_in', quantity: 2 * sales, unitCost: 600 } as const;
+  receiveStock(context, { ...opening, occurredAt: addDays(today(), -DAYS), counterAccount: ACCOUNT.openingBalances });
+  const [sale] = issueStock(context, { itemId, movementType: 'sale_issue', quantity: 1 });
+  context.db.run(COPIED_SALES, context.tenantId, sale?.id ?? '', sales, DAYS);
+  for (const { id, quantity } of holdings.list(context, { itemId })) {
+    holdings.update(context, id, { quantity: quantity - sales });
+  }
+  return itemId;
 }

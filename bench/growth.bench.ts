@@ -7,7 +7,7 @@ import { storeSession } from '#e2e/harness/sign-in.ts';
 import { WEB_DIR } from '#e2e/harness/test.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { type RunningServer, startServer } from '#server/start-server.ts';
-import { fillCompany } from './growth-company.ts';
+import { addSoldItem, fillCompany } from './growth-company.ts';
 import { median, report, tellWhenShown, timeLoad } from './measure.ts';
 
 const RUNS = 9;
@@ -95,6 +95,10 @@ for (const [place, size] of SIZES.entries()) {
       const lines = [{ description: 'Goods', productId: itemIds[0], quantity: 1, unitPrice: 1000, taxRate: 0.18 }];
       const sell = () => owner.api.post('/api/accounting/invoices', { customerName: 'Juma', status: 'sent', lines });
       report('A new sale with stock', await timeOf(sell), 'ms', 20);
+      const soldOften = `/api/inventory/items/${await addSoldItem(owner, 10_000)}`;
+      let openingRate = 600;
+      const correct = () => owner.api.put(soldOften, { openingRate: (openingRate += 1) });
+      report('10,000 movements corrected', await timeOf(correct), 'ms', 2000);
       for (const [what, path, limits] of READS) {
         report(what, await timeOf(() => owner.api.get(path)), 'ms', limits[place]);
       }

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import { addDays, startOfMonth, today } from '#contract/calendar-day.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { listEntries } from '#server/ledger/journal.ts';
+import { transactionLock } from '#server/ledger/transaction-lock.ts';
+import { warehouses } from '#server/platform/company/locations.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { adjustReceiptCost, issueStock, receiveStock, transferStock } from './move-stock.ts';
+import { undoMovements } from './record-movement.ts';
+import { movements } from './stock-records.ts';
+
+const LAST_MONTH = addDays(startOfMonth(today()), -10);
+const FREIGHT = { narration: 'Freight' };
+
+/** Ten came for 100,000 last month, and four of them went on to the yard. */
+async function twoShops() {
+  const { api, context, branchId } = await testCompany();
+  const { itemId } = await api.post<Item>('/api/inventory/items', { name: 'Cement' });
+  const yard = { name: 'Yard', kind: 'shop', code: 'Y', branchId, isDefault: false, status: 'active' } as const;
+  const { warehouseId } = warehouses.insert(context, yard);
+  const occurredAt = LAST_MONTH;
+  const receipt = { itemId, quantity: 10, unitCost: 10_000, movementType: 'purchase_receipt', occurredAt } as const;
+  const received = receiveStock(context, receipt);
+  transferStock(context, { itemId, quantity: 4, occurredAt }, warehouseId);
+  const balances = (...names: (keyof typeof ACCOUNT)[]) => names.map((name) => accountBalance(context, ACCOUNT[name]));
+  return { api, context, itemId, yard: warehouseId, received, balances };
+}
+
+test('movements from before the books told their facts keep their figures, and follow what is corrected now', async () => {
+  const { context, itemId, yard, received, balances } = await twoShops();
+  issueStock(context, {
+    itemId,
+    quantity: 2,
+    movementType: 'adjustment_out',
+    counterAccount: ACCOUNT.freight,
+    warehouseId: yard,
+  });
+  context.db.run(
+    `UPDATE records SET data = json_remove(data, '$.counterAccount', '$.costFrom', '$.corrected', '$.assumedCost')
+     WHERE collection = ? AND tenant_id = ?`,
+    movements.name,
+    context.tenantId,
+  );
+  issueStock(context, { itemId, quantity: 1, movementType: 'sale_issue', occurredAt: LAST_MONTH });
+  expect(balances('inventory', 'costOfSales', 'freight', 'stockInTransit')).toEqual([70_000, 10_000, 20_000, 0]);
+  adjustReceiptCost(context, received.id, 20_000, FREIGHT);
+  expect(balances('inventory', 'costOfSales', 'freight', 'stockInTransit')).toEqual([84_000, 12_000, 24_000, 0]);
+});
+
+test('a difference is one entry for each shop and day, on the first open one, and a project has its own', async () => {
+  const { context, itemId, received, balances } = await twoShops();
+  const source = { type: 'invoice_goods', id: 'sale' };
+  for (const day of [LAST_MONTH, today()])
+    for (const _sale of [1, 2])
+      issueStock(context, { itemId, quantity: 1, movementType: 'sale_issue', occurredAt: day, source });
+  const [spent] = issueStock(context, { itemId, quantity: 1, movementType: 'project_issue', projectId: 'house' });
+  const open = startOfMonth(today());
+  transactionLock.merge(context, { date: open });
+  adjustReceiptCost(context, received.id, 10_000, FREIGHT);
+  const corrections = listEntries(context, { referenceType: 'stock_correction' });
+  expect(corrections.map(({ postedAt }) => postedAt.slice(0, 10)).toSorted()).toEqual(
+    open === today() ? [open, open] : [open, open, today()],
+  );
+  expect(listEntries(context, { referenceId: spent?.id ?? '' }).map(({ projectId }) => projectId)).toEqual([
+    'house',
+    'house',
+  ]);
+  expect(balances('costOfSales', 'projectMaterials')).toEqual([44_000, 11_000]);
+
+  transactionLock.merge(context, { date: '' });
+  undoMovements(context, source);
+  expect(balances('inventory', 'costOfSales', 'projectMaterials')).toEqual([99_000, 0, 11_000]);
+});
