@@ -12,13 +12,14 @@ import { Facts } from '#ui/display/facts.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { dateColumn, numberColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { disconnectDrive, saveBackupSettings, startBackup } from './drive-requests.ts';
+import { disconnectDrive, readBackupSettings, saveBackupSettings, startBackup } from './drive-requests.ts';
 import { driveStatus } from './drive-status.ts';
 
 interface ConnectedDriveProps {
@@ -74,10 +75,13 @@ function disconnect(): Promise<boolean> {
   });
 }
 
+const scheduleOf = ({ retentionCount = 0, cycleDays = 0 }: Partial<BackupSettings>) => ({ retentionCount, cycleDays });
+
 /** The pause state is never sent with these, so that saving them cannot pause the backups. */
 function Preferences({ settings, onSaved }: { settings: Partial<BackupSettings>; onSaved: () => unknown }) {
   const form = useForm({
-    initial: { retentionCount: settings.retentionCount ?? 0, cycleDays: settings.cycleDays ?? 0 },
+    initial: scheduleOf(settings),
+    record: editedSettings(readBackupSettings, settings, scheduleOf),
     submit: (schedule) => saveBackupSettings(schedule),
     failure: lang('Could not save preferences.', 'Imeshindwa kuhifadhi mapendeleo.'),
     onSaved() {

@@ -16,8 +16,10 @@ export interface DriveOverview {
   settings: Partial<BackupSettings> | undefined;
 }
 
+export const readBackupSettings = () => call('GET /backup/drive/settings');
+
 export async function readDriveOverview(): Promise<Result<DriveOverview>> {
-  const [stats, settings] = await Promise.all([call('GET /backup/drive/stats'), call('GET /backup/drive/settings')]);
+  const [stats, settings] = await Promise.all([call('GET /backup/drive/stats'), readBackupSettings()]);
   return stats.ok ? succeed({ stats: stats.data, settings: settings.ok ? settings.data : undefined }) : stats;
 }
 

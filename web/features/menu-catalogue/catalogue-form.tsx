@@ -6,6 +6,7 @@ import { failureText, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -18,7 +19,7 @@ import { amendmentRefusals, sentForApproval } from '../manufacturing-records/ame
 import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-records/item-rows-field.tsx';
 import { recipeCost } from '../manufacturing-records/materials.ts';
 import { currencyOf } from '../manufacturing-records/record-money.ts';
-import { costedCatalogue } from './catalogue-data.ts';
+import { catalogueItems, costedCatalogue } from './catalogue-data.ts';
 import { catalogueDetails, type CatalogueEntry, type CatalogueItem, recordTypeOf } from './catalogue-item.ts';
 import { costLine } from './item-picture.tsx';
 import { itemTypes } from './item-types.ts';
@@ -129,10 +130,10 @@ export function addCatalogueItem(
 }
 
 /** As a correction of the one record: a second record of that name would leave the old price in force. */
-async function saveChanges(item: CatalogueItem, entry: CatalogueEntry) {
+async function saveChanges(item: CatalogueItem, entry: CatalogueEntry, stored: CatalogueEntry) {
   const problem = await problemBeforeSaving(entry.name, item);
   if (problem) return problem;
-  const before = detailsOf(item);
+  const before = detailsOf(stored);
   const { actionType, details } = item.action;
   const changed = Object.entries(detailsOf(entry))
     .filter(([key, value]) => JSON.stringify(value) !== JSON.stringify(before[key]))
@@ -142,7 +143,7 @@ async function saveChanges(item: CatalogueItem, entry: CatalogueEntry) {
     );
   if (changed.length === 0) return succeed({ applied: true });
   // The form gives prices in shillings, whatever the record was priced in.
-  const isForeign = currencyOf(details) !== BASE_CURRENCY && entry.price !== item.price;
+  const isForeign = currencyOf(details) !== BASE_CURRENCY && entry.price !== stored.price;
   const currency = isForeign && { Currency: BASE_CURRENCY, 'Exchange rate': 1 };
   const saved = await companyData.call('POST /manufacturing/amendments', {
     body: {
@@ -158,7 +159,8 @@ async function saveChanges(item: CatalogueItem, entry: CatalogueEntry) {
 
 const editing = (item: CatalogueItem) => ({
   initial: startingFrom(item),
-  submit: (entry: CatalogueEntry) => saveChanges(item, entry),
+  record: editedRecord(catalogueItems, 'id', item, startingFrom, { entries: { recipe: 'name', comboItems: 'name' } }),
+  submit: (entry: CatalogueEntry, stored: CatalogueEntry) => saveChanges(item, entry, stored),
   success: ({ applied }: { applied?: boolean }) =>
     applied ? lang('Item saved.', 'Bidhaa imehifadhiwa.') : sentForApproval(),
 });

@@ -10,6 +10,7 @@ import { IconBox } from '#ui/display/icon-box.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { FormMessage, SubmitButton } from '#ui/form/form.tsx';
 import { FormContext, useForm } from '#ui/form/use-form.ts';
@@ -45,6 +46,7 @@ function Steps({ settings, startStep, close }: WizardProps & { settings: TenantS
 
   const form = useForm({
     initial: wizardValuesOf(settings, tenant.value),
+    record: editedSettings(tenantSettings, settings, (stored) => wizardValuesOf(stored, tenant.value)),
     async submit(values) {
       const result = await saveStep(key, values);
       return result.ok

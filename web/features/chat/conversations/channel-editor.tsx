@@ -2,11 +2,14 @@ import { Hash, Lock } from 'lucide-preact';
 import { chatSlug } from '#contract/chat/chat-ids.ts';
 import type { ConversationDetails } from '#contract/chat/chat-records.ts';
 import { lang } from '#core/language.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { type ChatConversation, selfUserId } from '../chat-state.ts';
+import { catchUp, syncFailure } from '../backend/sync.ts';
+import { type ChatConversation, hasBackend, selfUserId } from '../chat-state.ts';
 import { changeDetails, createConversation } from './conversation-changes.ts';
 import { channels, selectChannel } from './conversations.ts';
 
@@ -39,17 +42,24 @@ function createdText(_saved: unknown, { privacy }: ConversationDetails): string 
     : lang('Channel created', 'Chaneli imeundwa');
 }
 
+const detailsOf = (channel?: ChatConversation): ConversationDetails => ({
+  name: channel?.name ?? '',
+  topic: channel?.topic ?? '',
+  privacy: channel?.privacy ?? 'public',
+});
+
+async function readChannels(): Promise<Result<ChatConversation[]>> {
+  if (hasBackend.value) await catchUp();
+  return syncFailure.value ?? succeed(channels.value);
+}
+
 export function openChannelEditor(channel?: ChatConversation) {
-  const initial: ConversationDetails = {
-    name: channel?.name ?? '',
-    topic: channel?.topic ?? '',
-    privacy: channel?.privacy ?? 'public',
-  };
   return openFormDialog({
     title: channel ? lang('Edit channel', 'Hariri chaneli') : lang('New channel', 'Chaneli mpya'),
     submitLabel: channel ? WORDS.save() : lang('Create channel', 'Unda chaneli'),
     columns: 1,
-    initial,
+    initial: detailsOf(channel),
+    record: editedRecord(readChannels, 'id', channel, detailsOf),
     validate: ({ name }) => ({ name: nameProblem(chatSlug(name), channel) }),
     submit: (values) => save(values, channel),
     failure: { codes: { channel_exists: alreadyExists(), channel_name_taken: nameTaken() } },

@@ -9,6 +9,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -64,6 +65,7 @@ function Particulars(client: Borrower) {
 function KycUpdate({ client, idPlaceholder }: KycWording & { client: Borrower }) {
   const form = useForm({
     initial: borrowerKyc(client),
+    record: editedSettings(borrower, client, borrowerKyc),
     async submit(values) {
       const body = borrowerKycInput(values);
       return (await deadEmail(body)) ?? borrowerData.call('PUT /mf/client-portal/kyc', { body });
@@ -75,7 +77,6 @@ function KycUpdate({ client, idPlaceholder }: KycWording & { client: Borrower })
     },
     failure: reasonOr(lang('KYC save failed', 'KYC imeshindikana kuhifadhiwa')),
   });
-  // The whole form is saved, so an old copy would undo what the lender has corrected since.
   useEffect(() => void borrower.reload({ quietly: true }), []);
   useEffect(() => {
     if (!form.dirty.value) form.reset(borrowerKyc(client));

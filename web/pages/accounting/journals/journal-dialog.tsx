@@ -6,6 +6,7 @@ import { ProjectField } from '#features/projects/project-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -13,7 +14,7 @@ import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { AccountField } from '../chart/account-field.tsx';
-import { saveJournalEntry } from './journal-requests.ts';
+import { readJournalEntry, saveJournalEntry } from './journal-requests.ts';
 import { entryStatuses, hasAmount, linesProblem, lineTotals, type TypedLine } from './journal-rules.ts';
 
 const blankLine = (): TypedLine => ({ accountId: '', description: '', debitAmount: 0, creditAmount: 0 });
@@ -85,21 +86,47 @@ interface NewEntry {
   lines: TypedLine[];
 }
 
+function entryValues(stored?: JournalEntry, start?: NewEntry) {
+  const typedLine = ({ accountId, description, debitAmount, creditAmount }: TypedLine): TypedLine => ({
+    accountId,
+    description,
+    debitAmount,
+    creditAmount,
+  });
+  return {
+    narration: stored?.narration ?? start?.narration ?? '',
+    postedAt: calendarDay(stored?.postedAt) || start?.postedAt || today(),
+    status: stored?.status ?? 'posted',
+    projectId: stored?.projectId ?? undefined,
+    lines: stored?.lines.map(typedLine) ?? start?.lines ?? [blankLine(), blankLine()],
+  };
+}
+
+const linesInWords = (lines: TypedLine[]) =>
+  lang('Lines', 'Mistari') +
+  lines
+    .filter(hasAmount)
+    .map(
+      ({ description, debitAmount, creditAmount }) =>
+        ` · ${formatNumber(debitAmount || creditAmount, 2)} ${description}`,
+    )
+    .join('');
+
 /** `start` fills a new entry. */
 export function editJournalEntry(stored?: JournalEntry, start?: NewEntry) {
-  const lines: TypedLine[] = stored?.lines ?? start?.lines ?? [blankLine(), blankLine()];
   return openFormDialog({
     title: stored
       ? lang(`Edit ${stored.journalEntryNumber}`, `Hariri ${stored.journalEntryNumber}`)
       : lang('New Journal Entry', 'Ingizo Jipya la Jarida'),
     size: 'large',
-    initial: {
-      narration: stored?.narration ?? start?.narration ?? '',
-      postedAt: calendarDay(stored?.postedAt) || start?.postedAt || today(),
-      status: stored?.status ?? 'posted',
-      projectId: stored?.projectId ?? undefined,
-      lines,
-    },
+    initial: entryValues(stored, start),
+    record: editedRecord(
+      (id) => readJournalEntry(id, stored?.journalEntryNumber ?? ''),
+      'journalEntryId',
+      stored,
+      (entry) => entryValues(entry),
+      { inWords: { lines: linesInWords } },
+    ),
     // For the whole form: the lines may be longer than a phone, and what is wrong with them must be seen.
     validate: (values) => linesProblem(values.lines),
     submit: (values) => saveJournalEntry(stored, { ...values, lines: values.lines.filter(hasAmount) }),

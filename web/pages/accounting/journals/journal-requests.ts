@@ -122,6 +122,13 @@ journalMonth.subscribe(() => {
   if ('show' in current) current.invalidate();
 });
 
+/** As it now stands. A server that doesn't search sends the latest entries, or all of them. */
+export async function readJournalEntry(journalEntryId: string, search: string): Promise<Result<JournalEntry[]>> {
+  const holdsIt = (entries: JournalEntry[]) => entries.some((entry) => entry.journalEntryId === journalEntryId);
+  const found = mapResult(await fetchEntryPage({ search }), ({ rows }) => rows);
+  return found.ok && !holdsIt(found.data) ? fetchJournalEntries() : found;
+}
+
 export function saveJournalEntry(stored: JournalEntry | undefined, body: JournalInput): Promise<Result> {
   return stored
     ? accountingData.call(`PUT ${ONE_ENTRY}`, { params: paramsOf(stored), body })

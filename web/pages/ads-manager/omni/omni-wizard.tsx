@@ -4,12 +4,14 @@ import { useEffect } from 'preact/hooks';
 import { accountName, type AdAccount, canAdvertise, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
 import { FORMAT_CATALOG, type Omni } from '#contract/ads-manager/omni.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { FormMessage } from '#ui/form/form.tsx';
@@ -228,6 +230,15 @@ function AiActions({ form, output }: { form: CreatorForm; output: AiOutput }) {
   );
 }
 
+const readDraft = async (omniId: string) =>
+  mapResult(await adsData.call('GET /ads-manager/omni/:omniId/detail', { params: { omniId } }), ({ omni }) => omni);
+
+/** A colleague may have changed the draft since it was listed. */
+async function currentDraft(listed: Omni): Promise<Omni | undefined> {
+  const draft = await answerOf(readDraft(listed.omniId));
+  return draft && { ...listed, ...draft };
+}
+
 function Wizard({
   options,
   usable,
@@ -242,6 +253,7 @@ function Wizard({
   const output: AiOutput = useSignal();
   const form = useForm({
     initial: firstValues(options, usable),
+    record: editedRecord(readDraft, 'omniId', edited, (stored) => firstValues({ edited: stored }, usable)),
     submit: (values) => saveCreator(values, edited),
     onSaved,
   });
@@ -284,12 +296,6 @@ function Wizard({
       </Stack>
     </Dialog>
   );
-}
-
-/** A colleague may have changed the draft since it was listed. */
-async function currentDraft(listed: Omni): Promise<Omni | undefined> {
-  const detail = await answerOf(adsData.call('GET /ads-manager/omni/:omniId/detail', { params: listed }));
-  return detail && { ...listed, ...detail.omni };
 }
 
 export async function openOmniWizard(listed?: Omni) {

@@ -5,10 +5,12 @@ import type { SlotPreview } from '#contract/ads-manager/omni-requests.ts';
 import type { FormatSlot, OmniChannel } from '#contract/ads-manager/omni.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { FormMessage } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -35,12 +37,18 @@ interface SlotEditorProps {
 export function SlotEditor({ omniId, channel, slot, library }: SlotEditorProps) {
   const [firstCopy] = channel.copy ?? [];
   const params = { omniId, slotKey: slot.slotKey };
+  const valuesOf = (stored: FormatSlot) => ({
+    mediaId: mediaWithIds(library, [stored.mediaId ?? ''])[0]?.mediaId ?? '',
+    headline: stored.headline ?? firstCopy?.headline ?? '',
+    primaryText: stored.primaryText ?? firstCopy?.primaryText ?? '',
+  });
+  const readSlots = async () =>
+    mapResult(await adsData.call('GET /ads-manager/omni/:omniId/detail', { params: { omniId } }), ({ channels = [] }) =>
+      channels.flatMap(({ platform, slots = [] }) => (platform === channel.platform ? slots : [])),
+    );
   const form = useForm({
-    initial: {
-      mediaId: mediaWithIds(library, [slot.mediaId ?? ''])[0]?.mediaId ?? '',
-      headline: slot.headline ?? firstCopy?.headline ?? '',
-      primaryText: slot.primaryText ?? firstCopy?.primaryText ?? '',
-    },
+    initial: valuesOf(slot),
+    record: editedRecord(readSlots, 'slotKey', slot, valuesOf),
     submit: (body) => worded(adsData.call('PATCH /ads-manager/omni/:omniId/slots/:slotKey', { params, body })),
     onSaved: () => toast(savedText()),
   });

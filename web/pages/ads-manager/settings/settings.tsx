@@ -7,6 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -26,26 +27,28 @@ const phrasesOf = (text: string) =>
     .map((phrase) => phrase.trim())
     .filter(Boolean);
 
+/** The id of a brief that was just made is known only once it has been read again. */
+const valuesOf = ([brief]: readonly BrandBrief[]) => ({
+  voice: brief?.voice ?? '',
+  dos: brief?.dos?.join(', ') ?? '',
+  donts: brief?.donts?.join(', ') ?? '',
+  audience: brief?.audience ?? '',
+  valueProps: brief?.valueProps ?? [],
+  brandBriefId: brief?.brandBriefId,
+});
+
 function BriefForm({ briefs }: { briefs: Resource<BrandBrief[]> }) {
-  const brief = briefs.data?.[0];
+  const stored = briefs.data ?? [];
   const form = useForm({
-    initial: {
-      voice: brief?.voice ?? '',
-      dos: brief?.dos?.join(', ') ?? '',
-      donts: brief?.donts?.join(', ') ?? '',
-      audience: brief?.audience ?? '',
-    },
-    async submit({ voice, dos, donts, audience }) {
-      // The id of a brief that was just made is known only once it has been read again.
-      const stored = await briefs.load();
-      if (!stored.ok) return stored;
+    initial: valuesOf(stored),
+    record: editedSettings(briefs, stored, valuesOf),
+    submit({ voice, dos, donts, audience, ...others }) {
       const body = {
         voice: voice.trim(),
         dos: phrasesOf(dos),
         donts: phrasesOf(donts),
-        valueProps: [],
         audience: audience.trim(),
-        brandBriefId: stored.data[0]?.brandBriefId,
+        ...others,
       };
       return worded(adsData.call('POST /ads-manager/brand-briefs', { body }));
     },

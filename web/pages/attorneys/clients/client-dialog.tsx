@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import type { Option } from '#ui/form/options/options.ts';
@@ -14,7 +15,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { firm } from '../firm-data.ts';
+import { clients, firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { textsToSend } from '../form-values.ts';
 import { shownName } from '../labels/human-label.ts';
@@ -37,7 +38,7 @@ async function crmContacts() {
 }
 
 function valuesOf(client: FirmClient | undefined) {
-  const { tin, address } = readClientNotes(client?.notes);
+  const { tin, address, others } = readClientNotes(client?.notes);
   return {
     displayName: client?.displayName || client?.name || '',
     clientKind: client?.clientKind ?? 'person',
@@ -46,6 +47,7 @@ function valuesOf(client: FirmClient | undefined) {
     email: client?.email ?? '',
     tin: tin || (client?.tin ?? ''),
     address,
+    otherNotes: others,
     kycStatus: client?.kycStatus ?? 'unknown',
     portalEnabled: client?.portalEnabled ?? false,
     crmContactId: client?.crmContactId ?? '',
@@ -53,8 +55,8 @@ function valuesOf(client: FirmClient | undefined) {
 }
 
 function bodyOf(values: ReturnType<typeof valuesOf>, client: FirmClient | undefined): ClientBody {
-  const { displayName, clientKind, kycStatus, portalEnabled, tin, address, ...texts } = values;
-  const notes = writeClientNotes({ ...readClientNotes(client?.notes), tin, address });
+  const { displayName, clientKind, kycStatus, portalEnabled, tin, address, otherNotes, ...texts } = values;
+  const notes = writeClientNotes({ tin, address, others: otherNotes });
   return {
     displayName: displayName.trim(),
     clientKind,
@@ -71,6 +73,7 @@ export function openClientDialog(client?: FirmClient) {
     drawer: true,
     columns: 1,
     initial: valuesOf(client),
+    record: editedRecord(clients, 'clientId', client, valuesOf),
     submit: (values) => firm.call('POST /attorneys/clients', { body: bodyOf(values, client) }),
     success: lang('Customer saved', 'Mteja amehifadhiwa'),
     failure: firmFailure(),

@@ -3,6 +3,7 @@ import type { ServiceType } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -13,14 +14,17 @@ import { firmFailure } from '../firm-failures.ts';
 import { shownName } from '../labels/human-label.ts';
 import { serviceCategories } from '../labels/terms.ts';
 
+const valuesOf = (type?: ServiceType) => ({
+  name: shownName(type?.name),
+  category: type?.category ?? 'other',
+  steps: type?.milestoneTemplate?.join('\n') ?? '',
+});
+
 function openServiceTypeEditor(type?: ServiceType) {
   return openFormDialog({
     title: type ? lang('Edit service type', 'Hariri aina ya huduma') : lang('New service type', 'Aina mpya ya huduma'),
-    initial: {
-      name: shownName(type?.name),
-      category: type?.category ?? 'other',
-      steps: type?.milestoneTemplate?.join('\n') ?? '',
-    },
+    initial: valuesOf(type),
+    record: editedRecord(serviceTypes, 'serviceTypeId', type, valuesOf),
     submit({ name, category, steps }) {
       const milestoneTemplate = steps.split('\n').flatMap((line) => line.trim() || []);
       return firm.call('POST /attorneys/service-types', {

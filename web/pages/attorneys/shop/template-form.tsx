@@ -6,6 +6,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -20,7 +21,7 @@ import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { countries } from '../labels/terms.ts';
 import { uploadInTurn } from '../stored-files.ts';
-import { templateOf } from './shop-data.ts';
+import { docTemplates, templateOf } from './shop-data.ts';
 
 const MOST_SAMPLES = 5;
 
@@ -128,16 +129,27 @@ function Questions({ field }: { field: Field<Question[]> }) {
   );
 }
 
-export function openTemplateForm(stored?: DocTemplate) {
+function valuesOf(stored?: DocTemplate) {
   const { title = '', slug = '', description = '', jurisdiction = 'TZ', priceTzs = 0, active = true } = stored ?? {};
-  const storedBody = stored ? stored.bodyTemplate : usualBody();
   const questions = (stored ? (stored.interviewSchema?.fields ?? []) : usualQuestions()).map(questionOf);
+  const body = (stored ? stored.bodyTemplate : usualBody()) ?? '';
+  const { promptPack, sortOrder } = stored ?? {};
+  return { title, slug, description, jurisdiction, priceTzs, active, questions, body, promptPack, sortOrder };
+}
+
+export function openTemplateForm(stored?: DocTemplate) {
   return openFormDialog({
     size: 'large',
     title: stored ? lang('Edit template', 'Hariri kiolezo') : lang('New template', 'Kiolezo kipya'),
-    initial: { title, slug, description, jurisdiction, priceTzs, active, questions, body: storedBody ?? '' },
-    submit: ({ questions: fields, body, ...facts }) =>
-      saveTemplate({ ...stored, ...facts, interviewSchema: { fields }, bodyTemplate: body.trim() ? body : storedBody }),
+    initial: valuesOf(stored),
+    record: editedRecord(docTemplates, 'templateId', stored, valuesOf, { entries: { questions: 'key' } }),
+    submit: ({ questions: fields, body, ...facts }, before) =>
+      saveTemplate({
+        templateId: stored?.templateId,
+        ...facts,
+        interviewSchema: { fields },
+        bodyTemplate: body.trim() ? body : before.body,
+      }),
     success: lang('Template saved', 'Kiolezo kimehifadhiwa'),
     failure: firmFailure(),
     body: ({ fields }) => (

@@ -2,10 +2,11 @@ import { batch, signal } from '@preact/signals';
 import { type PublicSite, type Website, WEBSITE_TEXTS } from '#contract/attorneys/website/site.ts';
 import { wholeWebsite } from '#contract/attorneys/website/themes.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/requests/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { tenant } from '#core/session/session-store.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { type Field, fieldsOf } from '#ui/form/field.ts';
+import { joinByAsking } from '#ui/form/join-by-asking.ts';
 import { firm, firmSettings } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { textsToSend } from '../form-values.ts';
@@ -29,10 +30,13 @@ function edited<Value>(first: Value): Field<Value> {
   };
 }
 
-export const editor = edited(wholeWebsite({}, ''));
+const BLANK = wholeWebsite({}, '');
+const NO_ADDRESS = { slug: '', status: 'draft', customDomain: '' };
+
+export const editor = edited(BLANK);
 export const editorFields = fieldsOf(editor);
 
-const domain = edited({ slug: '', status: 'draft', customDomain: '' });
+const domain = edited(NO_ADDRESS);
 export const domainFields = fieldsOf(domain);
 
 export const edit = (changes: Partial<Website>) => void (editor.value = { ...editor.value, ...changes });
@@ -51,22 +55,55 @@ function withoutCodes(website: Website): Website {
   };
 }
 
-export function startFrom(site: PublicSite | null | undefined): void {
+function editorValues(site: PublicSite | null | undefined) {
   const letterhead = firmSettings.data?.letterhead?.split('\n')[0]?.trim();
+  const firmName = site?.branding?.title || letterhead || tenant.peek()?.displayName || '';
+  return {
+    website: withoutCodes(wholeWebsite(site?.website, firmName)),
+    address: { slug: site?.slug ?? '', status: site?.status || 'draft', customDomain: site?.customDomain ?? '' },
+  };
+}
+
+/** The site as the editor found it. */
+let opened: ReturnType<typeof editorValues> = { website: BLANK, address: NO_ADDRESS };
+
+export function startFrom(site: PublicSite | null | undefined): void {
+  opened = editorValues(site);
   batch(() => {
-    const firmName = site?.branding?.title || letterhead || tenant.peek()?.displayName || '';
-    editor.value = withoutCodes(wholeWebsite(site?.website, firmName));
-    domain.value = { slug: site?.slug ?? '', status: site?.status || 'draft', customDomain: site?.customDomain ?? '' };
+    editor.value = opened.website;
+    domain.value = opened.address;
     dirty.value = false;
   });
+}
+
+/** What is saved: the site as it now stands, with only the changes that were made here. */
+async function joinedSite(website: Website, address: (typeof opened)['address']) {
+  const flat = (values: typeof opened) => ({ ...values.website, ...values.address });
+  const joined = await joinByAsking({
+    before: flat(opened),
+    mine: flat({ website, address }),
+    read: async () => mapResult(await firm.call('GET /attorneys/public-sites'), ({ site }) => flat(editorValues(site))),
+    entries: { pages: 'slug', socialLinks: 'platform' },
+  });
+  return mapResult(joined, ({ slug, status, customDomain, ...rest }) => ({
+    website: rest,
+    address: { slug, status, customDomain },
+  }));
 }
 
 /** Publishing changes the status only in the request, so a failure leaves the site a draft. */
 export function saveWebsite({ publish = false } = {}) {
   const [website, address] = [editor.value, domain.value];
-  const { firmName: title, tagline, primaryColor, logoUrl } = website;
-  const branding = textsToSend({ title, tagline, primaryColor, logoUrl });
-  const body = { ...address, status: publish ? 'live' : address.status, branding, website };
+
+  async function send(): Promise<Result<PublicSite>> {
+    const joined = await joinedSite(website, address);
+    if (!joined.ok) return joined;
+    const { firmName: title, tagline, primaryColor, logoUrl } = joined.data.website;
+    const branding = textsToSend({ title, tagline, primaryColor, logoUrl });
+    const status = publish ? 'live' : joined.data.address.status;
+    const body = { ...joined.data.address, status, branding, website: joined.data.website };
+    return firm.call('PATCH /attorneys/public-sites', { body });
+  }
 
   function onSaved(site: PublicSite) {
     const [typedSite, typedAddress] = [editor.value, domain.value];
@@ -76,7 +113,7 @@ export function saveWebsite({ publish = false } = {}) {
   }
 
   return runRequest({
-    request: () => whenOk(firm.call('PATCH /attorneys/public-sites', { body }), onSaved),
+    request: () => whenOk(send(), onSaved),
     success: publish ? lang('Website published', 'Tovuti imechapishwa') : lang('Website saved', 'Tovuti imehifadhiwa'),
     failure: firmFailure(),
   });

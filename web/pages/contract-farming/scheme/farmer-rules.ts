@@ -3,6 +3,7 @@ import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import {
   type Contract,
   contractDueDate,
+  type Details,
   type Farmer,
   farmerIdOf,
   farmerNameOf,
@@ -12,6 +13,18 @@ import {
 export const idOfFarmer = (farmer: Farmer) => farmer.id || farmer.farmerId || '';
 
 export const phoneOf = (farmer: Farmer) => farmer.phoneNumber || farmer.phone || '';
+
+/** As the form that edits a farmer names them. */
+export const farmerDetails = (farmer: Farmer): Details => ({
+  'Farmer ID': farmer.farmerId || farmer.id || '',
+  'Farmer name': farmer.name ?? '',
+  Phone: phoneOf(farmer),
+  Region: farmer.region ?? '',
+  'Primary crop': farmer.crop ?? '',
+  'Payment method': farmer.paymentMethod ?? '',
+  'KYC status': farmer.kycStatus ?? '',
+  Note: farmer.note ?? '',
+});
 
 export const plainText = (text = '') => text.trim().replaceAll(/\s+/g, ' ').toLowerCase();
 

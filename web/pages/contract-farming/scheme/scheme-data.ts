@@ -15,7 +15,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { serverWorkers } from '../store/farm-view.ts';
 import { plainText, realFarmers } from './farmer-rules.ts';
 
-const listedFarmers = companyData.list('GET /contract-farming/farmers', 'farmers?');
+export const listedFarmers = companyData.list('GET /contract-farming/farmers', 'farmers?');
 export const contracts = companyData.list('GET /contract-farming/contracts', 'contracts?');
 export const inputIssues = companyData.list('GET /contract-farming/input-issues', 'inputIssues?');
 export const visits = companyData.list('GET /contract-farming/visits', 'visits?');

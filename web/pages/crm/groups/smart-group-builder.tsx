@@ -15,12 +15,14 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { Text } from '#ui/display/text.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { groups } from '../records.ts';
 import { RuleInputs } from './rule-fields.tsx';
 import { formOf, type RuleForm, rulesOf } from './rule-form.ts';
 import './smart-group-builder.css';
@@ -189,8 +191,10 @@ function clearRules(group: ContactGroup): Promise<boolean> {
 }
 
 function Builder({ group, name = '', filters = group?.filters, close }: BuilderStart & { close: () => void }) {
+  const valuesOf = (rules?: GroupRules): Values => ({ ...formOf(rules), name, clearExclusions: false });
   const form = useForm<Values, string>({
-    initial: { ...formOf(filters), name, clearExclusions: false },
+    initial: valuesOf(filters),
+    record: editedRecord(groups, 'groupId', group, (stored) => valuesOf(stored.filters)),
     validate(values) {
       if (!hasRules(rulesOf(values))) return lang('Set at least one condition', 'Weka angalau sharti moja');
       return { name: !group && !values.name.trim() && lang('Give the group a name', 'Lipe kundi jina') };

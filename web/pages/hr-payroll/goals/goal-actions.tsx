@@ -8,6 +8,7 @@ import { goalCategories, goalStatuses } from '#features/hr/terms.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -88,20 +89,26 @@ export function openGoalDialog() {
   });
 }
 
+interface ProgressValues {
+  progress: number | null;
+  status: NonNullable<CheckIn['status']> | '';
+  note: string;
+}
+
+const progressOf = ({ progress }: Goal): ProgressValues => ({ progress, status: '', note: '' });
+
 export function updateGoalProgress(goal: Goal) {
   const statuses: { value: NonNullable<CheckIn['status']> | ''; label: string }[] = [
     { value: '', label: lang('— keep —', '— acha ilivyo —') },
     ...CHECK_IN_STATUSES.map((value) => ({ value, label: goalStatuses.label(value) })),
   ];
-  return openFormDialog<
-    { progress: number | null; status: NonNullable<CheckIn['status']> | ''; note: string },
-    unknown
-  >({
+  return openFormDialog<ProgressValues, unknown>({
     title: lang('Update Goal Progress', 'Sasisha Maendeleo ya Lengo'),
     description: goal.title,
     submitLabel: lang('Save Progress', 'Hifadhi Maendeleo'),
     busyLabel: WORDS.saving(),
-    initial: { progress: goal.progress, status: '', note: '' },
+    initial: progressOf(goal),
+    record: editedRecord(goals, 'goalId', goal, progressOf),
     validate: ({ progress }) => ({ progress: progress === null && lang('Enter a number 0–100.', 'Weka namba 0–100.') }),
     submit: ({ progress, status, note }) =>
       hrData.call('PATCH /hr-payroll/goals/:goalId', {

@@ -11,6 +11,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -22,6 +23,14 @@ import { approveRequest, updateRequest } from './leave-actions.tsx';
 import { isPending, leaveRequests } from './leave-data.ts';
 
 type Values = Required<Pick<LeaveRequest, 'leaveType' | 'startDate' | 'endDate' | 'days' | 'hrNote'>>;
+
+const termsOf = ({ leaveType, startDate, endDate, days, hrNote = '' }: LeaveRequest): Values => ({
+  leaveType,
+  startDate,
+  endDate,
+  days,
+  hrNote,
+});
 
 function problemWith({ startDate, endDate, days }: Values): string | false {
   if (!startDate || !endDate) return lang('Pick both dates.', 'Chagua tarehe zote mbili.');
@@ -46,11 +55,13 @@ function leaveErrorText(failure: Failure): string {
 }
 
 function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => void }) {
-  const { leaveType, startDate, endDate, days, hrNote = '' } = request;
   const approves = useRef(isPending(request));
 
   const form = useForm<Values, { days?: number }>({
-    initial: { leaveType, startDate, endDate, days, hrNote },
+    initial: termsOf(request),
+    record: editedRecord(leaveRequests, 'leaveRequestId', request, termsOf, {
+      together: ['startDate', 'endDate', 'days'],
+    }),
     validate: problemWith,
     async submit(values) {
       const terms = { ...values, days: String(values.days) };
@@ -110,10 +121,7 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
   );
 }
 
-/**
- * Saving sends every term, so it starts from what colleagues have decided since the list was read. Resolves once the
- * editor is open.
- */
+/** Starts from what colleagues have decided since the list was read. Resolves once the editor is open. */
 export async function editLeaveItem({ leaveRequestId }: LeaveRequest): Promise<void> {
   const fresh = await leaveRequests.reload({ quietly: true });
   if (!fresh.ok) return toast(failureText(fresh), 'error');

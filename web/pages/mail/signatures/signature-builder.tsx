@@ -9,6 +9,7 @@ import {
 } from '#contract/mail/signature.ts';
 import { lang } from '#core/language.ts';
 import { sanitizeDraftHtml } from '#core/outside-text/sanitise-mail.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Menu } from '#ui/actions/menu.tsx';
@@ -16,6 +17,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { SafeHtml } from '#ui/display/safe-html.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { ColourField } from '#ui/form/colour/colour-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { type Fields, fieldsOf } from '#ui/form/field.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
@@ -113,10 +115,15 @@ interface BuilderProps {
   close: (ending: Ending) => void;
 }
 
+const readSignatures = async () =>
+  mapResult(await mailCall('GET /mail/signatures'), ({ signatures = [] }) => signatures);
+
 function Builder({ mailbox, current, reusable, close }: BuilderProps) {
   const [problem, setProblem] = useState('');
+  const valuesOf = (stored?: Signature) => builderValues(mailbox, senderNameFor(mailbox), stored);
   const form = useForm({
-    initial: builderValues(mailbox, senderNameFor(mailbox), current),
+    initial: valuesOf(current),
+    record: editedRecord(readSignatures, 'id', current, valuesOf),
     submit: (values) => worded(mailCall('POST /mail/signatures', { body: builtSignature(values, mailbox, current) })),
     onSaved: () => close('saved'),
   });

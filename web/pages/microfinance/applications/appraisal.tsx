@@ -8,6 +8,7 @@ import { tenantSettings } from '#core/tenant-settings.ts';
 import { recommendations, riskGrades } from '#features/microfinance/client-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { type Fact, Facts } from '#ui/display/facts.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -63,15 +64,17 @@ export function AppraisalFacts({ application }: { application: LoanApplication }
 export async function openAppraisal(application: LoanApplication): Promise<void> {
   const { applicationId, applicationNumber, clientId, productId, requestedAmount } = application;
   const client = await lendingData.call('GET /mf/clients/:clientId', { bare: true, params: { clientId } });
-  const initial: Required<Appraisal> = {
-    monthlyIncome: application.monthlyIncome ?? (client.ok ? (client.data.monthlyIncome ?? 0) : 0),
-    monthlyDebtPayments: application.monthlyDebtPayments ?? 0,
-    cashFlowScore: application.cashFlowScore ?? 50,
-    recommendedAmount: application.recommendedAmount ?? requestedAmount,
-    officerRecommendation: application.officerRecommendation ?? 'approve',
-    riskGrade: application.riskGrade ?? 'medium',
-    appraisalNotes: application.appraisalNotes ?? '',
-  };
+  const knownIncome = client.ok ? client.data.monthlyIncome : undefined;
+  const valuesOf = (stored: LoanApplication) => ({
+    monthlyIncome: stored.monthlyIncome ?? knownIncome ?? 0,
+    monthlyDebtPayments: stored.monthlyDebtPayments ?? 0,
+    cashFlowScore: stored.cashFlowScore ?? 50,
+    recommendedAmount: stored.recommendedAmount ?? stored.requestedAmount,
+    officerRecommendation: stored.officerRecommendation ?? 'approve',
+    riskGrade: stored.riskGrade ?? 'medium',
+    appraisalNotes: stored.appraisalNotes ?? '',
+    isAppraised: stored.status === 'appraised',
+  });
   const send = (body: Appraisal & { editReason?: string }) =>
     lendingData.call('POST /mf/applications/:applicationId/appraise', { bare: true, params: { applicationId }, body });
   const what = lang(`the appraisal of ${applicationNumber}`, `tathmini ya ${applicationNumber}`);
@@ -80,11 +83,15 @@ export async function openAppraisal(application: LoanApplication): Promise<void>
     title: lang('Appraisal & Assessment', 'Tathmini'),
     description: dotted(applicationNumber, clientName(application), formatMoney(requestedAmount)),
     submitLabel: lang('Save appraisal', 'Hifadhi tathmini'),
-    initial,
-    submit: (values) =>
-      application.status === 'appraised'
-        ? withEditReason(what, (editReason) => send({ ...values, editReason }))
-        : send(values),
+    initial: valuesOf(application),
+    record: editedRecord(
+      (id) => lendingData.call('GET /mf/applications/:applicationId', { bare: true, params: { applicationId: id } }),
+      'applicationId',
+      application,
+      valuesOf,
+    ),
+    submit: ({ isAppraised, ...values }) =>
+      isAppraised ? withEditReason(what, (editReason) => send({ ...values, editReason })) : send(values),
     success: lang('Appraisal saved!', 'Tathmini imehifadhiwa!'),
     failure: serverReason(),
     body({ fields, values }) {

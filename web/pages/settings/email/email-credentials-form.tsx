@@ -1,12 +1,14 @@
 import { useRef } from 'preact/hooks';
 import type { EmailSender } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { presetServer, providerHint, providerOptions } from '#documents/mail/mail-providers.ts';
 import { CredentialsFooter } from '#features/connection-card.tsx';
+import { notificationSettings } from '#features/notification-settings.ts';
 import { Text } from '#ui/display/text.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -33,6 +35,13 @@ const NO_MAILBOX: EmailSender = {
 
 const presetOf = (provider: string) => PRESETS.find((preset) => preset === provider);
 
+/** One mailbox is no use with another one's servers. */
+const MAILBOX = ['provider', 'user', 'host', 'port', 'secure', 'imapHost', 'imapPort'] as const;
+
+const valuesOf = (saved?: EmailSender) => ({ ...NO_MAILBOX, ...saved, password: '' });
+
+const readSender = async () => mapResult(await notificationSettings.reload({ quietly: true }), ({ email }) => email);
+
 interface EmailCredentialsFormProps {
   saved: EmailSender | undefined;
   onSaved: (sender: EmailSender) => void;
@@ -43,7 +52,8 @@ export function EmailCredentialsForm({ saved, onSaved, onCancel }: EmailCredenti
   // Servers that were saved earlier are as good as typed: leaving the address field must not replace them.
   const handEdits = useRef<HandEdits>(saved?.provider === BUSINESS_MAILBOX ? { outgoing: true, incoming: true } : {});
   const form = useForm({
-    initial: { ...NO_MAILBOX, ...saved, password: '' },
+    initial: valuesOf(saved),
+    record: saved && editedSettings(readSender, saved, valuesOf, { together: MAILBOX }),
     async submit(values) {
       const result = await companyData.call('PUT /notification-settings/email', { body: values });
       return result.ok ? result : explainEmailFailure(failureText(result));

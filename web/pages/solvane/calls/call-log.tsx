@@ -8,6 +8,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { eventData, perEvent, signed, type Workspace } from '../event-data.ts';
@@ -48,12 +49,20 @@ export async function markGuestCalled({ params }: Workspace, guest: Guest, sessi
 
 type CallParams = { eventId: string; callId: string };
 
+const outcomeOf = ({ outcome, notes = '' }: Call) => ({ outcome, notes });
+
 function showCallOutcome(params: CallParams, call: Call): void {
   void openFormDialog({
     title: lang('Outcome', 'Matokeo'),
     description: call.guestName,
     size: 'small',
-    initial: { outcome: call.outcome, notes: call.notes ?? '' },
+    initial: outcomeOf(call),
+    record: editedRecord(
+      () => eventData.rows('GET /solvane/events/:eventId/calls', 'calls', { params }),
+      'id',
+      call,
+      outcomeOf,
+    ),
     submit: (values) =>
       eventData.call('PATCH /solvane/events/:eventId/calls/:callId', { params, body: signed(values) }),
     onSaved: savedCalls.invalidate,

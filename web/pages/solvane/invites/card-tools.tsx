@@ -6,6 +6,7 @@ import { digitsOf } from '#contract/solvane/card-number.ts';
 import type { Card, CardSettings, CardStatus } from '#contract/solvane/card.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -13,6 +14,7 @@ import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField, DateTimeField, TimeField } from '#ui/form/date-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField, SwitchField } from '#ui/form/tick-field.tsx';
@@ -122,8 +124,18 @@ export function showSmsToAll({ params }: Workspace, { sample }: CardStatus, card
 
 function ArrivalDialog({ workspace, settings, close }: InEvent & { settings: CardSettings; close: () => void }) {
   const eventDay = workspace.event.eventDate?.slice(0, 10) ?? '';
+  const valuesOf = ({ arrivalDate, arrivalTime = '' }: CardSettings) => ({
+    arrivalDate: arrivalDate || eventDay,
+    arrivalTime,
+  });
+  const readCardSettings = async () =>
+    mapResult(
+      await eventData.call('GET /solvane/events/:eventId/cards', { params: workspace.params }),
+      ({ status }) => status.settings ?? {},
+    );
   const form = useForm({
-    initial: { arrivalDate: settings.arrivalDate || eventDay, arrivalTime: settings.arrivalTime ?? '' },
+    initial: valuesOf(settings),
+    record: editedSettings(readCardSettings, settings, valuesOf),
     submit: ({ arrivalDate, arrivalTime }) =>
       saveCardSettings(workspace, { arrivalDate: arrivalDate || eventDay, arrivalTime }),
     onSaved() {

@@ -1,11 +1,13 @@
 import { type FleetPermission, type FleetRole, fleetRoles, ROLE_KEY } from '#contract/fleet/fleet-roles.ts';
 import { MODE_API } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -110,6 +112,8 @@ function takenFrom(role: FleetRole | undefined) {
   };
 }
 
+const readCustomRoles = async () => mapResult(await access.reload({ quietly: true }), ({ customRoles }) => customRoles);
+
 interface BuilderOptions {
   edited?: FleetRole;
   basedOn?: FleetRole;
@@ -129,15 +133,17 @@ function RoleBuilder({ edited, basedOn, close }: BuilderOptions & { close: () =>
     );
   }
 
+  const valuesOf = (role?: FleetRole) => ({
+    key: role?.key ?? '',
+    label: role?.label ?? '',
+    description: role?.description ?? '',
+    active: role?.active !== false,
+    basedOn: basedOn?.key ?? '',
+    ...takenFrom(role ?? basedOn),
+  });
   const form = useForm({
-    initial: {
-      key: edited?.key ?? '',
-      label: edited?.label ?? '',
-      description: edited?.description ?? '',
-      active: edited?.active !== false,
-      basedOn: basedOn?.key ?? '',
-      ...takenFrom(edited ?? basedOn),
-    },
+    initial: valuesOf(edited),
+    record: editedRecord(readCustomRoles, 'key', edited, valuesOf),
     validate: ({ key, permissions }) => ({
       key: keyProblem(keyOf(key)),
       permissions: permissions.length === 0 && words.custom_role_permissions_required,

@@ -6,6 +6,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -92,6 +93,7 @@ export function openGroupForm(stored?: TaskGroup) {
     submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Create Project', 'Unda Mradi'),
     discardMessage: TASK_WORDS.discard(),
     initial: stored ?? blankGroup(),
+    record: editedRecord(taskGroups, 'id', stored, (group) => group),
     footer: (close) =>
       stored && (
         <Button variant="danger" onClick={async () => (await deleteProject(stored)) && close()}>
@@ -101,10 +103,13 @@ export function openGroupForm(stored?: TaskGroup) {
     validate: (group) => ({
       name: isNameTaken(group) && lang('Another group has this name.', 'Kundi lingine lina jina hili.'),
     }),
-    async submit(typed) {
+    async submit(typed, before) {
       const name = typed.name.trim();
       const stamp = stored && { updatedAt: new Date().toISOString() };
-      const result = await saveGroup({ ...typed, ...stamp, name, description: typed.description.trim() }, stored);
+      const result = await saveGroup(
+        { ...typed, ...stamp, name, description: typed.description.trim() },
+        stored && before,
+      );
       if (!result.ok) return result;
       if (stored) logActivity('update', lang(`Updated project: ${name}`, `Mradi umesasishwa: ${name}`));
       else logActivity('create', lang(`Created project: ${name}`, `Mradi umeundwa: ${name}`));

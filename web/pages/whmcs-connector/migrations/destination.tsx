@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { Destination, DestinationTest } from '#contract/hosting/migration-requests.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -8,6 +9,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
@@ -41,10 +43,14 @@ function TestResult({ controlPanel, imap, checks = [] }: DestinationTest) {
   );
 }
 
+const readDestination = async () =>
+  mapResult(await connector.call('GET /whmcs-connector/migrations/destination'), ({ destination }) => destination);
+
 function DestinationForm({ saved }: { saved: Destination | undefined }) {
   const tested = useSignal<DestinationTest | undefined>(undefined);
   const form = useForm({
     initial: valuesOf(saved),
+    record: editedSettings(readDestination, saved, valuesOf),
     submit: (values) =>
       worded(
         connector.call('PUT /whmcs-connector/migrations/destination', {

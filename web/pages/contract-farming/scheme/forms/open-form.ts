@@ -1,5 +1,6 @@
 import type { PlaceIds } from '#contract/farming/manage/farm-records.ts';
 import type { ActionType, Details, Farmer } from '#contract/farming/scheme.ts';
+import { farmerDetails } from '../farmer-rules.ts';
 
 async function scopeDetails(scope: PlaceIds): Promise<Details> {
   const [{ farmIndex }, { namesOf, placeOf, placePath }] = await Promise.all([
@@ -21,25 +22,17 @@ interface Start {
   /** For a visit to one of the company's own places. */
   scope?: PlaceIds;
   given?: Details;
+  /** Whom the form edits. */
+  farmer?: Farmer;
 }
 
-export async function openSchemeForm(actionType: ActionType, { scope, given }: Start = {}): Promise<void> {
+export async function openSchemeForm(actionType: ActionType, { scope, given, farmer }: Start = {}): Promise<void> {
   const { openSchemeDialog } = await import('./scheme-dialog.tsx');
-  void openSchemeDialog(actionType, { ...(scope && (await scopeDetails(scope))), ...given });
+  void openSchemeDialog(actionType, { ...(scope && (await scopeDetails(scope))), ...given }, farmer);
 }
 
 export function editFarmer(farmer: Farmer): Promise<void> {
-  const given = {
-    'Farmer ID': farmer.farmerId || farmer.id || '',
-    'Farmer name': farmer.name ?? '',
-    Phone: farmer.phoneNumber || farmer.phone || '',
-    Region: farmer.region ?? '',
-    'Primary crop': farmer.crop ?? '',
-    'Payment method': farmer.paymentMethod ?? '',
-    'KYC status': farmer.kycStatus ?? '',
-    Note: farmer.note ?? '',
-  };
-  return openSchemeForm('farmer-update', { given });
+  return openSchemeForm('farmer-update', { given: farmerDetails(farmer), farmer });
 }
 
 async function chooseAndEditFarmer(): Promise<void> {

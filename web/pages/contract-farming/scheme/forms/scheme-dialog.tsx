@@ -1,4 +1,4 @@
-import type { ActionType, Details } from '#contract/farming/scheme.ts';
+import type { ActionType, Details, Farmer } from '#contract/farming/scheme.ts';
 import { isUnpriced } from '#contract/farming/settling.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -6,6 +6,7 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -14,8 +15,8 @@ import { toOptions } from '#ui/form/options/options.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { plainText } from '../farmer-rules.ts';
-import { idOfSettlement, settlements } from '../scheme-data.ts';
+import { farmerDetails, idOfFarmer, plainText } from '../farmer-rules.ts';
+import { idOfSettlement, listedFarmers, settlements } from '../scheme-data.ts';
 import type { Suggested } from '../scheme-terms.ts';
 import { amountToReview } from '../settlement-amounts.ts';
 import { fieldsIn, keyOf, SCHEME_FORMS, type SchemeField, type SchemeForm } from './scheme-forms.ts';
@@ -168,7 +169,7 @@ async function leadToReview({ 'Intake reference': reference = '' }: Details): Pr
 }
 
 /** `given` fills the fields of those keys; its other entries are sent unseen. */
-export async function openSchemeDialog(actionType: ActionType, given: Details): Promise<void> {
+export async function openSchemeDialog(actionType: ActionType, given: Details, farmer?: Farmer): Promise<void> {
   const form = SCHEME_FORMS[actionType];
   const clears = (key: string) => actionType === 'farmer-update' && Boolean(given[key]);
   const failed = lang('Farming action failed. Please retry.', 'Imeshindwa kuhifadhi. Tafadhali jaribu tena.');
@@ -177,6 +178,7 @@ export async function openSchemeDialog(actionType: ActionType, given: Details): 
     title: lang(...form.title),
     description: lang(...form.description),
     initial: { ...Object.fromEntries(fieldsIn(form).map((field) => [keyOf(field), ''])), ...given },
+    record: editedRecord(listedFarmers, idOfFarmer, farmer, farmerDetails),
     validate: (values) => problemsOf(actionType, values),
     body: (state) => (
       <>

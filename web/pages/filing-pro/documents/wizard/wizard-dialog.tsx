@@ -1,10 +1,11 @@
 import { batch } from '@preact/signals';
 import { FileText, Gavel, Landmark, Mail } from 'lucide-preact';
+import type { DocumentInput } from '#contract/filing-pro/business-document.ts';
 import { CATEGORIES, DOC_TYPES, documentTypeOf } from '#contract/filing-pro/document-types.ts';
 import { designForType } from '#contract/filing-pro/letterhead-designs.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/requests/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -13,6 +14,7 @@ import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DraftNotice } from '#ui/form/form-draft.tsx';
+import { joinByAsking } from '#ui/form/join-by-asking.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
@@ -47,17 +49,50 @@ function chooseType(wizard: Wizard, key: string) {
   });
 }
 
+const readDocument = (documentId: string) =>
+  filingData.call('GET /filing-pro/documents/:documentId', { bare: true, params: { documentId } });
+
+interface Content {
+  text: string;
+  templateDesign: string;
+  input: DocumentInput;
+}
+
+const contentOf = (wizard: Wizard): Content => ({
+  text: wizard.text.value,
+  templateDesign: designOf(wizard),
+  input: buildInput(wizard),
+});
+
+const printOf = (wizard: Wizard) => JSON.stringify(Object.values(contentOf(wizard)));
+
+/** On a stored document only what was changed here is put on it as it now stands. */
+async function contentToSave(wizard: Wizard): Promise<Result<Content>> {
+  const documentId = wizard.documentId.value;
+  const mine = contentOf(wizard);
+  if (!documentId) return succeed(mine);
+  const [text, templateDesign, input] = JSON.parse(wizard.openedWith.value);
+  return joinByAsking<Content>({
+    before: { text, templateDesign, input },
+    mine,
+    read: async () => mapResult(await readDocument(documentId), (stored) => contentOf(createWizard(stored))),
+  });
+}
+
 async function sendWizard(wizard: Wizard): Promise<Result> {
-  const text = wizard.text.value;
+  const content = await contentToSave(wizard);
+  if (!content.ok) return content;
+  const { text, templateDesign, input } = content.data;
   const saved = await saveDocument({
     documentId: wizard.documentId.value,
     documentType: wizard.documentType.value,
-    templateDesign: designOf(wizard),
-    input: buildInput(wizard),
+    templateDesign,
+    input,
     regenerateText: false,
   });
   if (!saved.ok) return saved;
   wizard.documentId.value = saved.data;
+  wizard.openedWith.value = printOf(wizard);
   if (text.trim().length <= SHORTEST_TEXT) return saved;
   return filingData.call('PATCH /filing-pro/documents/:documentId/text', {
     bare: true,
@@ -150,12 +185,10 @@ function needsWriting(wizard: Wizard): boolean {
   return !input.body && wizard.writtenFrom.value !== JSON.stringify(input);
 }
 
-const contentOf = (wizard: Wizard) => JSON.stringify([wizard.text.value, designOf(wizard), buildInput(wizard)]);
-
 function holdsWork(wizard: Wizard): boolean {
   const { step, messages, text, unsent, openedWith } = wizard;
   const hasBegun = step.value >= DETAILS_STEP || messages.value.length > 0 || text.value !== '';
-  return unsent.value.trim() !== '' || (hasBegun && contentOf(wizard) !== openedWith.value);
+  return unsent.value.trim() !== '' || (hasBegun && printOf(wizard) !== openedWith.value);
 }
 
 interface WizardDialogProps {
@@ -231,7 +264,7 @@ function WizardDialog({ wizard, startAfresh, close }: WizardDialogProps) {
 
 /** The wizard outlives the page until it is closed. Answers whether it was filled in from its draft. */
 function showWizard(wizard: Wizard, restart: () => unknown): boolean {
-  wizard.openedWith.value = contentOf(wizard);
+  wizard.openedWith.value = printOf(wizard);
   const { isThinking: _isThinking, ...parts } = wizard;
   const { isRestored, drop } = keepSignals(`document:${wizard.documentId.value ?? ''}`, parts, {
     holdsWork: () => holdsWork(wizard),
@@ -255,14 +288,11 @@ export async function startWizard() {
   wizard.signatories.value = wizard.signatories.value.map((signer, index) =>
     index || signer.name ? signer : { ...signer, name },
   );
-  if (!isRestored) wizard.openedWith.value = contentOf(wizard);
+  if (!isRestored) wizard.openedWith.value = printOf(wizard);
 }
 
 export async function editDocument(documentId: string, onLoaded: () => void) {
-  const [stored] = await Promise.all([
-    filingData.call('GET /filing-pro/documents/:documentId', { bare: true, params: { documentId } }),
-    refreshLetterhead(),
-  ]);
+  const [stored] = await Promise.all([readDocument(documentId), refreshLetterhead()]);
   if (!stored.ok) return toast(FILING_WORDS.documentNotLoaded(), 'error');
   const wizard = createWizard(stored.data);
   wizard.writtenFrom.value = JSON.stringify(buildInput(wizard));

@@ -1,5 +1,5 @@
-import { useSignal } from '@preact/signals';
 import { UserSearch } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -11,7 +11,11 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
+import { FormMessage } from '#ui/form/form.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
+import { FormContext, useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
@@ -27,7 +31,7 @@ export function StageBadge({ stage }: Pick<ServedCandidate, 'stage'>) {
   return <Badge tone={tone}>{label}</Badge>;
 }
 
-function saveCandidate(candidateId: string, body: { rating: number } | { notes: string }, success: string) {
+function saveCandidate(candidateId: string, body: { rating: number }, success: string) {
   return runRequest({
     request: () => hrData.call('PATCH /hr-payroll/candidates/:candidateId', { params: { candidateId }, body }),
     success,
@@ -35,34 +39,40 @@ function saveCandidate(candidateId: string, body: { rating: number } | { notes: 
   });
 }
 
+const notesOf = ({ notes = '' }: Partial<ServedCandidate> = {}) => ({ notes });
+
 /** Kept here rather than in the notes box, so that neither a change of tab nor a failed reload loses them. */
 function useNotes(candidateId: string) {
-  const typed = useSignal<string | undefined>(undefined);
-  const saved = useSignal<string | undefined>(undefined);
-  useUnsavedGuard(() => typed.value !== saved.value);
-  const notes = typed.value ?? findCandidate(candidateId)?.notes ?? '';
-
-  async function save() {
-    const sent = typed.value;
-    if (await saveCandidate(candidateId, { notes }, lang('Notes saved', 'Maelezo yamehifadhiwa'))) saved.value = sent;
-  }
+  const candidate = findCandidate(candidateId);
+  const stored = notesOf(candidate);
+  const form = useForm({
+    initial: stored,
+    record: editedRecord(candidates, 'candidateId', candidate, notesOf),
+    submit: (body) => hrData.call('PATCH /hr-payroll/candidates/:candidateId', { params: { candidateId }, body }),
+    failure: failed(),
+    onSaved: () => toast(lang('Notes saved', 'Maelezo yamehifadhiwa')),
+  });
+  useUnsavedGuard(() => form.dirty.value);
+  useEffect(() => {
+    if (!form.dirty.peek()) form.reset(stored);
+  }, [stored.notes]);
 
   return (
-    <>
+    <FormContext.Provider value={form}>
       <TextAreaField
         id="rec-drawer-notes"
         aria-label={WORDS.notes()}
         placeholder={lang('Only your team sees these notes.', 'Timu yako pekee huona maelezo haya.')}
         rows={8}
-        value={notes}
-        onChange={(text) => (typed.value = text)}
+        field={form.fields.notes}
       />
+      <FormMessage form={form} />
       <Row justify="end">
-        <Button variant="primary" onClick={save}>
+        <Button variant="primary" busy={form.busy.value} onClick={form.submit}>
           {lang('Save notes', 'Hifadhi maelezo')}
         </Button>
       </Row>
-    </>
+    </FormContext.Provider>
   );
 }
 

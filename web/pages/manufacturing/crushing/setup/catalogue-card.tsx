@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-preact';
 import type { CrushingSettings } from '#contract/manufacturing/crushing/settings.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -16,6 +17,12 @@ export type Change = (stored: CrushingSettings) => Partial<CrushingSettings>;
 const notSaved = () => lang('Could not save.', 'Imeshindikana kuhifadhi.');
 
 export const nameTaken = () => lang('Another one has this name.', 'Jina hili tayari linatumika.');
+
+/** For a form's `record`: one of the quarry's lists as it now stands. */
+export const readList =
+  <Entry,>(listOf: (stored: CrushingSettings) => Entry[] | null | undefined) =>
+  async () =>
+    mapResult(await settingsStore.resource.reload({ quietly: true }), (stored) => listOf(stored) ?? []);
 
 /** For a form, which stays open with this text when the save fails. */
 export async function submitChange(change: Change) {

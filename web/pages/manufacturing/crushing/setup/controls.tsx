@@ -1,8 +1,10 @@
 import { useEffect } from 'preact/hooks';
 import { nameKey } from '#contract/manufacturing/action.ts';
+import type { CrushingSettings } from '#contract/manufacturing/crushing/settings.ts';
 import { lang } from '#core/language.ts';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -12,7 +14,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { Stack } from '#ui/screen/layout.tsx';
 import { crushingCustomers } from '../forms/picker-lists.ts';
 import { createCustomer } from '../forms/quick-dialogs.tsx';
-import { settings } from '../frame/quarry.ts';
+import { settings, settingsStore } from '../frame/quarry.ts';
 import { type Change, saveChange, submitChange } from './catalogue-card.tsx';
 
 export const switchWord = (isOn: boolean) => (isOn ? lang('Enabled', 'Imewashwa') : lang('Disabled', 'Imezimwa'));
@@ -27,10 +29,16 @@ const switches = () =>
     ],
   ] as const;
 
+const figuresOf = ({ salesCommissionPct = null, fuelReservoirMinLitres = null }: CrushingSettings) => ({
+  salesCommissionPct,
+  fuelReservoirMinLitres,
+});
+
 function Figures() {
-  const { salesCommissionPct = null, fuelReservoirMinLitres = null } = settings();
+  const { salesCommissionPct, fuelReservoirMinLitres } = figuresOf(settings());
   const form = useForm({
     initial: { salesCommissionPct, fuelReservoirMinLitres },
+    record: editedSettings(settingsStore.resource, settings(), figuresOf),
     submit: (values) => submitChange(() => values),
     onSaved: () => toast(lang('Saved.', 'Imehifadhiwa.')),
   });

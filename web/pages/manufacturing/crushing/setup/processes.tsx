@@ -4,6 +4,7 @@ import { processName } from '#features/crushing/process-name.ts';
 import { employees } from '#features/hr/people.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -12,25 +13,40 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { setupSections } from '../frame/names.ts';
 import { settings } from '../frame/quarry.ts';
 import { costGroups } from '../frame/terms.ts';
-import { CatalogueCard, type Change, nameTaken, saveChange, submitChange } from './catalogue-card.tsx';
+import { CatalogueCard, type Change, nameTaken, readList, saveChange, submitChange } from './catalogue-card.tsx';
 import { isNameTaken, withEntry } from './catalogue-rules.ts';
 import { switchWord } from './controls.tsx';
 
 const groupHead = () => lang('Cost group', 'Kundi la gharama');
 
+/** The usual processes are stored in English, and shown in the reader's language. */
+function storedName(processes: readonly Process[], name: string, edited?: Process): string {
+  const known = processes.find(({ id }) => id === edited?.id);
+  return known && processName(known.name) === name ? known.name : name;
+}
+
 function editProcess(edited?: Process) {
-  const shownName = processName(edited?.name ?? '');
+  const valuesOf = (process?: Process) => ({
+    name: processName(process?.name ?? ''),
+    costGroup: process?.costGroup ?? 'direct',
+  });
   return openFormDialog({
-    title: shownName || lang('New process', 'Mchakato mpya'),
+    title: valuesOf(edited).name || lang('New process', 'Mchakato mpya'),
     size: 'small',
     submitLabel: lang('Save process', 'Hifadhi mchakato'),
-    initial: { name: shownName, costGroup: edited?.costGroup ?? 'direct' },
+    initial: valuesOf(edited),
+    record: editedRecord(
+      readList(({ processes }) => processes),
+      'id',
+      edited,
+      valuesOf,
+    ),
     validate: ({ name }) => ({ name: isNameTaken(settings().processes, name, edited?.id) && nameTaken() }),
     submit: ({ name, costGroup }) =>
       submitChange(({ processes }) => ({
         processes: withEntry(
           processes,
-          { id: edited?.id, name: edited && name === shownName ? edited.name : name },
+          { id: edited?.id, name: storedName(processes, name, edited) },
           (named, stored) => ({
             ...(stored ?? { active: true, sortOrder: processes.length }),
             ...named,

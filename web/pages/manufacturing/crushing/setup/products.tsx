@@ -10,6 +10,7 @@ import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -18,7 +19,7 @@ import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { setupSections } from '../frame/names.ts';
 import { settings } from '../frame/quarry.ts';
-import { CatalogueCard, nameTaken, submitChange } from './catalogue-card.tsx';
+import { CatalogueCard, nameTaken, readList, submitChange } from './catalogue-card.tsx';
 import { isNameTaken, productOf, type ProductValues, withEntry } from './catalogue-rules.ts';
 
 const kinds = vocabulary({
@@ -69,20 +70,27 @@ function ratioProblem({ kind, mix }: ProductValues): string | false {
   );
 }
 
+const valuesOf = (product?: Product): ProductValues => ({
+  name: product?.name ?? '',
+  kind: product ? kindOf(product) : 'base',
+  sizeLabel: product ? crushingInferProductSizeLabel(product) : '',
+  mix: Object.entries(product?.mix ?? {})
+    .map((pair) => pair.join('='))
+    .join(', '),
+  royalty: product?.madiniRoyaltyPerTrip ?? null,
+});
+
 function editProduct(edited?: Product) {
-  const initial: ProductValues = {
-    name: edited?.name ?? '',
-    kind: edited ? kindOf(edited) : 'base',
-    sizeLabel: edited ? crushingInferProductSizeLabel(edited) : '',
-    mix: Object.entries(edited?.mix ?? {})
-      .map((pair) => pair.join('='))
-      .join(', '),
-    royalty: edited?.madiniRoyaltyPerTrip ?? null,
-  };
   return openFormDialog({
     title: edited?.name ?? lang('New product', 'Bidhaa mpya'),
     submitLabel: lang('Save product', 'Hifadhi bidhaa'),
-    initial,
+    initial: valuesOf(edited),
+    record: editedRecord(
+      readList(({ products }) => products),
+      'id',
+      edited,
+      valuesOf,
+    ),
     validate: (values) => ({
       name: isNameTaken(settings().products, values.name, edited?.id) && nameTaken(),
       mix: ratioProblem(values),

@@ -1,13 +1,14 @@
 import type { StockPlace } from '#contract/manufacturing/crushing/settings.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { settings } from '../frame/quarry.ts';
-import { CatalogueCard, nameTaken, submitChange } from './catalogue-card.tsx';
+import { CatalogueCard, nameTaken, readList, submitChange } from './catalogue-card.tsx';
 import { isNameTaken, withEntry } from './catalogue-rules.ts';
 
 const placeTypes = vocabulary<string>({
@@ -16,12 +17,20 @@ const placeTypes = vocabulary<string>({
   yard: ['Sales yard', 'Yadi ya mauzo'],
 });
 
+const placeValues = (place?: StockPlace) => ({ name: place?.name ?? '', type: place?.type ?? 'stockpile' });
+
 function editPlace(edited?: StockPlace) {
   return openFormDialog({
     title: edited?.name ?? lang('New location', 'Eneo jipya'),
     size: 'small',
     submitLabel: lang('Save location', 'Hifadhi eneo'),
-    initial: { name: edited?.name ?? '', type: edited?.type ?? 'stockpile' },
+    initial: placeValues(edited),
+    record: editedRecord(
+      readList(({ locations }) => locations),
+      'id',
+      edited,
+      placeValues,
+    ),
     validate: ({ name }) => ({ name: isNameTaken(settings().locations ?? [], name, edited?.id) && nameTaken() }),
     submit: ({ name, type }) =>
       submitChange(({ locations }) => ({
@@ -52,6 +61,12 @@ function editEquipmentType(edited?: string) {
     size: 'small',
     submitLabel: lang('Save type', 'Hifadhi aina'),
     initial: { name: edited ?? '' },
+    record: editedRecord(
+      readList(({ equipmentTypes }) => equipmentTypes?.map((name) => ({ name }))),
+      'name',
+      edited ? { name: edited } : undefined,
+      ({ name }) => ({ name }),
+    ),
     validate: ({ name }) => ({
       name: isTaken(name.trim()) && lang('That type already exists.', 'Aina hiyo tayari ipo.'),
     }),

@@ -5,6 +5,7 @@ import { branches } from '#core/session/locations.ts';
 import { BranchFields, branchValues, saveBranch } from '#features/branch-form.tsx';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -18,6 +19,7 @@ function editBranch(branch?: Branch) {
     size: 'small',
     submitLabel: branch ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Save Branch', 'Hifadhi Tawi'),
     initial: branchValues(branch),
+    record: editedRecord(branches, 'branchId', branch, branchValues),
     submit: (values) => saveBranch(values, branch),
     success: branch ? lang('Branch updated!', 'Tawi limesasishwa!') : lang('Branch saved!', 'Tawi limehifadhiwa!'),
     failure: {
