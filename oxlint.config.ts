@@ -87,6 +87,7 @@ export default defineConfig({
     'unicorn/filename-case': ['error', { case: 'kebabCase' }],
     'vexla/objects-are-typed': 'error',
     'vexla/relative-imports-stay-inside': 'error',
+    'vexla/edited-forms-name-their-record': 'error',
   },
   overrides: [
     ...WEB_LAYERS.map((layer, depth) =>

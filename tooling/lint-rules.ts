@@ -11,7 +11,8 @@ interface CallNode {
 interface RuleContext {
   filename: string;
   cwd: string;
-  report(problem: { node: ImportNode | CallNode; message: string }): void;
+  sourceCode: { getText(node: object): string };
+  report(problem: { node: object; message: string }): void;
 }
 
 /** The folder that a file's relative imports may not leave: its page, its layer, or its top folder. */
@@ -46,9 +47,38 @@ const objectsAreTyped = {
       context.report({ node, message: 'Read unknown values with fieldsOf of #contract/fields.ts.' });
     },
   }),
+
+interface FormNode {
+  properties: { key?: { name?: string }; value?: object; params?: object[] }[];
+}
+
+const SAVES_CHANGES = /\b(changedFields|changesTo|initial|stored)\b|, \w+\) (=>|\{)/;
+
+/** A form that writes everything back as it stood when it opened undoes a colleague's change without a word. */
+const editedFormsNameTheirRecord = {
+  create(context: RuleContext) {
+    return {
+      ObjectExpression(node: FormNode) {
+        const member = (name: string) => node.properties.find(({ key }) => key?.name === name);
+        const [title, submit] = [member('title'), member('submit')];
+        if (!title || !submit || member('record')) return;
+        if (!/\blang\(\s*['"`]Edit /.test(context.sourceCode.getText(title))) return;
+        if (SAVES_CHANGES.test(context.sourceCode.getText(submit))) return;
+        context.report({
+          node: title,
+          message: 'Give this form its `record` (editedRecord), or save only what `changedFields` names.',
+        });
+      },
+    };
+  },
 };
 
 export default {
   meta: { name: 'vexla' },
   rules: { 'objects-are-typed': objectsAreTyped, 'relative-imports-stay-inside': relativeImportsStayInside },
+
+  rules: {
+    'relative-imports-stay-inside': relativeImportsStayInside,
+    'edited-forms-name-their-record': editedFormsNameTheirRecord,
+  },
 };

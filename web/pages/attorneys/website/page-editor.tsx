@@ -154,6 +154,8 @@ export function openPage(pageId?: string) {
   return openFormDialog<SitePage, SitePage>({
     size: 'large',
     columns: 1,
+    // The studio joins its pages with the stored ones when it saves them.
+    // oxlint-disable-next-line vexla/edited-forms-name-their-record
     title: stored ? `${lang('Edit page', 'Hariri ukurasa')}: ${pageLabel(stored)}` : lang('New page', 'Ukurasa mpya'),
     submitLabel: lang('Done', 'Tayari'),
     initial: stored ?? {},

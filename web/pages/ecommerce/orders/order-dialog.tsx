@@ -6,11 +6,12 @@ import { failureText, succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { customers } from '../customers/customer-data.ts';
 import { storeData } from '../store-data.ts';
-import { orderStatuses } from './order-data.ts';
+import { orders, orderStatuses } from './order-data.ts';
 import type { OrderRow } from './order-row.ts';
 
 const offeredStatus = (status: string) => ORDER_STATUSES.find((offered) => offered === status);
@@ -48,9 +49,11 @@ function tellSaved(status: string, paid: number): void {
   return toast(`${updated}. ${rest}`, 'warning');
 }
 
+const statusOf = ({ status }: OrderRow) => ({ status: status.toLowerCase() });
+
 /** A status that the page does not set is shown, and stays unless another is chosen. */
 export function editOrder(order: OrderRow) {
-  const current = order.status.toLowerCase();
+  const { status: current } = statusOf(order);
   const options = [
     ...(offeredStatus(current) ? [] : [{ value: current, label: order.status }]),
     ...orderStatuses.options(),
@@ -59,7 +62,8 @@ export function editOrder(order: OrderRow) {
     title: lang('Edit Order', 'Hariri Oda'),
     description: `${lang('Order', 'Oda')} ${order.orderNumber} · ${formatMoney(order.total)}`,
     size: 'small',
-    initial: { status: current },
+    initial: statusOf(order),
+    record: editedRecord(orders, 'id', order, statusOf),
     submit(values) {
       const status = offeredStatus(values.status);
       if (!status) return succeed<{ paid_amount?: number }>({});

@@ -70,6 +70,8 @@ const isLocked = () => !inStep.data;
 function editGroup(accounts: readonly SocialConnection[], position = groups().length) {
   const group = groups()[position];
   return openFormDialog({
+    // `saveGroups` puts only what was changed on the stored list.
+    // oxlint-disable-next-line vexla/edited-forms-name-their-record
     title: group ? lang('Edit group', 'Hariri kundi') : lang('New group', 'Kundi jipya'),
     columns: 1,
     initial: group ?? { name: '', connectionIds: [] },

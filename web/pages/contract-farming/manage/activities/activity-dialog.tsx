@@ -8,6 +8,7 @@ import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
+import { changedFields } from '#core/saves/changed-fields.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -69,11 +70,6 @@ function storedFields({ placeId, day, qty, totalCost, ...values }: Values): Part
     totalCost: totalCost ?? 0,
     workerName: workerName(values.workerId),
   };
-}
-
-function changedFields(first: Values, last: Values): Partial<Activity> {
-  const before = new Map(Object.entries(storedFields(first)));
-  return Object.fromEntries(Object.entries(storedFields(last)).filter(([field, value]) => before.get(field) !== value));
 }
 
 function fromStep({ action, kind = '', input, qtyPerAcre, unitQty, day }: Practice = {}): Partial<Activity> {
@@ -141,7 +137,7 @@ function editActivity(stored: Activity) {
     initial,
     body: ({ fields }) => <ActivityFields fields={fields} stored={stored} />,
     submit(values) {
-      const changes = changedFields(initial, values);
+      const changes = changedFields(storedFields(initial), storedFields(values));
       return Object.keys(changes).length === 0 || saveActivityChange(stored, changes) ? succeed(null) : undefined;
     },
   });

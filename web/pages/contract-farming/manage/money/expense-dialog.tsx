@@ -3,6 +3,7 @@ import { idsOf, namesOf, placeOfNamed } from '#contract/farming/manage/farm-inde
 import { type FarmExpense, isExpensePaid } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
+import { changedFields } from '#core/saves/changed-fields.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -51,9 +52,10 @@ function storedFields({ placeId, description, category, amount, date, paidBy }: 
 export async function openExpenseDialog(start: { placeId?: string; expenseId?: string } = {}): Promise<void> {
   const stored = findRecord('expenses', start.expenseId);
   const id = stored?.id ?? newRecordId('exp');
+  const initial = valuesOf(stored, start.placeId);
   const saved = await openFormDialog<Values, Values>({
     title: stored ? lang('Edit Expense', 'Hariri Matumizi') : lang('Record Expense', 'Rekodi Matumizi'),
-    initial: valuesOf(stored, start.placeId),
+    initial,
     body: ({ fields }) => (
       <>
         <PlaceField field={fields.placeId} />
@@ -81,7 +83,7 @@ export async function openExpenseDialog(start: { placeId?: string; expenseId?: s
       // A colleague may have paid it while the form was open.
       const current = findRecord('expenses', id);
       if (current && isExpensePaid(current)) return lang('Expense is already paid.', 'Matumizi yameshalipwa.');
-      return changeRecord('expenses', id, storedFields(values))
+      return changeRecord('expenses', id, changedFields(storedFields(initial), storedFields(values)))
         ? succeed(values)
         : lang('Expense not found.', 'Matumizi hayakupatikana.');
     },

@@ -2,6 +2,7 @@ import { type Farm, type Land, live, type Mapped, type Plot } from '#contract/fa
 import { polygonText, typedBoundary } from '#contract/farming/map/coordinates.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
+import { changedFields } from '#core/saves/changed-fields.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -71,17 +72,31 @@ function PlotPicker({ label, field }: { label: string; field: Field<string> }) {
   );
 }
 
+interface FarmValues {
+  name: string;
+  location: string;
+  totalSize: number | null;
+  polygonText: string;
+}
+
+function farmFields({ name, location, totalSize, polygonText: text }: FarmValues, stored: Farm | undefined) {
+  const boundary = boundaryChanges(text, stored);
+  const shape = boundary && { ...boundary, boundaryPerimeterM: undefined, boundaryVertices: undefined };
+  return { name: name.trim(), location: location.trim(), totalSize: totalSize ?? 0, ...shape };
+}
+
 /** Adds a farm, or edits the one named. */
 export function openFarmDialog(farmId?: string, typedName = ''): Promise<Farm | undefined> {
   const stored = findRecord('farms', farmId);
+  const initial: FarmValues = {
+    name: stored?.name ?? typedName,
+    location: stored?.location ?? '',
+    totalSize: stored?.totalSize || null,
+    polygonText: polygonText(stored?.geoPolygon),
+  };
   return openFormDialog({
     title: stored ? lang('Edit Farm', 'Hariri Shamba') : lang('Add Farm', 'Ongeza Shamba'),
-    initial: {
-      name: stored?.name ?? typedName,
-      location: stored?.location ?? '',
-      totalSize: stored?.totalSize || null,
-      polygonText: polygonText(stored?.geoPolygon),
-    },
+    initial,
     body: (form) => (
       <>
         <TextField
@@ -112,11 +127,11 @@ export function openFarmDialog(farmId?: string, typedName = ''): Promise<Farm | 
         )}
       </>
     ),
-    submit({ name, location, totalSize, polygonText: text }) {
-      const boundary = boundaryChanges(text, stored);
-      const shape = boundary && { ...boundary, boundaryPerimeterM: undefined, boundaryVertices: undefined };
-      const fields = { name: name.trim(), location: location.trim(), totalSize: totalSize ?? 0, ...shape };
-      const farm = stored ? changeRecord('farms', stored.id, fields) : { id: newRecordId('farm'), ...fields };
+    submit(values) {
+      const fields = farmFields(values, stored);
+      const farm = stored
+        ? changeRecord('farms', stored.id, changedFields(farmFields(initial, stored), fields))
+        : { id: newRecordId('farm'), ...fields };
       if (!farm) return lang('Farm not found.', 'Shamba halikupatikana.');
       if (!stored) addRecords('farms', farm);
       return succeed(farm);
@@ -227,10 +242,12 @@ export function openEditLandDialog(id: string) {
   const subPlot = findRecord('subPlots', id);
   const list = plot ? 'plots' : 'subPlots';
   const parent = plot ? findRecord('farms', plot.farmId) : findRecord('plots', subPlot?.plotId);
+  const stored = plot ?? subPlot;
+  const initial = landValues(stored ?? {});
   return openFormDialog({
     title: plot ? lang('Edit Plot', 'Hariri Kitalu') : lang('Edit Subplot', 'Hariri Kitalu Kidogo'),
     description: parent && `${plot ? FARM_WORDS.farm() : FARM_WORDS.plot()}: ${parent.name}`,
-    initial: landValues(plot ?? subPlot ?? {}),
+    initial,
     body: (form) => (
       <>
         <LandFields fields={form.fields} isPlot={Boolean(plot)} />
@@ -239,7 +256,7 @@ export function openEditLandDialog(id: string) {
         </DeleteButton>
       </>
     ),
-    submit: (values) => changeLand(list, id, landFields(values, plot ?? subPlot)),
+    submit: (values) => changeLand(list, id, changedFields(landFields(initial, stored), landFields(values, stored))),
     success: saved(),
   });
 }

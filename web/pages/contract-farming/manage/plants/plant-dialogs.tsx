@@ -1,6 +1,7 @@
 import { type Plant, stepsOf } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
+import { changedFields } from '#core/saves/changed-fields.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -116,9 +117,10 @@ async function deletePlant(id: string): Promise<boolean> {
 }
 
 export function openEditPlantDialog(id: string) {
+  const initial = valuesOf(findRecord('plants', id));
   return openFormDialog({
     title: lang('Edit Plant', 'Hariri Zao'),
-    initial: valuesOf(findRecord('plants', id)),
+    initial,
     body: (form) => (
       <>
         <PlantFields fields={form.fields} />
@@ -131,7 +133,7 @@ export function openEditPlantDialog(id: string) {
       </>
     ),
     submit: (values) =>
-      changeRecord('plants', id, storedFields(values))
+      changeRecord('plants', id, changedFields(storedFields(initial), storedFields(values)))
         ? succeed(null)
         : lang('Plant not found.', 'Zao halikupatikana.'),
     success: lang('Plant saved.', 'Zao limehifadhiwa.'),

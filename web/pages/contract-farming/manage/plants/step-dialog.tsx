@@ -1,6 +1,8 @@
 import { type Practice, stepsOf } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
+import { changedFields } from '#core/saves/changed-fields.ts';
+import { fingerprint } from '#core/saves/fingerprint.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
@@ -37,17 +39,26 @@ function stepFrom(values: ReturnType<typeof valuesOf>): Practice {
   };
 }
 
+/** Steps have no ids. A colleague may have moved or changed this one since. */
+function placeOfStep(steps: readonly Practice[], opened: Practice, position: number): number {
+  const same = steps.findIndex((step) => fingerprint(step) === fingerprint(opened));
+  const alike = steps.findIndex(({ kind, action }) => kind === opened.kind && action === opened.action);
+  return [same, alike].find((place) => place >= 0) ?? position;
+}
+
 /** Edits the step at `position` in the stored order, or adds one. */
 export function openStepDialog(plantId: string, position?: number) {
   const plant = findRecord('plants', plantId);
   const name = plant?.name ?? '';
   const isNew = position === undefined;
+  const opened = isNew ? undefined : stepsOf(plant)[position];
+  const initial = valuesOf(opened);
   return openFormDialog({
     title: isNew ? lang('Add Practice Step', 'Ongeza Hatua') : lang('Edit Practice Step', 'Hariri Hatua'),
     description: isNew
       ? name
       : lang(`Update step ${position + 1} of ${name}`, `Sasisha hatua ya ${position + 1} ya ${name}`),
-    initial: valuesOf(isNew ? undefined : stepsOf(plant)[position]),
+    initial,
     body: ({ fields }) => (
       <>
         <NumberField
@@ -102,7 +113,9 @@ export function openStepDialog(plantId: string, position?: number) {
     ),
     submit(values) {
       const steps = stepsOf(findRecord('plants', plantId));
-      const practices = steps.toSpliced(position ?? steps.length, 1, stepFrom(values));
+      const place = opened && position !== undefined ? placeOfStep(steps, opened, position) : steps.length;
+      const changes = opened ? changedFields(stepFrom(initial), stepFrom(values)) : stepFrom(values);
+      const practices = steps.toSpliced(place, 1, { ...steps[place], ...changes });
       return changeRecord('plants', plantId, { practices })
         ? succeed(null)
         : lang('Plant not found.', 'Zao halikupatikana.');

@@ -2,6 +2,7 @@ import { DAY_RATE, type Kibarua, live } from '#contract/farming/manage/farm-reco
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
+import { changedFields } from '#core/saves/changed-fields.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -124,7 +125,7 @@ export function openEditKibaruaDialog(id: string): unknown {
       </>
     ),
     async submit(values) {
-      const saved = await changeKibarua(id, storedFields(values));
+      const saved = await changeKibarua(id, changedFields(storedFields(initial), storedFields(values)));
       return saved.ok && !findRecord('vibarua', id) ? notFound() : saved;
     },
     success: lang('Kibarua saved.', 'Kibarua amehifadhiwa.'),

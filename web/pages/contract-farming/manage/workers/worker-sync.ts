@@ -21,10 +21,10 @@ export async function createServerWorker({ name, phone, dailyRate }: Omit<Kibaru
   return result.ok ? result.data.worker?.workerId : undefined;
 }
 
-/** The server's worker follows what was edited on the farm. One that it no longer has holds nothing up. */
+/** The server's worker follows what was edited on the farm, and keeps what was not. One that it no longer has holds nothing up. */
 async function updateServerWorker(
   workerId: string,
-  { name, phone, dailyRate }: Omit<Kibarua, 'id'>,
+  { name, phone, dailyRate }: Partial<Kibarua>,
 ): Promise<Result<unknown>> {
   const result = await manageData.call('PATCH /contract-farming/workers/:workerId', {
     params: { workerId },
@@ -37,7 +37,8 @@ async function updateServerWorker(
 export async function changeKibarua(id: string, changes: Partial<Kibarua>): Promise<Result<unknown>> {
   const stored = findRecord('vibarua', id);
   const workerId = stored && serverWorkerId(stored);
-  const updated = stored && workerId ? await updateServerWorker(workerId, { ...stored, ...changes }) : succeed(null);
+  const isShared = 'name' in changes || 'phone' in changes || 'dailyRate' in changes;
+  const updated = isShared && workerId ? await updateServerWorker(workerId, changes) : succeed(null);
   if (updated.ok) changeRecord('vibarua', id, changes);
   return updated;
 }
