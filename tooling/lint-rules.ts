@@ -47,6 +47,7 @@ const objectsAreTyped = {
       context.report({ node, message: 'Read unknown values with fieldsOf of #contract/fields.ts.' });
     },
   }),
+};
 
 interface FormNode {
   properties: { key?: { name?: string }; value?: object; params?: object[] }[];
@@ -75,9 +76,8 @@ const editedFormsNameTheirRecord = {
 
 export default {
   meta: { name: 'vexla' },
-  rules: { 'objects-are-typed': objectsAreTyped, 'relative-imports-stay-inside': relativeImportsStayInside },
-
   rules: {
+    'objects-are-typed': objectsAreTyped,
     'relative-imports-stay-inside': relativeImportsStayInside,
     'edited-forms-name-their-record': editedFormsNameTheirRecord,
   },
