@@ -1,7 +1,10 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { sidewaysOverflow } from '#e2e/harness/screen-problems.ts';
 import { staysQuiet } from '#e2e/harness/settled.ts';
+import { storedSession } from '#e2e/harness/sign-in.ts';
 import { expect, test as base, WEB_DIR } from '#e2e/harness/test.ts';
+import { issueHandOverCode } from '#server/microfinance/portal/borrowers.ts';
+import { paidOutLoan } from '#server/microfinance/testing/paid-out-loan.ts';
 import { builtSections } from '#tooling/build/built-sections.ts';
 import { findMiniBrowser, WEBKIT_SKIPPED } from '#tooling/webkit.ts';
 import { openWayTo, type WayToServer } from './way-to-server.ts';
@@ -98,5 +101,82 @@ test('a section whose code was lost opens once the server is back', async ({ ser
   } finally {
     await page.close();
     way.close();
+  }
+});
+
+const GATEWAY = {
+  provider: 'azampay',
+  mode: 'sandbox',
+  credentials: { appName: 'a', clientId: 'b', clientSecret: 'c' },
+};
+
+test('a borrower pays an instalment, though the window of the payment page is blocked at first', async ({ server }) => {
+  const { api, context } = server.createCompany();
+  await api.post('/api/payments/gateways/credentials', GATEWAY);
+  await api.post('/api/payments/gateways/credentials/verify', GATEWAY);
+  const { clientId } = paidOutLoan(context);
+  const page = await openWebKit(miniBrowser!);
+  const press = (name: string) => expect(() => page.press(name)).toPass({ timeout: 30_000 });
+  try {
+    await page.goto(`${server.url}/microfinance/portal/?sso=${issueHandOverCode(context, clientId)}`);
+    await press('Pay now');
+    await press('Open');
+    await expect(() => page.goToNewWindow()).toPass();
+    await press('Pay');
+    await expect.poll(() => api.get('/api/mf/payments')).toMatchObject({ payments: [{ totalAmount: 212_000 }] });
+  } finally {
+    await page.close();
+  }
+});
+
+/** How many points of a paper's pages have the colour of the seal; nothing until all pages are drawn. */
+function sealedPoints(): number | undefined {
+  const canvases = [...(document.querySelector('#mfRptBody')?.shadowRoot?.querySelectorAll('canvas') ?? [])];
+  if (canvases.length < 2) return undefined;
+  let points = 0;
+  for (const canvas of canvases) {
+    const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
+    for (let red = 0; red < data.length; red += 4)
+      if (data[red]! > 200 && data[red + 1]! < 90 && data[red + 2]! > 200) points += 1;
+  }
+  return points;
+}
+
+test('the first PDF after the start has the seal of the company', async ({ server }) => {
+  test.setTimeout(180_000);
+  const company = server.createCompany();
+  const { clientId } = paidOutLoan(company.context);
+  const page = await openWebKit(miniBrowser!);
+  try {
+    await page.goto(`${server.url}/downloads/`);
+    const sealImageUrl = await page.evaluate(() => {
+      const canvas = Object.assign(document.createElement('canvas'), { width: 600, height: 600 });
+      const pen = canvas.getContext('2d')!;
+      // Grainy, as a scanned seal is, for a plain picture is decoded at once.
+      for (let place = 0; place < 360_000; place += 1) {
+        pen.fillStyle = `rgb(255 ${(place * 7919) % 60} 255)`;
+        pen.fillRect(place % 600, Math.floor(place / 600), 1, 1);
+      }
+      return canvas.toDataURL();
+    });
+    await company.api.patch('/api/tenants/settings', { sealImageUrl });
+    await page.evaluate((stored) => Object.assign(localStorage, stored), await storedSession(company));
+    await page.goto(`${server.url}/microfinance/?tab=clients`);
+    await expect
+      .poll(() => page.evaluate(() => Reflect.get(window, 'runClientFilledForm') !== undefined), { timeout: 60_000 })
+      .toBe(true);
+    await page.evaluate((id) => void Reflect.get(window, 'runClientFilledForm')('loan_agreement', id), clientId);
+    // The form asks which loan is meant.
+    const chooseLoan = () =>
+      page.evaluate(() => {
+        const loan = document.querySelector<HTMLElement>('#mfRptPickerOverlay li button');
+        loan?.click();
+        return loan !== null;
+      });
+    await expect.poll(chooseLoan, { timeout: 30_000 }).toBe(true);
+    await expect(() => page.press('Preview')).toPass({ timeout: 30_000 });
+    await expect.poll(() => page.evaluate(sealedPoints), { timeout: 90_000 }).toBeGreaterThan(1000);
+  } finally {
+    await page.close();
   }
 });

@@ -9,6 +9,10 @@ export interface WebKitPage {
   goto(address: string): Promise<void>;
   /** Runs a function in the page. Like Playwright's, it can't use anything around it. */
   evaluate<Result, Given = undefined>(run: (given: Given) => Result | Promise<Result>, given?: Given): Promise<Result>;
+  /** Clicks a button as a person does: only then may the page open a window. */
+  press(name: string): Promise<void>;
+  /** Goes on in the window that the page has opened. */
+  goToNewWindow(): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -61,6 +65,20 @@ export async function openWebKit(miniBrowser: string): Promise<WebKitPage> {
         );
         if (error) throw new Error(error);
         return value;
+      },
+      async press(name) {
+        const value = `(//button[normalize-space(.)='${name}'])[last()]`;
+        const [button] = Object.values(Object(await send('POST', `${session}/element`, { using: 'xpath', value })));
+        await send('POST', `${session}/element/${String(button)}/click`, {});
+      },
+      async goToNewWindow() {
+        const [shown, all] = await Promise.all([
+          send('GET', `${session}/window`),
+          send('GET', `${session}/window/handles`),
+        ]);
+        const handle = Array.isArray(all) && all.find((each) => each !== shown);
+        if (!handle) throw new Error('No other window is open');
+        await send('POST', `${session}/window`, { handle });
       },
       async close() {
         await send('DELETE', session).catch(() => undefined);
