@@ -163,5 +163,5 @@ export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFind
       parsed.errors.push({ row, problem: fault.message });
     }
   }
-  return parsed;
+  return { ...parsed, errors: parsed.errors.toSorted((one, other) => one.row - other.row) };
 }

@@ -7,16 +7,16 @@ const SHORTEST_CONTAINED = 4;
 /** Other headings hold these words too, and mean something else: "Unit Price", "Exchange Rate", "Unpaid", "Njia ya malipo". */
 const WHOLE_HEADINGS = new Set(['unit', 'rate', 'number', 'namba', 'paid', 'received', 'malipo']);
 
-/** "Amount", "Total (TZS)", "Line Total" or "Jumla Kuu": what a line comes to, or a whole document. */
+/** "Amount", "Total (TZS)", "Line Total excl. VAT" or "Jumla Kuu": what a line comes to, or a whole document. */
 const SUM_HEADING =
-  /^((sub|grand|line|net|gross|invoice|bill)?(total|amount|amt)(amount|price|cost|value)?|(jumla|kiasi)(kuu|ndogo|yote|chafedha|yafedha|yabei)?)$/;
+  /^((sub|grand|line|net|gross|invoice|bill)?(total|amount|amt)(amount|price|cost|value)?((incl?|excl?|inclusive|exclusive)(of)?(vat|tax))?|(jumla|kiasi)(kuu|ndogo|yote|chafedha|yafedha|yabei)?)$/;
 
 export function normalizeHeader(header: string): string {
   return header.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 }
 
 /** "Amount (TSh)" is an "Amount". */
-const withoutShilling = (form: string) => form.replace(/(?<=.)(tzs|tshs?)$/, '');
+const withoutShilling = (form: string) => form.replace(/(?<=.)(in)?(tzs|tshs?)$/, '');
 
 export const isSumHeading = (heading: string) => SUM_HEADING.test(withoutShilling(normalizeHeader(heading)));
 
@@ -47,6 +47,8 @@ const overlaps: Fits = (column, header) =>
 
 const sumsUp: Fits = ({ dividedBy }, header) => dividedBy !== undefined && isSumHeading(header);
 
+const isLeftOver: Fits = ({ lastAlias }, header) => header === lastAlias;
+
 /** Exact matches claim their headers first, so that Address cannot take "Email Address" from Email. */
 export function guessMapping(columns: readonly ImportColumn[], headers: readonly string[]): Mapping {
   const mapping: Mapping = Object.fromEntries(columns.map(({ key }) => [key, null]));
@@ -56,7 +58,7 @@ export function guessMapping(columns: readonly ImportColumn[], headers: readonly
     .toSorted((one, other) => Number(isForeign(one)) - Number(isForeign(other)));
   const unclaimed = new Set(inOrder);
 
-  for (const fits of [equals, overlaps, sumsUp]) {
+  for (const fits of [equals, overlaps, sumsUp, isLeftOver]) {
     for (const column of columns) {
       const { key } = column;
       if (mapping[key] !== null) continue;

@@ -25,6 +25,8 @@ export interface ImportColumn {
   refusal?: (value: string | number) => string | undefined;
   /** Other spellings of the header, such as `emailaddress` or `jina`. */
   aliases?: readonly string[];
+  /** A spelling that feeds this column only if no other needs it. */
+  lastAlias?: string;
   hint?: string;
 }
 

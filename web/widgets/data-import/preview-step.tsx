@@ -1,10 +1,12 @@
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, type Column } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { BuiltRecords } from './build-records.ts';
+import { isSumHeading } from './guess-mapping.ts';
 import {
   type ImportColumn,
   type ImportRecord,
@@ -32,6 +34,7 @@ function previewColumn(key: string, header: string, type: ImportColumn['type']):
     cell({ [key]: value }) {
       if (value === undefined) return <span class="vdt-unmapped muted">—</span>;
       if (type === 'date' && typeof value === 'string') return formatDayFirst(value);
+      if (type === 'money' && typeof value === 'number') return formatNumber(value, 2);
       return Array.isArray(value) ? value.length : value;
     },
   };
@@ -46,7 +49,9 @@ export function PreviewStep({ shape, mapping, file, records, issues }: PreviewSt
   if (amountOf) columns.push(amountColumn(WORDS.amount(), amountOf));
   const count = records.length;
   const usedRows = file.rows.length + (file.leftOut?.length ?? 0) - issues.length;
-  const unused = unusedText(unusedColumns(file, (header) => Object.values(mapping).includes(header)));
+  // What a document comes to is worked out, and shown.
+  const isKnown = (header: string) => Object.values(mapping).includes(header) || (amountOf && isSumHeading(header));
+  const unused = unusedText(unusedColumns(file, (header) => Boolean(isKnown(header))));
 
   if (count === 0) return <SkippedRows issues={issues} isAll />;
   return (

@@ -156,6 +156,8 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
   column('quantity', 'Quantity', 'qty units idadi', lang('Blank is 1.', 'Ikiachwa wazi ni 1.'), {
     type: 'number',
     hasDefault: true,
+    // Beside a price it is how many, and without one how much.
+    lastAlias: 'kiasi',
   }),
   column(
     'unitPrice',

@@ -36,6 +36,13 @@ test.each<[string, BookKey, string[], number[], number[]]>([
     [],
   ],
   [
+    'beside a price, "Kiasi" is how many',
+    'invoices',
+    ['Mteja,Bidhaa,Kiasi,Bei,Jumla', 'Asha,Saruji,20,"18,500","370,000"'],
+    [370_000],
+    [],
+  ],
+  [
     'an exchange rate is no price',
     'expenses',
     [
