@@ -68,15 +68,15 @@ export async function openWebKit(miniBrowser: string): Promise<WebKitPage> {
       },
       async press(name) {
         const value = `(//button[normalize-space(.)='${name}'])[last()]`;
-        const [button] = Object.values(Object(await send('POST', `${session}/element`, { using: 'xpath', value })));
-        await send('POST', `${session}/element/${String(button)}/click`, {});
+        const found = await send<Record<string, string>>('POST', `${session}/element`, { using: 'xpath', value });
+        await send('POST', `${session}/element/${Object.values(found)[0]}/click`, {});
       },
       async goToNewWindow() {
         const [shown, all] = await Promise.all([
-          send('GET', `${session}/window`),
-          send('GET', `${session}/window/handles`),
+          send<string>('GET', `${session}/window`),
+          send<string[]>('GET', `${session}/window/handles`),
         ]);
-        const handle = Array.isArray(all) && all.find((each) => each !== shown);
+        const handle = all.find((each) => each !== shown);
         if (!handle) throw new Error('No other window is open');
         await send('POST', `${session}/window`, { handle });
       },
