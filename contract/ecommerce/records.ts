@@ -97,6 +97,7 @@ export type StoreOrder = Stamped &
     items: string | Loose<{ title: string; name: string; quantity: number | string }>[];
     total_amount: number | string;
     total: number | string;
+    kept_amount: number;
     payment_method: string;
     paymentMethod: string;
     payment_status: string;

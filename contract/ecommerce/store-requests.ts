@@ -89,8 +89,12 @@ declare module '#contract/requests.ts' {
     'POST /ecommerce/categories': { body: OfTenant & { name: string } };
     'POST /ecommerce/categories/sync-from-inventory': { body: OfTenant };
 
+    /**
+     * Production: `kept_amount` is our own. It says what Accounting has kept of the order: what was paid, without what was
+     * returned. A customer's `total_spent` adds it up, and an order that was returned whole is `credited`, not `paid`.
+     */
     'GET /ecommerce/orders': { query: OfTenant; reply: { orders?: StoreOrder[] } };
-    /** Production: `paid_amount` is our own. It says what the order's invoice has been paid. */
+    /** Production: `paid_amount` is our own. It says what has been paid for the order and not refunded. */
     'PUT /ecommerce/orders/:orderId/status': {
       body: OfTenant & { status: OrderStatus };
       reply: { paid_amount?: number };

@@ -14,7 +14,8 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { paymentStatusOf, shopperPhone, SOURCE_MODULE } from './place-order.ts';
+import { inAccounting, leftToRefund, paymentStatusOf } from './order-money.ts';
+import { shopperPhone, SOURCE_MODULE } from './place-order.ts';
 import { coupons, type Order, orders, products, reviews, shoppers, STORE_AREA } from './store-records.ts';
 
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
@@ -34,17 +35,21 @@ function undoIfUnpaid(context: TenantContext, { invoiceId, couponId = '' }: Orde
 
 const orderRoutes = [
   serve('GET /ecommerce/orders', (context) => ({
-    orders: orders.list(context, {}, { orderBy: 'orderNumber', descending: true }).map((order) => ({
-      order_id: order.orderId,
-      order_number: order.orderNumber,
-      customer_id: order.customerId,
-      customer_name: order.customerName,
-      items: order.lines,
-      total_amount: order.total,
-      payment_status: order.paymentStatus,
-      order_status: order.status,
-      created_at: order.placedAt,
-    })),
+    orders: orders.list(context, {}, { orderBy: 'orderNumber', descending: true }).map((order) => {
+      const { total, paymentStatus, kept } = inAccounting(context, order);
+      return {
+        order_id: order.orderId,
+        order_number: order.orderNumber,
+        customer_id: order.customerId,
+        customer_name: order.customerName,
+        items: order.lines,
+        total_amount: total,
+        kept_amount: kept,
+        payment_status: paymentStatus,
+        order_status: order.status,
+        created_at: order.placedAt,
+      };
+    }),
   })),
   serve(
     'PUT /ecommerce/orders/:orderId/status',
@@ -66,7 +71,7 @@ const orderRoutes = [
         action: status,
         summary: order.orderNumber,
       });
-      return { ok: true, paid_amount: documents.find(context, order.invoiceId)?.paidAmount ?? 0 };
+      return { ok: true, paid_amount: leftToRefund(context, order) };
     },
   ),
   serve('DELETE /ecommerce/orders/:orderId', (context) => {
@@ -96,13 +101,16 @@ const customerRoutes = serveCollection(shoppers, {
   },
   present(context, { customerId, fullName, phoneNumber, isActive, createdAt }) {
     const placed = orders.list(context, { customerId, status: { not: 'cancelled' } });
+    const paid = placed
+      .map((order) => inAccounting(context, order))
+      .filter(({ paymentStatus }) => paymentStatus === 'paid');
     return {
       customer_id: customerId,
       full_name: fullName,
       phone_number: phoneNumber,
       is_active: isActive,
       order_count: placed.length,
-      total_spent: sumBy(placed, (order) => (order.paymentStatus === 'paid' ? order.total : 0)),
+      total_spent: sumBy(paid, ({ kept }) => kept),
       created_at: placed[0] && placed[0].placedAt < createdAt ? placed[0].placedAt : createdAt,
     };
   },

@@ -1,6 +1,5 @@
 import * as v from 'valibot';
-import { isInForce } from '#contract/accounting/document-status.ts';
-import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
+import type { LineInput } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
@@ -20,6 +19,7 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { validate } from '#server/platform/validate.ts';
 import { stockedParts } from '#server/stock/items.ts';
+import { paymentStatusOf } from './order-money.ts';
 import { type Offer, stockForOrders, visibleOffers } from './shelf.ts';
 import { coupons, type Order, orders, pickup, shippingZones, shoppers } from './store-records.ts';
 
@@ -52,13 +52,6 @@ type Wanted = Offer & { quantity: number };
 export const quantityField = (productId: string) => `quantity-${productId}`;
 
 export const shillings = (amount: number) => `TSh ${amount.toLocaleString('en-US', { maximumFractionDigits: 0 })}`;
-
-export function paymentStatusOf(invoice: AccountingDocument): string {
-  if (!isInForce(invoice)) return 'voided';
-  if (invoice.outstandingAmount <= 0 && invoice.creditedAmount === 0) return 'paid';
-  if (invoice.outstandingAmount <= 0) return invoice.paidAmount > 0 ? 'paid' : 'credited';
-  return invoice.paidAmount > 0 ? 'partially_paid' : 'pending';
-}
 
 /** The key holds the price, so that a rate changed meanwhile is never charged unseen. */
 export function deliveryChoices(context: TenantContext): (ShippingRate & { key: string })[] {

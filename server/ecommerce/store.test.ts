@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { payDocument } from '#server/accounting/documents/payments.ts';
+import { payDocument, refundHeld } from '#server/accounting/documents/payments.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { quantityField, type Typed } from './place-order.ts';
@@ -165,4 +167,36 @@ test('stores, addresses, products and categories are not doubled', async () => {
   await api.post(`${STORE}/categories`, { name: ' food' });
   await api.post(`${STORE}/categories/sync-from-inventory`);
   expect(await api.get(`${STORE}/categories`)).toMatchObject({ categories: [{ name: 'food' }] });
+});
+
+// Three bags of 20,000 with a delivery of 5,000: one bag comes back.
+test.each([
+  [['pay', 'return', 'refund'], 65_000],
+  [['pay', 'refund', 'return'], 65_000],
+  [['return', 'pay'], 45_000],
+])('an order that is %o counts what was kept, and asks for no more than that when cancelled', async (steps, sum) => {
+  const { api, context, order, itemId } = await riceStore();
+  await order(3);
+  const [placed] = orders.list(context);
+  const [invoiceId, path] = [placed?.invoiceId ?? '', `${STORE}/orders/${placed?.orderId}`];
+  const back = { description: 'Rice', productId: itemId, quantity: 1, unitPrice: 20_000, taxRate: 0 };
+  const credit = () => documents.findBy(context, { documentType: 'credit_note' });
+  const acts: Record<string, () => unknown> = {
+    pay: () => payDocument(context, documents.get(context, invoiceId), { paidAmount: sum }),
+    return: () =>
+      credit() ?? createDocument(context, { documentType: 'credit_note', linkedDocumentId: invoiceId, lines: [back] }),
+    refund: () => refundHeld(context, acts.return?.() as AccountingDocument, { source: 'cash', amount: 20_000 }),
+  };
+  for (const step of steps) acts[step]?.();
+
+  expect(await api.get(`${STORE}/orders`)).toMatchObject({ orders: [{ payment_status: 'paid', kept_amount: 45_000 }] });
+  expect(await api.get(`${STORE}/customers`)).toMatchObject({ customers: [{ total_spent: 45_000 }] });
+  expect(await api.put(`${path}/status`, { status: 'cancelled' })).toMatchObject({ paid_amount: 45_000 });
+  const rest = [
+    { ...back, quantity: 2 },
+    { description: 'Delivery', quantity: 1, unitPrice: 5000, taxRate: 0 },
+  ];
+  const last = createDocument(context, { documentType: 'credit_note', linkedDocumentId: invoiceId, lines: rest });
+  refundHeld(context, last, { source: 'cash', amount: 45_000 });
+  expect(await api.get(`${STORE}/orders`)).toMatchObject({ orders: [{ payment_status: 'credited', kept_amount: 0 }] });
 });

@@ -5,8 +5,7 @@ import type { OrderRow } from '../orders/order-row.ts';
 
 const DAYS_SHOWN = 30;
 
-export const revenueOf = (orders: readonly OrderRow[]) =>
-  sumBy(orders, ({ paymentStatus, total }) => (paymentStatus === 'paid' ? Math.max(total, 0) : 0));
+export const revenueOf = (orders: readonly OrderRow[]) => sumBy(orders, ({ earned }) => Math.max(earned, 0));
 
 /** Each period is a day, or a month written 2026-03. */
 function seriesOver(periods: string[], orders: readonly OrderRow[]) {

@@ -43,8 +43,8 @@ function tellSaved(status: string, paid: number): void {
   if (status !== 'cancelled' || paid <= 0) return toast(updated);
   const amount = formatMoney(paid);
   const rest = lang(
-    `${amount} was paid for it. Refund the money and take back the goods in Accounting.`,
-    `${amount} zililipwa. Rudisha pesa na pokea tena bidhaa kwenye Uhasibu.`,
+    `${amount} that was paid for it has not gone back. Refund the money and take back the goods in Accounting.`,
+    `${amount} zilizolipwa bado hazijarudishwa. Rudisha pesa na pokea tena bidhaa kwenye Uhasibu.`,
   );
   return toast(`${updated}. ${rest}`, 'warning');
 }
@@ -72,7 +72,7 @@ export function editOrder(order: OrderRow) {
         body: { status },
       });
     },
-    onSaved({ paid_amount: paid = order.paymentStatus === 'paid' ? order.total : 0 }, { status }) {
+    onSaved({ paid_amount: paid = order.earned }, { status }) {
       if (offeredStatus(status)) tellSaved(status, paid);
     },
     failure: lang('Failed to update order', 'Imeshindwa kusasisha oda'),

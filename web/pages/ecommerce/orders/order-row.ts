@@ -16,6 +16,8 @@ function linesOf({ items }: StoreOrder): Lines {
 
 export function toOrderRow(order: StoreOrder) {
   const lines = linesOf(order);
+  const total = toAmount(order.total_amount ?? order.total);
+  const paymentStatus = order.payment_status || order.paymentStatus || 'pending';
   return {
     id: order.order_id ?? '',
     customerId: order.customer_id || order.customerId || '',
@@ -23,8 +25,10 @@ export function toOrderRow(order: StoreOrder) {
     customerName: order.customer_name || order.customerName || order.customer || '',
     goods: lines.map(({ title, name, quantity }) => ({ name: title || name || '', quantity: toAmount(quantity) })),
     itemCount: sumBy(lines, (line) => toAmount(line.quantity)) || lines.length,
-    total: toAmount(order.total_amount ?? order.total),
-    paymentStatus: order.payment_status || order.paymentStatus || 'pending',
+    total,
+    /** What the company has earned by it: nothing until it is paid, and less than its total once a part came back. */
+    earned: paymentStatus === 'paid' ? toAmount(order.kept_amount ?? total) : 0,
+    paymentStatus,
     status: order.order_status || order.status || 'pending',
     createdAt: order.created_at || order.createdAt,
   };
