@@ -97,7 +97,13 @@ declare module '#contract/requests.ts' {
 
     /** Production: `balance` is our own. Without it an invoice is shown at its total. */
     'GET /whmcs-connector/invoices/unpaid': Read<{ invoices?: UnpaidInvoice[]; total?: number }, Refresh>;
+    /** Production: members of Accounting may cancel too, after they have voided or deleted the copy there. */
     'POST /whmcs-connector/invoices/cancel': Write<OfInvoice, { changed?: boolean }>;
+    /**
+     * Production: a date in a period that Accounting has locked is refused. Each payment is booked once, with its own sum:
+     * what the copy in Accounting does not owe is held for the customer. A copy that was voided or deleted is made anew
+     * when a payment comes, and it names the customer's own record.
+     */
     'POST /whmcs-connector/invoices/mark-paid': Write<
       OfInvoice & { gateway?: string; amount?: number; transactionId?: string; date?: string; proofNote?: string }
     >;

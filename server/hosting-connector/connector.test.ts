@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import { isInForce } from '#contract/accounting/document-status.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { everydayLetters } from '#server/mail/demo-letters.ts';
-import { hostInvoices, payInvoice } from '#server/outside/hosting/invoices.ts';
+import { hostInvoices, payInvoice, raiseInvoice } from '#server/outside/hosting/invoices.ts';
 import { addOldAccount } from '#server/outside/hosting/old-hosts.ts';
 import { addHostingClient, hostedServices, mintPassword } from '#server/outside/hosting/provider.ts';
 import { testBackend, testCompany } from '#server/platform/testing/test-company.ts';
@@ -53,6 +55,64 @@ test('a product is published once, and a paid order is booked once', async () =>
   expect(documents.list(context)).toMatchObject([
     { totalAmount: 145_000, status: 'paid', payments: [{ amount: 145_000 }] },
   ]);
+});
+
+// An invoice of 145,000, paid there in 45,000 and 100,000. Its copy here was changed meanwhile, at any moment.
+test.each([
+  ['kept', [145_000], 0],
+  ['voided', [145_000], 0],
+  ['deleted', [145_000], 0],
+  ['charged with VAT', [171_100], 0],
+  ['lowered to 100,000', [100_000], 45_000],
+])('each payment is booked once, with its own sum, on a copy that was %s', async (change, [total = 0], held) => {
+  for (const paidBefore of [0, 1]) {
+    const company = await testCompany();
+    const { api, context } = company;
+    await connectToSandbox(company, mintPassword());
+    const { clientId } = addHostingClient(context, { name: 'Asha Mrisho', email: `${company.tenantId}@home.test` });
+    const { invoiceId: whmcsInvoiceId } = raiseInvoice(context, {
+      clientId,
+      lines: [{ description: 'Site', amount: 145_000 }],
+    });
+    const pay = (amount: number) => api.post(`${API}/invoices/mark-paid`, { whmcsInvoiceId, amount });
+    const copy = `/api/accounting/invoices/${documents.list(context)[0]?.invoiceId}`;
+    const priced = (unitPrice: number, taxRate: number) =>
+      api.put(copy, { lines: [{ description: 'Site', quantity: 1, unitPrice, taxRate }] });
+    const changes: Record<string, () => unknown> = {
+      voided: () => api.put(copy, { status: 'voided' }),
+      deleted: () => api.delete(copy),
+      'charged with VAT': () => priced(145_000, 0.18),
+      'lowered to 100,000': () => priced(100_000, 0),
+    };
+    const mayFollowPayment = !['voided', 'deleted'].includes(change);
+    if (paidBefore && mayFollowPayment) await pay(45_000);
+    await changes[change]?.();
+    if (!(paidBefore && mayFollowPayment)) await pay(45_000);
+    await pay(100_000);
+
+    const [invoice, ...others] = documents.list(context, { documentType: 'invoice' }).filter(isInForce);
+    expect([invoice?.totalAmount, invoice?.paidAmount, others]).toEqual([total, 145_000 - held, []]);
+    const advances = documents.list(context, { documentType: 'customer_advance' });
+    expect(sumBy(advances, ({ totalAmount }) => totalAmount)).toBe(held);
+  }
+});
+
+test('a payment on a locked day is refused there too, and two clients of one name are two debtors', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await connectToSandbox(company, mintPassword());
+  for (const email of [`a-${company.tenantId}@home.test`, `b-${company.tenantId}@home.test`]) {
+    const { clientId } = addHostingClient(context, { name: 'Asha Mrisho', email });
+    raiseInvoice(context, { clientId, lines: [{ description: 'Site', amount: 1000 }] });
+  }
+  expect(new Set(documents.list(context).map(({ customerId }) => customerId)).size).toBe(2);
+  await api.put('/api/accounting/transaction-lock', { date: today() });
+  const payment = {
+    whmcsInvoiceId: hostInvoices.list(context)[0]?.invoiceId,
+    date: `${addDays(today(), -1)} 12:00:00`,
+  };
+  await expect(api.post(`${API}/invoices/mark-paid`, payment)).rejects.toMatchObject({ error: 'period_locked' });
+  expect(hostInvoices.list(context, { status: 'Unpaid' })).toHaveLength(2);
 });
 
 test('only the linked company reaches a service, and its upgrade applies once paid', async () => {

@@ -68,9 +68,10 @@ function renewalsOf(context: TenantContext, clients: Map<string, HostingClient>)
       dueDate: domain.expiryDate,
     })),
   ];
-  const [first, last] = [today(), addDays(today(), RENEWAL_DAYS)];
+  const last = addDays(today(), RENEWAL_DAYS);
+  // What is overdue and still runs stands first.
   return items
-    .filter(({ dueDate }) => dueDate >= first && dueDate <= last)
+    .filter(({ dueDate }) => dueDate !== '' && dueDate <= last)
     .map(({ kind, id, name, dueDate, clientId, recurringAmount: amount = 0 }) => {
       const client = clients.get(clientId);
       return {

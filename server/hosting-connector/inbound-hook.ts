@@ -1,17 +1,21 @@
 import { BlockList, isIP } from 'node:net';
 import * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { requiredText, shortText } from '#contract/field-shapes.ts';
 import type { Id } from '#contract/hosting/billing.ts';
 import type { InboundEvent } from '#contract/hosting/records.ts';
-import { roundMoney } from '#contract/money.ts';
+import { NEGLIGIBLE_AMOUNT, roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
-import { balanceOf, type HostInvoice, hostInvoices, installedHook } from '#server/outside/hosting/invoices.ts';
+import { customerWhoTyped } from '#server/accounting/parties/party-books.ts';
+import { type HostInvoice, type HostPayment, hostInvoices, installedHook } from '#server/outside/hosting/invoices.ts';
 import { shillingsPer } from '#server/outside/hosting/products.ts';
 import { hostingClients } from '#server/outside/hosting/provider.ts';
+import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import { hashOf } from '#server/platform/company/tokens.ts';
 import { forTenant, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -32,7 +36,14 @@ export const inboundEvents = defineCollection<InboundEvent, 'eventId'>({
   idField: 'eventId',
 });
 
-export const mirrors = defineCollection<{ whmcsInvoiceId: string; invoiceId: string }, 'whmcsInvoiceId'>({
+interface Mirror {
+  whmcsInvoiceId: string;
+  invoiceId: string;
+  /** How many of the payments over there are in the books. */
+  bookedPayments?: number;
+}
+
+export const mirrors = defineCollection<Mirror, 'whmcsInvoiceId'>({
   module: 'accounting',
   name: 'hosting-invoice-mirrors',
   noun: 'mirror',
@@ -54,9 +65,16 @@ function holdsCaller(range: string): boolean {
 
 function createMirror(context: TenantContext, invoice: HostInvoice) {
   const client = hostingClients.get(context, invoice.clientId);
+  // By a name alone, two clients would be one debtor.
+  const buyer = customerWhoTyped(context, {
+    name: client.companyName || client.name,
+    email: client.email,
+    phone: client.phoneNumber,
+  });
   const mirror = createDocument(context, {
     status: 'issued',
-    customerName: client.companyName || client.name,
+    customerId: buyer.customerId,
+    customerName: buyer.displayName,
     customerEmail: client.email,
     customerPhone: client.phoneNumber,
     customerTin: client.tin,
@@ -73,29 +91,59 @@ function createMirror(context: TenantContext, invoice: HostInvoice) {
       taxRate: 0,
     })),
   });
-  mirrors.insert(context, { whmcsInvoiceId: invoice.invoiceId, invoiceId: mirror.invoiceId });
-  return mirror;
+  const { invoiceId } = mirror;
+  return mirrors.find(context, invoice.invoiceId)
+    ? mirrors.update(context, invoice.invoiceId, { invoiceId, bookedPayments: 0 })
+    : mirrors.insert(context, { whmcsInvoiceId: invoice.invoiceId, invoiceId, bookedPayments: 0 });
+}
+
+/** Mirrors of earlier versions do not tell it: their payments were booked in one sum with whatever was still open. */
+function bookedOn({ bookedPayments }: Mirror, mirror: AccountingDocument, { payments }: HostInvoice): number {
+  if (bookedPayments !== undefined) return bookedPayments;
+  let sum = 0;
+  return payments.filter(({ amount }) => (sum += amount) <= mirror.paidAmount + NEGLIGIBLE_AMOUNT).length;
+}
+
+/** Books a payment with its own sum. What the mirror does not owe is held for the customer, and found there by `record`. */
+function bookPayment(context: TenantContext, mirror: AccountingDocument, payment: HostPayment, record: string): void {
+  const { currencyCode, outstandingAmount } = documents.get(context, mirror.invoiceId);
+  const rate = shillingsPer(currencyCode);
+  const source = { sourceModule: CONNECTOR.module, sourceRecordId: record };
+  // A mirror that was made anew finds what an earlier one could not take.
+  const held = documents.list(context, { ...source, documentType: 'customer_advance' }).filter(isInForce);
+  const amount = payment.amount - sumBy(held, ({ totalAmount }) => totalAmount) / rate;
+  const paidAmount = roundMoney(Math.min(outstandingAmount, amount));
+  const { date: day, transactionId: reference } = payment;
+  const paymentMethod = PAYMENT_METHODS[payment.gateway] ?? 'bank_transfer';
+  if (paidAmount > 0)
+    payDocument(context, documents.get(context, mirror.invoiceId), {
+      paidAmount,
+      paymentMethod,
+      paymentDate: day,
+      paymentReference: reference,
+    });
+  const rest = roundMoney((amount - paidAmount) * rate);
+  if (rest <= 0) return;
+  const { branchId } = mirror;
+  holdAsAdvance(context, { amount: rest, paymentMethod, reference, day, branchId, source, payer: mirror });
 }
 
 /** Brings the mirror to where the invoice stands, so that a repeated event changes nothing. */
 function followInvoice(context: TenantContext, invoice: HostInvoice): void {
-  const known = mirrors.find(context, invoice.invoiceId);
-  const isCancelled = invoice.status === 'Cancelled';
-  if (!known && (isCancelled || invoice.total === 0)) return;
-  const mirror = known ? documents.find(context, known.invoiceId) : createMirror(context, invoice);
-  if (!mirror || mirror.status === 'voided') return;
-  if (isCancelled) return void updateDocument(context, mirror, { status: 'voided' });
+  const { invoiceId: id, status, total, payments } = invoice;
+  const known = mirrors.find(context, id);
+  const stored = documents.find(context, known?.invoiceId);
+  const mirror = stored && isInForce(stored) ? stored : undefined;
+  if (status === 'Cancelled') return void (mirror && updateDocument(context, mirror, { status: 'voided' }));
+  // Whoever has removed the mirror meant the debt, and not the money that comes in after all.
+  if (!mirror && (total === 0 || (known && payments.length <= (known.bookedPayments ?? 0)))) return;
 
-  const paidAmount = roundMoney(mirror.outstandingAmount - balanceOf(invoice));
-  const payment = invoice.payments.at(-1);
-  if (!payment || paidAmount <= 0) return;
-  const paymentMethod = PAYMENT_METHODS[payment.gateway] ?? 'bank_transfer';
-  payDocument(context, mirror, {
-    paidAmount,
-    paymentMethod,
-    paymentDate: payment.date,
-    paymentReference: payment.transactionId,
-  });
+  const link = mirror && known ? known : createMirror(context, invoice);
+  const copy = documents.get(context, link.invoiceId);
+  for (const [place, payment] of payments.entries()) {
+    if (place >= bookedOn(link, copy, invoice)) bookPayment(context, copy, payment, `${id}/${place + 1}`);
+  }
+  mirrors.update(context, id, { bookedPayments: payments.length });
 }
 
 interface HookCall {

@@ -1,5 +1,7 @@
 import * as v from 'valibot';
+import { today } from '#contract/calendar-day.ts';
 import { day, optionalLongText, optionalText, positiveAmount } from '#contract/field-shapes.ts';
+import { requireOpenDay } from '#server/ledger/transaction-lock.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import { sendSms } from '#server/messaging/text-messages.ts';
 import { balanceOf, cancelInvoice, hostInvoices, payInvoice } from '#server/outside/hosting/invoices.ts';
@@ -49,15 +51,19 @@ export const invoiceRoutes = [
     return { invoices, total: invoices.length };
   }),
 
-  serveConnected('POST /whmcs-connector/invoices/cancel', { body: invoiceInput }, (context) => ({
-    changed: cancelInvoice(context, context.body.whmcsInvoiceId),
-  })),
+  serveConnected(
+    'POST /whmcs-connector/invoices/cancel',
+    { body: invoiceInput, modules: ['accounting', 'whmcs_connector'] },
+    (context) => ({ changed: cancelInvoice(context, context.body.whmcsInvoiceId) }),
+  ),
 
   serveConnected(
     'POST /whmcs-connector/invoices/mark-paid',
     { body: paymentInput, modules: ['accounting', 'whmcs_connector'] },
     (context) => {
       const { whmcsInvoiceId, proofNote: note, ...payment } = context.body;
+      // Otherwise it would be paid over there, and in no book.
+      requireOpenDay(context, payment.date ?? today());
       return { status: payInvoice(context, whmcsInvoiceId, { ...payment, note }).status, sandbox: true };
     },
   ),

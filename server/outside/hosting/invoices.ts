@@ -21,7 +21,7 @@ export interface InvoiceLine {
   serviceId?: string;
 }
 
-interface Payment {
+export interface HostPayment {
   amount: number;
   date: string;
   gateway: string;
@@ -37,7 +37,7 @@ export interface HostInvoice {
   currency: string;
   lines: InvoiceLine[];
   total: number;
-  payments: Payment[];
+  payments: HostPayment[];
   status: 'Unpaid' | 'Paid' | 'Cancelled';
   /** Applied once the invoice is paid. */
   upgrade?: Pick<HostedService, 'serviceId' | 'productId' | 'name' | 'billingCycle' | 'recurringAmount'>;
@@ -95,7 +95,7 @@ export function raiseInvoice(
   return reported(context, 'InvoiceCreated', invoice);
 }
 
-export function payInvoice(context: TenantContext, invoiceId: string, given: Partial<Payment> = {}) {
+export function payInvoice(context: TenantContext, invoiceId: string, given: Partial<HostPayment> = {}) {
   const invoice = hostInvoices.get(context, invoiceId);
   obeyRefusals(context, 'AddInvoicePayment', invoiceId);
   const balance = balanceOf(invoice);

@@ -18,14 +18,16 @@ import { descriptionFeatures, packageIdOf, packages, packageTypes, priceOptions 
 
 function buy(offer: HostingPackage) {
   const prices = priceOptions(offer);
+  const searched = sectionQuery.value.get('domain') ?? '';
   void openFormDialog({
     title: offer.name,
     size: 'small',
     submitLabel: lang('Place order', 'Weka oda'),
     initial: {
       billingCycle: prices[0]?.value ?? '',
-      domainName: sectionQuery.value.get('domain') ?? '',
-      registers: true,
+      domainName: searched,
+      // Only whoever has found a free domain wants to buy it.
+      registers: searched !== '',
     },
     submit: ({ registers, ...order }) =>
       worded(
@@ -47,7 +49,7 @@ function buy(offer: HostingPackage) {
         <TextField field={fields.domainName} label={lang('Domain', 'Kikoa')} required />
         <CheckboxField
           field={fields.registers}
-          label={lang('Register this domain for me, at its own price', 'Nisajilie kikoa hiki, kwa bei yake')}
+          label={lang('Register this domain for me: its price is added', 'Nisajilie kikoa hiki: bei yake inaongezwa')}
         />
       </>
     ),

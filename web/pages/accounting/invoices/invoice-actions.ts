@@ -16,6 +16,7 @@ import {
 } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { hostingInvoiceIdOf } from '#features/hosting-billing/mirrored-invoice.ts';
 import { copyLink } from '#ui/actions/copy-text.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -23,9 +24,6 @@ import { announceBooksChanged } from '../accounting-api.ts';
 import { isCashierHere } from '../frame/cashier-view.ts';
 import { printCreditNoteOf, printDocument, printReceipt } from '../printing/print-document.ts';
 import { isPattern } from '../recurring/running-schedules.ts';
-
-/** The hosting-billing connector tags the notes of the invoices that it mirrors with their id over there. */
-const MIRROR_TAG = /\[WHMCS-([^\]]+)\]/i;
 
 const sending = () => import('../documents/send-document.ts');
 const removal = () => import('./remove-invoice.ts');
@@ -46,13 +44,20 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
   // A cashier may change what is still a draft, and nothing that has been issued.
   const mayChange = !isCashierHere() || invoice.status === 'draft';
   const keepsBooks = !isCashierHere();
-  const hostingInvoiceId = MIRROR_TAG.exec(invoice.notes ?? '')?.[1] ?? '';
+  const hostingInvoiceId = hostingInvoiceIdOf(invoice);
+  const recordPayment = async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(invoice);
+  // The billing system reports the payment back, and stops reminding the customer.
+  const payOverThere = async () =>
+    void (await import('#features/hosting-billing/trigger-paid-dialog.tsx')).openWhmcsTriggerPaidModal(
+      hostingInvoiceId,
+      { find: () => invoice.invoiceId, onPaid: announceBooksChanged, owed: invoice.outstandingAmount },
+    );
 
   return {
     pay: onlyWhen(isOwed, {
       label: lang('Pay', 'Lipa'),
       icon: Banknote,
-      run: async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(invoice),
+      run: hostingInvoiceId ? payOverThere : recordPayment,
     }),
     edit: onlyWhen(isLive && mayChange, {
       label: WORDS.edit(),
@@ -91,11 +96,13 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
       onlyWhen(isOwed && hostingInvoiceId, {
         label: lang('Mark paid in WHMCS', 'Weka kuwa imelipwa kwenye WHMCS'),
         icon: CircleCheck,
-        run: async () =>
-          void (await import('#features/hosting-billing/trigger-paid-dialog.tsx')).openWhmcsTriggerPaidModal(
-            hostingInvoiceId,
-            { find: () => invoice.invoiceId, onPaid: announceBooksChanged, owed: invoice.outstandingAmount },
-          ),
+        run: payOverThere,
+      }),
+      // What was added here alone, such as VAT, is not owed over there.
+      onlyWhen(isOwed && hostingInvoiceId, {
+        label: lang('Record payment here only', 'Rekodi malipo hapa tu'),
+        icon: Banknote,
+        run: recordPayment,
       }),
       onlyWhen(keepsBooks && isLive && invoice.payments.some(({ isKeptBack }) => !isKeptBack), {
         label: lang('Delete payments', 'Futa malipo'),

@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
+import { hostingInvoiceIdOf, offerHostingCancellation } from '#features/hosting-billing/mirrored-invoice.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { trashDocument, voidDocument } from '../documents/document-requests.ts';
 import { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments } from '../documents/paid-question.tsx';
@@ -24,11 +25,14 @@ async function removeInvoice(
   const message = [warning, question + paidNote([invoice])].filter(Boolean).join('\n\n');
   const plan = await askAboutSchedules([invoice], title, answer ? '' : message);
   if (!plan) return false;
-  return runRequest({
+  const isRemoved = await runRequest({
     ...steps,
     confirm: answer || plan !== 'none' ? undefined : { message, danger: true },
     request: () => withoutPayments(invoice, (id) => withSchedulePlan(plan, id, steps.request)),
   });
+  const hostingInvoiceId = hostingInvoiceIdOf(invoice);
+  if (isRemoved && hostingInvoiceId) await offerHostingCancellation(hostingInvoiceId);
+  return isRemoved;
 }
 
 interface Removal {
