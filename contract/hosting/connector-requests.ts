@@ -86,6 +86,7 @@ declare module '#contract/requests.ts' {
     'POST /whmcs-connector/inbound': Write<{ sourceUrl: string; eventType: string; payload: Record<string, Id> }> &
       Ours;
     'GET /whmcs-connector/countries': Read<{ countries?: { code: string; name: string }[]; defaultCountry?: string }>;
+    /** Production: `renewals` begins with the services and domains that are overdue and still active. */
     'GET /whmcs-connector/stats': Read<HostingStats, Refresh>;
 
     'GET /whmcs-connector/catalog': Read<{ items: CatalogItem[] }> & Ours;

@@ -68,6 +68,7 @@ declare module '#contract/requests.ts' {
       reply: { journalEntriesMatched?: number };
     };
 
+    /** Production: until a claim is certified, its values follow the priced work list, here and on the certificate. */
     'GET /teamwork/projects/:projectId/claims': Read<{ claims: Claim[]; certifiedTotal: number }>;
     'GET /teamwork/claims/:claimId': Read<{ claim?: Claim }>;
     /**

@@ -92,6 +92,8 @@ test('Google contacts arrive once, a refusal is told, and a restored one is back
   await page.route('**/people/me/connections*', (route) => route.fulfill({ status: 429, json: {} }), { times: 1 });
   await page.goto('/crm/?tab=google-contacts');
   await press(page, 'Connect Google');
+  await expect(page.getByText('Everybody who can open the CRM will see')).toBeVisible();
+  await press(page, 'OK');
   await press(page, 'Allow');
   for (const outcome of [
     'Sync failed: Google refused the request (429)',

@@ -134,7 +134,10 @@ function followInvoice(context: TenantContext, invoice: HostInvoice): void {
   const known = mirrors.find(context, id);
   const stored = documents.find(context, known?.invoiceId);
   const mirror = stored && isInForce(stored) ? stored : undefined;
-  if (status === 'Cancelled') return void (mirror && updateDocument(context, mirror, { status: 'voided' }));
+  if (status === 'Cancelled') {
+    if (mirror) updateDocument(context, mirror, { status: 'voided' });
+    return;
+  }
   // Whoever has removed the mirror meant the debt, and not the money that comes in after all.
   if (!mirror && (total === 0 || (known && payments.length <= (known.bookedPayments ?? 0)))) return;
 

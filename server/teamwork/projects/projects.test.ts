@@ -91,6 +91,19 @@ describe('a certified claim', () => {
     };
   }
 
+  it('follows a corrected rate until it is certified, and no longer', async () => {
+    const { api, measure, claim, path } = await certified();
+    const { claimId, lines = [] } = await measure();
+    const correct = (rate: number) =>
+      api.put(`${API}/boq/${lines[0]?.boqItemId}`, { description: 'Excavation', quantity: 180, rate });
+    await correct(1000);
+    expect(await api.get(`${API}/claims/${claimId}`)).toMatchObject({ claim: { grossThisPeriod: 100_000 } });
+    await api.post(`${API}/claims/${claimId}/certify`, { raiseInvoice: true });
+    await correct(5000);
+    expect(await api.get(`${API}/claims/${claimId}`)).toMatchObject({ claim: { grossThisPeriod: 100_000 } });
+    expect([path, (await claim()).grossThisPeriod]).toEqual([path, 1_000_000]);
+  });
+
   it('charges VAT, and asks for the retention at the project’s end', async () => {
     const { claim, invoices, endDate } = await certified();
     expect(await claim()).toMatchObject({ vatAmount: 162_000, netPayable: 1_012_000 });

@@ -5,15 +5,16 @@ import {
   claimFigures,
   type ClaimFigures,
   type ClaimLine,
+  valueOfWork,
 } from '#contract/teamwork/project-money.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { claims, projects } from './project-records.ts';
+import { boqItems, claims, projects } from './project-records.ts';
 
 const roundQuantity = (quantity: number) => Math.round(quantity * 1e6) / 1e6;
 
-/** Until a claim is decided, what went before it is whatever has been certified so far. */
+/** Until a claim is decided, what went before it is whatever has been certified so far, and its work has today's price. */
 export function withPrevious<Row extends Claim>(context: TenantContext, claim: Row): Row {
   if (!awaitsDecision(claim)) return claim;
   const certified = claims
@@ -22,7 +23,15 @@ export function withPrevious<Row extends Claim>(context: TenantContext, claim: R
   const lines = (claim.lines ?? []).map((line) => {
     const earlier = certified.filter(({ boqItemId }) => boqItemId === line.boqItemId);
     const quantityPrevious = roundQuantity(sumBy(earlier, ({ quantityThisPeriod }) => quantityThisPeriod));
-    return { ...line, quantityPrevious, quantityToDate: roundQuantity(quantityPrevious + line.quantityThisPeriod) };
+    const item = boqItems.find(context, line.boqItemId);
+    return {
+      ...line,
+      quantityPrevious,
+      quantityToDate: roundQuantity(quantityPrevious + line.quantityThisPeriod),
+      valueThisPeriod: item
+        ? valueOfWork({ quantity: line.quantityThisPeriod, rate: item.rate })
+        : line.valueThisPeriod,
+    };
   });
   return { ...claim, lines };
 }

@@ -5,6 +5,7 @@ import { createResource } from '#core/requests/resource.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { crmData } from '../crm-data.ts';
 
 /** Whether the signed-in member has connected a Google account. */
@@ -17,6 +18,15 @@ export const googleConnected = follow(
   ),
   '/auth/google-contacts',
 );
+
+/** Asked before the contacts of one member come into the CRM. */
+export async function connectGoogleToCrm(redirect: string): Promise<void> {
+  const question = lang(
+    'Everybody who can open the CRM will see the contacts of this Google account. Connect it?',
+    'Kila anayeweza kufungua CRM ataona anwani za akaunti hii ya Google. Unganisha?',
+  );
+  if (await vxConfirm(question)) await connectGoogle(redirect);
+}
 
 /** Leaves for Google's consent page, which returns to `redirect`. */
 export async function connectGoogle(redirect: string): Promise<void> {

@@ -12,6 +12,7 @@ import { failureText, mapResult } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { channelSendLine, twilioConnected } from '#core/sms-routes.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { audienceGroups, groupLabels } from '#features/audience/audience-groups.ts';
 import { AudiencePicker } from '#features/audience/audience-picker.tsx';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
@@ -86,10 +87,15 @@ const campaignCost = (groupKeys: string[], body: string) =>
 export const sendingLine = (groupKeys: string[], body: string) =>
   dotted(channelLine(groupKeys), campaignCost(groupKeys, body));
 
+/** Whom a campaign reaches, by name: a number alone does not tell one group from another. */
+export const groupsLine = (groupKeys: string[]) => `${lang('To', 'Kwa')}: ${groupLabels(groupKeys)}`;
+
 /** Asked before a campaign goes out. */
 function sendingQuestion(groupKeys: string[], body: string): string {
   const line = channelLine(groupKeys);
-  return `${lang(`Send ${line} now?`, `Tuma ${line} sasa?`)} ${campaignCost(groupKeys, body)}`.trim();
+  return [lang(`Send ${line} now?`, `Tuma ${line} sasa?`), groupsLine(groupKeys), campaignCost(groupKeys, body)]
+    .filter(Boolean)
+    .join('\n');
 }
 
 function campaignOf(values: Values, options: CampaignDialogOptions): NewSmsCampaign {
@@ -145,6 +151,13 @@ async function sendNow(values: Values, options: CampaignDialogOptions, tell: (pr
   return failureText(executed, failedWith({ opening: lang('Execution failed: ', 'Utumaji umeshindwa: '), fallback }));
 }
 
+/** With a time, what is called a draft goes out by itself. */
+function savedText({ campaign }: CampaignOutcome, draftSaved: string): string {
+  if (!campaign.scheduledFor) return draftSaved;
+  const moment = formatDateTime(campaign.scheduledFor);
+  return lang(`Scheduled: it goes out on ${moment}`, `Imeratibiwa: itatumwa ${moment}`);
+}
+
 function countsText({ dispatched, skipped, failed }: CampaignResult): string {
   return lang(
     `${dispatched} delivered, ${skipped} skipped, ${failed} failed`,
@@ -170,7 +183,7 @@ function CampaignDialog({
       isSending.value ? sendNow(values, options, (text) => (progress.value = text)) : saveDraft(values, options),
     onSaved(outcome: CampaignOutcome) {
       close(outcome);
-      toast(outcome.result ? `${words.sent} ${countsText(outcome.result)}` : words.draftSaved);
+      toast(outcome.result ? `${words.sent} ${countsText(outcome.result)}` : savedText(outcome, words.draftSaved));
     },
   });
   const { fields } = form;

@@ -1,6 +1,6 @@
 import type { ListedLead } from '#contract/crm/people-requests.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { connectGoogle } from '#features/google-contacts/connection.ts';
+import { connectGoogleToCrm } from '#features/google-contacts/connection.ts';
 import { openBulkImportModal, openCrmEmailCompose, openCrmSmsCampaign } from './openers.ts';
 import { activities, contacts, deals, groups, kindFilter, leads } from './records.ts';
 
@@ -41,7 +41,7 @@ export const openImportLeadsModal = () => openBulkImportModal('lead');
 export const grpSendBulkSms = (groupId: string) => openCrmSmsCampaign([groupId]);
 export const grpSendEmail = (groupId: string) =>
   openCrmEmailCompose({ groupId, groupName: groups.data?.find((group) => group.groupId === groupId)?.groupName });
-export const gcConnectGoogle = () => connectGoogle('/crm/#google-contacts');
+export const gcConnectGoogle = () => connectGoogleToCrm('/crm/#google-contacts');
 
 export function setContactTypeFilter(kind: string): void {
   kindFilter.value = kind === 'all' ? '' : kind;

@@ -1,17 +1,10 @@
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/feedback/toast.tsx';
 import { type ChatMessage, members } from '../chat-state.ts';
 import { ensureDirectMessage } from '../conversations/conversations.ts';
 import type { TaskAssignment } from '../host-page.ts';
 import { unnamedTeammate } from '../people/directory.ts';
 import { taskCard } from './message-rules.ts';
 import { addMessage, deliver } from './messages.ts';
-
-async function deliverOrWarn(message: ChatMessage): Promise<void> {
-  const refusal = await deliver(message);
-  if (!refusal) return;
-  toast(`${lang('The chat message was not sent.', 'Ujumbe wa gumzo haukutumwa.')} ${refusal}`, 'warning');
-}
 
 /** Writes to the assignee in the member's name, with a card of the task. Null when there is nobody to write to. */
 export function postTaskAssignment({ toUserId, toUserName, text, task }: TaskAssignment): ChatMessage | null {
@@ -30,6 +23,7 @@ export function postTaskAssignment({ toUserId, toUserName, text, task }: TaskAss
     text: text || lang(`New task: ${name}`, `Kazi mpya: ${name}`),
     xrefs: [taskCard(task)],
   });
-  void deliverOrWarn(message);
+  // The task itself is saved: that its notice reached nobody is no news to whoever gave it.
+  void deliver(message);
   return message;
 }

@@ -2,7 +2,7 @@ import { signal } from '@preact/signals';
 import { Globe, RefreshCw, Server, Sparkles, Unplug } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { connectGoogle, disconnectGoogle, googleConnected } from '#features/google-contacts/connection.ts';
+import { connectGoogleToCrm, disconnectGoogle, googleConnected } from '#features/google-contacts/connection.ts';
 import { syncGoogleContacts, syncGoogleOnServer } from '#features/google-contacts/sync.ts';
 import { reportOn, StatusLine } from '#features/status-line.tsx';
 import { Badge } from '#ui/display/badge.tsx';
@@ -78,7 +78,7 @@ export function View() {
         isKnown && {
           label: lang('Connect Google', 'Unganisha Google'),
           icon: Globe,
-          run: () => connectGoogle('/crm/#google-contacts'),
+          run: () => connectGoogleToCrm('/crm/#google-contacts'),
         }
       }
     >

@@ -1,4 +1,4 @@
-import { KeyRound, Mail, SearchX, WifiOff, X } from 'lucide-preact';
+import { KeyRound, Mail, Search, SearchX, WifiOff, X } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { isSeen } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
@@ -7,13 +7,16 @@ import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Skeleton } from '#ui/feedback/skeleton.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
+import { createMailboxLabel, openCreateSheet } from '../accounts/create-sheet.tsx';
 import { addAccountLabel, openExternalSheet } from '../accounts/external-sheet.tsx';
 import { homeState } from '../accounts/mailboxes.ts';
 import { openPasswordSheet } from '../accounts/password-sheet.tsx';
 import { needsPassword } from '../accounts/seats.ts';
 import { scheduleWarmTopLetters } from '../cache/fetch-ahead.ts';
 import { Conversation } from '../reader/conversation.tsx';
+import { showHosting } from '../services/hosting.ts';
 import { shownFolder } from './folder-model.ts';
 import {
   clearSelection,
@@ -22,6 +25,7 @@ import {
   LIST_PAGE,
   listTotal,
   mailFilter,
+  mailSearch,
   messages,
   openLetter,
   openMailbox,
@@ -32,6 +36,9 @@ import { LetterRows } from './letter-rows.tsx';
 import { MAIL_FILTERS, searchedLetters, shownListRows } from './list-rows.ts';
 import { isLoadingOlder, listHasMore, loadInbox, loadOlderMessages } from './load-inbox.ts';
 import './inbox-page.css';
+
+const SEARCHED_PAGE = 200;
+const SEARCH_DELAY_MS = 400;
 
 function FilterChips() {
   const options = MAIL_FILTERS.map(({ id, label, matches }) => ({
@@ -90,7 +97,7 @@ function Pager() {
           size="small"
           busy={isLoadingOlder.value}
           busyLabel={WORDS.loading()}
-          onClick={loadOlderMessages}
+          onClick={() => loadOlderMessages()}
         >
           {lang('Load older mail', 'Pakia barua za zamani')}
         </Button>
@@ -103,7 +110,16 @@ function Unopened() {
   const mailbox = openMailbox.value;
   if (inboxLoading.value || (!mailbox && homeState.value === 'loading')) return <Skeleton lines={12} />;
   if (!mailbox) {
-    const add = <Button onClick={() => void openExternalSheet()}>{addAccountLabel()}</Button>;
+    const add = (
+      <Row justify="center">
+        {showHosting() && (
+          <Button variant="primary" onClick={() => void openCreateSheet()}>
+            {createMailboxLabel()}
+          </Button>
+        )}
+        <Button onClick={() => void openExternalSheet()}>{addAccountLabel()}</Button>
+      </Row>
+    );
     return (
       <EmptyState icon={Mail} title={lang('No mailbox is connected', 'Hakuna sanduku lililounganishwa')} action={add} />
     );
@@ -134,7 +150,18 @@ function Unopened() {
   );
 }
 
+/** A search goes on through the older mail until it finds something. */
 function NoRows() {
+  const text = mailSearch.value.trim();
+  const looksFurther = text !== '' && listHasMore();
+  useEffect(() => {
+    if (!looksFurther) return undefined;
+    const timer = setTimeout(() => void loadOlderMessages(SEARCHED_PAGE), SEARCH_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [text, looksFurther, messages.value]);
+
+  if (looksFurther && isLoadingOlder.value)
+    return <EmptyState icon={Search} title={lang('Searching the older mail…', 'Inatafuta kwenye barua za zamani…')} />;
   return messages.value.length > 0 ? (
     <EmptyState icon={SearchX} title={lang('No loaded mail matches', 'Hakuna barua iliyopakiwa inayolingana')} />
   ) : (

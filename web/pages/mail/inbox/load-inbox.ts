@@ -160,13 +160,13 @@ export function showMailboxFolder(mailbox: string, folder = INBOX): Promise<void
 
 export const listHasMore = () => (listTotal.value ?? 0) > messages.value.length;
 
-export async function loadOlderMessages(): Promise<void> {
+export async function loadOlderMessages(limit = LIST_PAGE): Promise<void> {
   if (isLoadingOlder.value || !listHasMore()) return;
   const [place, generation] = [currentPlace(), loadGeneration];
   // Not the window's size: after letters have left the list, that would skip as many older ones.
   const offset = messages.value.length;
   isLoadingOlder.value = true;
-  const result = await mailCall('GET /mail/messenger/messages', { query: { ...place, offset, limit: LIST_PAGE } });
+  const result = await mailCall('GET /mail/messenger/messages', { query: { ...place, offset, limit } });
   isLoadingOlder.value = false;
   if (!isOnScreen(place)) return;
   if (!result.ok) return setError(result);
@@ -174,7 +174,7 @@ export async function loadOlderMessages(): Promise<void> {
   const held = new Set(messages.value.map(({ uid }) => uid));
   batch(() => {
     messages.value = [...messages.value, ...(result.data.messages ?? []).filter(({ uid }) => !held.has(uid))];
-    listLimit.value = offset + LIST_PAGE;
+    listLimit.value = Math.max(offset + LIST_PAGE, messages.value.length);
     listTotal.value = result.data.total ?? listTotal.value;
   });
   rememberShownList();

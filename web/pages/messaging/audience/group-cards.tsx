@@ -7,7 +7,7 @@ import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { audienceGroups, audienceSources } from '#features/audience/audience-groups.ts';
-import { connectGoogle, googleConnected } from '#features/google-contacts/connection.ts';
+import { connectGoogleToCrm, googleConnected } from '#features/google-contacts/connection.ts';
 import { reportOn, type Status, StatusLine } from '#features/status-line.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -147,7 +147,7 @@ function googleAction() {
   if (googleConnected.state.value.status !== 'loaded') return false;
   return googleConnected.data
     ? { label: lang('Sync Google', 'Sawazisha Google'), run: syncGoogle }
-    : { label: lang('Connect Google', 'Unganisha Google'), run: () => connectGoogle('/messaging/') };
+    : { label: lang('Connect Google', 'Unganisha Google'), run: () => connectGoogleToCrm('/messaging/') };
 }
 
 export function View() {

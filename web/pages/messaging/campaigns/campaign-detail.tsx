@@ -5,7 +5,7 @@ import { formatDateTime } from '#core/time/dates.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
-import { sendingLine } from '#features/sms-compose/campaign-dialog.tsx';
+import { groupsLine, sendingLine } from '#features/sms-compose/campaign-dialog.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -30,7 +30,9 @@ async function execute(campaign: Campaign): Promise<boolean> {
       : lang('Execute this campaign now?', 'Tuma kampeni hii sasa?');
   const unknown = lang('The SMS credits it needs are not known.', 'Salio la SMS linalohitajika halijulikani.');
   return runRequest({
-    confirm: `${question}\n\n${groups.ok && body ? sendingLine(groupKeys, body) : unknown}`,
+    confirm: [question, groups.ok && groupsLine(groupKeys), groups.ok && body ? sendingLine(groupKeys, body) : unknown]
+      .filter(Boolean)
+      .join('\n\n'),
     request: () => messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', { params: campaign }),
     success: lang('Campaign execution started', 'Utumaji wa kampeni umeanza'),
     failure: failedWith(),

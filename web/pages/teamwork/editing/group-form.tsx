@@ -148,7 +148,7 @@ export function openGroupForm(stored?: TaskGroup) {
           id="mp-members"
           field={fields.members}
           label={lang('Team Members', 'Wanatimu')}
-          options={teammateOptions()}
+          options={teammateOptions(fields.members.value)}
           wide
         />
       </>

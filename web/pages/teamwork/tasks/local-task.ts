@@ -38,6 +38,8 @@ export interface Teammate {
   role: string;
   /** The employee's, which tells two of one name apart. */
   number: string;
+  /** Whoever has left keeps old tasks, and gets no new ones. */
+  hasLeft: boolean;
 }
 
 export const SERVER_STATUSES: Record<PageStatus, TaskStatus> = {

@@ -13,7 +13,7 @@ import { documentNumberOf, humanizeTaskNote } from '../receipts/fiscal-task.ts';
 import { dueMatches, isAssignedTo, type LocalTask } from './local-task.ts';
 import { taskGroups, tasks } from './task-store.ts';
 import { priorities, statuses, TASK_WORDS } from './task-terms.ts';
-import { assigneeOptions } from './team.ts';
+import { assigneeOptions, team } from './team.ts';
 
 type TaskFilter = (id?: string) => ListFilter<LocalTask>;
 
@@ -32,7 +32,8 @@ export const FILTERS = {
     id,
     label: TASK_WORDS.assignee(),
     all: lang('All Assignees', 'Wahusika Wote'),
-    options: assigneeOptions(),
+    // Old tasks are found by whoever had them.
+    options: assigneeOptions((team.data ?? []).map((teammate) => teammate.id)),
     matches: isAssignedTo,
   }),
   priority: () => ({

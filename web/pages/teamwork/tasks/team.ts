@@ -17,7 +17,7 @@ const folded = (text?: string | null) => text?.trim().toLowerCase() ?? '';
 /** Servers differ in what they call an employee's id and name. */
 type ListedEmployee = Partial<
   Record<'employeeId' | 'id' | '_id' | 'employeeNumber' | 'fullName' | 'name' | 'firstName', string | undefined> &
-    Record<'userId' | 'email' | 'phone' | 'jobTitle' | 'department', string | undefined>
+    Record<'userId' | 'email' | 'phone' | 'jobTitle' | 'department' | 'status', string | undefined>
 >;
 
 function asTeammate(employee: ListedEmployee, phones: Map<string, string>, logins: Map<string, string>): Teammate {
@@ -30,6 +30,7 @@ function asTeammate(employee: ListedEmployee, phones: Map<string, string>, login
     phone: phone || phones.get(folded(email)) || phones.get(folded(name)) || '',
     role: jobTitle || department || '',
     number: employee.employeeNumber ?? '',
+    hasLeft: ['terminated', 'inactive'].includes(folded(employee.status)),
   };
 }
 
@@ -78,8 +79,11 @@ export function findTeammate(id: string): Teammate | undefined {
 /** The id under which the member's own tasks stand. */
 export const myAssigneeId = () => findTeammate(actingUserId())?.id ?? actingUserId();
 
-export function teammateOptions(): Option[] {
-  return (team.data ?? []).map(({ id, name, role, number }) => ({ value: id, label: name, sub: dotted(role, number) }));
+/** Whoever has left is offered no more, unless chosen already. */
+export function teammateOptions(held: readonly string[] = []): Option[] {
+  return (team.data ?? [])
+    .filter(({ id, hasLeft }) => !hasLeft || held.includes(id))
+    .map(({ id, name, role, number }) => ({ value: id, label: name, sub: dotted(role, number) }));
 }
 
 /** Colleagues who sign in, but are not among HR's employees and so cannot be given a task. */
@@ -88,7 +92,7 @@ export function unlistedMembers(): TeamMember[] {
   return (teamMembers.data ?? []).filter(({ userId }) => userId !== actingUserId() && !findTeammate(userId));
 }
 
-export function assigneeOptions(): Option[] {
+export function assigneeOptions(held: readonly string[] = []): Option[] {
   const me = myAssigneeId();
-  return [{ value: me, label: lang('Me', 'Mimi') }, ...teammateOptions().filter(({ value }) => value !== me)];
+  return [{ value: me, label: lang('Me', 'Mimi') }, ...teammateOptions(held).filter(({ value }) => value !== me)];
 }

@@ -11,6 +11,8 @@ export interface TimeEntry {
   date: string;
   description: string;
   createdAt: string;
+  /** Who worked. Entries of earlier versions do not tell. */
+  userId?: string;
 }
 
 type Worked = Pick<TimeEntry, 'date' | 'hours'>;

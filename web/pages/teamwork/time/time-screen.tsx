@@ -10,7 +10,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Text } from '#ui/display/text.tsx';
-import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
+import { dataOf, Loaded, partOf } from '#ui/feedback/loaded.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -23,7 +23,7 @@ import { isDone } from '../tasks/local-task.ts';
 import { TaskScreen } from '../tasks/task-screen.tsx';
 import { findTask, tasks } from '../tasks/task-store.ts';
 import { TASK_WORDS } from '../tasks/task-terms.ts';
-import { logTime, timeEntries } from './time-entries.ts';
+import { logTime, ownEntries, timeEntries } from './time-entries.ts';
 import { clockText, hoursOn, type TimeEntry, totalHours, weekOf } from './time-rules.ts';
 import { elapsedSeconds, isRunning, startTimerForTask, stopTimer, timed, toggleTimer } from './timer.ts';
 import { Timesheet } from './timesheet.tsx';
@@ -133,26 +133,27 @@ export function deleteTimeEntry(id: string) {
   });
 }
 
-const newestFirst = partOf(timeEntries, (all) =>
+const newestFirst = partOf(ownEntries, (all) =>
   all.toSorted((first, second) => inOrder(second.createdAt, first.createdAt)),
 );
 
 export function View() {
   useFresh(timeEntries.pulled);
+  const own = dataOf(ownEntries);
   return (
     <TaskScreen title={lang('Time', 'Muda')} moreActions={[{ label: logLabel(), icon: ClockPlus, run: logTimeManual }]}>
       <Grid columns="main-side">
         <TimerCard />
         <Card id="timeSummary" title={lang('Summary', 'Muhtasari')}>
-          <Loaded resource={timeEntries}>{(entries) => <Summary entries={entries} />}</Loaded>
+          <Loaded resource={ownEntries}>{(entries) => <Summary entries={entries} />}</Loaded>
         </Card>
       </Grid>
-      {timeEntries.data && <Timesheet entries={timeEntries.data} />}
+      {own && <Timesheet entries={own} />}
       <RecordList<TimeEntry>
         heading={<Text strong>{lang('Time entries', 'Muda uliorekodiwa')}</Text>}
         source={newestFirst}
         rowKey={(entry) => entry.id}
-        filterKey={String(timeEntries.data?.length)}
+        filterKey={String(own?.length)}
         empty={lang(
           'No time entries yet. Start a timer or log time manually.',
           'Bado hakuna muda uliorekodiwa. Anza kipima muda au rekodi mwenyewe.',

@@ -106,7 +106,7 @@ export function openResourceForm(stored?: SiteResource): void {
           field={fields.employeeId}
           label={lang('HR employee', 'Mfanyakazi')}
           placeholder={lang('links time to payroll cost', 'huunganisha muda na mshahara')}
-          options={teammateOptions()}
+          options={teammateOptions([fields.employeeId.value])}
           madeFrom={team}
           clearable
         />
