@@ -1,11 +1,13 @@
 import { expect, it } from 'vitest';
-import { isInForce, shownStatus } from '#contract/accounting/document-status.ts';
+import { isInForce, isPayable, shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { fiscalState } from '#contract/accounting/fiscal-state.ts';
 import { heldMoney, type HeldMoney, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
 import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
-import { addDays } from '#contract/calendar-day.ts';
+import { namesPay } from '#contract/accounting/staff-costs.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -48,6 +50,7 @@ function randomActs({ api, context }: SignedIn, goods: Item[], below: (limit: nu
       quantity: 1 + below(9),
       unitPrice: price(),
       taxRate: oneOf([0, 0.075, 0.18]),
+      category: oneOf(['', 'Fuel', 'June wages', 'Salaries', 'Salaryman', 'wage_advance']),
       productId: oneOf([undefined, ...goods.map((item) => item.itemId)]),
     }));
   const onDocument = (act: (path: string, document: AccountingDocument) => Promise<unknown>) => () => {
@@ -60,6 +63,11 @@ function randomActs({ api, context }: SignedIn, goods: Item[], below: (limit: nu
       documentType,
       status: oneOf(['sent', 'sent', 'draft']),
       issueDate: day(),
+      dueDate: oneOf([undefined, day(), addDays(today(), below(3) - 1)]),
+      category:
+        documentType === 'expense'
+          ? oneOf(['Fuel', 'Salaries', 'June wages', 'Wagesheet', 'salary_advance'])
+          : undefined,
       lines: lines(),
       ...inDollars(),
     });
@@ -114,6 +122,7 @@ function randomActs({ api, context }: SignedIn, goods: Item[], below: (limit: nu
     issue('invoice'),
     issue('invoice'),
     issue('bill'),
+    issue('expense'),
     pay,
     pay,
     pay,
@@ -127,8 +136,13 @@ function randomActs({ api, context }: SignedIn, goods: Item[], below: (limit: nu
     async () => receiveStock(context, { ...moved(), movementType: 'purchase_receipt', unitCost: price() }),
     async () => issueStock(context, { ...moved(), movementType: 'adjustment_out' }),
     onDocument((path) => api.put(path, { status: oneOf(['voided', 'sent', 'draft']) })),
-    onDocument((path) => api.put(path, { lines: lines() })),
+    // A refund buys nothing.
+    onDocument(async (path, document) => isRefund(document) || api.put(path, { lines: lines() })),
     onDocument((path) => api.delete(path)),
+    onDocument(async (_path, { invoiceId }) => {
+      const fiscalizationStatus = oneOf(['submitted', 'prepared', 'failed', 'unknown', '']);
+      documents.update(context, invoiceId, { fiscalizationStatus, fiscalReceiptNumber: oneOf(['', 'R-1']) });
+    }),
     onDocument((path) => api.post(`${path}/delete-payments`)),
     () => api.post(`${INVOICES}/${oneOf(documents.listTrash(context))?.invoiceId}/restore`),
     () => api.post(`/api/accounting/payment-trash/${oneOf(paymentTrash.list(context))?.trashId}/restore`),
@@ -154,6 +168,17 @@ async function expectFoundDocuments({ api, context }: SignedIn): Promise<void> {
   for (const status of new Set(all.map(shownStatus))) {
     expect(await find(`status=${status}`)).toEqual(all.filter((document) => shownStatus(document) === status));
   }
+  for (const state of ['submitted', 'prepared', 'failed', 'not_prepared'] as const) {
+    const isListed = (document: AccountingDocument) =>
+      document.documentType === 'invoice' &&
+      fiscalState(document) === state &&
+      (Boolean(document.fiscalizationStatus || document.fiscalReceiptNumber) ||
+        (isInForce(document) && document.outstandingAmount <= 0 && shownStatus(document) !== 'credited'));
+    expect(await find(`fiscal=${state}`)).toEqual(all.filter(isListed));
+  }
+  const isBought = ({ documentType, lines }: AccountingDocument) =>
+    documentType !== 'invoice' && isPayable(documentType) && !lines.some(({ category = '' }) => namesPay(category));
+  expect(await find('purchases=1')).toEqual(all.filter(isBought));
   const open = await find('open=1');
   const amounts = (some: AccountingDocument[], side: 'sales' | 'purchases') =>
     openItems(some, side).map(({ document, amount }) => [document.invoiceId, amount]);
@@ -245,7 +270,7 @@ async function expectSoundBooks({ api, context }: SignedIn): Promise<void> {
       (document) => document.taxAmount,
     );
   const tillVat = sumBy(tills, (sale) => roundMoney((sale.totalAmount * 0.18) / 1.18));
-  const vat = taxOn('invoice', 'vendor_credit') - taxOn('credit_note', 'bill') + tillVat;
+  const vat = taxOn('invoice', 'vendor_credit') - taxOn('credit_note', 'bill', 'expense') + tillVat;
   expect(Math.abs(balance(ACCOUNT.outputVat) + balance(ACCOUNT.inputVat) + vat)).toBeLessThan(1);
   const period = { periodStart: ALL_YEAR.from, periodEnd: ALL_YEAR.to };
   const { content } = await api.post<ExportReply>('/api/reporting/export', { reportKey: 'vat-report', ...period });
