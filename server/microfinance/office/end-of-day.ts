@@ -7,7 +7,6 @@ import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { attempt } from '#server/platform/scheduler.ts';
-import { defineCollection } from '#server/platform/store/collection.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 import { createRecord } from '../change-log.ts';
 import { automaticChannel } from '../client-messages.ts';
@@ -18,16 +17,10 @@ import { presentLoans } from '../loans/loan-position.ts';
 import { loans, type StoredLoan } from '../loans/loan-records.ts';
 import { savingsAccounts } from '../savings/savings-book.ts';
 import { creditInterest } from '../savings/savings-interest.ts';
+import { eodRuns } from './eod-runs.ts';
 
 /** Until then a late loan is left to its reminders. */
 const DAYS_BEFORE_A_CASE = 7;
-
-export const eodRuns = defineCollection<EodRun, 'eodRunId'>({
-  name: 'mf-eod-runs',
-  module: 'microfinance',
-  noun: 'eod run',
-  idField: 'eodRunId',
-});
 
 /** Does one record's work and answers its figure. A refusal counts 0 and is noted, and the run goes on. */
 type Step = (label: string, work: () => number) => number;

@@ -7,7 +7,8 @@ import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { changeLog, logChange } from '../change-log.ts';
 import { purgeExpired, purgeFromTrash, restoreFromTrash, trashItems } from '../trash.ts';
-import { eodRuns, runEndOfDay } from './end-of-day.ts';
+import { runEndOfDay } from './end-of-day.ts';
+import { eodRuns } from './eod-runs.ts';
 
 const MOST_AUDIT_ENTRIES = 2000;
 

@@ -3,6 +3,7 @@ import { signedAmount } from '#contract/microfinance/office/savings.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { eodRuns } from '../office/eod-runs.ts';
 import {
   book,
   savingsAccounts,
@@ -49,10 +50,9 @@ function bookInterest(
 /** What the days up to `lastDay` that have had no interest have earned, each on its closing balance. */
 export function interestDue(context: TenantContext, account: StoredAccount, lastDay: string): number | undefined {
   const { savingsAccountId, interestThrough, interestAdjustment = 0 } = account;
-  const standing = standingTransactions(context, savingsAccountId);
-  const firstDay = interestThrough ? addDays(interestThrough, 1) : standing[0]?.transactionDate;
-  if (!firstDay || firstDay > lastDay) return undefined;
-  const earned = sumBy(standing, (transaction) => {
+  const firstDay = interestThrough ? addDays(interestThrough, 1) : '';
+  if (firstDay > lastDay) return undefined;
+  const earned = sumBy(standingTransactions(context, savingsAccountId), (transaction) => {
     const from = transaction.transactionDate > firstDay ? transaction.transactionDate : firstDay;
     return interestOn(signedAmount(transaction), account, from, lastDay);
   });
@@ -70,17 +70,23 @@ export function creditInterest(context: TenantContext, account: StoredAccount, l
   return amount;
 }
 
-/** What a change of the balance on this day would have earned in the credits since, with interest on the interest. */
+/**
+ * What a change of the balance on this day would have earned in the credits since, with interest on the interest. A credit
+ * that was reversed by hand stays so.
+ */
 function missedInterest(context: TenantContext, account: StoredAccount, change: number, day: string): number {
   const { savingsAccountId, interestThrough = '' } = account;
   const credits = savingsTransactions
-    .list(context, { savingsAccountId, transactionType: 'interest_credit' }, { orderBy: 'transactionDate' })
+    .list(context, { savingsAccountId, transactionType: 'interest_credit' })
     .filter(({ isCorrection }) => !isCorrection);
+  const reversed = new Set(
+    credits.flatMap(({ status, transactionDate }) => (status === 'reversed' ? transactionDate : [])),
+  );
+  const runDays = eodRuns.list(context).map(({ runDate = '' }) => runDate);
+  const creditDays = new Set([...runDays, ...credits.map(({ transactionDate }) => transactionDate), interestThrough]);
   let [from, grown] = [day, change];
-  for (const { transactionDate: to, status } of [...credits, { transactionDate: interestThrough, status: '' }]) {
-    if (to < from) continue;
-    // A credit that was reversed by hand stays so.
-    if (status !== 'reversed') grown += interestOn(grown, account, from, to);
+  for (const to of [...creditDays].filter((one) => one >= day && one <= interestThrough).sort()) {
+    if (!reversed.has(to)) grown += interestOn(grown, account, from, to);
     from = addDays(to, 1);
   }
   return grown - change;
@@ -103,16 +109,19 @@ export function correctInterest(context: TenantContext, savingsAccountId: string
 /** A saver who has taken all gets what the days until yesterday have earned as well, and need not wait for a run. */
 export function creditOnceEmpty(context: TenantContext, savingsAccountId: string): number {
   const account = savingsAccounts.get(context, savingsAccountId);
-  return account.currentBalance === 0 ? creditInterest(context, account, yesterday()) : 0;
+  const isOwed = account.currentBalance === 0 && (interestDue(context, account, yesterday()) ?? 0) > 0;
+  return isOwed ? creditInterest(context, account, yesterday()) : 0;
 }
 
 /** Ends the days of the present rate, which have earned by it. */
 export function endRate(context: TenantContext, account: StoredAccount): void {
   const { savingsAccountId, interestRatePerAnnum: rate, earlierRates = [] } = account;
+  const [first] = standingTransactions(context, savingsAccountId);
+  // A rate that was put right on the day of the first deposit has never held.
+  if (!first || first.transactionDate > yesterday()) return;
   creditInterest(context, account, yesterday());
-  const { interestThrough: through } = savingsAccounts.get(context, savingsAccountId);
-  if (through)
-    savingsAccounts.update(context, savingsAccountId, { earlierRates: [...earlierRates, { through, rate }] });
+  const { interestThrough: through = '' } = savingsAccounts.get(context, savingsAccountId);
+  savingsAccounts.update(context, savingsAccountId, { earlierRates: [...earlierRates, { through, rate }] });
 }
 
 /** Cents that no screen shows are not paid out. */

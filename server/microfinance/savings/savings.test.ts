@@ -1,14 +1,17 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { EodRun } from '#contract/microfinance/office/office-records.ts';
 import type { SavingsAccount, SavingsTerms, SavingsTransaction } from '#contract/microfinance/office/savings.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { activeBorrower } from '../testing/borrowers.ts';
 
 const refusal = (status: number, error: string) => ({ status, error });
 
-async function saver(choices: Partial<SavingsTerms> = {}) {
-  const company = await testCompany();
+async function saver(choices: Partial<SavingsTerms> = {}, given?: SignedIn) {
+  const company = given ?? (await testCompany());
   const { api } = company;
   const { clientId } = await activeBorrower(company);
   const terms = { accountType: 'voluntary', minimumBalance: 10_000, interestRatePerAnnum: 7.3, ...choices };
@@ -141,4 +144,21 @@ it('reverses a transaction once, and never into an overdraft', async () => {
   await expect(reverse(withdrawal)).rejects.toMatchObject(refusal(409, 'invalid_status'));
   expect((await account()).currentBalance).toBe(100_000);
   expect(await books()).toMatch(/Client Savings[^}]*100000/);
+});
+
+it('owes a saver the same in whatever order the facts are entered', async () => {
+  // In the middle of a month, since the books are compared by month.
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-06-25T09:00:00Z') });
+  onTestFinished(() => void vi.useRealTimers());
+  await everyOrder(async (company) => {
+    const { move, reverse, runDay } = await saver({ minimumBalance: 0, interestRatePerAnnum: 36.5 }, company);
+    let mistaken: SavingsTransaction | undefined;
+    return {
+      'paid in': () => move('deposit', 1_000_000, 20),
+      'taken out, entered late': () => move('withdrawal', 400_000, 8),
+      'typed ten times too high': async () => (mistaken = await move('deposit', 900_000, 12)),
+      corrected: () => (mistaken ? reverse(mistaken) : refuse(409, 'too_early', ['Not yet.', 'Bado.'])),
+      'two days are ended': async () => [await runDay(5), await runDay()],
+    };
+  });
 });
