@@ -38,6 +38,26 @@ test('a QR code opens its invoice after sign-in, and a link opens the portal onc
   await expect(page.getByText('no longer valid')).toBeVisible();
 });
 
+test('two customers of a company stand in two tabs, and signing out of one leaves the other', async ({
+  page,
+  context: browser,
+  company: { context },
+}) => {
+  const tabs = [page, await browser.newPage()];
+  const names = ['Rehema Said', 'Juma Mrisho'];
+  for (const [place, tab] of tabs.entries()) {
+    const { customerId } = customers.insert(context, { displayName: names[place] ?? '', email: newEmail() });
+    await tab.goto(`/portal/customer/?session=${openSession(context, { customerId }, 'otp').sessionId}`);
+    await expect(tab.getByRole('heading', { name: 'Hello' })).toContainText(names[place]?.split(' ')[0] ?? '');
+  }
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Hello' })).toContainText('Rehema');
+  await press(page, 'Sign Out');
+  await page.waitForURL(/dashboard|login/);
+  await tabs[1]?.reload();
+  await expect(tabs[1]!.getByRole('heading', { name: 'Hello' })).toContainText('Juma');
+});
+
 test('staff look through a client’s portal, and leave no trace in the browser', async ({ page, company }) => {
   const { context, api } = company;
   const { clientId } = clients.insert(context, { displayName: 'Asha Juma', portalEnabled: true });

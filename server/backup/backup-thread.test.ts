@@ -1,6 +1,15 @@
-import { appendFileSync, mkdtempSync, readdirSync, rmSync, truncateSync } from 'node:fs';
+import {
+  appendFileSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  rmSync,
+  truncateSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { DriveBackup } from '#contract/backup/drive-backup.ts';
@@ -20,11 +29,15 @@ const SCAN = { name: 'scan.bin', bytes: Buffer.from('a scanned receipt') };
 
 test('another thread writes a backup, which brings scans and videos back and is refused once damaged', async () => {
   const dataDir = mkdtempSync(join(tmpdir(), 'vexla-'));
+  const halfFile = join(dataDir, 'media', 'clip.part');
+  mkdirSync(dirname(halfFile));
+  writeFileSync(halfFile, 'left by a power cut');
   const backend = await openBackend({ dataDir });
   onTestFinished(() => {
     backend.services.db.close();
     rmSync(dataDir, { recursive: true });
   });
+  expect(existsSync(halfFile)).toBe(false);
   const { api, context } = foundCompany(backend);
   driveConnection.merge(context, { googleEmail: 'asha@example.com' });
   const { fileName } = storeFile(context, SCAN);

@@ -67,7 +67,8 @@ it('leaves out the sums and the headings of a price list, and names them', async
       { name: 'Soda', sellingPrice: 700, standardCost: 500, quantity: 300, expiryDate: '2099-03-04' },
       { name: 'Maji', sellingPrice: 500, standardCost: 300, quantity: 50, expiryDate: '2099-03-14' },
     ],
-    errors: [{ row: 2 }, { row: 5 }],
+    errors: [],
+    leftOut: [{ row: 5 }, { row: 2 }],
   });
   expect(await read('Jina\nSoda\nMaji')).toMatchObject({ items: [{ name: 'Soda' }, { name: 'Maji' }] });
 });

@@ -13,7 +13,7 @@ import {
   toNumber,
   underHeading,
 } from '#widgets/data-import/cell-values.ts';
-import type { ParsedFile } from '#widgets/data-import/import-spec.ts';
+import type { ImportIssue, ParsedFile } from '#widgets/data-import/import-spec.ts';
 import { unusedColumns } from '#widgets/data-import/unused-columns.ts';
 import { sanitizeItemCategory } from '../add-item/item-categories.ts';
 import { type ImportKey, isHeadingOf, isItemHeading } from './item-columns.ts';
@@ -31,6 +31,8 @@ export interface RowProblem {
 export interface ParsedImport {
   items: ImportItem[];
   errors: RowProblem[];
+  /** Rows that are no items: sums, and the headings between them. */
+  leftOut: ImportIssue[];
   /** Headings whose columns hold something that no item takes. */
   unused: string[];
 }
@@ -142,7 +144,8 @@ export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFind
   };
   const parsed: ParsedImport = {
     items: [],
-    errors: leftOut.map(({ row, message }) => ({ row: Number(row), problem: message })),
+    errors: [],
+    leftOut: [...leftOut],
     unused: unusedColumns(file, isItemHeading),
   };
   const dateOrder = dateOrderOf(rows.map(({ cells }) => cells[placeOf('expiryDate')]));
@@ -150,8 +153,8 @@ export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFind
   const hasPrices = priced.length > rows.length / 2;
   for (const { row, cells } of rows) {
     if (hasPrices && standsAlone({ row, cells })) {
-      const problem = lang('is a heading of the items below it', 'ni kichwa cha bidhaa zilizo chini yake');
-      parsed.errors.push({ row, problem });
+      const message = lang('is a heading of the items below it', 'ni kichwa cha bidhaa zilizo chini yake');
+      parsed.leftOut.push({ row, message });
       continue;
     }
     const cell = (key: ImportKey) => cells[placeOf(key)] ?? '';
@@ -163,5 +166,5 @@ export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFind
       parsed.errors.push({ row, problem: fault.message });
     }
   }
-  return { ...parsed, errors: parsed.errors.toSorted((one, other) => one.row - other.row) };
+  return parsed;
 }

@@ -31,6 +31,7 @@ import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/co
 import { RecordList } from '#ui/table/record-list.tsx';
 import { parseFile } from '#widgets/data-import/parse-file.ts';
 import { ImportProgress } from '#widgets/data-import/send-in-portions.tsx';
+import { SkippedRows } from '#widgets/data-import/skipped-rows.tsx';
 import { unusedText } from '#widgets/data-import/unused-columns.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { locationOptions, startingLocation, stockLocations } from '../locations/stock-locations.ts';
@@ -116,7 +117,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
     taxCode: tax.value,
     taxRate: taxRateOf(tax.value),
   }));
-  const { errors: unread = [], unused = [] } = parsed.value ?? {};
+  const { errors: unread = [], leftOut = [], unused = [] } = parsed.value ?? {};
 
   async function choose(chosen: File) {
     [file.value, parsed.value, outcome.value, failure.value] = [chosen, undefined, undefined, ''];
@@ -196,6 +197,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
       {failure.value && <Notice tone="danger">{failure.value}</Notice>}
       {outcome.value && <Notice tone="warning">{outcomeText(outcome.value, unread.length)}</Notice>}
       <Problems problems={[...unread, ...(outcome.value?.errors.map(serverProblem) ?? [])]} />
+      {!outcome.value && <SkippedRows issues={leftOut} />}
       {unused.length > 0 && !outcome.value && <p class="muted">{unusedText(unused)}</p>}
       {items.length > 0 && !outcome.value && <Preview items={items} locations={places} />}
     </Dialog>

@@ -74,8 +74,8 @@ function planContacts(file: ParsedFile): ImportPlan {
 }
 
 function planItems(file: ParsedFile, taxCode: string): ImportPlan {
-  const { items, errors, unused } = rowsToItems(file, placeUnknown);
-  const issues = errors.map(({ row, problem }) => ({ row, message: problem }));
+  const { items, errors, leftOut, unused } = rowsToItems(file, placeUnknown);
+  const issues = [...leftOut, ...errors.map(({ row, problem }) => ({ row, message: problem }))];
   const taxed = items.map((item) => ({ ...item, taxCode, taxRate: taxRateOf(taxCode) }));
   return {
     count: items.length,
@@ -87,7 +87,7 @@ function planItems(file: ParsedFile, taxCode: string): ImportPlan {
         ({ imported = 0, stockedExisting = 0, failed = 0, errors: refused }): ImportReport => ({
           imported: imported + stockedExisting,
           skipped: failed + issues.length,
-          reasons: problemLines([...errors, ...refused.map(serverProblem)]),
+          reasons: problemLines([...problemsOf(issues), ...refused.map(serverProblem)]),
         }),
       ),
   };

@@ -8,6 +8,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
 import { type Failure, failureText, type Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -94,10 +95,16 @@ async function shareLink({
 }): Promise<void> {
   const message = `${title} (${count})\n${downloadUrl}`;
   // Opened with an opener, which is then cleared: only so can a blocked window be told.
-  const chat = window.open(`https://wa.me/?text=${encodeURIComponent(message)}`, '_blank');
-  if (chat) chat.opener = null;
-  else if (await writeClipboard(message))
-    toast(lang('Link copied — paste it in WhatsApp.', 'Kiungo kimenakiliwa — kibandike kwenye WhatsApp.'));
+  const address = `https://wa.me/?text=${encodeURIComponent(message)}`;
+  const chat = window.open(address, '_blank');
+  if (chat) {
+    chat.opener = null;
+    return;
+  }
+  const ready = (await writeClipboard(message))
+    ? lang('Link copied — paste it in WhatsApp.', 'Kiungo kimenakiliwa — kibandike kwenye WhatsApp.')
+    : undefined;
+  openAnsweredPage(address, { ready });
 }
 
 function CommitteePicker({ picked, onChange }: { picked: string[]; onChange: (phones: string[]) => void }) {
