@@ -5,6 +5,7 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { payDocument, refundHeld } from '#server/accounting/documents/payments.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { quantityField, type Typed } from './place-order.ts';
 import { stockForOrders } from './shelf.ts';
@@ -50,6 +51,36 @@ test('an order raises one invoice, draws on stock and follows its payment', asyn
   expect(documents.list(context)).toMatchObject([{ status: 'paid' }]);
   expect(await (await order(1, { coupon: 'TEN' })).text()).toContain('used up');
   expect(await (await order(8)).text()).toContain('Only 7 of');
+});
+
+test('what a store has sold costs what the goods did, in whichever order that is entered', async () => {
+  await everyOrder(async (company) => {
+    const { home, itemId, productId } = await openRiceStore(company);
+    const visitor = await testVisitor();
+    const { api, context } = company;
+    const buy = (quantity: number) =>
+      visitor.send('POST', `${home}orders`, {
+        formKey: randomUUID(),
+        name: 'Asha',
+        phone: '0765000111',
+        delivery: '5000 Ilala: Standard',
+        [quantityField(productId)]: String(quantity),
+      });
+    const mistaken = () => orders.list(context).find(({ total }) => total === 65_000);
+    return {
+      ordered: () => buy(2),
+      'ordered by mistake': () => buy(3),
+      cancelled: () => api.put(`${STORE}/orders/${mistaken()?.orderId}/status`, { status: 'cancelled' }),
+      'cost price corrected': () => api.put(`/api/inventory/items/${itemId}`, { openingRate: 12_000 }),
+      'more came': () =>
+        api.post('/api/inventory/stock-movements', {
+          itemId,
+          movementType: 'adjustment_in',
+          quantity: 10,
+          unitCost: 15_000,
+        }),
+    };
+  });
 });
 
 test("a buyer is an existing customer only with that customer's phone number", async () => {

@@ -24,12 +24,12 @@ export function openingRateOf(context: TenantContext, itemId: string): number | 
 
 /** A cost price that was missing is what the opening stock cost. Another price need not be, unless the member says so. */
 export function followCostPrice(context: TenantContext, previous: Item, item: Item, openingRate?: number): void {
-  const known = openingRateOf(context, item.itemId);
-  const wasMissing = known === 0 && previous.standardCost === 0;
+  const openings = withOwnCost(context, item.itemId).filter((movement) => isOpening(context, movement));
+  const wasMissing = previous.standardCost === 0 && openings.every(({ unitCost }) => unitCost === 0);
   const unitCost = openingRate ?? (wasMissing ? item.standardCost : undefined);
-  if (known === undefined || unitCost === undefined || unitCost === known) return;
+  if (unitCost === undefined) return;
   inOneRun(context, () => {
-    for (const { id } of withOwnCost(context, item.itemId)) changeCost(context, id, { unitCost });
+    for (const opening of openings) if (opening.unitCost !== unitCost) changeCost(context, opening.id, { unitCost });
   });
 }
 

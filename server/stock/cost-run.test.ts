@@ -73,3 +73,21 @@ test('a difference is one entry for each shop and day, on the first open one, an
   undoMovements(context, source);
   expect(balances('inventory', 'costOfSales', 'projectMaterials')).toEqual([99_000, 0, 11_000]);
 });
+
+test.each([
+  ['in each month', '', [24_000, 12_000]],
+  ['in this one, where the last is locked', startOfMonth(today()), [240_000, -204_000]],
+])('a corrected opening cost corrects the profit %s', async (_case, lock, expected) => {
+  const { api, context } = await testCompany();
+  const { itemId } = await api.post<Item>('/api/inventory/items', { name: 'Sugar', standardCost: 24_000 });
+  const opening = { itemId, quantity: 100, unitCost: 24_000, counterAccount: ACCOUNT.openingBalances } as const;
+  receiveStock(context, { ...opening, movementType: 'adjustment_in', occurredAt: LAST_MONTH });
+  issueStock(context, { itemId, quantity: 10, movementType: 'sale_issue', occurredAt: LAST_MONTH });
+  issueStock(context, { itemId, quantity: 5, movementType: 'sale_issue' });
+  transactionLock.merge(context, { date: lock });
+  await api.put(`/api/inventory/items/${itemId}`, { standardCost: 2400, openingRate: 2400 });
+  const costIn = (from: string, to: string) => accountBalance(context, ACCOUNT.costOfSales, { from, to });
+  const open = startOfMonth(today());
+  expect([costIn('', addDays(open, -1)), costIn(open, today())]).toEqual(expected);
+  expect(accountBalance(context, ACCOUNT.inventory)).toBe(204_000);
+});

@@ -136,98 +136,86 @@ function plant({ api }: SignedIn) {
 }
 
 test('a bakery: bread costs what its flour did, however late that is known', async () => {
-  await everyOrder(
-    async (company) => {
-      const { item, sell } = trader(company);
-      const { record, correct } = plant(company);
-      const [flour, bread] = [await item('Flour'), await item('Bread')];
-      const bought = (cost: number, number: number) =>
-        record('stock-receive', {
-          'Total cost': cost,
-          Date: day(number),
-          items: [{ name: 'Flour', inventoryItemId: flour, qty: 100 }],
-        });
-      const order = { 'Production order': 'MO-0001' };
-      let receipt: string | undefined;
-      await record('production-order', { Product: 'Bread', 'Planned qty': '80' });
-      return {
-        'flour typed ten times too dear': async () => void (receipt = await bought(2_000_000, 2)),
-        'its price corrected': () => correct(needed(receipt), { 'Total cost': 200_000 }),
-        baked: async () => {
-          const items = [{ name: 'Flour', inventoryItemId: flour, qty: 40 }];
-          await record('material-issue', { ...order, Date: day(4), items });
-          await record('qc-check', { ...order, Result: 'pass' });
-          await record('batch-close', { ...order, Date: day(5), 'Actual qty': 80 });
-        },
-        sold: () => sell(bread, 30, day(8)),
-        'dearer flour later': () => bought(300_000, 12),
-      };
-    },
-    undefined,
-    30,
-  );
+  await everyOrder(async (company) => {
+    const { item, sell } = trader(company);
+    const { record, correct } = plant(company);
+    const [flour, bread] = [await item('Flour'), await item('Bread')];
+    const bought = (cost: number, number: number) =>
+      record('stock-receive', {
+        'Total cost': cost,
+        Date: day(number),
+        items: [{ name: 'Flour', inventoryItemId: flour, qty: 100 }],
+      });
+    const order = { 'Production order': 'MO-0001' };
+    let receipt: string | undefined;
+    await record('production-order', { Product: 'Bread', 'Planned qty': '80' });
+    return {
+      'flour typed ten times too dear': async () => void (receipt = await bought(2_000_000, 2)),
+      'its price corrected': () => correct(needed(receipt), { 'Total cost': 200_000 }),
+      baked: async () => {
+        const items = [{ name: 'Flour', inventoryItemId: flour, qty: 40 }];
+        await record('material-issue', { ...order, Date: day(4), items });
+        await record('qc-check', { ...order, Result: 'pass' });
+        await record('batch-close', { ...order, Date: day(5), 'Actual qty': 80 });
+      },
+      sold: () => sell(bread, 30, day(8)),
+      'dearer flour later': () => bought(300_000, 12),
+    };
+  });
 });
 
 test('a quarry: its stone has no cost, and leaves once by ticket and invoice', async () => {
-  await everyOrder(
-    async (company) => {
-      const { record, correct } = plant(company);
-      const products = [{ id: 'stone', name: 'Stone', inventoryItemId: await trader(company).item('Stone') }];
-      await company.api.put('/api/manufacturing/crushing/settings', { settings: { products } });
-      const [{ inventoryItemId }] = products as [(typeof products)[number]];
-      let ticket: string | undefined;
-      const load = { 'Ticket ID': 'WB-1', Vehicle: 'T1', Product: 'Stone', 'Invoice ref': 'INV-77', Date: day(6) };
-      return {
-        crushed: () => record('crushing-run', { 'Output: Stone (t)': '120', Date: day(7) }),
-        'weighed wrong': async () =>
-          void (ticket = await record('crushing-weighbridge', {
-            ...load,
-            'Gross (kg)': '30000',
-            'Tare (kg)': '12000',
-          })),
-        'weight corrected': () => correct(needed(ticket), { 'Gross (kg)': '32000' }),
-        invoiced: () => trader(company).sell(inventoryItemId, 20, day(6), { referenceNumber: 'INV-77' }),
-      };
-    },
-    undefined,
-    24,
-  );
+  await everyOrder(async (company) => {
+    const { record, correct } = plant(company);
+    const products = [{ id: 'stone', name: 'Stone', inventoryItemId: await trader(company).item('Stone') }];
+    await company.api.put('/api/manufacturing/crushing/settings', { settings: { products } });
+    const [{ inventoryItemId }] = products as [(typeof products)[number]];
+    let ticket: string | undefined;
+    const load = { 'Ticket ID': 'WB-1', Vehicle: 'T1', Product: 'Stone', 'Invoice ref': 'INV-77', Date: day(6) };
+    return {
+      crushed: () => record('crushing-run', { 'Output: Stone (t)': '120', Date: day(7) }),
+      'weighed wrong': async () =>
+        void (ticket = await record('crushing-weighbridge', {
+          ...load,
+          'Gross (kg)': '30000',
+          'Tare (kg)': '12000',
+        })),
+      'weight corrected': () => correct(needed(ticket), { 'Gross (kg)': '32000' }),
+      invoiced: () => trader(company).sell(inventoryItemId, 20, day(6), { referenceNumber: 'INV-77' }),
+    };
+  });
 });
 
 test('a workshop: parts cost what their bill says in the end', async () => {
   const FLEET = '/api/tarvolt360';
-  await everyOrder(
-    async (company) => {
-      const { api } = company;
-      const itemId = await trader(company).item('Brake pads');
-      const order = await orderFor(company, itemId, 10, 30_000, day(3));
-      const { vehicleId } = await api.post<{ vehicleId: string }>(`${FLEET}/vehicles`, { plateNumber: 'T 100 AAA' });
-      const { workOrderId } = await api.post<{ workOrderId: string }>(`${FLEET}/work-orders`, {
-        vehicleId,
-        title: 'Brakes',
-      });
-      return {
-        received: () => order.receive(),
-        fitted: () =>
-          api.post(`${FLEET}/parts-usage`, {
-            vehicleId,
-            workOrderId,
-            inventoryItemId: itemId,
-            itemName: 'Pads',
-            quantity: 4,
-          }),
-        'billed with freight': () => order.invoice(30_000, FREIGHT),
-        'order done': () =>
-          api.post(`${FLEET}/records/transition`, {
-            recordType: 'work_order',
-            recordId: workOrderId,
-            status: 'completed',
-          }),
-      };
-    },
-    undefined,
-    24,
-  );
+  await everyOrder(async (company) => {
+    const { api } = company;
+    const itemId = await trader(company).item('Brake pads');
+    const order = await orderFor(company, itemId, 10, 30_000, day(3));
+    const { vehicleId } = await api.post<{ vehicleId: string }>(`${FLEET}/vehicles`, { plateNumber: 'T 100 AAA' });
+    const { workOrderId } = await api.post<{ workOrderId: string }>(`${FLEET}/work-orders`, {
+      vehicleId,
+      title: 'Brakes',
+    });
+    return {
+      received: () => order.receive(),
+      fitted: () =>
+        api.post(`${FLEET}/parts-usage`, {
+          vehicleId,
+          workOrderId,
+          inventoryItemId: itemId,
+          itemName: 'Pads',
+          quantity: 4,
+        }),
+      'billed with freight': () => order.invoice(30_000, FREIGHT),
+      'order done': () =>
+        api.post(`${FLEET}/records/transition`, {
+          recordType: 'work_order',
+          recordId: workOrderId,
+          status: 'completed',
+        }),
+    };
+  });
 });
 
 test('freight that comes a week after the goods went on costs nothing in sales, also once their month is locked', async () => {
