@@ -61,6 +61,12 @@ function readerFor({ type = 'text', read }: ImportColumn, name: string, cells: r
   return { read: (cell: SheetCell | undefined) => reader(isAmount ? underHeading(name, cell) : cell), doubt: '' };
 }
 
+/** 18,000 of tax on 100,000 is 0.18. Nothing where no rate gives that amount. */
+function rateOf(amount: number, whole: number): number | undefined {
+  const rate = Math.round((amount / whole) * 1000) / 1000;
+  return rate < 1 && Math.abs(whole * rate - amount) <= 1 ? rate : undefined;
+}
+
 /** A document's number comes after the rows. */
 const byRow = (one: ImportIssue, other: ImportIssue) =>
   Number(typeof one.row === 'string') - Number(typeof other.row === 'string') ||
@@ -135,7 +141,9 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     /** The column as the file calls it. */
     const name = mapping[column.key] ?? column.label;
     const cells = file.rows.map((row) => row.cells[position]);
-    return { ...column, ...readerFor(column, name, cells), position, name };
+    // No rate is above 100, so one such figure shows that its column holds amounts.
+    const holdsAmounts = column.shareOf !== undefined && cells.some((cell) => Number(toNumber(cell)) > 100);
+    return { ...column, ...readerFor(column, name, cells), position, name, holdsAmounts };
   });
   const rows: ReadRow[] = [];
   const issues: ImportIssue[] = [...(file.leftOut ?? [])];
@@ -166,6 +174,16 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     for (const { key, name, dividedBy = '' } of columns) {
       const [sum, quantity] = [values[key], Number(values[dividedBy] ?? 0)];
       if (quantity && isSumHeading(name)) values[key] = Number(sum) / quantity;
+    }
+    for (const { key, name, shareOf = [], holdsAmounts, position } of columns) {
+      const amount = Number(values[key] ?? 0);
+      if (!holdsAmounts || amount === 0 || String(cells[position]).includes('%')) continue;
+      const rate = rateOf(
+        amount,
+        shareOf.reduce((product, part) => product * Number(values[part] ?? 1), 1),
+      );
+      if (rate === undefined) unread.push(`${name} (${amount})`);
+      else values[key] = rate;
     }
     const messages = [
       list(missing, lang(' is empty', ' haijajazwa')),

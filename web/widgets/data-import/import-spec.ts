@@ -25,6 +25,8 @@ export interface ImportColumn {
   refusal?: (value: string | number) => string | undefined;
   /** Other spellings of the header, such as `emailaddress` or `jina`. */
   aliases?: readonly string[];
+  /** For a rate: the columns whose product it is a share of. A column headed "VAT" often holds shillings. */
+  shareOf?: readonly string[];
   /** A spelling that feeds this column only if no other needs it. */
   lastAlias?: string;
   hint?: string;

@@ -107,15 +107,6 @@ function foreignCurrency(currency: string | number): string | undefined {
   );
 }
 
-/** A column of VAT often holds shillings. */
-function tooHighRate(rate: string | number): string | undefined {
-  if (Number(rate) <= 100) return undefined;
-  return lang(
-    `Tax Rate is ${rate}: it must be a percentage such as 18`,
-    `Kiwango cha kodi ni ${rate}: lazima kiwe asilimia kama 18`,
-  );
-}
-
 export const LINE_COLUMNS = ['description', 'quantity', 'unitPrice', 'taxRate'];
 
 export const documentColumns = (partyLabel: string): ImportColumn[] => [
@@ -170,8 +161,11 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'taxRate',
     'Tax Rate',
     'tax vat vatrate kodi',
-    lang('18 or 0.18 for 18%. Blank is no tax.', '18 au 0.18 kwa 18%. Ikiachwa wazi hakuna kodi.'),
-    { type: 'rate', refusal: tooHighRate },
+    lang(
+      '18 or 0.18 for 18%, or the tax in shillings. Blank is no tax.',
+      '18 au 0.18 kwa 18%, au kodi kwa shilingi. Ikiachwa wazi hakuna kodi.',
+    ),
+    { type: 'rate', shareOf: ['quantity', 'unitPrice'] },
   ),
   column(
     'discountAmount',

@@ -63,16 +63,18 @@ test.each<[string, BookKey, string[], number[], number[]]>([
   ],
   ['dollars alone are refused', 'invoices', ['Customer,Description,Unit Price (USD)', 'Asha,Sofa,118'], [], [2]],
   [
-    'VAT in shillings is no rate, and 10% no discount',
+    'VAT in shillings is a share of its line, and 10% is no discount',
     'quotations',
     [
-      'Customer,Description,Price,VAT,Discount',
-      'Asha,Sofa,1000,180,',
-      'Juma,Bed,1000,18%,10%',
-      'Neema,Chair,1000,18%,100',
+      'Customer,Description,Qty,Price,VAT,Discount,Total',
+      'Asha,Sofa,2,"50,000","18,000",,"118,000"',
+      'Asha,Pin,1,500,90,,590',
+      'Juma,Bed,1,1000,18%,10%,1180',
+      'Neema,Chair,1,1000,18%,100,1062',
+      'Said,Table,1,1000,1777,,2777',
     ],
-    [1062],
-    [2, 3],
+    [118_000, 590, 1062],
+    [4, 6],
   ],
 ])('%s', async (_rule, key, lines, sums, skipped) => {
   expect(await read(key, ...lines)).toMatchObject({ sums, skipped });
