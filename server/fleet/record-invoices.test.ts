@@ -5,8 +5,9 @@ import { ledgerBalance } from '#contract/fleet/clearing/charge-rules.ts';
 import { modeForRecord, RECORD_TYPES, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
-import { activities, recordsOf } from './fleet-store.ts';
+import { activities, moduleLinks, recordsOf } from './fleet-store.ts';
 
 async function openOffice() {
   const { api, context } = await testCompany();
@@ -114,31 +115,45 @@ it('moves an unpaid invoice to the right one of two namesakes, and leaves a paid
   expect(await bookFor(1000)).toEqual([first, ['stays with Juma Hassan. Correct it in Accounting.']]);
 });
 
-it.each([
-  ['from its charges', undefined],
-  ['at an agreed total', 900_000],
-])('keeps a late charge and a higher duty owed on a paid job that was invoiced %s', async (_how, chargeAmount) => {
-  const { add, ask, change, pay, notices, context } = await openOffice();
-  const { clearingJobId } = await add('clearing_job', { clientName: 'Mwanza Tiles', chargeAmount });
-  const charge = (chargeName: string, unitAmount: number, chargeType = 'revenue') =>
-    add('clearing_charge', { clearingJobId, chargeName, unitAmount, chargeType });
-  await charge('Agency fee', 200_000);
-  const duty = await charge('Duty', 600_000, 'disbursement');
-  const owed = () => ledgerBalance(recordsOf('client_ledger_entry').list(context, { clearingJobId }));
-  const request = () =>
-    ask('clearing_job', clearingJobId, recordsOf('clearing_job').get(context, clearingJobId).chargeAmount ?? 0);
+/** As invoices were stored before their lines told what they charge. */
+function forget(context: SignedIn['context'], invoiceId: string): void {
+  const link = moduleLinks.findBy(context, { targetId: invoiceId });
+  moduleLinks.update(context, link?.linkId ?? '', { billed: undefined });
+  const lines = documents.get(context, invoiceId).lines.map((line) => ({ ...line, sourceRecordId: undefined }));
+  documents.update(context, invoiceId, { lines });
+}
 
-  const { invoiceId } = await request();
-  await pay(invoiceId, documents.get(context, invoiceId).totalAmount);
-  const storage = await charge('Storage', 50_000);
-  await change('clearing_charge', duty.chargeId, { unitAmount: 630_000 });
-  expect(owed()).toBe(80_000);
-  expect([notices(storage.chargeId).length, notices(duty.chargeId).length]).toEqual([1, 1]);
-  expect(await request()).toMatchObject({ invoiceId, outcome: 'updated' });
-  expect([documents.get(context, invoiceId).outstandingAmount, owed()]).toEqual([80_000, 80_000]);
-  await pay(invoiceId, 80_000);
-  expect(owed()).toBe(0);
-});
+it.each([
+  ['from its charges', undefined, false],
+  ['at an agreed total', 900_000, false],
+  ['from its charges, long ago', undefined, true],
+  ['at an agreed total, long ago', 900_000, true],
+])(
+  'keeps a late charge and a higher duty owed on a paid job that was invoiced %s',
+  async (_how, chargeAmount, isOld) => {
+    const { add, ask, change, pay, notices, context } = await openOffice();
+    const { clearingJobId } = await add('clearing_job', { clientName: 'Mwanza Tiles', chargeAmount });
+    const charge = (chargeName: string, unitAmount: number, chargeType = 'revenue') =>
+      add('clearing_charge', { clearingJobId, chargeName, unitAmount, chargeType });
+    await charge('Agency fee', 200_000);
+    const duty = await charge('Duty', 600_000, 'disbursement');
+    const owed = () => ledgerBalance(recordsOf('client_ledger_entry').list(context, { clearingJobId }));
+    const request = () =>
+      ask('clearing_job', clearingJobId, recordsOf('clearing_job').get(context, clearingJobId).chargeAmount ?? 0);
+
+    const { invoiceId } = await request();
+    if (isOld) forget(context, invoiceId);
+    await pay(invoiceId, documents.get(context, invoiceId).totalAmount);
+    const storage = await charge('Storage', 50_000);
+    await change('clearing_charge', duty.chargeId, { unitAmount: 630_000 });
+    expect(owed()).toBe(80_000);
+    expect([notices(storage.chargeId).length, notices(duty.chargeId).length]).toEqual([1, 1]);
+    expect(await request()).toMatchObject({ invoiceId, outcome: 'updated' });
+    expect([documents.get(context, invoiceId).outstandingAmount, owed()]).toEqual([80_000, 80_000]);
+    await pay(invoiceId, 80_000);
+    expect(owed()).toBe(0);
+  },
+);
 
 it('pays the invoice of a trip from cash that its driver had handed in before', async () => {
   const { add, ask, move, context } = await openOffice();

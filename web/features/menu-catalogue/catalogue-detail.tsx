@@ -12,7 +12,7 @@ import { recipeCost } from '../manufacturing-records/materials.ts';
 import { moneyText } from '../manufacturing-records/record-money.ts';
 import { costedCatalogue } from './catalogue-data.ts';
 import { deleteCatalogueItem, editCatalogueItem } from './catalogue-form.tsx';
-import { type CatalogueItem, type ItemUse, marginOf } from './catalogue-item.ts';
+import { type CatalogueItem, itemCost, type ItemUse, marginOf } from './catalogue-item.ts';
 import { ItemPicture } from './item-picture.tsx';
 
 function RowsTable({
@@ -47,7 +47,7 @@ function MarginBadge({ margin }: { margin: number }) {
 
 function describeItem(item: CatalogueItem, readOnly: boolean, close: () => void, use?: ItemUse): RecordLook {
   const { costs = new Map(), items = [] } = costedCatalogue.data ?? {};
-  const cost = recipeCost(item.recipe, costs);
+  const cost = itemCost(item, items, costs);
   const costLabel = lang('Cost', 'Gharama');
   const priceOf = ({ name, qty }: ItemRow) =>
     (items.find((other) => nameKey(other.name) === nameKey(name))?.price ?? 0) * (qty ?? 1);

@@ -20,7 +20,7 @@ import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-reco
 import { recipeCost } from '../manufacturing-records/materials.ts';
 import { currencyOf } from '../manufacturing-records/record-money.ts';
 import { catalogueItems, costedCatalogue } from './catalogue-data.ts';
-import { catalogueDetails, type CatalogueEntry, type CatalogueItem, recordTypeOf } from './catalogue-item.ts';
+import { catalogueDetails, type CatalogueEntry, type CatalogueItem, itemCost, recordTypeOf } from './catalogue-item.ts';
 import { costLine } from './item-picture.tsx';
 import { itemTypes } from './item-types.ts';
 import { PictureField } from './picture-field.tsx';
@@ -35,7 +35,8 @@ interface FormOptions {
   success?: string;
 }
 
-const costOf = ({ recipe }: CatalogueEntry) => recipeCost(recipe, costedCatalogue.data?.costs ?? new Map());
+const costOf = (entry: CatalogueEntry) =>
+  itemCost(entry, costedCatalogue.data?.items ?? [], costedCatalogue.data?.costs ?? new Map());
 
 function RecipeField({ fields, values }: Form) {
   const materials = [...(costedCatalogue.data?.costs.values() ?? [])];

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Details } from '#contract/manufacturing/action.ts';
 import { parseMaterials, recipeCost, unitCostsOf } from '../manufacturing-records/materials.ts';
-import { mergedByName, parseCatalogue } from './catalogue-item.ts';
+import { itemCost, mergedByName, parseCatalogue } from './catalogue-item.ts';
 
 const action = (actionType: string, details: Details) => ({
   actionId: 'a',
@@ -23,6 +23,11 @@ test('a recipe is costed at the average of listed, flat and foreign receipts', (
     { name: 'Salt', qty: 1, unit: 'kg' },
   ];
   expect(recipeCost(recipe, costs)).toBe(3600);
+  const [set, ...items] = parseCatalogue([
+    action('menu-group', { name: 'Set', comboItems: [{ name: 'bread', qty: 2 }, { name: 'Flour' }] }),
+    action('menu-item', { name: 'Bread', items: recipe }),
+  ]);
+  expect(set && itemCost(set, items, costs)).toBe(10_200);
 });
 
 test("a receipt's total is shared once among its rows", () => {

@@ -8,7 +8,8 @@ import {
   nameKey,
 } from '#contract/manufacturing/action.ts';
 import { CATALOGUE_PRICE_KEYS, catalogueName } from '#contract/manufacturing/trade-lines.ts';
-import { roundMoney } from '#contract/money.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { recipeCost, type UnitCosts } from '../manufacturing-records/materials.ts';
 import { restated } from '../manufacturing-records/record-money.ts';
 
 /** What the member says of a dish, a drink, a resale item or a combo. */
@@ -78,6 +79,19 @@ export function mergedByName(items: readonly CatalogueItem[]): CatalogueItem[] {
     });
   }
   return [...kept.values()];
+}
+
+/** Of one unit, in shillings. A part of a combo costs its recipe, or what it was bought at. */
+export function itemCost(
+  { recipe, isCombo, comboItems }: Pick<CatalogueEntry, 'recipe' | 'isCombo' | 'comboItems'>,
+  items: readonly CatalogueItem[],
+  costs: UnitCosts,
+): number {
+  const partCost = (part: ItemRow) => {
+    const made = recipeCost(items.find(({ name }) => nameKey(name) === nameKey(part.name))?.recipe ?? [], costs);
+    return made > 0 ? made * (part.qty ?? 1) : recipeCost([{ ...part, qty: part.qty ?? 1 }], costs);
+  };
+  return recipeCost(recipe, costs) + sumBy(isCombo ? comboItems : [], partCost);
 }
 
 /** A whole percentage, below 0 when the item sells at a loss. */

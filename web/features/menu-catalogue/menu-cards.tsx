@@ -16,10 +16,9 @@ import { MainButton } from '#ui/screen/screen-actions.tsx';
 import { useScreenOffer } from '#ui/screen/screen-context.ts';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
-import { recipeCost } from '../manufacturing-records/materials.ts';
 import { moneyText } from '../manufacturing-records/record-money.ts';
 import { type CostedCatalogue, costedCatalogue } from './catalogue-data.ts';
-import type { CatalogueItem, ItemUse } from './catalogue-item.ts';
+import { type CatalogueItem, itemCost, type ItemUse } from './catalogue-item.ts';
 import { costLine, ItemPicture } from './item-picture.tsx';
 import { itemTypes } from './item-types.ts';
 import '#ui/display/card.css';
@@ -145,7 +144,7 @@ function Cards({ items, costs, ...handling }: CostedCatalogue & Handling) {
         {items
           .filter((item) => passes(item, filter))
           .map((item) => (
-            <MenuCard key={item.id} item={item} cost={recipeCost(item.recipe, costs)} {...handling} />
+            <MenuCard key={item.id} item={item} cost={itemCost(item, items, costs)} {...handling} />
           ))}
       </div>
     </Stack>

@@ -1,8 +1,7 @@
 import { joined } from '#core/requests/joined.ts';
-import { recipeCost } from '#features/manufacturing-records/materials.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { costedCatalogue } from '#features/menu-catalogue/catalogue-data.ts';
-import { type CatalogueItem, mergedByName } from '#features/menu-catalogue/catalogue-item.ts';
+import { type CatalogueItem, itemCost, mergedByName } from '#features/menu-catalogue/catalogue-item.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { modeWords } from '../mode-words.ts';
@@ -11,7 +10,7 @@ export type CostedProduct = CatalogueItem & { cost: number };
 
 export const costedProducts = joined([costedCatalogue], (): CostedProduct[] => {
   const { items = [], costs = new Map() } = costedCatalogue.data ?? {};
-  return mergedByName(items).map((item) => ({ ...item, cost: recipeCost(item.recipe, costs) }));
+  return mergedByName(items).map((item) => ({ ...item, cost: itemCost(item, items, costs) }));
 });
 
 export const nameColumn = () => textColumn<CatalogueItem>(modeWords().product, ({ name }) => name, { strong: true });
