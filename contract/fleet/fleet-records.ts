@@ -10,6 +10,7 @@ import {
   unitAmount,
   wholeNumber,
 } from '../field-shapes.ts';
+import { MAX_AMOUNT } from '../money.ts';
 import { someMoney } from './input-shapes.ts';
 import { type RecordType, STATUS_FLOW } from './record-types.ts';
 
@@ -137,8 +138,8 @@ export const fuelTankInput = v.object({
   tankNumber: text,
   fuelType: text,
   capacityLitres: figure,
-  /** Given once, as the opening balance. */
-  balanceLitres: figure,
+  /** Given once, as the opening balance. Below 0 while a purchase that was cancelled is still to be entered right. */
+  balanceLitres: v.optional(v.pipe(v.number(), v.maxValue(MAX_AMOUNT))),
   sourceModule: text,
   status: oneOf('active', 'inactive'),
   notes,

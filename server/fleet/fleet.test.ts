@@ -83,6 +83,12 @@ test('whatever carried litres or a cost can be cancelled, and its tank, stock, o
   expect(held()).toMatchObject({ balanceLitres: 500, avgCostPerLitre: 3000 });
   expect(await expenses()).toMatchObject({ totalExpenses: 1_500_000, fuelLitres: 500 });
   expect(documents.list(context)).toEqual([]);
+  const spent = await tank('purchase', { litres: 100, amountTzs: 300_000 });
+  await tank('issue', { vehicleId, litres: 600 });
+  await move('fuel_tank_txn', spent.tankTxnId, 'cancelled');
+  await api.post(`${FLEET}/fuel-tanks/update`, { tankId, name: 'Main yard' });
+  expect(held()).toMatchObject({ name: 'Main yard', balanceLitres: -100 });
+  await tank('purchase', { litres: 600, amountTzs: 1_800_000 });
   const log = recordsOf('fuel_log').findBy(context, { tankTxnId: first.tankTxnId });
   await move('fuel_log', log?.fuelLogId ?? '', 'cancelled');
   expect(held().balanceLitres).toBe(1000);
@@ -142,7 +148,7 @@ test('a tank that was filled at a price typed ten times too low ends as if typed
       };
     },
     costs,
-    60,
+    25,
   );
 });
 

@@ -160,7 +160,7 @@ export const fuelArea = defineArea({
       status: 'active',
       number: ['tankNumber', 'TNK-'],
       prepare: (_context, { balanceLitres = 0, valueTzs }, before) => ({
-        balanceLitres,
+        balanceLitres: before ? balanceLitres : Math.max(balanceLitres, 0),
         // Litres that are corrected by hand count at the tank's average.
         ...(before?.balanceLitres !== balanceLitres && before?.valueTzs === valueTzs && { valueTzs: undefined }),
       }),

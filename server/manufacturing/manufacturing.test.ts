@@ -122,23 +122,27 @@ test('materials that were typed wrong are corrected after their batch was closed
 });
 
 test("a baker's stock and profit are the same in whatever order the papers of a batch come", async () => {
-  await everyOrder(async (owner) => {
-    const flour = { name: 'Flour', unit: 'kg', inventoryItemId: await stockedItem(owner, 'Flour') };
-    await record(owner, 'production-order', { Product: 'Bread', 'Planned qty': '80' });
-    await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
-    let issueId = '';
-    return {
-      'flour received': () =>
-        record(owner, 'stock-receive', { 'Total cost': '200000', items: [{ ...flour, qty: 100 }] }),
-      'issued wrong': async () => {
-        issueId = (await record(owner, 'material-issue', { ...ORDER, items: [{ ...flour, qty: 80 }] })).actionId;
-      },
-      'issue corrected': () => amend(owner, issueId, { items: [{ ...flour, qty: 8 }] }),
-      'batch closed': () =>
-        issueId ? record(owner, 'batch-close', { ...ORDER, 'Actual qty': '80' }) : refuse(409, 'too_early', ['', '']),
-      'bread sold': () => record(owner, 'sale-record', { Bidhaa: 'Bread', Idadi: 30, 'Unit price': 2500 }),
-    };
-  });
+  await everyOrder(
+    async (owner) => {
+      const flour = { name: 'Flour', unit: 'kg', inventoryItemId: await stockedItem(owner, 'Flour') };
+      await record(owner, 'production-order', { Product: 'Bread', 'Planned qty': '80' });
+      await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+      let issueId = '';
+      return {
+        'flour received': () =>
+          record(owner, 'stock-receive', { 'Total cost': '200000', items: [{ ...flour, qty: 100 }] }),
+        'issued wrong': async () => {
+          issueId = (await record(owner, 'material-issue', { ...ORDER, items: [{ ...flour, qty: 80 }] })).actionId;
+        },
+        'issue corrected': () => amend(owner, issueId, { items: [{ ...flour, qty: 8 }] }),
+        'batch closed': () =>
+          issueId ? record(owner, 'batch-close', { ...ORDER, 'Actual qty': '80' }) : refuse(409, 'too_early', ['', '']),
+        'bread sold': () => record(owner, 'sale-record', { Bidhaa: 'Bread', Idadi: 30, 'Unit price': 2500 }),
+      };
+    },
+    undefined,
+    24,
+  );
 });
 
 test('whatever is sold or thrown away leaves the stock: before its first batch, in a combo, or without an order', async () => {

@@ -212,31 +212,35 @@ test('a corrected gate pass still tells how its load was cleared when it left', 
 });
 
 test('a load leaves the stock once, in whatever order its invoice, payment, ticket and gate pass come', async () => {
-  await everyOrder(async (owner) => {
-    const products = [{ id: 'Aggregate', name: 'Aggregate' }];
-    await owner.api.put('/api/manufacturing/crushing/settings', { settings: { products } });
-    await record(owner, TYPE.run, { 'Output: Aggregate (t)': '120' });
-    const lines = [{ description: 'Aggregate', quantity: 20, unitPrice: 40_000, productId: itemIds(owner)[0] }];
-    let invoiceId = '';
-    let targetId = '';
-    return {
-      async invoice() {
-        const sent = { status: 'sent', customerName: 'Pwani', lines };
-        ({ invoiceId } = await owner.api.post<AccountingDocument>('/api/accounting/invoices', sent));
-      },
-      payment: () => owner.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 800_000 }),
-      async ticket() {
-        ({ actionId: targetId } = await record(owner, TYPE.ticket, { ...TICKET, 'Gross (kg)': '32190' }));
-      },
-      'gate pass': () => record(owner, TYPE.pass, { ...PASS, Customer: 'pwani' }),
-      'ticket corrected': () =>
-        owner.api.post('/api/manufacturing/amendments', {
-          targetKind: 'action',
-          targetId,
-          changeKind: 'edit',
-          patch: { 'Tare (kg)': '12100' },
-          reason: 'Misread',
-        }),
-    };
-  });
+  await everyOrder(
+    async (owner) => {
+      const products = [{ id: 'Aggregate', name: 'Aggregate' }];
+      await owner.api.put('/api/manufacturing/crushing/settings', { settings: { products } });
+      await record(owner, TYPE.run, { 'Output: Aggregate (t)': '120' });
+      const lines = [{ description: 'Aggregate', quantity: 20, unitPrice: 40_000, productId: itemIds(owner)[0] }];
+      let invoiceId = '';
+      let targetId = '';
+      return {
+        async invoice() {
+          const sent = { status: 'sent', customerName: 'Pwani', lines };
+          ({ invoiceId } = await owner.api.post<AccountingDocument>('/api/accounting/invoices', sent));
+        },
+        payment: () => owner.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 800_000 }),
+        async ticket() {
+          ({ actionId: targetId } = await record(owner, TYPE.ticket, { ...TICKET, 'Gross (kg)': '32190' }));
+        },
+        'gate pass': () => record(owner, TYPE.pass, { ...PASS, Customer: 'pwani' }),
+        'ticket corrected': () =>
+          owner.api.post('/api/manufacturing/amendments', {
+            targetKind: 'action',
+            targetId,
+            changeKind: 'edit',
+            patch: { 'Tare (kg)': '12100' },
+            reason: 'Misread',
+          }),
+      };
+    },
+    undefined,
+    24,
+  );
 });

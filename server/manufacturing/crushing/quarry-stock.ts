@@ -6,7 +6,7 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { newItemInput } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailText, nameKey } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { inventoryItemFor, productNamed } from '#contract/manufacturing/crushing/products.ts';
 import { stockFlowsOf } from '#contract/manufacturing/crushing/stock-position.ts';
@@ -21,11 +21,12 @@ import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import { itemNamed, movedBy } from '../action-books.ts';
-import { type ActionRecord, liveActions } from '../action-records.ts';
+import type { ActionRecord } from '../action-records.ts';
 import { defineActionRules } from '../action-rules.ts';
 import { crushingSettings, storedSettings } from './crushing-rights.ts';
 import {
   invoiceNamed,
+  type Load,
   MATCHED_INVOICE,
   matchInvoices,
   matchLoads,
@@ -72,11 +73,11 @@ function moveStock(context: MemberContext, action: ActionRecord): void {
 }
 
 /** A ticket and its invoice each take the goods out, so the tonnes that both name are put back once. */
-function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument): void {
+function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument, known?: Load[]): void {
   const sold = isInForce(invoice) ? quarryLines(context, invoice) : [];
   // An invoice may return from the Trash when its goods are no longer kept.
   const lines = sold.filter(({ itemId }) => items.find(context, itemId));
-  const loads = lines.length > 0 ? weighedLoads(context) : [];
+  const loads = lines.length > 0 ? (known ?? weighedLoads(context)) : [];
   const own = loads.filter((load) => load.invoice === nameKey(invoice.referenceNumber));
   const wanted = [...Map.groupBy(lines, ({ itemId }) => itemId)].flatMap(([itemId, ofItem]) => {
     const weighed = sumBy(own, (load) => (load.itemId === itemId ? load.tonnes : 0));
@@ -117,22 +118,21 @@ observeDocuments((context, document) => {
   offsetWeighedGoods(context, document);
 });
 
-/** The invoices that these tickets or passes name, and those that their loads are otherwise tied to. */
+/** Those that these tickets or passes name, and those that their loads are otherwise tied to, now or before. */
 function restateInvoices(context: TenantContext, ...changed: (ActionRecord | undefined)[]): void {
   const details = changed.flatMap((record) => (record ? [record.details] : []));
-  const numberOf = (one: Details) => nameKey(detailText(one, 'Ticket ID', 'Weighbridge ticket'));
-  const numbers = new Set(details.map(numberOf).filter(Boolean));
-  matchInvoices(context, numbers);
-  const tied = liveActions(context, TYPE.ticket, TYPE.pass)
-    .map((record) => record.details)
-    .filter((other) => numbers.has(numberOf(other)));
-  const references = [...details, ...tied].flatMap((one) => [
-    detailText(one, 'Invoice ref'),
-    detailText(one, MATCHED_INVOICE),
-  ]);
-  for (const reference of new Set(references)) {
+  const numbers = new Set(details.map((one) => nameKey(detailText(one, 'Ticket ID', 'Weighbridge ticket'))));
+  const loads = weighedLoads(context);
+  const own = loads.filter((load) => numbers.has(nameKey(detailText(load.details, 'Ticket ID'))));
+  const before = [...details, ...own.map((load) => load.details)];
+  matchInvoices(context, own, loads);
+  const references = [
+    ...before.flatMap((one) => [detailText(one, 'Invoice ref'), detailText(one, MATCHED_INVOICE)]),
+    ...own.map(({ invoice }) => invoice),
+  ];
+  for (const reference of new Set(references.map(nameKey))) {
     const invoice = invoiceNamed(context, reference);
-    if (invoice) offsetWeighedGoods(context, invoice);
+    if (invoice) offsetWeighedGoods(context, invoice, loads);
   }
 }
 

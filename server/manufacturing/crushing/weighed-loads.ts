@@ -62,7 +62,7 @@ export function weighedLoads(context: TenantContext) {
   });
 }
 
-type Load = ReturnType<typeof weighedLoads>[number];
+export type Load = ReturnType<typeof weighedLoads>[number];
 
 /** Where the search for a mixture of loads gives up, since each load can double the weights that they make up. */
 const MOST_MIXED = 200;
@@ -184,9 +184,8 @@ function invoicesAwaiting(context: TenantContext, load: Load, loads: readonly Lo
 }
 
 /** A load that is weighed, or told whose it is, after its invoice was raised goes with that one. */
-export function matchInvoices(context: TenantContext, tickets: ReadonlySet<string>): void {
-  const loads = weighedLoads(context);
-  for (const load of loads.filter(({ details }) => tickets.has(nameKey(detailText(details, 'Ticket ID'))))) {
+export function matchInvoices(context: TenantContext, changed: readonly Load[], loads: Load[]): void {
+  for (const load of changed) {
     const matched = load.isMatched ? invoiceNamed(context, load.invoice) : undefined;
     if (matched && !namesNobody(load) && !isFor(load, buyerOf(matched))) setMatch(context, load);
     for (const invoice of load.invoice ? [] : invoicesAwaiting(context, load, loads)) {
