@@ -150,3 +150,28 @@ test('a late return of a hire that was invoiced is charged on top, and the depos
     ['invoice', 0],
   ]);
 });
+
+test('a paid hire that becomes longer tells what its invoice lacks, and a request adds it', async ({
+  page,
+  company: { api, context },
+}) => {
+  const post = (path: string, body: object) => api.post<Record<string, string>>(`/api/tarvolt360/${path}`, body);
+  const { vehicleId } = await post('vehicles', { plateNumber: 'T 111 AAA', dailyRate: 100_000 });
+  const hire = { pickupAt: `${addDays(today(), 2)}T09:00`, returnAt: `${addDays(today(), 5)}T09:00` };
+  await post('rental-bookings', { ...hire, vehicleId, customerName: 'Grace', status: 'confirmed' });
+  const dialog = topDialog(page);
+  await page.goto('/tarvolt360/?mode=rental&tab=bookings');
+  await rowOf(page, 'Grace').click();
+  await fromMenu(dialog, 'Request invoice');
+  await expect(toastOf(page)).toContainText('Invoice requested');
+  const invoice = () => documents.list(context, { documentType: 'invoice' })[0];
+  await api.post(`/api/accounting/invoices/${invoice()?.invoiceId}/pay`, { paidAmount: 300_000 });
+
+  await fromMenu(dialog, 'Edit');
+  await dialog.getByLabel('Return').first().fill(inDays(7));
+  await press(dialog, 'Save');
+  await expect(toastOf(page)).toContainText('does not have this yet. “Request invoice” adds it.');
+  await fromMenu(dialog, 'Request invoice');
+  await expect(toastOf(page)).toContainText('is now up to date');
+  expect(invoice()).toMatchObject({ totalAmount: 500_000, paidAmount: 300_000, outstandingAmount: 200_000 });
+});

@@ -161,7 +161,7 @@ export const registerArea = defineArea({
       integrationRefs: moduleLinks
         .list(context, {}, { descending: true })
         .filter(leadsToOpenRecord(context))
-        .map((link) => ({
+        .map(({ cost: _cost, billed: _billed, ...link }) => ({
           ...link,
           targetId: documents.find(context, link.targetId)?.referenceNumber ?? link.targetId,
         })),
