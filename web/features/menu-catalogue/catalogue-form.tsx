@@ -17,7 +17,6 @@ import type { FormState } from '#ui/form/use-form.ts';
 import { actionFailureText, postAction } from '../manufacturing-records/action-data.ts';
 import { amendmentRefusals, sentForApproval } from '../manufacturing-records/amendment-words.ts';
 import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-records/item-rows-field.tsx';
-import { recipeCost } from '../manufacturing-records/materials.ts';
 import { currencyOf } from '../manufacturing-records/record-money.ts';
 import { catalogueItems, costedCatalogue } from './catalogue-data.ts';
 import { catalogueDetails, type CatalogueEntry, type CatalogueItem, itemCost, recordTypeOf } from './catalogue-item.ts';
