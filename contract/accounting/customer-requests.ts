@@ -16,6 +16,7 @@ declare module '#contract/requests.ts' {
       reply: ServedCustomer & { customer?: ServedCustomer };
     };
     /** An empty text clears its field. */
+    /** Production: refuse a new `phone` or `email` from a member to whom part of the customer's account is closed. */
     'PUT /accounting/customers/:customerId': { body: OfTenant & PartyInput };
     /** To the trash. */
     'DELETE /accounting/customers/:customerId': {};

@@ -462,6 +462,8 @@ test('Accounting keeps a walled case’s amounts, and nothing that tells whose t
   const portalLink = `/api/accounting/customers/${customerId}/portal-link`;
   for (const signIn of [portalLink, `${AT}/clients/${clientId}/portal-session`])
     await expect(walled.post(signIn)).rejects.toMatchObject({ status: 403 });
+  const takeOver = walled.put(`/api/accounting/customers/${customerId}`, { displayName: 'Asha', phone: '0713999999' });
+  await expect(takeOver).rejects.toMatchObject({ error: 'customer_confidential' });
   await expect(walled.get(invoice)).rejects.toMatchObject({ status: 404 });
   await expect(walled.post(`${invoice}/pay`, { paidAmount: 1 })).rejects.toMatchObject({ status: 404 });
 });

@@ -6,7 +6,8 @@ import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { customers, customersNamed, vendorsNamed } from './party-books.ts';
+import { contactKey, customers, customersNamed, vendorsNamed } from './party-books.ts';
+import { requireWholeAccount } from './whole-account.ts';
 
 const READERS = ['dashboard', 'inventory', 'crm', 'messaging', 'reporting', 'ai_cpa', 'tra_vfd', 'payments'] as const;
 
@@ -43,6 +44,11 @@ export const customersArea = defineArea({
       prepare(context, input, previous) {
         const [twin] = customersNamed(context, input.displayName.trim());
         if (twin && twin.customerId !== previous?.customerId) refuseName(input.displayName);
+        // Whoever has the phone or the mailbox signs in to the portal as the customer.
+        const isReachedElsewhere = (['phone', 'email'] as const).some(
+          (key) => contactKey(input[key] ?? previous?.[key]) !== contactKey(previous?.[key]),
+        );
+        if (previous && isReachedElsewhere) requireWholeAccount(context, previous.customerId);
         return {
           status: 'active' as const,
           ...input,

@@ -2,12 +2,11 @@ import { canMintCustomerLoginLink, CUSTOMER_PORTAL } from '#contract/accounting/
 import { DAY_MS } from '#contract/durations.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
-import { veiled } from '#server/platform/company/branch-scope.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
-import { documents } from '../documents/document-store.ts';
 import { customers } from './party-books.ts';
+import { requireWholeAccount } from './whole-account.ts';
 
 const LINK = { kind: 'customer-portal-link', lifetimeMs: 3 * DAY_MS };
 
@@ -22,12 +21,7 @@ export const customerPortalLinkArea = defineArea({
         ]);
       }
       const { customerId, displayName } = customers.get(context, context.params.customerId);
-      const invoices = documents.list(context, { customerId });
-      if (veiled(context, documents, invoices).some((shown) => !invoices.includes(shown)))
-        refuse(403, 'customer_confidential', [
-          'Part of this customer’s account is confidential. Ask a colleague.',
-          'Sehemu ya akaunti ya mteja huyu ni ya siri. Muulize mwenzako.',
-        ]);
+      requireWholeAccount(context, customerId);
       const { token, expiresAt } = issueToken(context, customerId, LINK);
       recordAudit(context, {
         entityType: 'customer',

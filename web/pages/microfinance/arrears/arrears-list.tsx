@@ -4,23 +4,31 @@ import { formatPhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { failureText, succeed } from '#core/requests/request.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { LOAN_WORDS, parBuckets, percent } from '../loans/loan-words.ts';
+import { lossesOn } from '../loans/write-offs.ts';
 import { clientName, clientNumbers, clientsById } from '../names.ts';
 
 const viewLoan = async ({ loanId }: Loan) => (await import('../loans/loan-detail.tsx')).viewLoan(loanId);
 
 const openCase = async (loan: Loan) => void (await import('../collections/case-dialogs.tsx')).openNewCase(loan);
 
-function updateArrears(loan: Loan) {
-  return runRequest({
+async function updateArrears(loan: Loan) {
+  const lost = await lossesOn(today(), () => Promise.resolve(succeed([loan])));
+  if (!lost.ok) return toast(failureText(lost, errorAndReason()), 'error');
+  const updatePar = lang('Update PAR', 'Sasisha PAR');
+  if (lost.data && !(await vxConfirm(lost.data, { okText: updatePar, danger: true }))) return;
+  await runRequest({
     request: () => lendingData.call('POST /mf/loans/:loanId/update-arrears', { params: loan }),
     failure: errorAndReason(),
     success({ penaltyCharged, writtenOff }) {

@@ -2,19 +2,14 @@ import { signal, useSignal } from '@preact/signals';
 import { Play } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
 import { fieldsOf } from '#contract/fields.ts';
-import { policyNumber } from '#contract/microfinance/lending-policy.ts';
-import { toWriteOff } from '#contract/microfinance/loans/write-offs.ts';
 import type { EodRun } from '#contract/microfinance/office/office-records.ts';
-import { sumBy } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
-import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { type Failure, failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
+import { type Failure, failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { headersAt } from '#core/session/fetch/request-headers.ts';
-import { tenantSettings } from '#core/tenant-settings.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -29,11 +24,8 @@ import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/col
 import { RecordList } from '#ui/table/record-list.tsx';
 import { acting, mfCan } from '../access.ts';
 import { errorAndReason, lendingData } from '../lending-data.ts';
-import { clientName } from '../names.ts';
+import { lossesOn } from '../loans/write-offs.ts';
 import { durationOf, previewEodRun, printEodRun, RunErrors } from './run-report.tsx';
-
-/** A question must fit on a phone. */
-const MOST_NAMED = 12;
 
 const runs = lendingData.list('GET /mf/eod/runs', 'runs?');
 /** The last run made from this page. */
@@ -54,31 +46,10 @@ async function showExistingRun({ data }: Failure, runDate: string): Promise<void
 }
 
 /** Of every branch, as a run covers them all. */
-async function loansToWriteOff(runDate: string): Promise<Result<string>> {
-  const settings = await tenantSettings.reload();
-  if (!settings.ok) return settings;
-  const limit = policyNumber(settings.data, 'mfAutoWriteoffDays');
-  if (limit <= 0) return succeed('');
-  const listed = await lendingData.rows('GET /mf/loans', 'loans?', { headers: headersAt({ branchId: 'all' }) });
-  return mapResult(listed, (all) => {
-    const lost = toWriteOff(all, runDate, limit);
-    if (lost.length === 0) return '';
-    const names = lost.slice(0, MOST_NAMED).map((loan) => dotted(loan.loanNumber, clientName(loan)));
-    const more = lost.length - names.length;
-    const sum = formatMoney(sumBy(lost, (loan) => loan.outstandingPrincipal));
-    return [
-      lang(
-        `${counted(lost.length, 'loan')} more than ${counted(limit, 'day')} late will be written off. Principal: ${sum}.`,
-        `Mikopo ${lost.length} iliyochelewa zaidi ya siku ${limit} itafutwa kwenye vitabu. Mtaji: ${sum}.`,
-      ),
-      ...names,
-      ...(more > 0 ? [lang(`…and ${more} more`, `…na ${more} zaidi`)] : []),
-    ].join('\n');
-  });
-}
+const readLoans = () => lendingData.rows('GET /mf/loans', 'loans?', { headers: headersAt({ branchId: 'all' }) });
 
 async function runEod(runDate: string): Promise<void> {
-  const lost = await loansToWriteOff(runDate);
+  const lost = await lossesOn(runDate, readLoans);
   if (!lost.ok) return toast(failureText(lost, errorAndReason()), 'error');
   const day = formatCalendarDate(runDate);
   const question = lang(`Run EOD processing for ${day}?`, `Endesha uchakataji wa EOD kwa ${day}?`);
