@@ -128,10 +128,11 @@ declare module '#contract/requests.ts' {
 
     /**
      * Production: money that is held pays an invoice with `account:` and the code of the account that holds it as the
-     * `paymentMethod`, and the number of the advance or credit note as the reference. Our own server counts it in that
-     * document's `paidAmount`, and refuses the money of another customer. On a bill, the withheld amounts are tax that the
-     * company keeps back from the supplier and owes to the authority. On the invoice of a contract sale, of goods or
-     * of a vehicle, it is a receipt of that contract too.
+     * `paymentMethod`, and the number of the advance or credit note as the reference. Our own server counts it in
+     * that document's `paidAmount`, and refuses the money of another customer, but for a hotel's invoice with the
+     * same `orderNumber`, the code of the stay. On a bill, the withheld amounts are tax that the company keeps back
+     * from the supplier and owes to the authority. On the invoice of a contract sale, of goods or of a vehicle, it is
+     * a receipt of that contract too.
      */
     'POST /accounting/invoices/:invoiceId/pay': { query: OfTenant; body: PaymentInput };
     /** All of a document's payments go to the Trash. */

@@ -60,6 +60,19 @@ test('a paid cost changes only once an accountant and the owner have approved, a
   await expect.poll(() => stored().activities[0]).toMatchObject({ totalCost: 200_000, workerName: 'Changed since' });
 });
 
+test('without two approvals, a corrected cost says what Accounting still holds', async ({ page, company }) => {
+  const paid = { id: 'act-1', action: 'Weeding', totalCost: 600_000, paid: true, accountingInvoiceId: 'doc-1' };
+  storeFarmCopy(company.context, {
+    activities: [{ ...paid, accountingReferenceNumber: 'EXP-0001' }],
+    security: { ...defaultSecurity(), requirePaidActivityDualApproval: false },
+  });
+  await openSection(page, 'activities');
+  await rowAction(rowOf(page, 'Weeding'), 'Edit');
+  await topDialog(page).getByLabel(/cost/i).last().fill('60000');
+  await topDialog(page).locator('[type=submit]').click();
+  await expect(toastOf(page)).toContainText('EXP-0001 in Accounting still has TSh 600,000.');
+});
+
 test('a requested payment is approved into the books, and an assigned role lets a member pay', async ({
   page,
   company,

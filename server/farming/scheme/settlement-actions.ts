@@ -113,6 +113,13 @@ export function resolveDispute(context: MemberContext, details: Details): Settle
     requirePayer(context);
     takeBackPayment(context, settlement);
   }
+  // Only a review can take the farmer's inputs off a worth that nobody has named yet.
+  if (resolution.startsWith('Pay') && withWorth(context, settlement).worth === 0 && settlement.grossAmount === 0) {
+    refuse(409, 'harvest_not_valued', [
+      'The contract has no price. Re-send this for review, and enter there what the harvest is worth.',
+      'Mkataba hauna bei. Rudisha kwa ukaguzi, kisha uweke huko thamani ya mavuno.',
+    ]);
+  }
   if (resolution === 'Void') cancelSettlement(context, settlement);
   if (resolution === 'Pay adjusted') {
     const adjusted = figureIn(details, 'Adjusted amount');

@@ -1,5 +1,6 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
+import { ISSUE_TYPES, listedWord } from '#contract/farming/scheme-words.ts';
 import { isRecoverable, type SettlementStatus } from '#contract/farming/scheme.ts';
 import {
   type AttentionItem,
@@ -28,7 +29,8 @@ const netOf = (listed: Scheme['settlements']) => shillings(sumBy(listed, ({ netP
 const followUpsBy = ({ visits }: Scheme, day: string) =>
   visits.filter(({ nextFollowUp }) => nextFollowUp && nextFollowUp <= day);
 const ungraded = ({ intakes }: Scheme) => intakes.filter(({ status }) => status === 'received');
-const flagged = ({ visits }: Scheme) => visits.filter(({ issueFlag }) => issueFlag);
+const flagged = ({ visits }: Scheme) =>
+  visits.filter(({ issueFlag }) => issueFlag && listedWord(ISSUE_TYPES, issueFlag) !== 'None');
 const visited = ({ farmerName, plotLabel }: Scheme['visits'][number]) => farmerName || plotLabel || '';
 
 function keyFigures(scheme: Scheme) {

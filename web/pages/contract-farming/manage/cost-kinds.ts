@@ -12,6 +12,6 @@ export const activityKinds = offered(
 export const expenseCategories = offered('inputs, fuel, transport, equipment, repairs, land rent, storage, other');
 
 /** A formula calls planting "plant", and so does the work that was planned from it. */
-const KINDS_THAT_USE_STOCK = new Set(['herbicide', 'pesticide', 'fertilizer', 'planting', 'plant']);
+const KINDS_THAT_USE_STOCK = new Set(['herbicide', 'pesticide', 'spraying', 'fertilizer', 'planting', 'plant']);
 
 export const usesStock = (kind?: string) => KINDS_THAT_USE_STOCK.has(storedCostKind(kind).toLowerCase());
