@@ -49,6 +49,19 @@ test('Escape closes an open picker list first, and then asks about unsaved chang
   await expect(dialog.getByLabel('Project')).toHaveValue('Audit');
 });
 
+test('the tap that opens a number selects it, and the next one sets the cursor', async ({ page }) => {
+  const salary = page.getByLabel('Salary');
+  await salary.fill('45000');
+  await salary.press('Tab');
+  await salary.click();
+  await page.keyboard.type('40000');
+  await expect(salary).toHaveValue('40000');
+  await salary.click({ position: { x: 2, y: 10 } });
+  await page.keyboard.press('Home');
+  await page.keyboard.type('1');
+  await expect(salary).toHaveValue('140000');
+});
+
 test('rows are added, checked, reordered and totalled', async ({ page }) => {
   const rows = page.getByRole('group', { name: 'Allowances' });
   await rows.getByRole('button', { name: 'Add row' }).click();

@@ -96,6 +96,27 @@ function useTypedComma() {
   };
 }
 
+/**
+ * The tap that opens a number selects it, so that a new price takes the place of the old one. The next tap sets the cursor,
+ * and so does one after a look at another window.
+ */
+function useSelectingTap() {
+  const isFresh = useRef(false);
+  const isKept = useRef(false);
+  return {
+    focused() {
+      isFresh.current = !isKept.current;
+    },
+    left({ currentTarget }: TargetedEvent<HTMLInputElement>) {
+      isKept.current = document.activeElement === currentTarget;
+    },
+    onClick({ currentTarget: box }: TargetedEvent<HTMLInputElement>) {
+      if (isFresh.current && box.selectionStart === box.selectionEnd) box.select();
+      isFresh.current = false;
+    },
+  };
+}
+
 function numberProblem(value: number, { min, max, whole }: NumberRules): string | undefined {
   if (whole && !Number.isInteger(value)) return lang('Enter a whole number.', 'Weka namba kamili.');
   if (min !== undefined && value < min) {
@@ -111,6 +132,7 @@ function numberProblem(value: number, { min, max, whole }: NumberRules): string 
 export function NumberField(props: NumberFieldProps) {
   const empty = props.nullable ? null : 0;
   const commas = useTypedComma();
+  const tap = useSelectingTap();
   const point = useTypedPoint(props.isShillings ?? (() => false));
   const { control, inputAttributes } = useParsedControl<number | null>(
     {
@@ -143,7 +165,15 @@ export function NumberField(props: NumberFieldProps) {
       <InputBox prefix={props.prefix} suffix={props.suffix}>
         <input
           {...inputAttributes}
-          onFocus={commas.onFocus}
+          onFocus={(event) => {
+            commas.onFocus(event);
+            tap.focused();
+          }}
+          onBlur={(event) => {
+            tap.left(event);
+            inputAttributes.onBlur();
+          }}
+          onClick={tap.onClick}
           onInput={(event) => {
             point.note(event, commas.before.current);
             commas.note(event);

@@ -1,5 +1,6 @@
 import { inOrder } from '#contract/in-order.ts';
 import type { Account } from '#contract/ledger/account.ts';
+import { EVERYDAY_WORDS } from '#contract/ledger/everyday-words.ts';
 import { lang } from '#core/language.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { Field } from '#ui/form/field.ts';
@@ -42,7 +43,7 @@ export function AccountField({ holds, scope, base, offers, ...props }: AccountFi
     .map((account) => ({
       value: account[holds],
       label: accountLabel(account),
-      keywords: account.name,
+      keywords: `${account.name} ${EVERYDAY_WORDS[account.name] ?? ''}`,
       group: scope ? undefined : categoryLabel(account.category),
     }));
   const isUnlisted = chosen !== '' && holds === 'accountCode' && !options.some(({ value }) => value === chosen);
