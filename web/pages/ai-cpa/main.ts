@@ -15,11 +15,11 @@ startModulePage({
       icon: FileSpreadsheet,
       view: () => import('./statements/financial-statements.tsx'),
       earlyReads: [
-        '/accounting/reports/cash-flow?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:year-12-31',
+        '/accounting/reports/cash-flow?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
         '/reporting/executive-dashboard?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z',
-        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:year-12-31',
+        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
         '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
-        '/accounting/trial-balance?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
+        '/accounting/trial-balance?tenantId=:tenant&periodStart=1901-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z',
       ],
     },
     {
@@ -29,9 +29,9 @@ startModulePage({
       view: () => import('./company/company-profile.tsx'),
       earlyReads: [
         '/reporting/executive-dashboard?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z',
-        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:year-12-31',
+        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
         '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
-        '/accounting/trial-balance?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
+        '/accounting/trial-balance?tenantId=:tenant&periodStart=1901-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z',
         '/hr-payroll/employees?tenantId=:tenant',
         '/inventory/stock-balances?tenantId=:tenant',
         '/inventory/items?tenantId=:tenant',

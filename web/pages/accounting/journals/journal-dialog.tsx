@@ -13,9 +13,11 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { AccountField } from '../chart/account-field.tsx';
 import { readJournalEntry, saveJournalEntry } from './journal-requests.ts';
-import { entryStatuses, hasAmount, linesProblem, lineTotals, type TypedLine } from './journal-rules.ts';
+import { closesYear, entryStatuses, hasAmount, linesProblem, lineTotals, type TypedLine } from './journal-rules.ts';
 
 const blankLine = (): TypedLine => ({ accountId: '', description: '', debitAmount: 0, creditAmount: 0 });
 
@@ -80,6 +82,16 @@ function Lines({ field }: { field: Field<TypedLine[]> }) {
   );
 }
 
+/** Years need no closing, and one that is closed by hand loses its Profit and Loss. */
+function agreesToClose({ lines, status }: { lines: TypedLine[]; status: EntryStatus }): boolean | Promise<boolean> {
+  if (status !== 'posted' || !closesYear(lines, chartAccounts.data ?? [])) return true;
+  const question = lang(
+    'This moves revenue or costs to Retained Earnings. It is not needed: each financial year starts afresh by itself. Saved, it takes them out of the Profit and Loss of its date. Save it all the same?',
+    'Hii inahamisha mapato au gharama kwenda Faida Iliyobakizwa. Haihitajiki: kila mwaka wa fedha huanza upya wenyewe. Ikihifadhiwa, itaziondoa kwenye Faida na Hasara ya tarehe yake. Hifadhi hata hivyo?',
+  );
+  return vxConfirm(question, { okText: WORDS.save(), danger: true });
+}
+
 interface NewEntry {
   narration: string;
   postedAt: string;
@@ -129,7 +141,10 @@ export function editJournalEntry(stored?: JournalEntry, start?: NewEntry) {
     ),
     // For the whole form: the lines may be longer than a phone, and what is wrong with them must be seen.
     validate: (values) => linesProblem(values.lines),
-    submit: (values) => saveJournalEntry(stored, { ...values, lines: values.lines.filter(hasAmount) }),
+    submit: async (values) =>
+      (await agreesToClose(values))
+        ? saveJournalEntry(stored, { ...values, lines: values.lines.filter(hasAmount) })
+        : undefined,
     success: lang('Journal entry saved.', 'Ingizo la jarida limehifadhiwa.'),
     body: ({ fields }) => (
       <>

@@ -1,3 +1,5 @@
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import type { Account } from '#contract/ledger/account.ts';
 import type { EntryStatus, JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
 import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -41,4 +43,14 @@ export function linesProblem(lines: readonly TypedLine[]): string | false {
     return lang('Choose an account on every line with an amount.', 'Chagua akaunti kwenye kila mstari wenye kiasi.');
   if (used.length < 2) return lang('An entry needs a debit and a credit.', 'Ingizo linahitaji debiti na krediti.');
   return lineTotals(used).difference > 0 && lang('Debits must equal credits.', 'Debiti lazima zilingane na krediti.');
+}
+
+/** Whether revenue or costs are moved to Retained Earnings, as at the end of a year. */
+export function closesYear(lines: readonly TypedLine[], accounts: readonly Account[]): boolean {
+  const used = new Set(lines.filter(hasAmount).map(({ accountId }) => accountId));
+  const chosen = accounts.filter(({ accountId }) => used.has(accountId));
+  return (
+    chosen.some(({ accountCode }) => accountCode === ACCOUNT.retainedEarnings) &&
+    chosen.some(({ category }) => category === 'revenue' || category === 'expense')
+  );
 }

@@ -14,6 +14,7 @@ import {
   fetchProfitAndLoss,
   fetchTrialBalance,
 } from '#features/financial-data/statement-requests.ts';
+import { fetchYearTrialBalance, upTo } from '#features/financial-data/year-trial-balance.ts';
 import { getTaxTypes } from '#features/taxes/tax-types.ts';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { agingReport } from './builders/aging-report.ts';
@@ -80,13 +81,11 @@ const balances = (side: Side) =>
     ([documents, ledger]) => balancesReport(documents, side, ledger),
   );
 
-/** For a position, from the first posting on: a server may leave out what came before the period's first day. */
-const upTo = (end: string): Period => ({ start: end < ALL_TIME.start ? end : ALL_TIME.start, end });
-
 /** For the balances that the period opens with. */
 const before = ({ start }: Period) => upTo(addDays(start, -1));
 
-const ledgerWithOpening = (period: Period) => both(fetchTrialBalance(before(period)), postedEntries(period));
+const ledgerWithOpening = (period: Period) =>
+  both(fetchYearTrialBalance(before(period).end, period.start), postedEntries(period));
 
 const BUILDERS: Record<ReportKey, Builder> = {
   pnl: from(fetchProfitAndLoss, profitAndLossReport),
@@ -128,7 +127,7 @@ const BUILDERS: Record<ReportKey, Builder> = {
       vatReport({ documents, entries, otherRates: otherTaxRates(getTaxTypes()) }, period),
   ),
   'tax-withheld': from((period) => documentsPaidIn(period), withholdingReport),
-  tb: from(({ end }) => fetchTrialBalance(upTo(end)), trialBalanceReport),
+  tb: from(({ end }) => fetchYearTrialBalance(end), trialBalanceReport),
   'general-ledger': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries)),
   journal: from(postedEntries, journalReport),
   'bank-book': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries, isCashAccount)),

@@ -7,8 +7,8 @@ import {
   fetchCashFlow,
   fetchExecutiveDashboard,
   fetchProfitAndLoss,
-  fetchTrialBalance,
 } from '#features/financial-data/statement-requests.ts';
+import { fetchYearTrialBalance } from '#features/financial-data/year-trial-balance.ts';
 import { asAtChoices, rangeChoices, type PeriodChoice } from './period-choices.ts';
 
 export type Panel = 'pl' | 'bs' | 'cf' | 'tb';
@@ -40,7 +40,7 @@ function resourcesOf(chosen: Choices, _year: ReturnType<typeof fiscalYear>) {
     profitLoss: createResource(() => fetchProfitAndLoss(undefined, query('pl'))),
     balanceSheet: createResource(() => fetchBalanceSheet(undefined, query('bs'))),
     cashFlow: createResource(() => fetchCashFlow(undefined, query('cf'))),
-    trialBalance: createResource(() => fetchTrialBalance(undefined, query('tb'))),
+    trialBalance: createResource(() => fetchYearTrialBalance(periodOf('tb', chosen).end)),
     trend: createResource(() => fetchExecutiveDashboard(periodOf('bs', chosen))),
   };
 }

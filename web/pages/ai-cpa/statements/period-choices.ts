@@ -23,11 +23,15 @@ export function rangeChoices(year: FiscalYear, today: string): PeriodChoices {
     start,
     end: today,
   };
-  return [
-    { value: 'full-year', label: lang(`Full Year (${detailedLabel})`, `Mwaka Mzima (${detailedLabel})`), start, end },
-    ...fiscalQuarters(year).map((quarter) => ({ ...quarter, value: `${quarter.start}|${quarter.end}` })),
-    ...(isCurrent(year, today) ? [yearToDate] : []),
-  ];
+  const whole = {
+    value: 'full-year',
+    label: lang(`Full Year (${detailedLabel})`, `Mwaka Mzima (${detailedLabel})`),
+    start,
+    end,
+  };
+  const quarters = fiscalQuarters(year).map((quarter) => ({ ...quarter, value: `${quarter.start}|${quarter.end}` }));
+  // The statements of a position stop today, and so does what is shown beside them.
+  return isCurrent(year, today) ? [yearToDate, whole, ...quarters] : [whole, ...quarters];
 }
 
 /** For the balance sheet and the trial balance, which stand at one day. */
