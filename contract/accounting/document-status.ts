@@ -49,6 +49,15 @@ export function shownStatus<Status extends string>(
   return document.status === 'paid' && isWhollyCredited(document) ? 'credited' : document.status;
 }
 
+/** Whether its day has passed while something is still owed, though a part may have been paid. */
+export function isLate(
+  { documentType, status, dueDate }: Pick<AccountingDocument, 'documentType' | 'status' | 'dueDate'>,
+  today: string,
+): boolean {
+  const hasDay = documentType !== 'expense' && !!dueDate && dueDate < today;
+  return status === 'overdue' || (status === 'partially_paid' && hasDay);
+}
+
 /** Without a filter a list shows everything that is not voided. */
 export function matchesStatusFilter(status: string | undefined, filter: string): boolean {
   const lowered = (status ?? '').toLowerCase();

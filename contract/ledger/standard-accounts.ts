@@ -71,12 +71,16 @@ export const STANDARD_CHART: Readonly<Record<string, readonly [english: string, 
 /** An account that a clearing agent opens: duty and fees that the client pays back. */
 export const PAID_FOR_CLIENTS = 'Paid for Clients';
 
+/** What a single branch's balance sheet calls the account of goods on their way. */
+export const BETWEEN_BRANCHES = 'Owed between Branches';
+
 const SWAHILI_NAMES = new Map([
   ...Object.values(STANDARD_CHART),
   // The accounts that a law firm opens for its clients' money.
   ['Client Trust Bank Account', 'Benki ya Amana za Wateja'],
   ['Client Trust Funds Held', 'Fedha za Amana za Wateja'],
   [PAID_FOR_CLIENTS, 'Malipo kwa Niaba ya Wateja'],
+  [BETWEEN_BRANCHES, 'Madeni kati ya Matawi'],
   // The lines that a statement adds to the accounts.
   ['Earnings to Date', 'Faida Hadi Sasa'],
   ['Net profit', 'Faida Halisi'],

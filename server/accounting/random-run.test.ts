@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isInForce, isPayable, shownStatus } from '#contract/accounting/document-status.ts';
+import { isInForce, isLate, isPayable, shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { fiscalState } from '#contract/accounting/fiscal-state.ts';
 import { heldMoney, type HeldMoney, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
@@ -166,7 +166,9 @@ async function expectFoundDocuments({ api, context }: SignedIn): Promise<void> {
     (await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?${query}`)).invoices;
   const all = await find('');
   for (const status of new Set(all.map(shownStatus))) {
-    expect(await find(`status=${status}`)).toEqual(all.filter((document) => shownStatus(document) === status));
+    expect(await find(`status=${status}`)).toEqual(
+      all.filter((document) => (status === 'overdue' ? isLate(document, today()) : shownStatus(document) === status)),
+    );
   }
   for (const state of ['submitted', 'prepared', 'failed', 'not_prepared'] as const) {
     const isListed = (document: AccountingDocument) =>

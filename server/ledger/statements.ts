@@ -1,6 +1,7 @@
 import { addDays } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { AccountCategory } from '#contract/ledger/account.ts';
+import { BETWEEN_BRANCHES } from '#contract/ledger/standard-accounts.ts';
 import type {
   BalanceSheet,
   CashActivity,
@@ -113,9 +114,15 @@ export function profitAndLoss(context: TenantContext, scope?: LedgerScope): Prof
   };
 }
 
+/** Goods that have long arrived leave one branch with a claim and the other with a debt, which only cancel out together. */
+function ownedBetween(totals: AccountTotals, { branchIds }: LedgerScope): AccountTotals {
+  if (!branchIds || !isOneOf(ACCOUNT.stockInTransit)(totals)) return totals;
+  return { ...totals, account: { ...totals.account, name: BETWEEN_BRANCHES } };
+}
+
 /** The position at the scope's last day. Years are never closed, so the result to date is a line of equity. */
 export function balanceSheet(context: TenantContext, scope: LedgerScope = {}): BalanceSheet {
-  const all = accountTotals(context, { ...scope, from: undefined });
+  const all = accountTotals(context, { ...scope, from: undefined }).map((totals) => ownedBetween(totals, scope));
   const capital = section(ofCategory(all, 'equity'), CREDIT);
   const earnings = netOf(all.filter(isResult), CREDIT);
   const earningsLines = earnings === 0 ? [] : [{ accountCode: '', accountName: 'Earnings to Date', amount: earnings }];

@@ -6,6 +6,8 @@ import type { Customer } from '#contract/accounting/party.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import type { ExportReply } from '#contract/reporting/report-export.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
+import { Refusal } from '#server/platform/refuse.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 
 const INVOICES = '/api/accounting/invoices';
@@ -439,3 +441,38 @@ it("an invoice for a customer's namesake with another phone number is not that c
   expect(new Set([customerId, ...others.map((invoice) => invoice.customerId)]).size).toBe(2);
   expect(await api.put(at(own), other)).toMatchObject({ customerId, customerName: 'Rehema' });
 });
+
+it.each(['invoice', 'bill'] as const)(
+  'leaves no debt on an %s that is credited at another rate',
+  async (documentType) => {
+    await everyOrder(async ({ api }) => {
+      const dollars = (amount: number, exchangeRate: number) => ({
+        customerName: 'Asha',
+        currencyCode: 'USD',
+        exchangeRate,
+        lines: [{ description: 'Seeds', quantity: 1, unitPrice: amount, taxRate: 0 }],
+      });
+      const { invoiceId } = await api.post<AccountingDocument>(INVOICES, {
+        ...dollars(100, 2500),
+        documentType,
+        status: 'sent',
+      });
+      const credit = (amount: number, rate: number) =>
+        api.post<AccountingDocument>(INVOICES, {
+          ...dollars(amount, rate),
+          documentType: documentType === 'invoice' ? 'credit_note' : 'vendor_credit',
+          linkedDocumentId: invoiceId,
+        });
+      let wrong: AccountingDocument | undefined;
+      return {
+        paid: () => api.post(`${INVOICES}/${invoiceId}/pay`, { paidAmount: 40, exchangeRate: 2550 }),
+        credited: () => credit(60, 2600),
+        'credited by mistake': async () => void (wrong = await credit(30, 2700)),
+        'and voided': async () => {
+          if (!wrong) throw new Refusal(404, 'not_typed_yet', ['', '']);
+          await api.put(`${INVOICES}/${wrong.invoiceId}`, { status: 'voided' });
+        },
+      };
+    });
+  },
+);

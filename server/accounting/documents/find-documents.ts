@@ -40,7 +40,11 @@ END`;
 function withStatus(status: string | undefined): Condition[] {
   if (!status) return [];
   if (status === LISTED_BUT_VOIDED) return [[`${field('status')} <> 'voided'`]];
-  return [[`${CURRENT_STATUS} = ?`, today(), status]];
+  if (status !== 'overdue') return [[`${CURRENT_STATUS} = ?`, today(), status]];
+  // What `isLate` says: a part may have been paid.
+  const isPartLate = `${CURRENT_STATUS} = 'partially_paid' AND ${field('documentType')} <> 'expense'
+    AND ${field('dueDate')} > '' AND ${field('dueDate')} < ?`;
+  return [[`(${CURRENT_STATUS} = 'overdue' OR (${isPartLate}))`, today(), today(), today()]];
 }
 
 /** What `isRefund` says. */

@@ -9,6 +9,7 @@ import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
 import { postEntry, replaceEntry, reverseEntries } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { postCreditExchange } from './credit-exchange.ts';
 import { clearedBy, documentPosting, paymentPostings } from './document-postings.ts';
 import { moveDocumentStock } from './document-stock.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
@@ -142,6 +143,12 @@ export function settled(context: TenantContext, document: AccountingDocument): A
   return withCurrentStatus({ ...document, paidAmount: paid, creditedAmount: credited, outstandingAmount });
 }
 
+/** The debt that a credit takes off changes with the credits, and with what is paid on it. */
+function followCredits(context: TenantContext, before: Before, after: AccountingDocument): void {
+  if (after.creditedAmount || before?.creditedAmount)
+    postCreditExchange(context, after, linkedTo(context, after, CREDITED_BY[after.documentType]));
+}
+
 /** A credit note changes what is owed on its invoice, and a payment or refund what is left of the money it came from. */
 export function settleLinked(context: TenantContext, ...changed: Before[]): void {
   const advanceIds = changed.flatMap((document) => document?.payments ?? []).map(({ advanceId }) => advanceId);
@@ -149,6 +156,7 @@ export function settleLinked(context: TenantContext, ...changed: Before[]): void
     const linked = documents.find(context, id);
     if (!linked) continue;
     const after = documents.update(context, linked.invoiceId, settled(context, linked));
+    followCredits(context, linked, after);
     followers.get(linked.sourceModule)?.(context, linked, after);
     // The invoice knows how much of it the credit may hold.
     if (
@@ -238,5 +246,6 @@ export function keepBooks(context: TenantContext, before: Before, after: Account
   moveDocumentStock(context, before, after);
   for (const observe of observers) observe(context, after, before);
   if (before) followers.get(before.sourceModule)?.(context, before, after);
+  followCredits(context, before, after);
   return { ...after, payments: postPayments(context, before, after) };
 }

@@ -1,11 +1,13 @@
+import { documentTotals } from '#contract/accounting/document-totals.ts';
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
 import type { ContractItem } from '#contract/accounting/instalment-sale.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import { roundMoney } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { documents } from '../documents/document-store.ts';
 import { createDocument, updateDocument } from '../documents/save-document.ts';
-import { lineWithVatIncluded, shareOfDocument, vatRateOf } from '../documents/vat-included.ts';
+import { lineWithVatIncluded, vatRateOf } from '../documents/vat-included.ts';
 import { receipts, type StoredContract } from './instalment-records.ts';
 import { postReceipts } from './receipt-postings.ts';
 
@@ -81,19 +83,25 @@ export function creditWholeContract(context: TenantContext, contract: StoredCont
   creditInvoice(context, contract, invoice, invoice.lines);
 }
 
-/** The seller keeps what was paid; a credit note takes off the rest, and may put the goods back on the shelf. */
+/**
+ * The seller keeps what was paid; a credit note takes the rest off the same items, and may put the goods back on the shelf.
+ */
 export function creditBalance(context: TenantContext, contract: StoredContract, restock: boolean): void {
   const invoice = documents.get(context, contract.accountingInvoiceId);
-  const goods = restock ? contract.items.map((item) => ({ ...itemLine(context, item), unitPrice: 0 })) : [];
-  const line = {
-    description: inBoth([
-      `Goods returned on ${contract.contractNumber}`,
-      `Bidhaa zimerudishwa kwa ${contract.contractNumber}`,
-    ]),
-    accountCode: ACCOUNT.sales,
-  };
-  const balance = invoice.outstandingAmount > 0 ? [shareOfDocument(line, invoice.outstandingAmount, invoice)] : [];
-  if (goods.length + balance.length > 0) creditInvoice(context, contract, invoice, [...balance, ...goods]);
+  const { outstandingAmount, totalAmount } = invoice;
+  const hasGoods = restock && contract.items.some(({ productId }) => productId);
+  if (outstandingAmount <= 0 && !hasGoods) return;
+  const left = outstandingAmount / (totalAmount || 1);
+  const lines = invoice.lines.map(({ productId, costPrice, ...line }) => ({
+    ...line,
+    ...(restock && { productId, costPrice }),
+    unitPrice: line.unitPrice * left,
+  }));
+  // Each line was rounded, and the whole of the balance must go.
+  const rest = roundMoney(outstandingAmount - documentTotals(lines).totalAmount);
+  const [first] = lines;
+  if (first && rest !== 0) first.unitPrice += rest / first.quantity / (1 + first.taxRate);
+  creditInvoice(context, contract, invoice, lines);
 }
 
 export function syncReceipts(context: TenantContext, { contractId, accountingInvoiceId }: StoredContract): void {

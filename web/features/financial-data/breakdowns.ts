@@ -31,8 +31,7 @@ interface ServedLine extends Partial<StatementLine> {
 const amountIn = ({ amount, total }: ServedLine) => toAmount(amount ?? total);
 const nameIn = ({ accountName, name }: ServedLine) => shownAccountName(accountName || name || '');
 
-/** One slice for each label, coloured by rank. What lowers expenses, as goods found at a count do, has none. */
-export function getExpenseBreakdown(books: Books): BreakdownSlice[] {
+function expensesByLabel(books: Books): { label: string; value: number }[] {
   const { profitLoss } = books;
   const reported = profitLoss ? [...profitLoss.operatingExpenses.lines, ...profitLoss.costOfSales.lines] : [];
   const lines: ServedLine[] =
@@ -44,10 +43,18 @@ export function getExpenseBreakdown(books: Books): BreakdownSlice[] {
         }));
   return [...Map.groupBy(lines, (line) => nameIn(line) || lang('Expense', 'Matumizi'))]
     .map(([label, own]) => ({ label, value: sumBy(own, amountIn) }))
+    .toSorted(largestFirst);
+}
+
+/** One slice for each label, coloured by rank. What lowers expenses, as goods found at a count do, has none. */
+export function getExpenseBreakdown(books: Books): BreakdownSlice[] {
+  return expensesByLabel(books)
     .filter((slice) => slice.value > 0)
-    .toSorted(largestFirst)
     .map((slice, rank) => ({ ...slice, color: colourAt(EXPENSE_TONES, rank) }));
 }
+
+/** What lowers expenses, below zero: the slices and these add up to the total. */
+export const loweredExpenses = (books: Books) => expensesByLabel(books).filter(({ value }) => value < 0);
 
 /**
  * One slice for each line, coloured by its place in the report. What lowers revenue, as returns and discounts do, has

@@ -15,6 +15,8 @@ interface DonutChartProps {
   label: string;
   /** Drawn clockwise from twelve o'clock. Those not above zero are left out. */
   segments: readonly DonutSegment[];
+  /** What takes off the total, and so has no place in the ring. The legend names it. */
+  deductions?: readonly DonutSegment[];
   /** Writes the total and the legend's values; shillings unless said. */
   format?: (value: number) => string;
   /** Only so many are drawn. The rest still count in the total, and leave a gap in the ring. */
@@ -31,6 +33,7 @@ const RING = { cx: 80, cy: 80, r: 70, pathLength: 100 };
 export function DonutChart({
   label,
   segments,
+  deductions = [],
   format = formatMoney,
   limit,
   shareDecimals = 0,
@@ -73,6 +76,12 @@ export function DonutChart({
             <span class="chart-key-name">{part.label}</span>
             <strong class="figure">{format(part.value)}</strong>
             <span class="donut-share figure">{share(part).toFixed(shareDecimals)}%</span>
+          </li>
+        ))}
+        {deductions.map((part) => (
+          <li class="chart-key">
+            <span class="chart-key-name">{part.label}</span>
+            <strong class="figure">{format(part.value)}</strong>
           </li>
         ))}
       </ul>

@@ -1,7 +1,8 @@
 import { type ReadonlySignal, useSignal } from '@preact/signals';
 import { useCallback, useMemo } from 'preact/hooks';
-import { matchesStatusFilter, shownStatus } from '#contract/accounting/document-status.ts';
+import { isLate, matchesStatusFilter, shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { sectionQuery } from '#core/page-navigation.ts';
@@ -93,7 +94,8 @@ export function DocumentList({
     ...(statusTabs && { tabs: true, all: lang('All', 'Zote') }),
     name: 'status',
     chosen: status,
-    matches: (document, choice) => matchesStatusFilter(shownStatus(document), choice),
+    matches: (document, choice) =>
+      choice === 'overdue' ? isLate(document, today()) : matchesStatusFilter(shownStatus(document), choice),
   };
 
   function isShown(document: AccountingDocument) {

@@ -2,7 +2,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { formatMonth, monthName } from '#core/time/dates.ts';
-import { getExpenseBreakdown } from '#features/financial-data/breakdowns.ts';
+import { getExpenseBreakdown, loweredExpenses } from '#features/financial-data/breakdowns.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import { canViewReports } from '#features/report-access.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -99,6 +99,7 @@ export function ExpenseBreakdownCard() {
             label={title}
             // Without the accounts, whose balances of all time would stand in for a period that had no expenses.
             segments={getExpenseBreakdown({ profitLoss }).map(({ label, value }) => ({ label, value }))}
+            deductions={loweredExpenses({ profitLoss })}
             limit={MOST_SLICES}
             centerText={formatMoney(computeKPIs({ profitLoss }).totalExpenses)}
             empty={lang('No expenses in this period', 'Hakuna matumizi katika kipindi hiki')}

@@ -137,7 +137,11 @@ export function PaymentFields({ form, document, direction, onHeld }: PaymentFiel
         labelAction={
           document &&
           fill(lang('Pay in full', 'Lipa yote'), {
-            amount: cashAfterWithholding(document.outstandingAmount, values),
+            ...(values.taxDue > 0 && { withholdingTaxAmount: values.taxDue }),
+            amount: cashAfterWithholding(document.outstandingAmount, {
+              ...values,
+              withholdingTaxAmount: values.taxDue || values.withholdingTaxAmount,
+            }),
             hasOwnAmount: false,
           })
         }

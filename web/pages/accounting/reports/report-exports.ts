@@ -15,7 +15,7 @@ import {
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { periodLabel } from '#ui/period/period-options.ts';
-import { asAt, buildReport } from './build-report.ts';
+import { asAt, buildReport, REPORTS_AS_OF_TODAY } from './build-report.ts';
 import { type ListedReport, listedReports, type ReportKey } from './catalogue.ts';
 
 interface ShownReport extends BuiltReport {
@@ -80,9 +80,13 @@ async function openAccountingManagementReport(range: Period | null): Promise<voi
     .filter(({ key }) => MANAGEMENT_SECTIONS.includes(key))
     .map(async ({ key, name }) => {
       const built = await buildReport(key, range ?? ALL_TIME);
+      // Today's debts are no headline of an earlier period. Their section says of which day it is.
+      const isLater = REPORTS_AS_OF_TODAY.includes(key) && range !== null && range.end < today();
       return {
         label: [name(), asAt(key, range)].filter(Boolean).join(' · '),
-        report: built.ok ? built.data : { headers: [lang('Failed to load report.', 'Imeshindwa kupakia ripoti.')] },
+        report: built.ok
+          ? { ...built.data, ...(isLater && { kpis: [] }) }
+          : { headers: [lang('Failed to load report.', 'Imeshindwa kupakia ripoti.')] },
       };
     });
   const options = {

@@ -44,19 +44,24 @@ test('a package counts as its items, and only twelve products are charted', () =
   expect(report.charts).toHaveLength(1);
 });
 
-test("an item's profit leaves the VAT out", () => {
+test("an item's profit leaves out its own VAT alone", () => {
   const sale = {
-    totalAmount: 1180,
+    totalAmount: 2180,
     taxAmount: 180,
-    lines: [{ description: 'Paint', quantity: 2, lineTotal: 1180, costPrice: 300 }],
+    lines: [
+      { description: 'Paint', quantity: 2, lineSubtotal: 1000, lineTotal: 1180, costPrice: 300 },
+      { description: 'Rice', quantity: 1, lineSubtotal: 1000, lineTotal: 1000, costPrice: 950 },
+    ],
   };
-  expect(values(reportBuilders.items(withSales(sale)).kpis)).toEqual([1000, 600, 400]);
+  const { kpis, rows = [] } = reportBuilders.items(withSales(sale));
+  expect(values(kpis)).toEqual([2000, 1550, 450]);
+  expect(rows.map((row) => row.at(-1))).toEqual(['40%', '5%']);
 });
 
 test('a return takes off the sales, the customer and the item that it belongs to', () => {
-  const lines = [{ description: 'Paint', quantity: 2, lineTotal: 1000, costPrice: 300 }];
+  const lines = [{ description: 'Paint', quantity: 2, unitPrice: 500, costPrice: 300 }];
   const sale = { documentType: 'invoice', customerId: 'c1', totalAmount: 1000, paidAmount: 1000, lines } as const;
-  const half = [{ ...lines[0], quantity: 1, lineTotal: 500 }];
+  const half = [{ ...lines[0], quantity: 1 }];
   const credit = { ...sale, documentType: 'credit_note', totalAmount: 500, paidAmount: 200, lines: half } as const;
   const documents = withSales({ ...sale, status: 'paid' }, { ...credit, status: 'issued' });
   expect(values(reportBuilders.sales(documents).kpis)).toEqual([500, 0, 1000, 0]);

@@ -77,13 +77,11 @@ function salesReport({ sales }: ReportDocuments): Report {
   };
 }
 
-/** Line totals hold their VAT, which is no profit: it is taken out in the proportion of each sale. */
+/** Line totals hold their VAT, which is no profit. */
 function itemsReport({ sales }: ReportDocuments): Report {
-  const beforeTax = sales.map((sale) => {
-    const netShare = sale.totalAmount ? 1 - sale.taxAmount / sale.totalAmount : 1;
-    return { ...sale, lines: sale.lines.map((line) => ({ ...line, total: line.total * netShare })) };
-  });
-  const items = soldItems(beforeTax);
+  const items = soldItems(
+    sales.map((sale) => ({ ...sale, lines: sale.lines.map((line) => ({ ...line, total: line.net })) })),
+  );
   const [revenue, cost] = [sumBy(items, (item) => item.total), sumBy(items, (item) => item.cost)];
   const labels = {
     revenue: lang('Sales before tax', 'Mauzo kabla ya kodi'),

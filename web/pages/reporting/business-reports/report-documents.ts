@@ -9,6 +9,8 @@ interface ReportLine {
   name: string;
   qty: number;
   total: number;
+  /** Before tax. */
+  net: number;
   cost: number;
 }
 
@@ -22,12 +24,16 @@ function expandLine(line: ServedLine): ReportLine[] {
       name: firstLine(component.itemName || component.description || line.description),
       qty: quantity,
       total: component.lineTotal ?? component.lineSubtotal ?? 0,
+      net: component.lineSubtotal ?? quantity * (component.unitPrice ?? 0),
       cost: (component.costPrice ?? component.standardCost ?? 0) * quantity,
     }));
   }
   const { quantity = 1, unitPrice = 0, costPrice = 0 } = line;
-  const total = line.lineTotal ?? line.lineSubtotal ?? quantity * unitPrice;
-  return [{ name: firstLine(line.description || line.itemName), qty: quantity, total, cost: costPrice * quantity }];
+  const net = line.lineSubtotal ?? quantity * unitPrice;
+  const total = line.lineTotal ?? net;
+  return [
+    { name: firstLine(line.description || line.itemName), qty: quantity, total, net, cost: costPrice * quantity },
+  ];
 }
 
 const CREDITS: (string | undefined)[] = ['credit_note', 'vendor_credit'];
@@ -53,6 +59,7 @@ export function reportDocument(reply: ServedDocument, chart: readonly Account[] 
       name: line.name,
       qty: sign * line.qty,
       total: sign * restate(reply, line.total),
+      net: sign * restate(reply, line.net),
       cost: sign * restate(reply, line.cost),
     })),
   };
