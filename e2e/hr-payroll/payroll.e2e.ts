@@ -1,3 +1,4 @@
+import { today } from '#contract/calendar-day.ts';
 import { popupOf, press, rowAction, rowOf } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
@@ -80,6 +81,22 @@ test('a half-paid run is cancelled, and its month starts anew with the typed fig
   await expect(typed).toHaveValue('50,000');
   await press(form, 'Prepare Payslips');
   await expect(page.getByText('Step 1 of 3.')).toBeVisible();
+});
+
+test('a salary corrected while its payroll is a draft is shown before it is processed', async ({ page, company }) => {
+  const { employeeId } = await hire(company, { baseSalary: 6_000_000 });
+  await company.api.post(`${HR}/payroll-runs`, { month: today().slice(0, 7) });
+  await page.goto('/hr-payroll/?tab=payroll');
+  await press(page, 'View');
+  await expect(page.getByRole('row', { name: 'Asha Mrisho' })).toContainText('6,000,000');
+  await company.api.put(`${HR}/employees/${employeeId}`, { baseSalary: 600_000 });
+  await press(page, 'Process Payroll');
+  await press(page, 'OK');
+  await expect(page.getByText('These figures have changed meanwhile.')).toBeVisible();
+  await expect(page.getByRole('row', { name: 'Asha Mrisho' })).toContainText('516,000');
+  await press(page, 'Process Payroll');
+  await press(page, 'OK');
+  await expect(page.getByRole('row', { name: 'Pending payment' })).toContainText('TSh 516,000');
 });
 
 test('payslips are sent only once their notice is switched on, and can be printed and exported', async ({

@@ -46,4 +46,10 @@ export function findEmployee(id: string | undefined): Employee | undefined {
 /** Two workers may share a name, so their records tell the number as well. */
 export const numberOf = ({ employeeId }: OfEmployee) => findEmployee(employeeId)?.employeeNumber;
 
+/** For where there is room for a name alone. */
+export function distinctName(record: OfEmployee): string {
+  const namesakes = (employees.data ?? []).filter(({ fullName }) => fullName === record.employeeName);
+  return namesakes.length > 1 ? nameAndNumber(record) : record.employeeName;
+}
+
 export const nameAndNumber = (record: OfEmployee) => dotted(record.employeeName, numberOf(record));

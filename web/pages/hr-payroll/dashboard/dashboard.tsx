@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { employees } from '#features/hr/people.ts';
+import { distinctName, employees } from '#features/hr/people.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Avatar } from '#ui/display/avatar.tsx';
@@ -59,7 +59,7 @@ function PendingLeave() {
             <Item
               key={request.leaveRequestId}
               leading={<Avatar name={request.employeeName} />}
-              title={request.employeeName}
+              title={distinctName(request)}
               detail={dotted(leaveTypes.label(request.leaveType), leaveDates(request.startDate, request.endDate))}
               onClick={() => showSection('leave')}
             />

@@ -17,6 +17,7 @@ import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { formatCalendarDate, formatMonth, weekdayName } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { distinctName } from '#features/hr/people.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
 import { leaveFor } from '#shell/links/leaving.ts';
 import { IconButton } from '#ui/actions/button.tsx';
@@ -59,7 +60,10 @@ function WithEntries({ children }: { children: (entries: CalendarEntry[]) => Com
         </Notice>
       )}
       <Loaded resource={leaveRequests}>
-        {(requests) => children(collectHrBookings(requests, bookings.data ?? []))}
+        {(requests) => {
+          const named = requests.map((request) => ({ ...request, employeeName: distinctName(request) }));
+          return children(collectHrBookings(named, bookings.data ?? []));
+        }}
       </Loaded>
     </Stack>
   );
