@@ -71,6 +71,22 @@ describe('stock', () => {
     expect(accountBalance(context, ACCOUNT.costOfSales)).toBe(0);
   });
 
+  it('books every item of a long invoice', async () => {
+    const { api, context } = await testCompany();
+    const items = Array.from({ length: 150 }, (_, place) => ({ name: `Item ${place}`, standardCost: 10, quantity: 1 }));
+    await api.post(`${ITEMS}/bulk`, { items });
+    const { items: stocked } = await api.get<{ items: Item[] }>(ITEMS);
+    const lines = stocked.map(({ itemId, name }) => ({
+      description: name,
+      productId: itemId,
+      quantity: 1,
+      unitPrice: 20,
+    }));
+    await api.post('/api/accounting/invoices', { customerName: 'Juma', status: 'sent', lines });
+    expect(accountBalance(context, ACCOUNT.costOfSales)).toBe(1500);
+    expect(accountBalance(context, ACCOUNT.inventory)).toBe(0);
+  });
+
   it('moves between branches at cost, within the scope of the member', async () => {
     const owner = await shopWithSugar();
     const { context, itemId } = owner;

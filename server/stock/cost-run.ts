@@ -106,8 +106,8 @@ export function followCosts(follower: CostFollower): void {
   followers.push(follower);
 }
 
-/** Without an end to it, a product that goes into itself would be worked out for ever. */
-const MOST_ROUNDS = 100;
+/** A product that goes into itself changes its own cost, each time by less. After so many times, that is let be. */
+const MOST_ROUNDS = 20;
 
 /**
  * Works out the costs once, after everything that `work` does to the stock. Whatever fails in there must make all of it
@@ -118,12 +118,14 @@ export function inOneRun<Result>(context: TenantContext, work: () => Result): Re
   run = new Map();
   try {
     const result = work();
-    for (let round = 0; round < MOST_ROUNDS; round += 1) {
-      const [changes] = run.values();
-      if (!changes) break;
-      run.delete(changes.item.itemId);
+    const rounds = new Map<string, number>();
+    for (let [changes] = run.values(); changes; [changes] = run.values()) {
+      const { itemId } = changes.item;
+      const round = (rounds.get(itemId) ?? 0) + 1;
+      rounds.set(itemId, round);
+      run.delete(itemId);
       const changed = workOut(context, changes);
-      if (changed.length > 0) for (const follow of followers) follow(context, changed);
+      if (changed.length > 0 && round <= MOST_ROUNDS) for (const follow of followers) follow(context, changed);
     }
     return result;
   } finally {

@@ -90,7 +90,7 @@ export function salesByItem(documents: AccountingDocument[], period: Period): Re
 export function profitByItem(documents: AccountingDocument[], period: Period): Report {
   const groups = largestFirst(itemLines(documents, period), itemName, profit);
   return {
-    note: lang('at the cost prices on the invoices', 'kwa bei za gharama zilizo kwenye ankara'),
+    note: lang('at what the goods have cost', 'kwa gharama halisi ya bidhaa'),
     charts: leaders(groups, profit),
     ...summaryTable(WORDS.item(), groups, [
       [WORDS.quantity(), quantity],
