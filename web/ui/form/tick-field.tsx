@@ -1,4 +1,6 @@
+import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
+import { useLayoutEffect } from 'preact/hooks';
 import { classNames } from '../class-names.ts';
 import { FieldFrame } from './field-frame.tsx';
 import type { Binding } from './field.ts';
@@ -13,6 +15,17 @@ type TickProps = FieldProps &
 
 function Tick(props: TickProps & { role?: 'switch' }) {
   const control = useControl(props);
+  const chosen = useSignal<boolean | undefined>(undefined);
+  useLayoutEffect(() => {
+    chosen.value = undefined;
+  }, [control.value]);
+
+  /** A tick that is saved at once goes back when its save answers false. */
+  async function choose(next: boolean) {
+    chosen.value = next;
+    if ((await control.set(next)) === false) chosen.value = undefined;
+  }
+
   const text = props.children ?? props.label;
   const frame = {
     ...props,
@@ -26,8 +39,8 @@ function Tick(props: TickProps & { role?: 'switch' }) {
           {...control.attributes}
           type="checkbox"
           role={props.role}
-          checked={control.value}
-          onChange={(event) => control.set(event.currentTarget.checked)}
+          checked={chosen.value ?? control.value}
+          onChange={(event) => choose(event.currentTarget.checked)}
         />
         {text && <span>{text}</span>}
       </label>

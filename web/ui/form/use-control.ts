@@ -51,7 +51,8 @@ export interface Alternative {
 
 export interface Control<Value> {
   value: Value;
-  set: (value: Value) => void;
+  /** Answers what `onChange` did: a control that saves at once answers with its save. */
+  set: (value: Value) => unknown;
   error: string | undefined;
   isHidden?: boolean;
   alternative?: Alternative | undefined;
@@ -125,7 +126,7 @@ export function useControl<Value>(
     value,
     set(next) {
       if (props.field) props.field.value = next;
-      props.onChange?.(next);
+      return props.onChange?.(next);
     },
     error,
     isHidden: mode === 'hidden',

@@ -15,19 +15,32 @@ import type { Dashboard, DashboardContent, EditField } from './dashboard.ts';
 type Typed = string | number | boolean;
 
 /** An activity goes its usual way, through the member's rights and the two approvals. */
-function applyEdit({ list, patch, contentOf }: Dashboard, id: string, changes: Record<string, Typed>): void {
-  if (!contentOf(id))
-    return toast(lang('Could not find record to edit.', 'Rekodi ya kuhariri haikupatikana.'), 'error');
+function applyEdit(
+  { list, patch, contentOf }: Dashboard,
+  id: string,
+  changes: Record<string, Typed>,
+): boolean | Promise<boolean> {
+  function refuse(text: string, tone: 'error' | 'info' = 'error') {
+    toast(text, tone);
+    return false;
+  }
+  const notSaved = () => lang('Save failed.', 'Imeshindwa kuhifadhi.');
+  if (!contentOf(id)) return refuse(lang('Could not find record to edit.', 'Rekodi ya kuhariri haikupatikana.'));
   const save = list === 'vibarua' ? changeKibarua : patch;
   if (save) {
-    const failure = () => lang('Save failed.', 'Imeshindwa kuhifadhi.');
-    return void runRequest({ request: () => save(id, changes), success: lang('Saved.', 'Imehifadhiwa.'), failure });
+    return runRequest({
+      request: () => save(id, changes),
+      success: lang('Saved.', 'Imehifadhiwa.'),
+      failure: notSaved,
+    });
   }
-  if (!list) return toast(lang('This entity is not editable yet.', 'Hiki bado hakihaririki.'), 'info');
+  if (!list) return refuse(lang('This entity is not editable yet.', 'Hiki bado hakihaririki.'), 'info');
   const activity = list === 'activities' && findRecord(list, id);
-  if (activity) return void saveActivityChange(activity, changes);
-  changeRecord(list, id, changes);
+  if (activity) return saveActivityChange(activity, changes);
+  // Where the member's role does not allow it, that has been said.
+  if (!changeRecord(list, id, changes)) return false;
   toast(lang('Saved.', 'Imehifadhiwa.'));
+  return true;
 }
 
 interface EditProps {
@@ -49,7 +62,7 @@ function InlineField({ dashboard, id, content, field: { key, label, coerce } }: 
     const value = typeof typed === 'string' ? typed.trim() : typed;
     const isWrong = typeof value === 'number' ? value < 0 : value === '' && key === 'name';
     if (isWrong) toast(lang('Save failed.', 'Imeshindwa kuhifadhi.'), 'error');
-    else if (value !== undefined && value !== stored) save(value);
+    else if (value !== undefined && value !== stored) void save(value);
     setTyped(undefined);
   }
 

@@ -54,7 +54,7 @@ function footerSwitch(page: StorePage) {
     <SwitchField
       label={lang('Show in store footer', 'Onyesha chini ya duka')}
       value={page.show_in_footer === true}
-      onChange={(isOn) => void putInFooter(page, isOn)}
+      onChange={(isOn) => putInFooter(page, isOn)}
     />
   );
 }

@@ -74,7 +74,7 @@ export function SubtaskList({ task }: { task: LocalTask }) {
           <CheckboxField
             label={text}
             value={done}
-            onChange={(ticked) => void replace(place, text, { text, done: ticked })}
+            onChange={(ticked) => replace(place, text, { text, done: ticked })}
           />
           <IconButton icon={X} size="small" label={`${WORDS.remove()}: ${text}`} onClick={() => replace(place, text)} />
         </Row>
