@@ -41,7 +41,10 @@ declare module '#contract/requests.ts' {
       body: OfTenant & { itemIds: string[]; category: string };
       reply: { updated?: number; failed?: number };
     };
-    /** Production: the `taxCode` and `taxRate` of a row are those of the item that it makes. A known item keeps its own. */
+    /**
+     * Production: the `taxCode` and `taxRate` of a row are those of the item that it makes. A known item keeps its own.
+     * A barcode that another item has is refused elsewhere; here the item comes in without it, and `errors` names the row.
+     */
     'POST /inventory/items/bulk': {
       body: OfTenant & Made & { items: (NewItem & { row?: number })[] };
       reply: Partial<ImportOutcome>;

@@ -32,6 +32,24 @@ test('a chosen branch rides on requests, survives a reload and stays with its co
   await expect(trigger(page, 'Amani Traders Ltd · All branches')).toBeVisible();
 });
 
+test('a tab asks before it follows another one into a different company', async ({ page, company, server }) => {
+  server.createCompany({ company: { displayName: 'Baraka Farms' }, owner: { email: company.member.email } });
+  const other = await page.context().newPage();
+  for (const tab of [page, other]) await tab.goto('/kit/frame/');
+  await expect(trigger(page, 'Amani Traders Ltd')).toBeVisible();
+  await choose(other, 'Amani Traders Ltd', 'Baraka Farms');
+
+  await page.reload();
+  await expect(trigger(page, 'Baraka Farms')).toBeVisible();
+  await page.getByRole('button', { name: 'Back to Amani Traders Ltd' }).click();
+  await expect(trigger(page, 'Amani Traders Ltd')).toBeVisible();
+  await other.reload();
+  await other.getByRole('button', { name: 'Stay in Amani Traders Ltd' }).click();
+  await other.reload();
+  await expect(trigger(other, 'Amani Traders Ltd')).toBeVisible();
+  await expect(other.getByRole('button', { name: /^Back to/ })).toHaveCount(0);
+});
+
 test('a long panel is searched by keyboard, and a shop is chosen beside it', async ({ page, company }) => {
   for (const name of ['Main Store', '<i>Mbeya</i>']) addBranch(company.context, { name });
   await page.goto('/kit/frame/');

@@ -1,3 +1,5 @@
+import { isWalkIn, WALK_IN } from '#contract/accounting/walk-in.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { withWholeNames } from '#server/platform/store/whole-names.ts';
 import type { Row } from './company-tables.ts';
 
@@ -23,8 +25,16 @@ function withNames({ cells }: Row): Row {
   return { cells: typeof cells.data === 'string' ? { ...cells, data: withWholeNames(cells.data) } : cells };
 }
 
+function withWalkIn({ cells }: Row): Row {
+  if (typeof cells.data !== 'string' || !/walk-in customer|mteja wa kawaida/i.test(cells.data)) return { cells };
+  const document = JSON.parse(cells.data);
+  const customerName = isWalkIn(document) ? inBoth(WALK_IN) : document.customerName;
+  return { cells: { ...cells, data: JSON.stringify({ ...document, customerName }) } };
+}
+
 /** A row as it is stored today, however old its backup. */
 export function inPresentShape(table: string, row: Row): Row {
-  if (table === 'accounting_documents' || table === 'procurement_orders') return withNames(row);
+  if (table === 'accounting_documents') return withWalkIn(withNames(row));
+  if (table === 'procurement_orders') return withNames(row);
   return table === 'accounting_attachments' ? withOwnerId(row) : row;
 }

@@ -16,6 +16,8 @@ export const catalogSettings = defineCompanyValue('catalog-settings', DEFAULT_CA
 export interface Catalog {
   /** The item that an imported row is about: the one with its code, or with its name when it has no code. */
   match(input: ItemInput): Item | undefined;
+  /** Stored twins keep theirs. */
+  hasFreeBarcode(input: ItemInput, previous?: Item): boolean;
   save(input: ItemInput, previous?: Item): Item;
 }
 
@@ -24,9 +26,10 @@ const keyOf = (text: string | undefined) => text?.toLowerCase() ?? '';
 const itemsBy = {
   sku: defineTextLookup(items, 'sku', 'items_by_sku'),
   name: defineTextLookup(items, 'name', 'items_by_name'),
+  barcode: defineTextLookup(items, 'barcode', 'items_by_barcode'),
 };
 
-/** The latest item with this code or name. */
+/** The latest item with this code, name or barcode. */
 const findItem = (context: TenantContext, key: keyof typeof itemsBy, text: string): Item | undefined =>
   itemsBy[key](context, text).at(-1);
 
@@ -79,7 +82,17 @@ export function openCatalog(context: TenantContext): Catalog {
     return findItem(context, 'sku', code) ? freeCode() : code;
   }
 
-  function checkUnique({ sku, name }: ItemInput, previous?: Item): void {
+  const hasFreeBarcode = ({ barcode }: ItemInput, previous?: Item): boolean =>
+    !barcode || keyOf(barcode) === keyOf(previous?.barcode) || !findItem(context, 'barcode', barcode);
+
+  function checkUnique(input: ItemInput, previous?: Item): void {
+    const { sku, name, barcode } = input;
+    if (!hasFreeBarcode(input, previous)) {
+      refuse(409, 'barcode_already_exists', [
+        `Another item already has the barcode ${barcode}.`,
+        `Bidhaa nyingine tayari ina msimbopau ${barcode}.`,
+      ]);
+    }
     if (sku && keyOf(sku) !== keyOf(previous?.sku) && findItem(context, 'sku', sku)) {
       refuse(409, 'sku_already_exists', [
         `Another item already has the code ${sku}.`,
@@ -95,6 +108,7 @@ export function openCatalog(context: TenantContext): Catalog {
   }
 
   return {
+    hasFreeBarcode,
     match: ({ sku, name }) => (sku ? findItem(context, 'sku', sku) : findItem(context, 'name', name)),
     save(input, previous) {
       const fields = completed(input);

@@ -12,6 +12,7 @@ import type { ApiClient } from '#server/platform/api-client.ts';
 import { addBranch, defaultWarehouse, warehouses } from '#server/platform/company/locations.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { items } from '#server/stock/items.ts';
 import { adjustReceiptCost, issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
@@ -31,6 +32,24 @@ async function shopWithSugar(fields: Partial<NewItem> = {}) {
     );
   return { ...company, itemId, booksAgree };
 }
+
+it('gives a barcode to one item only', async () => {
+  const { api, context, itemId } = await shopWithSugar({ barcode: '600A' });
+  await expect(api.post(ITEMS, { name: 'Chumvi', barcode: '600a' })).rejects.toMatchObject({
+    error: 'barcode_already_exists',
+  });
+  const rows = [
+    { name: 'Chumvi', barcode: '600A', row: 7 },
+    { name: 'Chai', barcode: '601' },
+  ];
+  expect(await api.post(`${ITEMS}/bulk`, { items: rows })).toMatchObject({
+    imported: 2,
+    failed: 0,
+    errors: [{ row: 7, error: expect.stringContaining('without its barcode') }],
+  });
+  items.update(context, itemId, { barcode: '601' });
+  await api.put(`${ITEMS}/${itemId}`, { name: 'Sukari', barcode: '601', sellingPrice: 3100 });
+});
 
 describe('stock', () => {
   it('is carried at the moving average, and the books follow', async () => {

@@ -64,28 +64,37 @@ export function importItems(context: MemberContext, rows: object[], start: numbe
   const catalog = openCatalog(context);
   const outcome: ImportOutcome = { imported: 0, stockedExisting: 0, failed: 0, errors: [] };
 
-  function importRow(input: NewItem): void {
+  /** Answers whether the item got the barcode of its row, which another one may have. */
+  function importRow(input: NewItem): boolean {
     const known = catalog.match(input);
     if (known && !canOpen(context, known, input))
       refuse(409, 'item_exists', ['this product already exists', 'bidhaa hii tayari ipo']);
-    const item = known ?? saveItem(catalog, input);
+    const keepsBarcode = known !== undefined || catalog.hasFreeBarcode(input);
+    const item = known ?? saveItem(catalog, keepsBarcode ? input : { ...input, barcode: '' });
     if (!known) outcome.imported += 1;
     context.db.transaction(() => addOpeningStock(context, item, input));
     if (known) outcome.stockedExisting += 1;
+    return keepsBarcode;
   }
 
+  let kept = 0;
   for (const [place, fields] of rows.entries()) {
+    const index = start + place;
+    const { row, name } = v.parse(rowLabel, fields);
+    const tell = (text: string) => `Row ${row ?? index + 2}${name && ` ("${name}")`}: ${text}`;
     try {
-      importRow(validate(newItemInput, fields));
+      if (importRow(validate(newItemInput, fields))) continue;
+      kept += 1;
+      const note = inBoth([
+        'added without its barcode, which another item has',
+        'imeongezwa bila msimbopau wake, ambao bidhaa nyingine inao',
+      ]);
+      outcome.errors.push({ index, row, name, error: tell(note) });
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;
-      const index = start + place;
-      const { row, name } = v.parse(rowLabel, fields);
-      const error = CODED_REFUSALS.includes(failure.error)
-        ? failure.error
-        : `Row ${row ?? index + 2}${name && ` ("${name}")`}: ${failure.message}`;
+      const error = CODED_REFUSALS.includes(failure.error) ? failure.error : tell(failure.message);
       outcome.errors.push({ index, row, name, error });
     }
   }
-  return { ...outcome, failed: outcome.errors.length };
+  return { ...outcome, failed: outcome.errors.length - kept };
 }

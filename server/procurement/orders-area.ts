@@ -7,7 +7,7 @@ import { orderInput, orderPaymentInput, receiptInput } from '#contract/procureme
 import type { ServedOrder } from '#contract/procurement/served-records.ts';
 import { attachToOrders } from '#server/accounting/documents/attachments-area.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
-import { vendors } from '#server/accounting/parties/party-books.ts';
+import { adoptTypedSuppliers, vendors } from '#server/accounting/parties/party-books.ts';
 import { defineSendableDocuments } from '#server/email/send-document.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, listInView, pageInView } from '#server/platform/company/branch-scope.ts';
@@ -172,6 +172,7 @@ export const purchasingArea = defineArea({
     }),
     serve('POST /procurement/suppliers', { body: partyInput }, (context) => {
       const supplier = vendors.insert(context, { status: 'active', ...context.body });
+      adoptTypedSuppliers(context);
       return reply(201, { ...supplier, supplierId: supplier.vendorId });
     }),
   ],

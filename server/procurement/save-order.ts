@@ -3,7 +3,7 @@ import { firstLineOf } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { OrderInput, OrderLine, OrderLineInput } from '#contract/procurement/purchase-order.ts';
-import { vendors } from '#server/accounting/parties/party-books.ts';
+import { supplierIdOf, vendors } from '#server/accounting/parties/party-books.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { requireBranch } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -49,7 +49,8 @@ function orderFields(context: MemberContext, input: NewOrder) {
       `Enter a valid exchange rate for ${currencyCode}.`,
       `Weka kiwango sahihi cha ubadilishaji wa ${currencyCode}.`,
     ]);
-  const supplierName = vendors.find(context, input.supplierId)?.displayName || input.supplierName;
+  const supplierId = supplierIdOf(context, input.supplierId);
+  const supplierName = vendors.find(context, supplierId)?.displayName || input.supplierName;
   if (!supplierName)
     refuse(400, 'supplier_not_found', [
       'The supplier is not in the supplier book.',
@@ -57,6 +58,7 @@ function orderFields(context: MemberContext, input: NewOrder) {
     ]);
   return {
     ...input,
+    supplierId,
     supplierName,
     warehouseId: warehouseId ? placesFor(context, { warehouseId })[0].warehouseId : undefined,
     currencyCode,

@@ -1,11 +1,13 @@
 import { effect } from '@preact/signals';
-import '#ui/theme/base.css';
 import { render } from 'preact';
 import { dotted } from '#core/dotted.ts';
+import '#ui/theme/base.css';
 import { navigatorSlot } from '#core/page-navigation.ts';
 import { afterFirstReads, notePending } from '#core/requests/page-reads.ts';
 import { bootSession } from '#core/session/boot-session.ts';
 import { accessNotice } from '#core/session/landing/access.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { leftCompany } from '#core/session/tab-company.ts';
 import { readForTab } from '#core/storage/storage.ts';
 import { shellPlatform } from '#core/surface/surface.ts';
 import { pause } from '#core/time/pause.ts';
@@ -89,6 +91,8 @@ async function start(page: PageDeclaration): Promise<void> {
   if (location.search.includes('drive_'))
     void import('./pills/backup-return.ts').then((pill) => pill.handleBackupOAuthReturn());
   followArrivalLink();
+  const left = leftCompany(tenantId());
+  if (left) void import('./switchers/other-company.ts').then((other) => other.askWhichCompany(left));
   if (readForTab('vexla-ai-move')) void import('./assistant.ts').then((shell) => shell.openAfterMove(page.module));
   await Promise.all([
     afterFirstReads().then(refreshLocations),

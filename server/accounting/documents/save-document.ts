@@ -9,7 +9,9 @@ import type {
 } from '#contract/accounting/document.ts';
 import { holdingAccount, isFromHeld } from '#contract/accounting/holding-accounts.ts';
 import { otherTaxOf, otherTaxRates } from '#contract/accounting/other-tax.ts';
+import { isWalkIn, WALK_IN } from '#contract/accounting/walk-in.ts';
 import { firstLineOf } from '#contract/both-languages.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { BASE_CURRENCY, MAX_AMOUNT, roundMoney } from '#contract/money.ts';
@@ -179,10 +181,11 @@ export function storeDocument(
   action: string,
 ): AccountingDocument {
   const isTakenBack = before && isInForce(before) && !isInForce(next);
+  const named = isWalkIn(next) ? { ...next, customerName: inBoth(WALK_IN) } : next;
   const after = keepBooks(
     context,
     before,
-    settled(context, isTakenBack ? withGoodsPlaces(context, before, next) : next),
+    settled(context, isTakenBack ? withGoodsPlaces(context, before, named) : named),
   );
   const stored = before ? documents.update(context, after.invoiceId, after) : documents.insert(context, after);
   settleLinked(context, before, stored);

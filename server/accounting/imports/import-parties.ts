@@ -2,7 +2,7 @@ import { partyInput, type PartyInput } from '#contract/accounting/party.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { validate } from '#server/platform/validate.ts';
-import { customers, customersNamed, vendors, vendorsNamed } from '../parties/party-books.ts';
+import { adoptTypedSuppliers, customers, customersNamed, vendors, vendorsNamed } from '../parties/party-books.ts';
 import { importEach } from './import-each.ts';
 
 export type BookName = 'customers' | 'vendors';
@@ -36,6 +36,7 @@ export function openPartyBook(context: TenantContext, book: BookName) {
 /** A name that is already in the book only has its empty fields filled in: nothing stored is overwritten. */
 export function importParties(context: TenantContext, name: BookName, records: unknown[]) {
   const book = openPartyBook(context, name);
+  if (name === 'vendors' && result.created.length > 0) adoptTypedSuppliers(context);
   return importEach(context, records, (record, result) => {
     const input = validate(partyInput, record);
     const known = book.find(input.displayName);

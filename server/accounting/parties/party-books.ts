@@ -5,6 +5,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { defineTextLookup } from '#server/platform/store/text-lookup.ts';
+import { TYPED_SUPPLIERS } from '#server/platform/store/typed-suppliers.ts';
 
 export const customers = defineCollection<Customer, 'customerId'>({
   name: 'customers',
@@ -23,6 +24,18 @@ export const vendors = defineCollection<Vendor, 'vendorId'>({
 
 export const customersNamed = defineTextLookup(customers, 'displayName', 'customers_by_name');
 export const vendorsNamed = defineTextLookup(vendors, 'displayName', 'vendors_by_name');
+
+/** Also in months that are locked: no figure changes, only whose it is. */
+export function adoptTypedSuppliers({ db, tenantId }: TenantContext): void {
+  for (const sql of TYPED_SUPPLIERS) db.run(`${sql} AND holder.tenant_id = ?`, tenantId);
+}
+
+/** The id of a supplier who was typed, where the book has one of that name. */
+export function supplierIdOf(context: TenantContext, typed: string): string {
+  if (vendors.find(context, typed)) return typed;
+  const [known, ...namesakes] = vendorsNamed(context, typed.trim());
+  return known && namesakes.length === 0 ? known.vendorId : typed;
+}
 
 const PURCHASES = new Set<DocumentType>(['expense', 'bill', 'vendor_credit', 'grn']);
 
@@ -73,11 +86,11 @@ export function customerWhomStaffNamed(context: TenantContext, person: TypedPers
 export function partyOfDocument(context: TenantContext, stored: AccountingDocument, input: DocumentInput) {
   const id = input.customerId ?? input.vendorId;
   const name = input.customerName ?? input.vendorName;
-  if (id && name) return { customerId: id, customerName: name };
+  const isPurchase = PURCHASES.has(stored.documentType);
+  if (id && name) return { customerId: isPurchase ? supplierIdOf(context, id) : id, customerName: name };
   const isSame = name === undefined ? id === undefined : !id && stored.customerId && name === stored.customerName;
   if (isSame) return { customerId: stored.customerId, customerName: stored.customerName };
 
-  const isPurchase = PURCHASES.has(stored.documentType);
   if (id) {
     const party = isPurchase ? vendors.find(context, id) : customers.find(context, id);
     return { customerId: id, customerName: name || (party?.displayName ?? '') };

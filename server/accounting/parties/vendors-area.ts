@@ -2,7 +2,7 @@ import { partyInput } from '#contract/accounting/party.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
-import { vendors } from './party-books.ts';
+import { adoptTypedSuppliers, vendors } from './party-books.ts';
 
 const KEEPERS = ['accounting', 'procurement', 'inventory'] as const;
 const READERS = ['messaging', 'reporting', 'ai_cpa'] as const;
@@ -18,6 +18,9 @@ export const vendorsArea = defineArea({
       omit: ['list', 'delete'],
       body: partyInput,
       prepare: (_context, input) => ({ status: 'active' as const, ...input }),
+      afterSave(context, { displayName }, previous) {
+        if (previous?.displayName !== displayName) adoptTypedSuppliers(context);
+      },
     }),
     serve('GET /accounting/vendors', (context) => ({ vendors: vendors.list(context) })),
     serve('DELETE /accounting/vendors/:vendorId', (context) => {

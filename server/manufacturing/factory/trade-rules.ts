@@ -1,4 +1,5 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
+import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import {
@@ -130,8 +131,7 @@ defineActionRules('sale-record', {
     const costPrice = issued.length > 0 ? -sumBy(issued, ({ bookValue }) => bookValue) / qty : undefined;
     bookDocument(context, action, 'sale', {
       documentType: 'invoice',
-      customerName:
-        detailText(action.details, ...SALE_KEYS.customer) || inBoth(['Walk-in customer', 'Mteja wa kawaida']),
+      customerName: detailText(action.details, ...SALE_KEYS.customer) || inBoth(WALK_IN),
       lines: [
         lineWithVatIncluded(
           { description: name, quantity: qty, unitPrice, productId, costPrice },

@@ -1,4 +1,7 @@
 import type { DatabaseSync } from 'node:sqlite';
+import { WALK_IN } from '#contract/accounting/walk-in.ts';
+import { inBoth } from '#contract/both-languages.ts';
+import { TYPED_SUPPLIERS } from './typed-suppliers.ts';
 import { withWholeNames } from './whole-names.ts';
 
 const ATTACHMENT_OWNERS = `
@@ -31,12 +34,24 @@ const ITEM_NAMES = `
   UPDATE records SET data = with_whole_names(data)
   WHERE collection IN ('accounting-documents', 'procurement-orders') AND instr(data, '"itemName":"' || char(57360)) > 0`;
 
+/** Each cashier's language had made a customer of its own. */
+const WALK_INS = `
+  UPDATE records SET data = json_set(data, '$.customerName', '${inBoth(WALK_IN)}')
+  WHERE collection = 'accounting-documents' AND ifnull(data ->> '$.customerId', '') = ''
+    AND lower(trim(data ->> '$.customerName')) IN (${WALK_IN.map((name) => `'${name.toLowerCase()}'`).join(', ')})`;
+
 /**
  * Entry n is the SQL that takes data of version n to n + 1, or `null` where there is no way. Add one when stored data
  * changes its shape; new tables, indexes and collections need none. Version 0 differs only in having no stamp.
  * Backups carry no version: `server/backup/older-backups.ts` must learn the same change.
  */
-const UPGRADES: readonly (string | null)[] = ['', ATTACHMENT_OWNERS, PRIVATE_MESSAGES, ITEM_NAMES];
+const UPGRADES: readonly (string | null)[] = [
+  '',
+  ATTACHMENT_OWNERS,
+  PRIVATE_MESSAGES,
+  ITEM_NAMES,
+  [WALK_INS, ...TYPED_SUPPLIERS].join(';'),
+];
 
 function numberFrom(sqlite: DatabaseSync, sql: string): number {
   return Number(Object.values(sqlite.prepare(sql).get() ?? {})[0]);

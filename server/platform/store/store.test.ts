@@ -89,6 +89,18 @@ it('takes an item name that was cut within its two languages from the descriptio
   expect(lines).toMatchObject([{ itemName: inBoth(['Permit', 'Kibali']) }, { itemName: 'Cement' }]);
 });
 
+it('makes one customer of the counter sales that were stored in two languages', () => {
+  const sqlite = new DatabaseSync(':memory:');
+  sqlite.exec(`CREATE TABLE records (tenant_id, collection, data); INSERT INTO records (collection, data) VALUES
+    ('accounting-documents', '{"customerName":"Mteja wa Kawaida"}'),
+    ('accounting-documents', '{"customerName":"Walk-in Customer","customerId":""}'),
+    ('accounting-documents', '{"customerName":"Walk-in Customer","customerId":"cus-1"}')`);
+  upgradeData(sqlite, '.data');
+  const names = sqlite.prepare(`SELECT data ->> '$.customerName' AS name FROM records`).all();
+  const walkIn = inBoth(['Walk-in Customer', 'Mteja wa Kawaida']);
+  expect(names.map(({ name }) => name)).toEqual([walkIn, walkIn, 'Walk-in Customer']);
+});
+
 it('gives the attachments of an unstamped folder their owner', () => {
   const sqlite = new DatabaseSync(':memory:');
   sqlite.exec(`CREATE TABLE records (tenant_id, collection, data); INSERT INTO records (collection, data) VALUES

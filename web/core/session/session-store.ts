@@ -6,6 +6,7 @@ import { claimCompanyCopies } from '#core/storage/company-copies.ts';
 import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage/storage.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { ACTOR_KEY, EXPIRY_KEY, TENANT_KEY, TOKEN_KEY } from './session-keys.ts';
+import { noteTabCompany } from './tab-company.ts';
 
 interface Session {
   token: string;
@@ -96,6 +97,7 @@ export function saveAuth(reply: SessionReply, by: 'sign-in' | 'switch' = 'sign-i
     expiresAt: readStored(EXPIRY_KEY),
   });
   claimCompanyCopies(actor.peek(), by);
+  noteTabCompany(tenantId());
   void syncSessionCopies();
   void forgetCachedReplies();
   window.dispatchEvent(new Event('vexla-auth-changed'));

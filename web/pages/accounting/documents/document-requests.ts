@@ -11,6 +11,7 @@ import type { Resource } from '#core/requests/resource.ts';
 import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
 import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { withStoredWalkIn, withWalkInName } from '#features/financial-data/walk-in-name.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { accountingInQuery, booksResource } from '../accounting-api.ts';
 
@@ -20,7 +21,7 @@ const CHANGE = 'PUT /accounting/invoices/:invoiceId';
 const places = new Map<string, ReturnType<typeof headersAt>>();
 
 function readDocument(served: Parameters<typeof documentFrom>[0]): AccountingDocument {
-  const document = documentFrom(served);
+  const document = withWalkInName(documentFrom(served));
   places.set(document.invoiceId, headersAt(document));
   return document;
 }
@@ -124,7 +125,7 @@ export async function editCurrent(listed: AccountingDocument, edit: (current: Ac
 /** A new document is sent without the texts and days that were left empty. */
 export async function createDocument(input: DocumentInput): Promise<Result<AccountingDocument>> {
   const isGiven = ([, value]: [string, unknown]) => value !== '' && value !== undefined;
-  const given: DocumentInput = Object.fromEntries(Object.entries(input).filter(isGiven));
+  const given: DocumentInput = Object.fromEntries(Object.entries(withStoredWalkIn(input)).filter(isGiven));
   const branchId = given.branchId ?? getActiveBranchId();
   const sellsHere = given.documentType === 'invoice' && branchId === getActiveBranchId();
   const shop = sellsHere && getActiveWarehouseId();
@@ -137,7 +138,7 @@ export async function createDocument(input: DocumentInput): Promise<Result<Accou
 
 /** Sends only what changes. */
 export function updateDocument(invoiceId: string, changes: DocumentInput) {
-  const body = { ...changes, invoiceId, tenantId: tenantId() };
+  const body = { ...withStoredWalkIn(changes), invoiceId, tenantId: tenantId() };
   return accountingInQuery.call(CHANGE, { ...at(invoiceId), body });
 }
 

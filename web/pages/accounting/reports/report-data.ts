@@ -7,13 +7,15 @@ import { ALL_TIME, inPeriodOrUndated, type Period } from '#contract/ledger/repor
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import { prepareNames, withPresentNames } from '#features/financial-data/present-names.ts';
+import { withWalkInName } from '#features/financial-data/walk-in-name.ts';
 import { accountingInQuery, booksResource, booksVersion } from '../accounting-api.ts';
 import { fetchDocuments } from '../documents/document-requests.ts';
 import { fetchJournalEntries } from '../journals/journal-requests.ts';
 import { timeframeResource } from '../timeframe/timeframe-books.ts';
 
 /** A server may keep a cash sale as a kind of its own. It counts as an invoice. */
-function asReported(document: AccountingDocument): AccountingDocument {
+function asReported(served: AccountingDocument): AccountingDocument {
+  const document = withWalkInName(served);
   return String(document.documentType) === 'sales-receipt' ? { ...document, documentType: 'invoice' } : document;
 }
 

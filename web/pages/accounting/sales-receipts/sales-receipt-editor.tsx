@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
+import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
@@ -25,7 +26,7 @@ async function payInFull(sale: AccountingDocument, paymentMethod: string) {
 export function openNewSalesReceiptModal() {
   const account = signal(lastPayAccount.in.read() ?? '');
   const { record, ...invoice } = invoiceEditor(undefined, {
-    customerName: lang('Walk-in Customer', 'Mteja wa Kawaida'),
+    customerName: lang(...WALK_IN),
   });
 
   return openDocumentEditor({

@@ -4,7 +4,7 @@ import type { AttendanceRecord } from '#contract/hr-payroll/attendance.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { keepSignals } from '#core/drafts/keep-signals.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/requests/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { readAfresh } from '#core/saves/save.ts';
 import { tenantId } from '#core/session/session-store.ts';
@@ -19,6 +19,7 @@ import { Text } from '#ui/display/text.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -26,7 +27,18 @@ import { employeeColumns } from '../employees/employee-columns.tsx';
 import { hrClock } from './clock.ts';
 import './day-register.css';
 
-type Mark = Partial<Pick<AttendanceRecord, 'status' | 'notes'>>;
+type Marked = Partial<Pick<AttendanceRecord, 'status' | 'notes'>>;
+
+interface Mark extends Marked {
+  /** What was stored when it was made, perhaps hours ago and without a network. */
+  replaced?: Marked;
+}
+
+const storedMark = (record?: AttendanceRecord): Marked =>
+  record ? { status: record.status, notes: record.notes } : {};
+
+const isSame = (one: Marked = {}, other: Marked = {}) =>
+  one.status === other.status && (one.notes ?? '') === (other.notes ?? '');
 
 /** What has been marked and not yet saved, by day and then by employee. It outlives the page. */
 const unsavedMarks = signal<Record<string, Record<string, Mark>>>({});
@@ -89,17 +101,51 @@ export function DayRegister() {
     return { status, notes };
   }
 
-  const mark = ({ employeeId }: Employee, change: Mark) =>
-    setMarks(date, { ...marks, [employeeId]: { ...marks?.[employeeId], ...change } });
+  const mark = ({ employeeId }: Employee, change: Marked) => {
+    const replaced = storedMark(loaded?.records.get(employeeId));
+    setMarks(date, { ...marks, [employeeId]: { replaced, ...marks?.[employeeId], ...change } });
+  };
+
+  /** Whose marks stay as a colleague has made them since, after a question; nothing when it could not be asked. */
+  async function leftToColleagues(staff: Employee[]): Promise<Result<Set<string>>> {
+    const current = await readAfresh(() => loadRegister(date));
+    if (!current.ok) return current;
+    const contested = staff.filter((employee) => {
+      const own = marks?.[employee.employeeId];
+      const stored = storedMark(current.data.records.get(employee.employeeId));
+      return (
+        own && stored.status && !isSame(stored, own.replaced) && !isSame(stored, markOf(employee, current.data.records))
+      );
+    });
+    if (contested.length === 0) return succeed(new Set());
+    const lines = contested.map((employee) => {
+      const { status } = storedMark(current.data.records.get(employee.employeeId));
+      const [theirs, mine] = [status, markOf(employee).status].map(attendanceStatuses.label);
+      return lang(`${employee.fullName}: ${theirs}, yours ${mine}`, `${employee.fullName}: ${theirs}, yako ${mine}`);
+    });
+    const question = lang(
+      'A colleague has marked the same people since. Whose marks stay?',
+      'Mwenzako amewawekea alama watu hao hao baadaye. Alama za nani zibaki?',
+    );
+    const keepsMine = await vxConfirm([question, '', ...lines].join('\n'), {
+      okText: lang('Mine', 'Zangu'),
+      cancelText: lang('Theirs', 'Zake'),
+    });
+    return succeed(new Set(keepsMine ? [] : contested.map(({ employeeId }) => employeeId)));
+  }
 
   async function saveAttendance(staff: Employee[]) {
+    const left = await leftToColleagues(staff);
     /** The whole day is sent, so whoever was not marked here goes as a colleague has marked them since. */
     async function request(): Promise<Result> {
+      if (!left.ok) return left;
       const current = await readAfresh(() => loadRegister(date));
       if (!current.ok) return current;
       const records = staff.map((employee) => {
-        const { status, notes } = markOf(employee, current.data.records);
         const { employeeId } = employee;
+        const stored = current.data.records.get(employeeId);
+        const { status, notes = '' } =
+          left.data.has(employeeId) && stored ? stored : markOf(employee, current.data.records);
         return { tenantId: tenantId(), date, employeeId, status, notes: notes.trim() || undefined };
       });
       return hrData.call('POST /hr-payroll/attendance', { body: { date, records } });

@@ -1,4 +1,5 @@
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
+import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import type { PosSale } from '#contract/pos/pos-records.ts';
 import { counted } from '#contract/wording.ts';
@@ -7,7 +8,7 @@ import { formatDateTime } from '#core/time/dates.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
-export const customerOf = (sale: PosSale) => sale.customerName || lang('Walk-in Customer', 'Mteja wa kawaida');
+export const customerOf = (sale: PosSale) => sale.customerName || lang(...WALK_IN);
 export const receiptOf = (sale: PosSale) => sale.sourceReference || sale.referenceNumber;
 export const timeOf = (sale: PosSale) => formatDateTime(sale.createdAt || sale.issueDate) || sale.issueDate || '—';
 

@@ -1,4 +1,5 @@
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import type { ProfitAndLoss, StatementLine, StatementSection } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
@@ -50,7 +51,7 @@ function soldIn(document: AccountingDocument): Explained[] {
   const scale = Math.abs(gross - net) > ROUNDING ? net / gross : 1;
   const discount =
     scale < 1 ? lang(` (discount ${formatMoney(gross - net)})`, ` (punguzo ${formatMoney(gross - net)})`) : '';
-  const title = documentTitle(document, document.customerName || lang('Walk-in', 'Mteja wa kawaida'));
+  const title = documentTitle(document, document.customerName || lang(...WALK_IN));
   const lineRows = lines.map((line) => lineRow(line, line.unitPrice, sign * line.subtotal * scale));
   return [{ amount: sign * net, rows: [row(title + discount, sign * net), ...lineRows] }];
 }

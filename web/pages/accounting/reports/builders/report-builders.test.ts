@@ -177,7 +177,7 @@ it("opens packages, and scales their revenue by the invoice's discount", () => {
   const report = profitDetailReport(statement, [documentOf(900, { subtotalAmount: 1000, lines: [kit] })], 2);
   expect(values(report).slice(1, 9)).toEqual([
     ['Sales', '', '', 900],
-    ['INV-1 · 5 Mar 2026 · Walk-in (discount TSh 100)', '', '', 900],
+    ['INV-1 · 5 Mar 2026 · Walk-in Customer (discount TSh 100)', '', '', 900],
     ['• Sheet', 2, 400, 720],
     ['• Roof kit', 1, 200, 180],
     ['Cost of Sales', '', '', 500],
@@ -217,9 +217,9 @@ it('explains the revenue of several accounts once, with its credits and the sale
   const amounts = values(profitDetailReport(statement, documents, 1)).map((row) => [row[0], row.at(-1)]);
   expect(amounts.slice(3, 9)).toEqual([
     ['By sale', 1000],
-    ['INV-1 · 5 Mar 2026 · Walk-in', 1000],
+    ['INV-1 · 5 Mar 2026 · Walk-in Customer', 1000],
     ['• Cement', 1000],
-    ['CN-1 · 5 Mar 2026 · Walk-in', -200],
+    ['CN-1 · 5 Mar 2026 · Walk-in Customer', -200],
     ['• Cement', -200],
     ['Without a document (tills, journals)', 200],
   ]);

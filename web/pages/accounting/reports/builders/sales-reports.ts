@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -42,9 +43,9 @@ function salesBy(
 export function salesByCustomer(documents: AccountingDocument[], period: Period): Report {
   return salesBy(
     WORDS.customer(),
-    (sale) => sale.customerName || lang('Walk-in', 'Mteja wa kawaida'),
+    (sale) => sale.customerName || lang(...WALK_IN),
     inForce(documents, SALES, period),
-    partyKey,
+    (sale) => partyKey(sale.customerName ? sale : { ...sale, customerName: lang(...WALK_IN) }),
   );
 }
 

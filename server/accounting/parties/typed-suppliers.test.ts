@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { Vendor } from '#contract/accounting/party.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { purchaseOrders } from '#server/procurement/procurement-records.ts';
+import { documents } from '../documents/document-store.ts';
+
+it.each(['before', 'between', 'after'])('a supplier who comes into the book %s his papers is one', async (comes) => {
+  const { api, context } = await testCompany();
+  const typed = { supplierId: 'Wazo Cement', supplierName: 'Wazo Cement' };
+  const party = { customerId: 'wazo cement', customerName: 'Wazo Cement' };
+  const lines = [{ description: 'Cement', quantity: 1, unitPrice: 100 }];
+  let vendor: Vendor | undefined;
+  const enter = async () =>
+    (vendor = await api.post<Vendor>('/api/accounting/vendors', { displayName: 'Wazo Cement' }));
+
+  if (comes === 'before') await enter();
+  await api.post<PurchaseOrder>('/api/procurement/purchase-orders', {
+    ...typed,
+    lines: [{ description: 'Cement', quantity: 1, unitCost: 100 }],
+  });
+  if (comes === 'between') await enter();
+  await api.post<AccountingDocument>('/api/accounting/invoices', {
+    documentType: 'bill',
+    status: 'sent',
+    ...party,
+    lines,
+  });
+  if (comes === 'after') await enter();
+
+  expect(purchaseOrders.list(context)).toMatchObject([{ supplierId: vendor?.vendorId }]);
+  expect(documents.list(context)).toMatchObject([{ customerId: vendor?.vendorId }]);
+});
