@@ -10,8 +10,7 @@ import type {
 import { holdingAccount, isFromHeld } from '#contract/accounting/holding-accounts.ts';
 import { otherTaxOf, otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { isWalkIn, WALK_IN } from '#contract/accounting/walk-in.ts';
-import { firstLineOf } from '#contract/both-languages.ts';
-import { inBoth } from '#contract/both-languages.ts';
+import { firstLineOf, inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { BASE_CURRENCY, MAX_AMOUNT, roundMoney } from '#contract/money.ts';

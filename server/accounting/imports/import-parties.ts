@@ -36,8 +36,7 @@ export function openPartyBook(context: TenantContext, book: BookName) {
 /** A name that is already in the book only has its empty fields filled in: nothing stored is overwritten. */
 export function importParties(context: TenantContext, name: BookName, records: unknown[]) {
   const book = openPartyBook(context, name);
-  if (name === 'vendors' && result.created.length > 0) adoptTypedSuppliers(context);
-  return importEach(context, records, (record, result) => {
+  const outcome = importEach(context, records, (record, result) => {
     const input = validate(partyInput, record);
     const known = book.find(input.displayName);
     if (!known) {
@@ -52,4 +51,6 @@ export function importParties(context: TenantContext, name: BookName, records: u
     book.change(known, Object.fromEntries(gaps));
     result.enriched.push(known.id);
   });
+  if (name === 'vendors') adoptTypedSuppliers(context);
+  return outcome;
 }
