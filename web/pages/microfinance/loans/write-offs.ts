@@ -18,9 +18,11 @@ function textOf(lost: readonly Loan[], limit: number): string {
   const names = lost.slice(0, MOST_NAMED).map((loan) => dotted(loan.loanNumber, clientName(loan)));
   const more = lost.length - names.length;
   const sum = formatMoney(sumBy(lost, (loan) => loan.outstandingPrincipal));
+  const [mikopo, itafutwa] =
+    lost.length === 1 ? ['Mkopo 1 uliochelewa', 'utafutwa'] : [`Mikopo ${lost.length} iliyochelewa`, 'itafutwa'];
   const told = lang(
     `${counted(lost.length, 'loan')} more than ${counted(limit, 'day')} late will be written off. Principal: ${sum}.`,
-    `Mikopo ${lost.length} iliyochelewa zaidi ya siku ${limit} itafutwa kwenye vitabu. Mtaji: ${sum}.`,
+    `${mikopo} zaidi ya siku ${limit} ${itafutwa} kwenye vitabu. Mtaji: ${sum}.`,
   );
   return [told, ...names, more > 0 && lang(`…and ${more} more`, `…na ${more} zaidi`)].filter(Boolean).join('\n');
 }
