@@ -423,8 +423,14 @@ function postMovement(context: TenantContext, movement: MovementRecord): void {
 /** One entry for each shop and day. What a project bears stays with its movement, since both may move to another. */
 function postCorrections(context: TenantContext, { item, corrections }: Changes): void {
   const narration = inBoth([`${item.name}: cost correction`, `${item.name}: marekebisho ya gharama`]);
+  // Read once, for thousands of movements.
+  const firstOpen = firstOpenDay(context, '');
+  const dayFor = (occurredAt: string) => {
+    const day = calendarDay(occurredAt);
+    return day < firstOpen ? firstOpen : day;
+  };
   const groups = Map.groupBy(corrections, ({ movement: { id, projectId, warehouseId, occurredAt } }) =>
-    projectId ? `${id}` : `${warehouseId} ${firstOpenDay(context, calendarDay(occurredAt))}`,
+    projectId ? `${id}` : `${warehouseId} ${dayFor(occurredAt)}`,
   );
   for (const group of groups.values()) {
     const [{ movement } = {}] = group;
@@ -432,7 +438,7 @@ function postCorrections(context: TenantContext, { item, corrections }: Changes)
     const { id, projectId, branchId, warehouseId, occurredAt } = movement;
     const byAccount = Map.groupBy(group, ({ account }) => account);
     postEntry(context, {
-      date: firstOpenDay(context, calendarDay(occurredAt)),
+      date: dayFor(occurredAt),
       narration,
       branchId,
       projectId,
