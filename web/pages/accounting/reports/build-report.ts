@@ -57,7 +57,7 @@ const owedOn = (documents: AccountingDocument[], side: Side) =>
 
 const details = (side: Side, type: DocumentType) =>
   from(
-    (period) => documentsIn(period, { includeLines: 0 }),
+    (period) => documentsIn(period, { includeLines: 0, documentType: type }),
     (documents, period) => detailsReport(inForce(documents, [type]), side, period),
   );
 
@@ -118,7 +118,7 @@ const BUILDERS: Record<ReportKey, Builder> = {
   'bill-details': details('purchases', 'bill'),
   'payable-payments': payments('purchases'),
   expenses: from(
-    (period) => both(documentsIn(period), chartAccounts.load()),
+    (period) => both(documentsIn(period, { documentType: 'expense' }), chartAccounts.load()),
     ([documents, chart], period) => expensesReport(documents, chart, period),
   ),
   'vat-summary': from(

@@ -53,9 +53,11 @@ function readPart(part: DocumentPart, period: Period | undefined): Promise<Resul
   return latest.documents.load();
 }
 
-/** Documents of every kind that were issued in the period. A server may send others too. */
-export const documentsIn = (period: Period | undefined, only: Pick<DocumentQuery, 'summed' | 'includeLines'> = {}) =>
-  readPart({ periodStart: period?.start, periodEnd: period?.end, ...only }, period);
+/** Documents that were issued in the period, of every kind unless one is asked for. A server may send others too. */
+export const documentsIn = (
+  period: Period | undefined,
+  only: Pick<DocumentQuery, 'summed' | 'includeLines' | 'documentType'> = {},
+) => readPart({ periodStart: period?.start, periodEnd: period?.end, ...only }, period);
 
 /** Those that were paid in it, whenever they were issued. */
 export const documentsPaidIn = (period: Period, only: Pick<DocumentQuery, 'includeLines'> = {}) =>
