@@ -53,3 +53,44 @@ test('a phone shows the field that somebody else has changed too', async ({ page
   await press(form, 'Save');
   await expect(form.getByText('Somebody else has changed this to “19,500”.')).toBeInViewport();
 });
+
+test('two people change one journal entry and one client of a law firm, from lists opened long ago', async ({
+  page,
+  company,
+}) => {
+  const accounts = await company.api.get<{ accounts: { accountId: string }[] }>('/api/accounting/accounts');
+  const [debit, credit] = accounts.accounts;
+  const lines = [
+    { accountId: debit?.accountId, debitAmount: 500, creditAmount: 0 },
+    { accountId: credit?.accountId, debitAmount: 0, creditAmount: 500 },
+  ];
+  const entry = { narration: 'Rent', postedAt: '2026-03-05', status: 'draft', lines };
+  const { journalEntryId } = await company.api.post<{ journalEntryId: string }>(
+    '/api/accounting/journal-entries',
+    entry,
+  );
+  await page.goto('/accounting/?tab=journals');
+  await expect(rowOf(page, 'Rent')).toBeVisible();
+  await company.api.put(`/api/accounting/journal-entries/${journalEntryId}`, { ...entry, postedAt: '2026-03-06' });
+  await rowAction(rowOf(page, 'Rent'), 'Edit');
+  await topDialog(page).getByLabel('Description', { exact: true }).fill('Rent of March');
+  await press(topDialog(page), 'Save');
+  await expect(rowOf(page, 'Rent of March')).toContainText('6 Mar 2026');
+
+  const client = { displayName: 'Asha Mrisho', phone: '0754 000 111' };
+  const { clientId } = await company.api.post<{ clientId: string }>('/api/attorneys/clients', client);
+  await page.goto('/attorneys/?tab=clients');
+  await expect(rowOf(page, 'Asha Mrisho')).toBeVisible();
+  await company.api.post('/api/attorneys/clients', {
+    ...client,
+    clientId,
+    phone: '0754 000 222',
+    kycStatus: 'verified',
+  });
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'Edit');
+  await topDialog(page).getByLabel('Email').fill('asha@example.test');
+  await press(topDialog(page), 'Save');
+  await expect
+    .poll(async () => JSON.stringify(await company.api.get('/api/attorneys/clients')))
+    .toMatch(/(?=.*asha@example\.test)(?=.*754000222|.*754 000 222)(?=.*verified)/);
+});

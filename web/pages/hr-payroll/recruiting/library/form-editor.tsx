@@ -4,7 +4,16 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FormBuilder } from '../builders/form-builder.tsx';
-import { formDraft, savedFields } from '../builders/form-draft.ts';
+import { type FormDraft, formDraft, savedFields } from '../builders/form-draft.ts';
+
+/** Without what the server adds to each question, which is nobody's change. */
+function valuesOf(stored: FormDraft): FormDraft {
+  const { title, fields } = formDraft(stored);
+  return {
+    title,
+    fields: fields.map(({ order: _order, required, ...field }) => ({ ...field, required: required === true })),
+  };
+}
 
 /** The wizard's form builder on its own, for a stored form. */
 export async function openFormEditor(formId: string): Promise<void> {
@@ -17,20 +26,30 @@ export async function openFormEditor(formId: string): Promise<void> {
     title: lang('Application Form', 'Fomu ya Maombi'),
     size: 'wide',
     columns: 1,
-    initial: { form: formDraft(stored.data) },
-    record: editedRecord(read, 'formId', stored.data, (form) => ({ form: formDraft(form) })),
-    submit: ({ form }) =>
+    initial: valuesOf(stored.data),
+    record: editedRecord(read, 'formId', stored.data, valuesOf, { entries: { fields: 'fieldId' } }),
+    submit: ({ title, fields }) =>
       hrData.call('PUT /hr-payroll/application-forms/:formId', {
         params,
         body: {
-          title: form.title.trim() || lang('Application form', 'Fomu ya maombi'),
-          fields: savedFields(form.fields),
+          title: title.trim() || lang('Application form', 'Fomu ya maombi'),
+          fields: savedFields(fields),
         },
       }),
     failure: lang('Could not save form', 'Imeshindwa kuhifadhi fomu'),
     success: lang('Form saved', 'Fomu imehifadhiwa'),
-    body: ({ fields }) => (
-      <FormBuilder draft={fields.form} brief={{ jobTitle: stored.data.title, jobDescription: '', requirements: [] }} />
-    ),
+    body(form) {
+      const draft = {
+        get value() {
+          return form.values;
+        },
+        set value(next) {
+          form.set(next);
+        },
+      };
+      return (
+        <FormBuilder draft={draft} brief={{ jobTitle: stored.data.title, jobDescription: '', requirements: [] }} />
+      );
+    },
   });
 }
