@@ -77,7 +77,7 @@ test('two people change one journal entry and one client of a law firm, from lis
   await press(topDialog(page), 'Save');
   await expect(rowOf(page, 'Rent of March')).toContainText('6 Mar 2026');
 
-  const client = { displayName: 'Asha Mrisho', phone: '0754 000 111' };
+  const client = { clientKind: 'person', displayName: 'Asha Mrisho', phone: '0754 000 111' };
   const { clientId } = await company.api.post<{ clientId: string }>('/api/attorneys/clients', client);
   await page.goto('/attorneys/?tab=clients');
   await expect(rowOf(page, 'Asha Mrisho')).toBeVisible();
