@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
 import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { succeed } from '#core/requests/request.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { lastPayAccount } from '#features/financial-data/last-pay-account.ts';
@@ -52,8 +53,13 @@ export function openNewSalesReceiptModal() {
       {
         label: lang('Save Receipt', 'Hifadhi Risiti'),
         status: 'sent',
-        success: ({ referenceNumber }) =>
-          lang(`Sales receipt ${referenceNumber} saved.`, `Risiti ya mauzo ${referenceNumber} imehifadhiwa.`),
+        success({ referenceNumber, totalAmount, currencyCode }) {
+          const total = formatMoney(totalAmount, currencyCode);
+          return lang(
+            `Sales receipt ${referenceNumber} saved: ${total}.`,
+            `Risiti ya mauzo ${referenceNumber} imehifadhiwa: ${total}.`,
+          );
+        },
       },
     ],
     record: (values) => ({ ...record?.(values), dueDate: values.issueDate }),
