@@ -105,7 +105,7 @@ export function itemRows(list: unknown): ItemRow[] {
 }
 
 /** Names are compared without case, so "Flour" and "flour" are one thing. */
-export const nameKey = (name: string) => name.trim().toLowerCase();
+export const nameKey = (name: string) => name.trim().toLowerCase().replaceAll(/\s+/g, ' ');
 
 /** The records of each name, as it was first written. Those without one are left out. */
 export function groupedByName(
