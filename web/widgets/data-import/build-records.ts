@@ -4,6 +4,7 @@ import {
   dateOrderOf,
   hasLostDigits,
   holdsTwoNumbers,
+  isPercentHeading,
   saysNothing,
   toDate,
   toMoney,
@@ -55,6 +56,10 @@ function readerFor({ type = 'text', read }: ImportColumn, name: string, cells: r
     const order = dateOrderOf(cells);
     const doubt = order === 'unclear' ? lang(': day or month first?', ': siku au mwezi kwanza?') : '';
     return { read: (cell: SheetCell | undefined) => toDate(cell, order), doubt };
+  }
+  if (type === 'money' && isPercentHeading(name)) {
+    // 10% would become 10 shillings.
+    return { read: (cell: SheetCell | undefined) => (toMoney(cell) === 0 ? 0 : undefined), doubt: '' };
   }
   const reader = read ?? READERS[type];
   const isAmount = type !== 'text' && type !== 'phone';

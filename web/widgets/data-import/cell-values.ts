@@ -104,6 +104,9 @@ export function toRate(cell: Cell): number | undefined {
   return percent !== undefined && value !== undefined && Math.abs(value) < 1 ? value / 100 : value;
 }
 
+/** "Discount %" holds shares, but "Price before 18% VAT" money. */
+export const isPercentHeading = (heading: string) => /(?<!\d\s?)%|percent|asilimia/i.test(heading);
+
 /** An amount in a column headed "Price (USD)" is one in dollars. */
 export function underHeading(heading: string, cell: Cell): Cell {
   const currency = /\d/.test(String(cell)) && otherCurrencyIn(heading);

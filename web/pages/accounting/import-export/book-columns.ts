@@ -114,7 +114,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'sourceReference',
     'Number',
     'reference ref no invoicenumber invoiceno billnumber billno quotenumber quoteno quotationnumber quotationno receiptno ' +
-      'voucherno documentno namba nambayaankara nambayabili nambayanukuu nambayarisiti',
+      'voucherno documentno namba nambayaankara nambayabili nambayanukuu nambayarisiti invno ankarana',
     lang('Rows with the same number become one document.', 'Mistari yenye namba moja huwa hati moja.'),
   ),
   column(
@@ -153,7 +153,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
   column(
     'unitPrice',
     'Unit Price',
-    'price rate bei',
+    'price rate bei beiyakimoja beikwakimoja beiyamoja beiyauniti beiyakuuza beiyakuuzia',
     lang('For one, in shillings, before tax.', 'Ya kimoja, kwa shilingi, kabla ya kodi.'),
     { type: 'money', required: true, dividedBy: 'quantity' },
   ),

@@ -38,9 +38,21 @@ test.each<[string, BookKey, string[], number[], number[]]>([
   [
     'beside a price, "Kiasi" is how many',
     'invoices',
-    ['Mteja,Bidhaa,Kiasi,Bei,Jumla', 'Asha,Saruji,20,"18,500","370,000"'],
-    [370_000],
-    [],
+    [
+      'Ankara Na.,Mteja,Bidhaa,Kiasi,Bei ya kimoja,Jumla',
+      '7,Asha,Saruji,20,"18,500","370,000"',
+      '7,Asha,Misumari,2,"3,000","6,000"',
+      ',,JUMLA YA MAUZO,22,,"376,000"',
+    ],
+    [376_000],
+    [4],
+  ],
+  [
+    'ten under "Discount %" is not ten shillings',
+    'invoices',
+    ['Customer,Description,Price before 18% VAT,Discount %', 'Asha,Sofa,"50,000",10', 'Juma,Bed,1000,0'],
+    [1000],
+    [2],
   ],
   [
     'an exchange rate is no price',
