@@ -40,7 +40,7 @@ export const IMPORT_COLUMNS = {
     label: 'SellingPrice',
     hint: 'Number, no currency symbol',
     headers:
-      'sellingprice price pricetzs pricetsh saleprice salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza beiyakuuzia bei beiyamauzo',
+      'sellingprice price pricetzs pricetsh saleprice salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza beiyakuuzia bei beiyamauzo beiyakimoja beikwakimoja beiyauniti',
   },
   standardCost: {
     label: 'CostPrice',
