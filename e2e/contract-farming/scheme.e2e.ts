@@ -181,3 +181,33 @@ test('on a phone in Swahili, typed words settle a harvest without a price, and t
   await expect(rowOf(page, Farmer)).toContainText('Imelipwa');
   expect(accountBalance(context, ACCOUNT.mobileMoney)).toBe(-740_000);
 });
+
+test('seed on credit is deducted where the page knew neither the contract nor, later, the seed', async ({
+  page,
+  company,
+}) => {
+  const { api, context } = company;
+  await api.post('/api/inventory/items', { name: 'Seed', standardCost: 7000, quantity: 50 });
+  applyAction(context, 'new-farmer', { 'Farmer name': Farmer });
+  applyAction(context, 'contract', {
+    Farmer,
+    Crop: 'Maize',
+    'Price per unit': '1000',
+    'Recovery rule': 'Recoverable inputs',
+  });
+  const { id } = applyAction(context, 'intake', { Farmer, Crop: 'Maize', 'Gross weight': '800' });
+  applyAction(context, 'intake-grade', { 'Intake reference': id, 'Accepted weight': '800' });
+  const office = await page.context().newPage();
+  await office.goto('/contract-farming/?tab=settlements');
+  await expect(rowOf(office, Farmer)).toContainText('TSh 800,000');
+
+  await page.goto('/contract-farming/?tab=inputs');
+  await press(page, 'Issue Input');
+  await save(page, { Farmer, 'Input type': 'Seed', Quantity: '20' });
+
+  await rowAction(rowOf(office, Farmer), 'Review');
+  await fill(office, { Decision: 'Approve' });
+  await press(topDialog(office), 'Save');
+  await save(office);
+  expect(settlements.list(context)).toMatchObject([{ status: 'approved', netPayable: 660_000 }]);
+});

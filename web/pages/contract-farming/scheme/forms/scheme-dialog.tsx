@@ -16,9 +16,9 @@ import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { farmerDetails, idOfFarmer, plainText } from '../farmer-rules.ts';
-import { idOfSettlement, listedFarmers, settlements } from '../scheme-data.ts';
+import { contracts, farmers, idOfSettlement, listedFarmers, settlements } from '../scheme-data.ts';
 import type { Suggested } from '../scheme-terms.ts';
-import { amountToReview } from '../settlement-amounts.ts';
+import { amountToReview, settlementCalled } from '../settlement-amounts.ts';
 import { fieldsIn, keyOf, SCHEME_FORMS, type SchemeField, type SchemeForm } from './scheme-forms.ts';
 
 const REVIEW_TOAST_MS = 12_000;
@@ -168,17 +168,30 @@ async function leadToReview({ 'Intake reference': reference = '' }: Details): Pr
   );
 }
 
+/** Inputs that were entered since the page was read have changed the amount: nobody approves the old one unseen. */
+const reviewedAmount = ({ Settlement: reference }: Details) =>
+  editedRecord(
+    settlements,
+    idOfSettlement,
+    settlementCalled(reference),
+    (settlement): Details => ({ 'Net payable': amountToReview(settlement) }),
+    { total: (values) => values['Net payable'] },
+  );
+
 /** `given` fills the fields of those keys; its other entries are sent unseen. */
 export async function openSchemeDialog(actionType: ActionType, given: Details, farmer?: Farmer): Promise<void> {
   const form = SCHEME_FORMS[actionType];
+  // A farmer who is chosen before they are known would get his inputs for nothing.
+  if (actionType === 'inputs') await Promise.all([farmers.load(), contracts.load()]);
   const clears = (key: string) => actionType === 'farmer-update' && Boolean(given[key]);
+  const reviewed = actionType === 'settlement' ? reviewedAmount(given) : undefined;
   const failed = lang('Farming action failed. Please retry.', 'Imeshindwa kuhifadhi. Tafadhali jaribu tena.');
   await openFormDialog({
     id: 'flowOverlay',
     title: lang(...form.title),
     description: lang(...form.description),
     initial: { ...Object.fromEntries(fieldsIn(form).map((field) => [keyOf(field), ''])), ...given },
-    record: editedRecord(listedFarmers, idOfFarmer, farmer, farmerDetails),
+    record: reviewed ?? editedRecord(listedFarmers, idOfFarmer, farmer, farmerDetails),
     validate: (values) => problemsOf(actionType, values),
     body: (state) => (
       <>
