@@ -42,6 +42,8 @@ export interface CheckoutSession extends v.InferOutput<typeof checkoutInput> {
   /** For a link that repays a client's loan: the loan, and once it is paid the repayment that it made. */
   loanId?: string;
   repaymentId?: string;
+  /** The advance that holds what the loan did not need. */
+  heldId?: string | undefined;
   /** For a link that a law firm made for a case: the case, and the customer whose money comes by it. */
   matterId?: string;
   customerId?: string | undefined;

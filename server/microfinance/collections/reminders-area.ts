@@ -4,6 +4,7 @@ import { CHANNELS } from '#contract/microfinance/lending-policy.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import type { PaymentLink } from '#contract/microfinance/loans/loan.ts';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { checkoutSessions } from '#server/payments/checkout-sessions.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
@@ -12,7 +13,7 @@ import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { shillings } from '../client-messages.ts';
 import { presentLoan, presentLoans } from '../loans/loan-position.ts';
-import { loans, payments } from '../loans/loan-records.ts';
+import { loans } from '../loans/loan-records.ts';
 import { paymentAddress } from './payment-links.ts';
 import { reminders, sendAutomaticReminders, sendDueReminders, sendReminder } from './reminders.ts';
 
@@ -21,17 +22,17 @@ const channel = v.picklist(CHANNELS);
 const MOST_LISTED = 100;
 
 function asLink(context: TenantContext, session: CheckoutSession): PaymentLink {
-  const { sessionId: linkId, amount, createdAt, status, repaymentId } = session;
+  const { sessionId: linkId, amount, createdAt, status, repaymentId, heldId } = session;
   const link = { linkId, amount, createdAt };
   if (status === 'failed' || status === 'cancelled') return { ...link, status };
   if (status !== 'completed') return { ...link, status: 'pending' };
-  const repaid = repaymentId ? (payments.find(context, repaymentId)?.totalAmount ?? amount) : 0;
-  const held = shillings(amount - repaid);
+  const left = documents.find(context, heldId)?.outstandingAmount ?? 0;
+  const held = shillings(left);
   const note = inBoth([
     `${held} was more than the loan needed, and is held for the client.`,
     `${held} zilizozidi deni la mkopo zimehifadhiwa kwa ajili ya mteja.`,
   ]);
-  return { ...link, status: repaymentId ? 'paid' : 'needs_review', note: repaid < amount ? note : undefined };
+  return { ...link, status: repaymentId ? 'paid' : 'needs_review', note: left > 0 ? note : undefined };
 }
 
 export const remindersArea = defineArea({

@@ -293,6 +293,17 @@ describe('reminders', () => {
     expect(balance(ACCOUNT.customerDeposits)).toBe(-50_000);
   });
 
+  it.each([636_000, 550_000])('repay with it once %d in cash turn out to be another client’s', async (cash) => {
+    const { loan, balance, check, pay, payLink, reverse } = await withLink();
+    const payment = await pay(cash);
+    await payLink();
+    await reverse(payment);
+    expect(await loan()).toMatchObject({ totalRepaid: 212_000 });
+    expect(balance(ACCOUNT.customerDeposits)).toBe(0);
+    expect(balance(ACCOUNT.mobileMoney)).toBe(212_000);
+    expect(await check()).not.toHaveProperty('note', expect.any(String));
+  });
+
   it('go once a day to whoever is due, and by themselves only when switched on', async () => {
     const company = await lender(lateBy(-1));
     const { api, context } = company;

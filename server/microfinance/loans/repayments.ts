@@ -1,8 +1,13 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { roundMoney } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { refundHeld } from '#server/accounting/documents/payments.ts';
 import { reverseEntries } from '#server/ledger/posting.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import { checkoutSessions, claimCheckouts } from '#server/payments/checkout-sessions.ts';
 import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -14,8 +19,10 @@ import { resolveCasesOnceCurrent } from '../collections/cases.ts';
 import { unpaid } from './book-lines.ts';
 import { playBook, settlementQuote, withEvent } from './loan-book.ts';
 import { addEvent, rebuildLoan, requireLive } from './loan-history.ts';
-import { repaymentSource } from './loan-postings.ts';
+import { MONEY_ACCOUNTS, repaymentSource } from './loan-postings.ts';
 import { loans, payments, type StoredLoan } from './loan-records.ts';
+
+const method = 'mobile_money';
 
 type Receipt = Pick<
   Payment,
@@ -119,6 +126,22 @@ export function markCorrected(
   return payments.update(context, paymentId, { ...mark, adjustmentType, adjustmentReason });
 }
 
+/** What a link brought beyond the debt is still held. A reversal may show that the loan owed it after all. */
+function repayFromHeld(context: TenantContext, loanId: string): void {
+  for (const { heldId } of checkoutSessions.list(context, { loanId })) {
+    const held = documents.find(context, heldId);
+    const loan = loans.get(context, loanId);
+    if (!held || !isInForce(held) || held.outstandingAmount <= 0 || unpaid(loan.lines) <= 0) continue;
+    const paymentDate = held.issueDate < firstOpenDay(context, held.issueDate) ? today() : held.issueDate;
+    const { outstandingAmount, orderNumber: reference } = held;
+    const receipt = { amount: outstandingAmount, reference, paymentDate, receivedByUserId: 'system', method } as const;
+    const amount = roundMoney(outstandingAmount - excessOf(loan, receipt));
+    if (amount <= 0) continue;
+    refundHeld(context, held, { source: ledgerSource(MONEY_ACCOUNTS[method]), amount, day: paymentDate });
+    receiveRepayment(context, loan, { ...receipt, amount });
+  }
+}
+
 export function reverseRepayment(context: TenantContext, payment: Payment, reason: string): void {
   const { paymentId, loanId, status } = payment;
   if (status !== 'confirmed')
@@ -131,23 +154,21 @@ export function reverseRepayment(context: TenantContext, payment: Payment, reaso
   const loan = loans.get(context, loanId);
   const remaining = loan.events.filter((event) => !('paymentId' in event) || event.paymentId !== paymentId);
   rebuildLoan(context, loan, remaining, { action: 'payment_reversed', reason });
+  repayFromHeld(context, loanId);
 }
-
-const method = 'mobile_money';
 
 /** A payment link repays its loan. What the loan does not need is held for the client. */
 claimCheckouts((context, { sessionId, loanId, amount, branchId, gatewayReference: reference, ...payer }) => {
   const loan = loans.find(context, loanId);
+  if (!loan) return false;
   const receipt = { amount, reference, paymentDate: today(), receivedByUserId: 'system', method } as const;
-  const excess = loan && unpaid(loan.lines) > 0 ? excessOf(loan, receipt) : amount;
-  if (!loan || excess >= amount) return false;
-  const repaid = { ...receipt, amount: roundMoney(amount - excess) };
-  const { paymentId: repaymentId } = receiveRepayment(context, loan, repaid).payment;
-  checkoutSessions.update(context, sessionId, { repaymentId });
-  if (excess > 0) {
-    const { customerId, payerName: customerName, payerPhone: customerPhone } = payer;
-    const advance = { amount: excess, paymentMethod: method, reference, branchId, sessionId };
-    holdAsAdvance(context, { ...advance, payer: { customerId, customerName, customerPhone } });
-  }
+  const excess = unpaid(loan.lines) > 0 ? Math.min(excessOf(loan, receipt), amount) : amount;
+  const repaid = roundMoney(amount - excess);
+  const repayment = repaid > 0 ? receiveRepayment(context, loan, { ...receipt, amount: repaid }).payment : undefined;
+  const { customerId, payerName: customerName, payerPhone: customerPhone } = payer;
+  const advance = { amount: excess, paymentMethod: method, reference, branchId, sessionId };
+  const held =
+    excess > 0 ? holdAsAdvance(context, { ...advance, payer: { customerId, customerName, customerPhone } }) : undefined;
+  checkoutSessions.update(context, sessionId, { repaymentId: repayment?.paymentId, heldId: held?.invoiceId });
   return true;
 });
