@@ -58,11 +58,14 @@ function paidText({ whole, part }: ReturnType<typeof paidBy>): string {
   const span = (numbers: number[]) => {
     const [first, last] = [numbers[0], numbers.at(-1)];
     const isRow = numbers.length > 2 && Number(last) - Number(first) === numbers.length - 1;
-    return isRow ? lang(`${first} to ${last}`, `${first} hadi ${last}`) : numbers.join(', ');
+    const named = isRow ? lang(`${first} to ${last}`, `${first} hadi ${last}`) : numbers.join(', ');
+    return numbers.length === 1
+      ? lang(`instalment ${named}`, `rejesho la ${named}`)
+      : lang(`instalments ${named}`, `marejesho ya ${named}`);
   };
   const texts = [
-    whole.length > 0 && lang(`instalment ${span(whole)} in full`, `rejesho la ${span(whole)} lote`),
-    part.length > 0 && lang(`a part of instalment ${span(part)}`, `sehemu ya rejesho la ${span(part)}`),
+    whole.length > 0 && lang(`${span(whole)} in full`, `${span(whole)} kikamilifu`),
+    part.length > 0 && lang(`a part of ${span(part)}`, `sehemu ya ${span(part)}`),
   ].filter(Boolean);
   if (texts.length === 0) return '';
   return lang(`This pays ${texts.join(' and ')}.`, `Malipo haya yanalipa ${texts.join(' na ')}.`);

@@ -1,7 +1,7 @@
 import type { Signal } from '@preact/signals';
 import { useMemo } from 'preact/hooks';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { formatNumber } from '#core/money.ts';
 import { joined } from '#core/requests/joined.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
@@ -18,7 +18,7 @@ function Hits({ query }: { query: Signal<string> }) {
   const clear = () => (query.value = '');
   return (
     <Card
-      title={`${formatNumber(total)} ${lang('results for', 'matokeo ya')} “${text}”`}
+      title={lang(`${counted(total, 'result')} for “${text}”`, `Matokeo ${total} ya “${text}”`)}
       description={
         total > hits.length &&
         lang('The first of each kind. Type more to narrow them.', 'Ya kwanza ya kila aina. Andika zaidi kuyapunguza.')
