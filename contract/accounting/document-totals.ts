@@ -39,3 +39,8 @@ export function toPercent(fraction: number): number {
 export function toFraction(percent: number): number {
   return Number((percent / 100).toPrecision(12));
 }
+
+/** Of a rate as people type it: 18 and 0.18 both mean 18%. */
+export function fractionOf(rate: number): number {
+  return rate >= 1 ? toFraction(rate) : rate;
+}

@@ -1,6 +1,6 @@
 import { importedDocument, type ImportedDocument } from '#contract/accounting/book-import.ts';
 import { isQuotation } from '#contract/accounting/document-status.ts';
-import { toFraction } from '#contract/accounting/document-totals.ts';
+import { fractionOf } from '#contract/accounting/document-totals.ts';
 import { documentInput, type DocumentType, type LineInput } from '#contract/accounting/document.ts';
 import { sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -22,7 +22,7 @@ function linesOf({ lines, discountAmount }: ImportedDocument): LineInput[] {
   const lineDiscountRate = discountAmount && discountAmount / subtotal;
   return lines.map((line) => ({
     ...line,
-    taxRate: line.taxRate >= 1 ? toFraction(line.taxRate) : line.taxRate,
+    taxRate: fractionOf(line.taxRate),
     ...(lineDiscountRate > 0 && {
       lineDiscountRate,
       listPrice: line.unitPrice,

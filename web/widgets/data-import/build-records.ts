@@ -1,3 +1,4 @@
+import { fractionOf } from '#contract/accounting/document-totals.ts';
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import {
@@ -14,7 +15,7 @@ import {
   toText,
   underHeading,
 } from './cell-values.ts';
-import { isSumHeading } from './guess-mapping.ts';
+import { includesTax, isSumHeading } from './guess-mapping.ts';
 import type {
   ImportColumn,
   ImportIssue,
@@ -69,7 +70,7 @@ function readerFor({ type = 'text', read }: ImportColumn, name: string, cells: r
 /** 18,000 of tax on 100,000 is 0.18. Nothing where no rate gives that amount. */
 function rateOf(amount: number, whole: number): number | undefined {
   const rate = Math.round((amount / whole) * 1000) / 1000;
-  return rate < 1 && Math.abs(whole * rate - amount) <= 1 ? rate : undefined;
+  return rate >= 0 && rate < 1 && Math.abs(whole * rate - amount) <= 1 ? rate : undefined;
 }
 
 /** A document's number comes after the rows. */
@@ -150,6 +151,7 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     const holdsAmounts = column.shareOf !== undefined && cells.some((cell) => Number(toNumber(cell)) > 100);
     return { ...column, ...readerFor(column, name, cells), position, name, holdsAmounts };
   });
+  const taxed = columns.filter(({ taxedBy, name }) => taxedBy !== undefined && includesTax(name));
   const rows: ReadRow[] = [];
   const issues: ImportIssue[] = [...(file.leftOut ?? [])];
 
@@ -183,12 +185,14 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     for (const { key, name, shareOf = [], holdsAmounts, position } of columns) {
       const amount = Number(values[key] ?? 0);
       if (!holdsAmounts || amount === 0 || String(cells[position]).includes('%')) continue;
-      const rate = rateOf(
-        amount,
-        shareOf.reduce((product, part) => product * Number(values[part] ?? 1), 1),
-      );
+      const whole = shareOf.reduce((product, part) => product * Number(values[part] ?? 1), 1);
+      const rate = rateOf(amount, taxed.some(({ taxedBy }) => taxedBy === key) ? whole - amount : whole);
       if (rate === undefined) unread.push(`${name} (${amount})`);
       else values[key] = rate;
+    }
+    for (const { key, taxedBy = '' } of taxed) {
+      const [price, rate] = [values[key], Number(values[taxedBy] ?? 0)];
+      if (price !== undefined && rate > 0) values[key] = Number(price) / (1 + fractionOf(rate));
     }
     const messages = [
       list(missing, lang(' is empty', ' haijajazwa')),

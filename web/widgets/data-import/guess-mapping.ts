@@ -9,7 +9,11 @@ const WHOLE_HEADINGS = new Set(['unit', 'rate', 'number', 'namba', 'paid', 'rece
 
 /** "Amount", "Total (TZS)", "Line Total excl. VAT" or "Jumla Kuu": what a line comes to, or a whole document. */
 const SUM_HEADING =
-  /^((sub|grand|line|net|gross|invoice|bill)?(total|amount|amt)(amount|price|cost|value)?((incl?|excl?|inclusive|exclusive)(of)?(vat|tax))?|(jumla|kiasi)(kuu|ndogo|yote|chafedha|yafedha|yabei)?)$/;
+  /^((sub|grand|line|net|gross|invoice|bill)?(total|amount|amt)(amount|price|cost|value)?(exc(l|lusive)?(of)?(vat|tax))?|(jumla|kiasi)(kuu|ndogo|yote|chafedha|yafedha|yabei)?)$/;
+
+/** "Price incl. 18% VAT", "Total (VAT inclusive)" or "Bei pamoja na VAT", but not "VAT Income" or "Price excl. VAT, incl. delivery". */
+const WITH_TAX =
+  /(?<!not)(incl?|inclusive|including|includes|with|pamojana|yenye)(of)?\d*(vat|tax|kodi)|(?<!excl?|of|before|without|bila|kablaya)(vat|tax|kodi)(inclusive|included|incl?(?![ou]))/;
 
 export function normalizeHeader(header: string): string {
   return header.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
@@ -18,7 +22,14 @@ export function normalizeHeader(header: string): string {
 /** "Amount (TSh)" is an "Amount". */
 const withoutShilling = (form: string) => form.replace(/(?<=.)(in)?(tzs|tshs?)$/, '');
 
-export const isSumHeading = (heading: string) => SUM_HEADING.test(withoutShilling(normalizeHeader(heading)));
+/** "Bei pamoja na VAT" is a "Bei". */
+const withoutTax = (form: string) => form.replace(WITH_TAX, '');
+
+export const isSumHeading = (heading: string) =>
+  SUM_HEADING.test(withoutShilling(withoutTax(normalizeHeader(heading))));
+
+/** Whether the amounts under a heading hold their tax. */
+export const includesTax = (heading: string) => WITH_TAX.test(normalizeHeader(heading));
 
 const formsOf = ({ key, label, labelSw = '', aliases = [] }: ImportColumn) =>
   [key, label, labelSw, ...aliases].map(normalizeHeader).filter(Boolean);
@@ -45,6 +56,9 @@ const overlaps: Fits = (column, header) =>
       (header.includes(form) || form.includes(header)),
   );
 
+/** After the others, so that a price before tax comes first. */
+const equalsWithTax: Fits = (column, header) => equals(column, withoutTax(header));
+
 const sumsUp: Fits = ({ dividedBy }, header) => dividedBy !== undefined && isSumHeading(header);
 
 const isLeftOver: Fits = ({ lastAlias }, header) => header === lastAlias;
@@ -58,7 +72,7 @@ export function guessMapping(columns: readonly ImportColumn[], headers: readonly
     .toSorted((one, other) => Number(isForeign(one)) - Number(isForeign(other)));
   const unclaimed = new Set(inOrder);
 
-  for (const fits of [equals, overlaps, sumsUp, isLeftOver]) {
+  for (const fits of [equals, overlaps, equalsWithTax, sumsUp, isLeftOver]) {
     for (const column of columns) {
       const { key } = column;
       if (mapping[key] !== null) continue;

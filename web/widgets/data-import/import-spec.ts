@@ -19,6 +19,8 @@ export interface ImportColumn {
    * price of so many.
    */
   dividedBy?: string;
+  /** For a price before tax: the column of its tax rate. Under a heading such as "Price incl. VAT", the tax is taken out. */
+  taxedBy?: string;
   /** An empty cell stands for a value, such as 1 or today. A dash or "n/a" is then refused, rather than taken for it. */
   hasDefault?: boolean;
   /** Why a value that was read cannot be imported. */

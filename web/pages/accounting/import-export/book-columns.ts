@@ -155,7 +155,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'Unit Price',
     'price rate bei beiyakimoja beikwakimoja beiyamoja beiyauniti beiyakuuza beiyakuuzia',
     lang('For one, in shillings, before tax.', 'Ya kimoja, kwa shilingi, kabla ya kodi.'),
-    { type: 'money', required: true, dividedBy: 'quantity' },
+    { type: 'money', required: true, dividedBy: 'quantity', taxedBy: 'taxRate' },
   ),
   column(
     'taxRate',

@@ -1,5 +1,5 @@
 import type { BookImport } from '#contract/accounting/book-import.ts';
-import { documentTotals, toFraction } from '#contract/accounting/document-totals.ts';
+import { documentTotals, fractionOf } from '#contract/accounting/document-totals.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import type { ImportDescription, ImportRecord } from '#widgets/data-import/import-spec.ts';
@@ -47,7 +47,7 @@ function amountOf({ lines, discountAmount }: ImportRecord): number {
   const priced = (Array.isArray(lines) ? lines : []).map(({ quantity = 1, unitPrice = 0, taxRate = 0 }) => ({
     quantity: Number(quantity),
     unitPrice: Number(unitPrice),
-    taxRate: Number(taxRate) >= 1 ? toFraction(Number(taxRate)) : Number(taxRate),
+    taxRate: fractionOf(Number(taxRate)),
   }));
   const { subtotalAmount, totalAmount } = documentTotals(priced);
   const paidShare = subtotalAmount > 0 ? 1 - Number(discountAmount ?? 0) / subtotalAmount : 1;

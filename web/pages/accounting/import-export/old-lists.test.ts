@@ -88,6 +88,39 @@ test.each<[string, BookKey, string[], number[], number[]]>([
     [118_000, 590, 1062],
     [4, 6],
   ],
+  [
+    'tax within a total is not added again',
+    'invoices',
+    [
+      'Invoice No,Date,Customer,Description,Qty,VAT %,Total incl. VAT',
+      '7,05/03/2026,Asha,Sofa,2,18,"236,000"',
+      '8,05/03/2026,Juma,Bed,3,0.18,"17,500"',
+      '9,05/03/2026,Neema,Maize,2,,"5,000"',
+    ],
+    [236_000, 17_500, 5000],
+    [],
+  ],
+  [
+    'tax in shillings within a price is a share of the rest',
+    'bills',
+    ['Supplier,Item,Qty,Price (VAT inclusive),VAT', 'Azania,Steel,2,"118,000","36,000"', 'Azania,Wire,1,1180,1777'],
+    [236_000],
+    [3],
+  ],
+  [
+    '"Bei pamoja na VAT" holds its tax',
+    'invoices',
+    ['Mteja,Maelezo,Idadi,Bei pamoja na VAT (TSh),Kodi', 'Asha,Sofa,2,1180,18%'],
+    [2360],
+    [],
+  ],
+  [
+    'tax is added to a total without it',
+    'invoices',
+    ['Customer,Description,Qty,VAT %,Total excl. VAT', 'Asha,Sofa,2,18,"200,000"'],
+    [236_000],
+    [],
+  ],
 ])('%s', async (_rule, key, lines, sums, skipped) => {
   expect(await read(key, ...lines)).toMatchObject({ sums, skipped });
 });
