@@ -25,8 +25,9 @@ const withoutShilling = (form: string) => form.replace(/(?<=.)(in)?(tzs|tshs?)$/
 /** "Bei pamoja na VAT" is a "Bei". */
 const withoutTax = (form: string) => form.replace(WITH_TAX, '');
 
-export const isSumHeading = (heading: string) =>
-  SUM_HEADING.test(withoutShilling(withoutTax(normalizeHeader(heading))));
+const moneyForm = (heading: string) => withoutShilling(withoutTax(normalizeHeader(heading)));
+
+export const isSumHeading = (heading: string) => SUM_HEADING.test(moneyForm(heading));
 
 /** Whether the amounts under a heading hold their tax. */
 export const includesTax = (heading: string) => WITH_TAX.test(normalizeHeader(heading));
@@ -36,7 +37,10 @@ const formsOf = ({ key, label, labelSw = '', aliases = [] }: ImportColumn) =>
 
 /** Whether a cell is the heading of a column that must be there. */
 export function headsRequired(columns: readonly ImportColumn[], heading: string): boolean {
-  return columns.some((column) => column.required && formsOf(column).includes(normalizeHeader(heading)));
+  return columns.some(
+    (column) =>
+      column.required && [...formsOf(column), ...(column.lastAliases ?? [])].includes(normalizeHeader(heading)),
+  );
 }
 
 const isForeign = (header: string) => otherCurrencyIn(header) !== undefined;
@@ -61,7 +65,8 @@ const equalsWithTax: Fits = (column, header) => equals(column, withoutTax(header
 
 const sumsUp: Fits = ({ dividedBy }, header) => dividedBy !== undefined && isSumHeading(header);
 
-const isLeftOver: Fits = ({ lastAlias }, header) => header === lastAlias;
+const isLeftOver: Fits = ({ lastAliases = [], type }, header) =>
+  lastAliases.includes(type === 'money' ? moneyForm(header) : header);
 
 /** Exact matches claim their headers first, so that Address cannot take "Email Address" from Email. */
 export function guessMapping(columns: readonly ImportColumn[], headers: readonly string[]): Mapping {

@@ -29,8 +29,8 @@ export interface ImportColumn {
   aliases?: readonly string[];
   /** For a rate: the columns whose product it is a share of. A column headed "VAT" often holds shillings. */
   shareOf?: readonly string[];
-  /** A spelling that feeds this column only if no other needs it. */
-  lastAlias?: string;
+  /** Whole headings that feed this column only if no other heading does, and no other column needs them. */
+  lastAliases?: readonly string[];
   hint?: string;
 }
 

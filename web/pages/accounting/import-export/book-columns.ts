@@ -109,6 +109,9 @@ function foreignCurrency(currency: string | number): string | undefined {
 
 export const LINE_COLUMNS = ['description', 'quantity', 'unitPrice', 'taxRate'];
 
+/** A clinic sells to patients, for a fee. In a list of costs, a fee is often a charge beside the price. */
+const inSales = (partyLabel: string, aliases: string) => (partyLabel === 'Customer' ? aliases.split(' ') : []);
+
 export const documentColumns = (partyLabel: string): ImportColumn[] => [
   column(
     'sourceReference',
@@ -122,6 +125,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     partyLabel,
     'customer customername client vendor supplier payee party mteja msambazaji',
     lang('A name that is not yet in your book is added to it.', 'Jina ambalo halipo kwenye kitabu chako litaongezwa.'),
+    { lastAliases: inSales(partyLabel, 'patient patientname mgonjwa jinalamgonjwa') },
   ),
   column(
     'issueDate',
@@ -142,20 +146,26 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'Description',
     'item product details particulars bidhaa',
     lang('What the line is for.', 'Mstari unahusu nini.'),
-    { required: true },
+    { required: true, lastAliases: ['service', 'huduma'] },
   ),
   column('quantity', 'Quantity', 'qty units idadi', lang('Blank is 1.', 'Ikiachwa wazi ni 1.'), {
     type: 'number',
     hasDefault: true,
     // Beside a price it is how many, and without one how much.
-    lastAlias: 'kiasi',
+    lastAliases: ['kiasi'],
   }),
   column(
     'unitPrice',
     'Unit Price',
     'price rate bei beiyakimoja beikwakimoja beiyamoja beiyauniti beiyakuuza beiyakuuzia',
     lang('For one, in shillings, before tax.', 'Ya kimoja, kwa shilingi, kabla ya kodi.'),
-    { type: 'money', required: true, dividedBy: 'quantity', taxedBy: 'taxRate' },
+    {
+      type: 'money',
+      required: true,
+      dividedBy: 'quantity',
+      taxedBy: 'taxRate',
+      lastAliases: inSales(partyLabel, 'fee ada'),
+    },
   ),
   column(
     'taxRate',

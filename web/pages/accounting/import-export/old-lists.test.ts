@@ -139,6 +139,17 @@ test('one date shows what a column begins with, and a column of both kinds is re
   expect(await days('3/14/2026', '14/3/2026', '2026-03-05')).toEqual(['2026-03-05', 2, 3]);
 });
 
+test.each([
+  ['Kliniki ya Amani', 'Date,Patient,Service,Fee (TZS)'],
+  ['Kliniki ya Amani', 'Tarehe,Mgonjwa,Huduma,Ada'],
+  ['A better heading goes first', 'Service Date,Patient,Details,Amount,Fee', ',200'],
+])("a clinic's list: %s, %s", async (title, headings, more = '') => {
+  const { records } = await read('invoices', title, headings, `05/03/2026,Asha,X-ray,"50,000"${more}`);
+  expect(records).toEqual([
+    { partyName: 'Asha', issueDate: '2026-03-05', lines: [{ description: 'X-ray', unitPrice: 50_000 }] },
+  ]);
+});
+
 test('a list of suppliers is read under the headings of an office', async () => {
   expect(
     (await read('vendors', 'Jina,Tel No,TIN No,Maelezo ya ziada', 'Azania,0754000116,123-456-789,Steel')).records,
