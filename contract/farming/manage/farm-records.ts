@@ -178,6 +178,11 @@ export function live<Row extends FarmRecord>(records: readonly Row[]): Row[] {
   return records.filter((record) => !record.deleted);
 }
 
+/** Whether the activity goes to the trash with those places. One on a plot stays while only its farm is among them. */
+export function isWorkOn(places: ReadonlySet<string | undefined>, { farmId, plotId, subPlotId }: Activity): boolean {
+  return places.has(subPlotId) || places.has(plotId) || (!plotId && !subPlotId && places.has(farmId));
+}
+
 export function stepsOf(plant: Plant | undefined): Practice[] {
   return plant?.practices ?? plant?.defaultActivities ?? [];
 }

@@ -1,6 +1,13 @@
 import { DAY_MS } from '../../durations.ts';
 import { TRASH_DAYS } from '../../trash-days.ts';
-import type { FarmBlob, FarmList, FarmLists, FarmRecord, FarmRecords } from './farm-records.ts';
+import {
+  type FarmBlob,
+  type FarmList,
+  type FarmLists,
+  type FarmRecord,
+  type FarmRecords,
+  isWorkOn,
+} from './farm-records.ts';
 
 const TRASHABLE: FarmList[] = ['farms', 'plots', 'subPlots', 'activities', 'vibarua', 'plants', 'revenues', 'expenses'];
 
@@ -33,9 +40,8 @@ function withLandInside({ plots, subPlots }: FarmLists, id: string): Set<string 
 /** A place takes its land and its activities with it, paid ones too. */
 export function movedToTrash(lists: FarmLists, id: string, deletedAt: string): FarmLists {
   const ids = withLandInside(lists, id);
-  for (const { id: activityId, farmId, plotId, subPlotId } of lists.activities) {
-    if (ids.has(subPlotId) || ids.has(plotId) || (!plotId && !subPlotId && farmId === id)) ids.add(activityId);
-  }
+  const work = lists.activities.filter((activity) => isWorkOn(ids, activity));
+  for (const activity of work) ids.add(activity.id);
   return eachList(lists, (records) =>
     records.map((record) => (ids.has(record.id) ? { ...record, deleted: true, deletedAt } : record)),
   );

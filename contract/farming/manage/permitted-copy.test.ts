@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { type ApprovalRequest, type AuditEvent, NOT_POSTED } from '../oversight.ts';
 import { farmBlobFrom } from './farm-blob.ts';
 import type { FarmBlob } from './farm-records.ts';
+import { movedToTrash, purged } from './farm-trash.ts';
 import { permittedCopy } from './permitted-copy.ts';
 
 const event = (id: string, note = ''): AuditEvent => ({
@@ -57,6 +58,34 @@ test('a worker adds unpaid work and changes its status, and nothing else', () =>
     ...stored,
     activities: [{ ...known, status: 'done' }, added],
   });
+});
+
+test('a member who may not pay deletes what is paid only from the trash, where paid work goes with its place', () => {
+  const paidWork = { ...work, plotId: 'plot-1', paid: true };
+  const fuel = { id: 'exp-1', description: 'Diesel', amount: 90_000, paymentStatus: 'paid' };
+  const known = farmBlobFrom({
+    farms: [{ id: 'farm-1', name: 'Kuu' }],
+    plots: [{ id: 'plot-1', farmId: 'farm-1', name: 'Bondeni' }],
+    activities: [paidWork, { id: 'act-2', plotId: 'plot-1' }],
+    expenses: [fuel, { id: 'exp-2', amount: 5000 }],
+  });
+  const [keptWork] = known.activities;
+  const push = (from: FarmBlob, changes: Partial<FarmBlob>, role = 'field_officer') =>
+    permittedCopy({ userId: 'u-1', roles: [role] }, from, { ...from, ...changes });
+
+  const nothing = { activities: [], expenses: [] };
+  expect(push(known, nothing)).toEqual({ ...known, activities: [keptWork], expenses: [fuel] });
+  expect(push(known, movedToTrash(known, 'act-1', '2026-05-01')).activities).toContainEqual(keptWork);
+  expect(push(known, nothing, 'accountant')).toMatchObject(nothing);
+
+  for (const id of ['farm-1', 'plot-1', 'exp-1']) {
+    const trashed = { ...known, ...movedToTrash(known, id, '2026-05-01') };
+    expect(push(known, trashed)).toEqual(trashed);
+    const emptied = { ...trashed, ...purged(trashed, () => true) };
+    expect(push(trashed, emptied)).toEqual(emptied);
+  }
+  // A device that was offline sends both at once.
+  expect(push(known, { plots: [], activities: [] }).activities).toMatchObject([{ ...keptWork, deleted: true }]);
 });
 
 test('an approval counts from a member whose role gives it, and only in their own name', () => {

@@ -1,3 +1,4 @@
+import { now } from '../../clock.ts';
 import { PUSHES_NAMED } from '../../joining.ts';
 import { type Approval, type ApprovalRequest, type AuditEvent, NOT_POSTED } from '../oversight.ts';
 import {
@@ -8,7 +9,7 @@ import {
   permittedRole,
   reachOf,
 } from '../roles.ts';
-import { type Activity, type FarmBlob, type FarmExpense, isExpensePaid } from './farm-records.ts';
+import { type Activity, type FarmBlob, type FarmExpense, isExpensePaid, isWorkOn, live } from './farm-records.ts';
 import { activityCost, expenseAmount } from './roll-ups.ts';
 
 /** Each event holds the record twice, and the whole trail travels with every save. */
@@ -32,9 +33,9 @@ function namedPushes({ pushes = [] }: FarmBlob, pushed: FarmBlob): string[] | un
 
 const byId = <Row extends { id: string }>(rows: Row[]) => new Map(rows.map((row) => [row.id, row]));
 
-function newIn<Row extends { id: string }>(pushed: Row[], stored: Row[]): Row[] {
-  const known = byId(stored);
-  return pushed.filter(({ id }) => !known.has(id));
+function notAmong<Row extends { id: string }>(others: Row[], rows: Row[]): Row[] {
+  const known = byId(others);
+  return rows.filter(({ id }) => !known.has(id));
 }
 
 /** What a worker may make of the activities: new ones that are not paid, and another status. */
@@ -45,7 +46,7 @@ function workedOn(stored: Activity[], pushed: Activity[], mayAdd: boolean): Acti
       const status = changed.get(activity.id)?.status ?? activity.status;
       return status === activity.status ? activity : { ...activity, status };
     }),
-    ...(mayAdd ? newIn(pushed, stored).filter(({ paid }) => !paid) : []),
+    ...(mayAdd ? notAmong(stored, pushed).filter(({ paid }) => !paid) : []),
   ];
 }
 
@@ -69,7 +70,28 @@ function unpaidExpense(known: FarmExpense | undefined, pushed: FarmExpense): Far
     : pushed;
 }
 
-/** What a member who may only ask for payments has changed, with all that is paid as it was. */
+const placesOf = ({ farms, plots, subPlots }: FarmBlob) => [...farms, ...plots, ...subPlots];
+
+/**
+ * Paid work that the push takes away, as it stays. It goes to the trash only with its farm, plot or sub-plot, and is
+ * deleted only from there.
+ */
+function paidWorkTakenAway(stored: FarmBlob, pushed: FarmBlob): Activity[] {
+  const gone = new Set(notAmong(live(placesOf(pushed)), live(placesOf(stored))).map(({ id }) => id));
+  const paid = live(stored.activities).filter((activity) => activity.paid);
+  const deletedAt = now().toISOString();
+  return [
+    ...notAmong(live(pushed.activities), paid).filter((activity) => !isWorkOn(gone, activity)),
+    ...notAmong(pushed.activities, paid)
+      .filter((activity) => isWorkOn(gone, activity))
+      .map((activity) => ({ ...activity, deleted: true, deletedAt })),
+  ];
+}
+
+/**
+ * What a member who may only ask for payments has changed, with all that is paid as it was. A paid expense may go to the
+ * trash, and is deleted only from there.
+ */
 function withoutPayments(
   security: FarmingSecurity,
   member: FarmingMember,
@@ -79,10 +101,17 @@ function withoutPayments(
   const [activities, expenses] = [byId(stored.activities), byId(stored.expenses)];
   const mayCorrect =
     !security.requirePaidActivityDualApproval && holdsPermission(security, member, 'activity.submit_paid_change');
+  const takenAway = paidWorkTakenAway(stored, pushed);
   return {
     ...pushed,
-    activities: pushed.activities.map((own) => unpaidActivity(activities.get(own.id), own, mayCorrect)),
-    expenses: pushed.expenses.map((own) => unpaidExpense(expenses.get(own.id), own)),
+    activities: [
+      ...notAmong(takenAway, pushed.activities).map((own) => unpaidActivity(activities.get(own.id), own, mayCorrect)),
+      ...takenAway,
+    ],
+    expenses: [
+      ...pushed.expenses.map((own) => unpaidExpense(expenses.get(own.id), own)),
+      ...notAmong(pushed.expenses, live(stored.expenses).filter(isExpensePaid)),
+    ],
   };
 }
 
@@ -171,13 +200,13 @@ export function permittedCopy(member: FarmingMember, stored: FarmBlob, pushed: F
       ...stored.approvalRequests.map((request) => {
         return permittedRequest(security, member, request, requests.get(request.id) ?? request);
       }),
-      ...newIn(permitted.approvalRequests, stored.approvalRequests)
+      ...notAmong(stored.approvalRequests, permitted.approvalRequests)
         .filter((request) => mayFile(security, member, request))
         .map((request) => permittedRequest(security, member, undefined, request)),
     ],
     auditEvents: trimmedTrail([
       ...stored.auditEvents.map((event) => permittedEvent(event, events.get(event.id))),
-      ...newIn(permitted.auditEvents, stored.auditEvents)
+      ...notAmong(stored.auditEvents, permitted.auditEvents)
         .filter(({ actorUserId }) => actorUserId === member.userId)
         .map((event) => ({ ...event, actorName: member.fullName || event.actorName })),
     ]),
