@@ -32,6 +32,10 @@ declare module '#contract/requests.ts' {
       body: OfTenant & Partial<EmployeeInput & MadeBy>;
       reply: { photoUrl?: string };
     };
+    /**
+     * Production: refuses an employee with a payslip in a month's last paid run, also while that run is cancelled. Else a
+     * correction of that month would leave their wages out.
+     */
     'DELETE /hr-payroll/employees/:employeeId': {};
     'POST /hr-payroll/employees/:employeeId/final-settlement': {
       body: OfTenant & Partial<SettlementInput> & Required<Pick<SettlementInput, 'reason' | 'terminationDate'>>;

@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { paidIn } from '#contract/hr-payroll/earned-salary.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
 import {
   computePay,
   LEGAL_DEFAULTS,
@@ -169,6 +170,21 @@ export function payRun(context: TenantContext, run: PayrollRun, amount: number, 
   const payDate = dayOfPayment ?? (isLocked ? undefined : formerDay) ?? today();
   bookPayroll(context, run, payDate, isLocked ? formerDay : undefined);
   return changeRun(context, run, 'paid', { paidAmount, payDate, status: 'paid' });
+}
+
+/**
+ * Whoever was paid is needed again when that month is corrected. The month's last paid run counts, even while it is
+ * cancelled: a person entered twice can go once a correction has left them out.
+ */
+export function requireNeverPaid(context: TenantContext, { employeeId, fullName }: Employee): void {
+  const paid = payrollRuns.list(context).filter(({ paidAmount }) => paidAmount > 0);
+  const lastOfMonth = new Map(paid.map((run) => [run.periodStart, run]));
+  const run = lastOfMonth.values().find(({ payslips }) => payslips.some((slip) => slip.employeeId === employeeId));
+  if (run)
+    refuse(409, 'employee_was_paid', [
+      `${fullName} was paid in ${run.payrollRunNumber}, so the record must stay. Press Edit, and set the status to "Terminated".`,
+      `${fullName} alilipwa kwenye ${run.payrollRunNumber}, kwa hiyo rekodi lazima ibaki. Bonyeza Hariri, kisha weka hali "Ameacha kazi".`,
+    ]);
 }
 
 /** One employee's payslips, newest first. Drafts and cancelled runs are not theirs to see. */

@@ -130,6 +130,24 @@ test.each(['in the draft', 'once processed', 'once paid', 'twice'])(
   },
 );
 
+test('whoever was paid stays on record for a correction, until one has left them out', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await hire(company);
+  const { employeeId } = await hire(company);
+  const pay = (run: PayrollRun) => payRun(context, run, run.totalNetPay);
+  const remove = () => api.delete(`${HR}/employees/${employeeId}`);
+
+  const paid = pay(processPayroll(company));
+  await expect(remove()).rejects.toMatchObject({ error: 'employee_was_paid' });
+  cancelRun(context, paid);
+  await expect(remove()).rejects.toMatchObject({ error: 'employee_was_paid' });
+  employees.update(context, employeeId, { status: 'terminated' });
+  pay(processPayroll(company));
+  await remove();
+  expect(employees.find(context, employeeId)).toBeUndefined();
+});
+
 test('wages that are paid anew after their month was locked are booked today, and say so', async () => {
   const company = await testCompany();
   const { api, context } = company;

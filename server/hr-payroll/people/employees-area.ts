@@ -5,6 +5,7 @@ import { reply } from '#server/platform/route.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { HR_AREA, STAFFING_AREA } from '../hr-access.ts';
+import { requireNeverPaid } from '../payroll/payroll-runs.ts';
 import { checkedEmployee, createEmployee, employees } from './employees.ts';
 import { staffing } from './staffing.ts';
 
@@ -41,7 +42,9 @@ export const employeesArea = defineArea({
     omit: ['list', 'read', 'create'],
     body: employeeInput,
     prepare: checkedEmployee,
-    beforeDelete(context, { employeeId }) {
+    beforeDelete(context, employee) {
+      requireNeverPaid(context, employee);
+      const { employeeId } = employee;
       for (const report of employees.list(context, { managerId: employeeId })) {
         employees.update(context, report.employeeId, { managerId: '' });
       }
