@@ -124,6 +124,10 @@ declare module '#contract/requests.ts' {
     'DELETE /accounting/invoices/:invoiceId': { query: OfTenant & { permanent?: true } };
 
     'GET /accounting/invoices/trash': { query: OfTenant; reply: { invoices?: ServedDocument[] } };
+    /**
+     * Production: refuses the copy of a hosting invoice while a later copy of the same one is in the books, and names that
+     * one. Issuing a voided copy again is refused likewise.
+     */
     'POST /accounting/invoices/:invoiceId/restore': { query: OfTenant; body: {} };
 
     /**

@@ -97,6 +97,36 @@ test.each([
   }
 });
 
+test.each(['deleted', 'voided'])('a copy that was %s returns only in place of the later one', async (how) => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await connectToSandbox(company, mintPassword());
+  const { clientId } = addHostingClient(context, { name: 'Asha Mrisho', email: `${company.tenantId}@home.test` });
+  const lines = [{ description: 'Site', amount: 145_000 }];
+  const { invoiceId: whmcsInvoiceId } = raiseInvoice(context, { clientId, lines });
+  const pay = (amount: number) => api.post(`${API}/invoices/mark-paid`, { whmcsInvoiceId, amount });
+  const inBooks = () => documents.list(context, { documentType: 'invoice' }).filter(isInForce);
+  const pathOf = (id?: string) => `/api/accounting/invoices/${id}`;
+  const bringBack = (path: string) =>
+    how === 'deleted' ? api.post(`${path}/restore`) : api.put(path, { status: 'issued' });
+
+  const first = pathOf(inBooks()[0]?.invoiceId);
+  await (how === 'deleted' ? api.delete(first) : api.put(first, { status: 'voided' }));
+  await pay(45_000);
+  const [copy] = inBooks();
+  await expect(bringBack(first)).rejects.toMatchObject({
+    error: 'hosting_invoice_copied_anew',
+    message: expect.stringContaining(copy!.referenceNumber),
+  });
+
+  await api.delete(pathOf(copy?.invoiceId));
+  await bringBack(first);
+  await expect(api.post(`${pathOf(copy?.invoiceId)}/restore`)).rejects.toMatchObject({ status: 409 });
+  await pay(100_000);
+  expect(inBooks()).toMatchObject([{ totalAmount: 145_000, paidAmount: 145_000 }]);
+  expect(pathOf(inBooks()[0]?.invoiceId)).toBe(first);
+});
+
 test('a payment on a locked day is refused there too, and two clients of one name are two debtors', async () => {
   const company = await testCompany();
   const { api, context } = company;

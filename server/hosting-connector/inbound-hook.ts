@@ -6,9 +6,11 @@ import { inBoth } from '#contract/both-languages.ts';
 import { now } from '#contract/clock.ts';
 import { requiredText, shortText } from '#contract/field-shapes.ts';
 import type { Id } from '#contract/hosting/billing.ts';
+import { hostingInvoiceIdOf } from '#contract/hosting/mirror-tag.ts';
 import type { InboundEvent } from '#contract/hosting/records.ts';
 import { NEGLIGIBLE_AMOUNT, roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { customerWhoTyped } from '#server/accounting/parties/party-books.ts';
@@ -97,7 +99,7 @@ function createMirror(context: TenantContext, invoice: HostInvoice) {
     : mirrors.insert(context, { whmcsInvoiceId: invoice.invoiceId, invoiceId, bookedPayments: 0 });
 }
 
-/** Mirrors of earlier versions do not tell it: their payments were booked in one sum with whatever was still open. */
+/** Mirrors of earlier versions and copies that returned do not tell it: their payments were booked in one sum with whatever was still open. */
 function bookedOn({ bookedPayments }: Mirror, mirror: AccountingDocument, { payments }: HostInvoice): number {
   if (bookedPayments !== undefined) return bookedPayments;
   let sum = 0;
@@ -148,6 +150,22 @@ function followInvoice(context: TenantContext, invoice: HostInvoice): void {
   }
   mirrors.update(context, id, { bookedPayments: payments.length });
 }
+
+// Each invoice over there has one copy that counts. An earlier one returns only where the later one has gone, and then
+// takes its place, so that the next payment makes no third.
+followDocumentsOf(CONNECTOR.module, (context, before, after) => {
+  if (isInForce(before) || !isInForce(after)) return;
+  const link = mirrors.find(context, hostingInvoiceIdOf(before));
+  if (!link || link.invoiceId === after.invoiceId) return;
+  const { whmcsInvoiceId: id, invoiceId } = link;
+  const copy = documents.find(context, invoiceId);
+  if (copy && isInForce(copy))
+    refuse(409, 'hosting_invoice_copied_anew', [
+      `Invoice #${id} of WHMCS is already in the books as ${copy.referenceNumber}, and would be owed twice.`,
+      `Ankara #${id} ya WHMCS tayari ipo kwenye vitabu kama ${copy.referenceNumber}, na ingedaiwa mara mbili.`,
+    ]);
+  mirrors.update(context, id, { invoiceId: after.invoiceId, bookedPayments: undefined });
+});
 
 interface HookCall {
   secret: string;

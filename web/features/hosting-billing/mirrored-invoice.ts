@@ -3,11 +3,6 @@ import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { humanizeApiError } from './api-error.ts';
 
-/** The hosting-billing connector tags the notes of the invoices that it mirrors with their id over there. */
-const MIRROR_TAG = /\[WHMCS-([^\]]+)\]/i;
-
-export const hostingInvoiceIdOf = ({ notes = '' }: { notes?: string }) => MIRROR_TAG.exec(notes)?.[1] ?? '';
-
 /** After its copy has gone from the books: over there the customer would still be reminded of it. */
 export function offerHostingCancellation(whmcsInvoiceId: string): Promise<boolean> {
   return runRequest({

@@ -15,8 +15,8 @@ import {
   Undo2,
 } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { hostingInvoiceIdOf } from '#contract/hosting/mirror-tag.ts';
 import { lang } from '#core/language.ts';
-import { hostingInvoiceIdOf } from '#features/hosting-billing/mirrored-invoice.ts';
 import { copyLink } from '#ui/actions/copy-text.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';

@@ -1,7 +1,8 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { hostingInvoiceIdOf } from '#contract/hosting/mirror-tag.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
-import { hostingInvoiceIdOf, offerHostingCancellation } from '#features/hosting-billing/mirrored-invoice.ts';
+import { offerHostingCancellation } from '#features/hosting-billing/mirrored-invoice.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { trashDocument, voidDocument } from '../documents/document-requests.ts';
 import { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments } from '../documents/paid-question.tsx';
