@@ -29,6 +29,8 @@ export const statutoryInput = v.object({
 export interface Payslip extends PayFigures, OfEmployee {
   employeeNumber: string;
   department: string;
+  /** Production: our own field, the branch that bears this pay. Without it a corrected run names no transfer. */
+  branchId?: string;
 }
 
 export interface PayrollRun extends PayrollTotals {

@@ -1,5 +1,6 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { payrollTotals, type PayrollTotals, shareOf } from '#contract/hr-payroll/pay-rules.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
@@ -28,16 +29,22 @@ export function leviesOf({ payslips, rates }: PayrollRun) {
   });
 }
 
+/** Which branch bears an employee's pay. Whoever's branch is unknown is paid by the head office. */
+export function payingBranches(context: TenantContext): (employee: Pick<Employee, 'branchId'> | undefined) => string {
+  const known = new Set(branches.list(context).map(({ branchId }) => branchId));
+  const main = headOffice(context).branchId;
+  return ({ branchId = main } = {}) => (known.has(branchId) ? branchId : main);
+}
+
 type Part = Pick<PayrollRun, 'payslips' | keyof PayrollTotals>;
 
-/** What each branch bears of a run. Whoever's branch is unknown is paid by the head office. */
+/** What each branch bears of a run. */
 function partsOf(context: TenantContext, run: PayrollRun): Map<string, Part> {
   const levies = leviesOf(run);
-  const known = new Set(branches.list(context).map(({ branchId }) => branchId));
+  const branchFor = payingBranches(context);
   const placed = run.payslips.map((payslip, index) => {
-    const branchId = employees.find(context, payslip.employeeId)?.branchId ?? '';
     const levyOf = (rate: LevyRate) => levies[index]?.(rate) ?? 0;
-    return { payslip, levyOf, branchId: known.has(branchId) ? branchId : headOffice(context).branchId };
+    return { payslip, levyOf, branchId: branchFor(employees.find(context, payslip.employeeId)) };
   });
   const parts = [...Map.groupBy(placed, ({ branchId }) => branchId)].map(([branchId, staff]): [string, Part] => {
     const payslips = staff.map(({ payslip }) => payslip);

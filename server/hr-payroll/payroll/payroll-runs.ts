@@ -20,7 +20,7 @@ import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { employees, ofEmployee } from '../people/employees.ts';
 import { leaveRequests } from '../time/leave.ts';
-import { bookPayroll, unbookPayroll } from './payroll-books.ts';
+import { bookPayroll, payingBranches, unbookPayroll } from './payroll-books.ts';
 
 export const statutoryDefaults = defineCompanyValue('hr-statutory-defaults', LEGAL_DEFAULTS, { module: 'hr_payroll' });
 
@@ -68,12 +68,14 @@ function figuresFor(
   rates: StatutoryDefaults,
 ): Pick<PayrollRun, 'payslips' | keyof PayrollTotals> {
   const typedFor = new Map(typed.map((adjustment) => [adjustment.employeeId, adjustment]));
+  const branchFor = payingBranches(context);
   const payslips = employeesToPay(context, month).map((employee): Payslip => {
     const { allowanceAmount, overtimeAmount, deductionAmount } = typedFor.get(employee.employeeId) ?? {};
     return {
       ...ofEmployee(employee),
       employeeNumber: employee.employeeNumber,
       department: employee.department ?? '',
+      branchId: branchFor(employee),
       ...computePay({ ...employee, allowanceAmount, overtimeAmount, deductionAmount }, rates),
     };
   });
@@ -169,7 +171,13 @@ export function payRun(context: TenantContext, run: PayrollRun, amount: number, 
   const isLocked = formerDay !== undefined && !isOpenDay(context, formerDay);
   const payDate = dayOfPayment ?? (isLocked ? undefined : formerDay) ?? today();
   bookPayroll(context, run, payDate, isLocked ? formerDay : undefined);
-  return changeRun(context, run, 'paid', { paidAmount, payDate, status: 'paid' });
+  // Somebody may have been transferred since the run was processed.
+  const branchFor = payingBranches(context);
+  const payslips = run.payslips.map((payslip) => ({
+    ...payslip,
+    branchId: branchFor(employees.find(context, payslip.employeeId)),
+  }));
+  return changeRun(context, run, 'paid', { paidAmount, payDate, payslips, status: 'paid' });
 }
 
 /**

@@ -130,6 +130,20 @@ test.each(['in the draft', 'once processed', 'once paid', 'twice'])(
   },
 );
 
+test('a payslip tells the branch that has paid it, also after a transfer', async () => {
+  const company = await testCompany();
+  const { context } = company;
+  const moshi = addBranch(context, { name: 'Moshi' }).branchId;
+  const { employeeId } = await hire(company);
+  const run = processPayroll(company);
+  expect(run.payslips).toMatchObject([{ branchId: company.branchId }]);
+  employees.update(context, employeeId, { branchId: moshi });
+  const paid = payRun(context, run, run.totalNetPay);
+  employees.update(context, employeeId, { branchId: company.branchId });
+  expect(payrollRuns.get(context, paid.payrollRunId).payslips).toMatchObject([{ branchId: moshi }]);
+  expect(documents.list(context)).toMatchObject([{ branchId: moshi }]);
+});
+
 test('whoever was paid stays on record for a correction, until one has left them out', async () => {
   const company = await testCompany();
   const { api, context } = company;

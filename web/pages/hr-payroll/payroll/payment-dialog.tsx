@@ -10,7 +10,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
-import { formerPayDate, runName } from './payroll-data.ts';
+import { formerRun, runName } from './payroll-data.ts';
 
 function PaymentPreview({ disbursed, remaining }: { disbursed: number; remaining: number }) {
   const status = WORDS.status();
@@ -42,7 +42,7 @@ function whenBooked(payDate: string | undefined, formerDay: string | undefined):
 export function markPayrollPaid(run: ServedRun) {
   const paid = toAmount(run.paidAmount);
   const outstanding = roundMoney(toAmount(run.totalNetPay) - paid);
-  const formerDay = formerPayDate(run);
+  const formerDay = formerRun(run)?.payDate;
 
   return openFormDialog({
     title: lang('Salary Payment', 'Malipo ya Mshahara'),

@@ -27,10 +27,9 @@ export function ratesInForce(stored: ServedDefaults): StatutoryDefaults {
 export const loadRun = (payrollRunId: string) =>
   hrData.call('GET /hr-payroll/payroll-runs/:payrollRunId', { params: { payrollRunId }, bare: true });
 
-/** The day on which the run that this one replaces was paid. */
-export const formerPayDate = ({ periodStart }: ServedRun) =>
-  payrollRuns.data?.find((run) => run.status === 'cancelled' && run.payDate && run.periodStart === periodStart)
-    ?.payDate;
+/** The paid run that this one replaces. */
+export const formerRun = ({ periodStart }: ServedRun) =>
+  payrollRuns.data?.find((run) => run.status === 'cancelled' && run.payDate && run.periodStart === periodStart);
 
 export const grossOf = ({ totalNetPay, totalDeductions }: ServedRun) =>
   roundMoney(toAmount(totalNetPay) + toAmount(totalDeductions));

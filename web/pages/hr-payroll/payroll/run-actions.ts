@@ -12,19 +12,28 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { failedBecause } from '../common-words.ts';
 import { sendThroughGate } from '../settings/notification-gate.ts';
-import { loadRun } from './payroll-data.ts';
+import { formerRun, loadRun } from './payroll-data.ts';
+import { changesSince } from './replaced-pay.ts';
 
 const payOf = ({ payslips = [] }: ServedRun) =>
   JSON.stringify(payslips.map(({ employeeId, grossPay, netPay }) => [employeeId, grossPay, netPay]));
 
+/** HR knows only today's salaries and branches, so a month that is paid once more may take over later ones. */
+async function changesOfCorrection(run: ServedRun): Promise<string> {
+  const former = formerRun(run);
+  const replaced = former && (await loadRun(former.payrollRunId));
+  return replaced?.ok ? changesSince(replaced.data, run) : '';
+}
+
 /** A draft follows HR's records, so it may pay other sums by now than those on the screen: `show` draws them first. */
-export function processPayrollRun(run: ServedRun, show: (current: ServedRun) => void) {
+export async function processPayrollRun(run: ServedRun, show: (current: ServedRun) => void) {
   const { payrollRunId } = run;
+  const question = lang(
+    'Process this payroll run? This confirms all calculations are correct.',
+    'Thibitisha mzunguko huu wa mishahara? Hii inathibitisha hesabu zote ni sahihi.',
+  );
   return runRequest({
-    confirm: lang(
-      'Process this payroll run? This confirms all calculations are correct.',
-      'Thibitisha mzunguko huu wa mishahara? Hii inathibitisha hesabu zote ni sahihi.',
-    ),
+    confirm: [question, await changesOfCorrection(run)].filter(Boolean).join('\n\n'),
     async request() {
       const current = await loadRun(payrollRunId);
       if (!current.ok) return current;

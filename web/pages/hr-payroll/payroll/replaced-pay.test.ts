@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { changesSince } from './replaced-pay.ts';
+
+const slip = (employeeName: string, netPay: number, branchId?: string) => ({
+  employeeId: employeeName,
+  employeeName,
+  netPay,
+  branchId,
+});
+
+test('a corrected run names whoever it pays otherwise, and nobody else', () => {
+  const run = { payrollRunId: 'run', payrollRunNumber: 'PAY-2025-0001', status: 'cancelled' } as const;
+  const former = {
+    ...run,
+    payslips: [slip('Asha', 500, 'a'), slip('Juma', 500, 'a'), slip('Neema', 500), slip('Ali', 500)],
+  };
+  const next = { ...run, payslips: [slip('Asha', 600, 'a'), slip('Juma', 500, 'b'), slip('Neema', 500, 'b')] };
+  expect(changesSince(former, next)).toContain(
+    ': Asha (TSh 600, was TSh 500); Juma (another branch); Ali (TSh 0, was TSh 500). ',
+  );
+  expect(changesSince(former, former)).toBe('');
+});
