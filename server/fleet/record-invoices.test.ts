@@ -2,7 +2,13 @@ import { expect, it } from 'vitest';
 import { readIn } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { ledgerBalance } from '#contract/fleet/clearing/charge-rules.ts';
-import { modeForRecord, RECORD_TYPES, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
+import {
+  modeForRecord,
+  RECORD_TYPES,
+  recordId as idOf,
+  type RecordOf,
+  type RecordType,
+} from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
@@ -98,6 +104,29 @@ it('voids the invoice of cancelled work, and says so where it was paid', async (
   const { invoiceId } = await ask('trip', unpaid.tripId, 70_000);
   await move('trip', unpaid.tripId, 'cancelled');
   expect([documents.get(context, invoiceId).status, notices(unpaid.tripId)]).toEqual(['voided', []]);
+});
+
+it.each([
+  ['rental_booking', 'rental_extra', 'bookingId'],
+  ['clearing_job', 'clearing_charge', 'clearingJobId'],
+] as const)('names each part that is still owed when a %s is cancelled', async (type, part, parent) => {
+  const { add, ask, move, pay, notices, context } = await openOffice();
+  const { vehicleId } = await add('vehicle', { plateNumber: 'T 529 ECD' });
+  const customer = { customerName: 'Juma Hassan', clientName: 'Juma Hassan' };
+  const hire = { vehicleId, pickupAt: today(), returnAt: addDays(today(), 3) };
+  const recordId = idOf(await add(type, { ...customer, ...hire }), type);
+  const { invoiceId } = await ask(type, recordId, 300_000);
+  const invoicePart = async (unitAmount: number) => {
+    const saved = await add(part, { [parent]: recordId, name: 'Seat', chargeName: 'Seat', unitAmount });
+    return (await ask(part, idOf(saved, part), unitAmount)).invoiceId;
+  };
+  const [owed, paid] = [await invoicePart(30_000), await invoicePart(20_000)];
+  await pay(paid, 20_000);
+  const earlier = notices(recordId).length;
+  await move(type, recordId, 'cancelled');
+  expect(notices(recordId).slice(earlier)).toEqual(['is still owed. If it is not due, credit it in Accounting.']);
+  const statuses = [invoiceId, owed, paid].map((id) => documents.get(context, id).status);
+  expect(statuses).toEqual(['voided', 'sent', 'paid']);
 });
 
 it('moves an unpaid invoice to the right one of two namesakes, and leaves a paid one', async () => {

@@ -193,23 +193,6 @@ export function followPrice(context: TenantContext, ref: RecordRef, { charge, be
   else rewrite(context, ref, invoice, lines);
 }
 
-/** What was cancelled or waived is no longer owed. Where money or papers stand against that, the activity says so. */
-export function dropInvoice(context: TenantContext, ref: RecordRef): void {
-  const invoice = invoiceOf(context, ref);
-  if (!invoice) return;
-  const { referenceNumber, paidAmount, outstandingAmount } = invoice;
-  if (paidAmount === 0 && !isFixed(context, invoice)) updateDocument(context, invoice, { status: 'voided' });
-  else if (paidAmount > 0 || outstandingAmount > 0)
-    notice(
-      context,
-      [ref],
-      [
-        `${referenceNumber} still stands. Credit it in Accounting.`,
-        `${referenceNumber} bado ipo. Iwekee krediti kwenye Uhasibu.`,
-      ],
-    );
-}
-
 const INVOICED_WITH: Partial<Record<RecordType, readonly RecordType[]>> = {
   rental_booking: ['rental_extra', 'damage_record'],
   clearing_job: ['clearing_charge'],
@@ -224,6 +207,43 @@ function billedWith(context: TenantContext, { recordType, recordId }: RecordRef)
       .map((record) => ({ recordType: type, recordId: idOf(record, type) })),
   );
   return [{ recordType, recordId }, ...parts];
+}
+
+/** What the customer still owes for a record and its parts: for a booking, its extras and its damage. */
+export function openInvoices(context: TenantContext, ref: RecordRef): AccountingDocument[] {
+  return billedWith(context, ref)
+    .flatMap((one) => invoiceOf(context, one) ?? [])
+    .filter((invoice) => isInForce(invoice) && invoice.outstandingAmount > 0);
+}
+
+/**
+ * What was cancelled or waived is no longer owed. Where money or papers stand against that, the activity says so. Damage or
+ * storage may be due all the same, so the invoices of a record's parts stay, and are named there too.
+ */
+export function dropInvoice(context: TenantContext, ref: RecordRef): void {
+  const own = invoiceOf(context, ref);
+  for (const { invoiceId, referenceNumber } of openInvoices(context, ref))
+    if (invoiceId !== own?.invoiceId)
+      notice(
+        context,
+        [ref],
+        [
+          `${referenceNumber} is still owed. If it is not due, credit it in Accounting.`,
+          `${referenceNumber} bado inadaiwa. Kama haistahili kulipwa, iwekee krediti kwenye Uhasibu.`,
+        ],
+      );
+  if (!own) return;
+  const { referenceNumber, paidAmount, outstandingAmount } = own;
+  if (paidAmount === 0 && !isFixed(context, own)) updateDocument(context, own, { status: 'voided' });
+  else if (paidAmount > 0 || outstandingAmount > 0)
+    notice(
+      context,
+      [ref],
+      [
+        `${referenceNumber} still stands. Credit it in Accounting.`,
+        `${referenceNumber} bado ipo. Iwekee krediti kwenye Uhasibu.`,
+      ],
+    );
 }
 
 /** What came before there was an invoice, and is held for the customer. */

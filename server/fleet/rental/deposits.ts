@@ -1,8 +1,5 @@
-import { isInForce } from '#contract/accounting/document-status.ts';
-import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
-import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { convertAdvance, payFromAdvances, refundHeld } from '#server/accounting/documents/payments.ts';
 import { checkoutSessions, claimCheckouts, openCheckout } from '#server/payments/checkout-sessions.ts';
@@ -12,7 +9,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { requireUnchanged } from '../fixed-fields.ts';
 import { linkRecord, recordsOf } from '../fleet-store.ts';
 import { hirerOf } from '../payers.ts';
-import { invoiceOf } from '../record-invoices.ts';
+import { invoiceOf, openInvoices } from '../record-invoices.ts';
 import { changeRecord } from '../register.ts';
 import { bookings } from './bookings.ts';
 
@@ -40,25 +37,9 @@ export function checkDeposit(context: TenantContext, deposit: Deposit, before: D
     ]);
 }
 
-/** What the customer still owes for the booking, its extras and its damage. */
-function openInvoices(context: TenantContext, bookingId: string): AccountingDocument[] {
-  const refs: RecordRef[] = [
-    { recordType: 'rental_booking', recordId: bookingId },
-    ...recordsOf('rental_extra')
-      .list(context, { bookingId })
-      .map(({ rentalExtraId: recordId }) => ({ recordType: 'rental_extra' as const, recordId })),
-    ...recordsOf('damage_record')
-      .list(context, { bookingId })
-      .map(({ damageId: recordId }) => ({ recordType: 'damage_record' as const, recordId })),
-  ];
-  return refs
-    .flatMap((ref) => invoiceOf(context, ref) ?? [])
-    .filter((invoice) => isInForce(invoice) && invoice.outstandingAmount > 0);
-}
-
 /** A deposit that is kept pays the booking's open invoices. One that is forfeited leaves nothing to give back. */
 function keepDeposit(context: TenantContext, { bookingId = '', status, advanceId = '' }: Deposit): void {
-  const owed = openInvoices(context, bookingId);
+  const owed = openInvoices(context, { recordType: 'rental_booking', recordId: bookingId });
   if (status === 'captured' && owed.length === 0)
     refuse(409, 'no_open_invoice', [
       'This booking has no unpaid invoice. Invoice the damage first.',
