@@ -152,6 +152,21 @@ test('a tank that was filled at a price typed ten times too low ends as if typed
   );
 });
 
+test('a tank without room for the right purchase names the way on, and takes it once the wrong one is cancelled', async () => {
+  const { api, context, add, move } = await fleetCompany();
+  const { tankId } = await add('fuel_tank', { name: 'Yard', capacityLitres: 1000 });
+  const buy = (litres: number) =>
+    api.post<RecordOf<'fuel_tank_txn'>>(`${FLEET}/fuel-tanks/purchase`, { tankId, litres, amountTzs: litres * 3000 });
+  const typo = await buy(900);
+  await expect(buy(800)).rejects.toMatchObject({
+    error: 'tank_overfilled',
+    message: expect.stringContaining('typed wrong, cancel it first'),
+  });
+  await move('fuel_tank_txn', typo.tankTxnId, 'cancelled');
+  await buy(800);
+  expect(recordsOf('fuel_tank').get(context, tankId).balanceLitres).toBe(800);
+});
+
 test('a priced fuel log keeps one expense through a correction', async () => {
   const { api, context, vehicleId, add } = await fleetCompany();
   const { fuelLogId } = await add('fuel_log', { vehicleId, litres: 50, costPerLitre: 3000 });

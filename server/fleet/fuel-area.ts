@@ -36,9 +36,10 @@ function purchase(context: MemberContext, input: v.InferOutput<typeof tankPurcha
   if (balanceLitres <= 0)
     refuse(400, 'invalid_quantity', ['The litres are too few to record.', 'Lita ni chache mno kurekodi.']);
   if (tank.capacityLitres && balanceLitres > tank.capacityLitres) {
+    const room = roundMoney(tank.capacityLitres - tank.balanceLitres);
     refuse(409, 'tank_overfilled', [
-      `${tank.name} has room for ${roundMoney(tank.capacityLitres - tank.balanceLitres)} L only.`,
-      `${tank.name} lina nafasi ya lita ${roundMoney(tank.capacityLitres - tank.balanceLitres)} tu.`,
+      `${tank.name} has room for ${room} L only. If an earlier purchase was typed wrong, cancel it first.`,
+      `${tank.name} lina nafasi ya lita ${room} tu. Kama ununuzi wa awali uliandikwa vibaya, ughairi kwanza.`,
     ]);
   }
   const bought = { txnDate: today(), ...input, ...tank.place, txnType: 'purchase' } as const;

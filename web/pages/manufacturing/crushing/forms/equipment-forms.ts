@@ -54,7 +54,10 @@ function tankProblem(typed: Typed): string | false {
   const most = isFuelPurchase(typed) ? (tank.capacityLitres || Infinity) - held : held;
   if (detailNumber(typed, 'Litres') <= most) return false;
   return isFuelPurchase(typed)
-    ? lang(`${name} has room for ${litresText(most)} only.`, `${name} lina nafasi ya ${litresText(most)} tu.`)
+    ? lang(
+        `${name} has room for ${litresText(most)} only. If an earlier purchase was typed wrong, cancel it in Tarvolt first.`,
+        `${name} lina nafasi ya ${litresText(most)} tu. Kama ununuzi wa awali uliandikwa vibaya, ughairi kwanza kwenye Tarvolt.`,
+      )
     : lang(`${name} holds only ${litresText(most)}.`, `${name} lina ${litresText(most)} tu.`);
 }
 
