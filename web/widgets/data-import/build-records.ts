@@ -15,7 +15,7 @@ import {
   toText,
   underHeading,
 } from './cell-values.ts';
-import { includesTax, isSumHeading } from './guess-mapping.ts';
+import { includesTax, isBeforeTax, isSumHeading } from './guess-mapping.ts';
 import type {
   ImportColumn,
   ImportIssue,
@@ -104,9 +104,17 @@ function documentsAmong(rows: ReadRow[], groupBy: string, issuer = ''): ReadRow[
   return documents;
 }
 
+/** A discount on each line, as the document's. */
+function sumOf(key: string, rows: ReadRow[]): ImportLine {
+  const amounts = rows.flatMap(({ values }) => (values[key] === undefined ? [] : [Number(values[key])]));
+  const isRepeated = amounts.every((amount) => amount === amounts[0]);
+  const sum = amounts.reduce((total, amount) => total + amount, 0);
+  return amounts.length > 0 ? { [key]: isRepeated ? Number(amounts[0]) : sum } : {};
+}
+
 function groupIntoDocuments(
   rows: ReadRow[],
-  { groupBy = '', issuer, lineColumns = [] }: Omit<ImportShape, 'columns'>,
+  { columns, groupBy = '', issuer, lineColumns = [] }: ImportShape,
 ): BuiltRecords {
   const part = (values: ImportLine, ofLine: boolean): ImportLine =>
     Object.fromEntries(Object.entries(values).filter(([key]) => lineColumns.includes(key) === ofLine));
@@ -127,7 +135,8 @@ function groupIntoDocuments(
     const lines = members.map(({ values }) => part(values, true)).filter((line) => Object.keys(line).length > 0);
     const [first] = members;
     if (lines.length > 0) {
-      built.records.push({ ...part(first?.values ?? {}, false), lines });
+      const sums = columns.filter(({ addsUp }) => addsUp).map(({ key }) => sumOf(key, members));
+      built.records.push(Object.assign(part(first?.values ?? {}, false), ...sums, { lines }));
       built.rows.push(first?.row ?? 0);
     } else {
       const message = lang(
@@ -151,7 +160,11 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     const holdsAmounts = column.shareOf !== undefined && cells.some((cell) => Number(toNumber(cell)) > 100);
     return { ...column, ...readerFor(column, name, cells), position, name, holdsAmounts };
   });
-  const taxed = columns.filter(({ taxedBy, name }) => taxedBy !== undefined && includesTax(name));
+  const taxed = columns.filter(({ taxedBy, name, position }) => {
+    const tax = columns.find(({ key }) => key === taxedBy)?.position ?? -1;
+    const isAfterTax = tax >= 0 && tax < position && isSumHeading(name) && !isBeforeTax(name);
+    return taxedBy !== undefined && (includesTax(name) || isAfterTax);
+  });
   const rows: ReadRow[] = [];
   const issues: ImportIssue[] = [...(file.leftOut ?? [])];
 

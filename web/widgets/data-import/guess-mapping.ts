@@ -27,7 +27,14 @@ const withoutTax = (form: string) => form.replace(WITH_TAX, '');
 
 const moneyForm = (heading: string) => withoutShilling(withoutTax(normalizeHeader(heading)));
 
-export const isSumHeading = (heading: string) => SUM_HEADING.test(moneyForm(heading));
+/** "VAT inclusive" alone is a sum as well. */
+export function isSumHeading(heading: string): boolean {
+  const form = moneyForm(heading);
+  return form ? SUM_HEADING.test(form) : includesTax(heading);
+}
+
+/** "Net Amount", "Total excl. VAT" or "Jumla ndogo". */
+export const isBeforeTax = (heading: string) => /^(sub|net)|exc|ndogo/.test(normalizeHeader(heading));
 
 /** Whether the amounts under a heading hold their tax. */
 export const includesTax = (heading: string) => WITH_TAX.test(normalizeHeader(heading));
@@ -63,10 +70,12 @@ const overlaps: Fits = (column, header) =>
 /** After the others, so that a price before tax comes first. */
 const equalsWithTax: Fits = (column, header) => equals(column, withoutTax(header));
 
-const sumsUp: Fits = ({ dividedBy }, header) => dividedBy !== undefined && isSumHeading(header);
-
 const isLeftOver: Fits = ({ lastAliases = [], type }, header) =>
   lastAliases.includes(type === 'money' ? moneyForm(header) : header);
+
+/** Of "Fee" and "Total" the first is the price, from which the other was worked out. */
+const sumsUp: Fits = (column, header) =>
+  column.dividedBy !== undefined && (isSumHeading(header) || isLeftOver(column, header));
 
 /** Exact matches claim their headers first, so that Address cannot take "Email Address" from Email. */
 export function guessMapping(columns: readonly ImportColumn[], headers: readonly string[]): Mapping {
@@ -86,6 +95,12 @@ export function guessMapping(columns: readonly ImportColumn[], headers: readonly
       mapping[key] = header;
       unclaimed.delete(header);
     }
+  }
+  for (const { key, reducedBy = '' } of columns) {
+    const [price, discount] = [mapping[key] ?? '', mapping[reducedBy] ?? ''];
+    // A sum holds what stands before it.
+    if (discount && isSumHeading(price) && headers.indexOf(discount) < headers.indexOf(price))
+      mapping[reducedBy] = null;
   }
   return mapping;
 }

@@ -21,6 +21,10 @@ export interface ImportColumn {
   dividedBy?: string;
   /** For a price before tax: the column of its tax rate. Under a heading such as "Price incl. VAT", the tax is taken out. */
   taxedBy?: string;
+  /** For a price: the column of what is taken off. A total that stands after it has it taken off already. */
+  reducedBy?: string;
+  /** For a document's amount: each of its rows may hold a part. The same figure again is the first one repeated. */
+  addsUp?: boolean;
   /** An empty cell stands for a value, such as 1 or today. A dash or "n/a" is then refused, rather than taken for it. */
   hasDefault?: boolean;
   /** Why a value that was read cannot be imported. */

@@ -164,6 +164,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
       required: true,
       dividedBy: 'quantity',
       taxedBy: 'taxRate',
+      reducedBy: 'discountAmount',
       lastAliases: inSales(partyLabel, 'fee ada'),
     },
   ),
@@ -182,7 +183,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'Discount',
     'punguzo',
     lang('Off the whole document, on its first row.', 'La hati nzima, kwenye mstari wake wa kwanza.'),
-    { type: 'money' },
+    { type: 'money', addsUp: true },
   ),
   column(
     'projectId',

@@ -121,6 +121,47 @@ test.each<[string, BookKey, string[], number[], number[]]>([
     [236_000],
     [],
   ],
+  [
+    'a total holds the discount and the tax that stand before it',
+    'invoices',
+    ['Date,Patient,Service,Discount,VAT %,Total', '05/03/2026,Asha,Lenses,"5,000",18,"112,100"'],
+    [112_100],
+    [],
+  ],
+  [
+    '... but not those after it',
+    'invoices',
+    ['Customer,Description,Qty,Amount,Discount,VAT', 'Asha,Sofa,2,"100,000","10,000",18%'],
+    [106_200],
+    [],
+  ],
+  [
+    'a fee before its total is the price',
+    'invoices',
+    ['Date,Patient,Service,Fee,Discount,VAT %,Total', '05/03/2026,Asha,Lenses,"100,000","5,000",18,"112,100"'],
+    [112_100],
+    [],
+  ],
+  [
+    'each line may have its discount, and a repeated one counts once',
+    'invoices',
+    [
+      'Invoice No,Customer,Description,Price,Discount',
+      '7,Asha,Sofa,"100,000","10,000"',
+      '7,Asha,Bed,"50,000","5,000"',
+      '8,Juma,Sofa,"100,000","10,000"',
+      '8,Juma,Bed,"50,000","10,000"',
+    ],
+    [135_000, 140_000],
+    [],
+  ],
+  [
+    '"VAT inclusive" alone is a total',
+    'invoices',
+    ['Customer,Item,Qty,VAT inclusive', 'Asha,Sofa,2,"236,000"'],
+    [236_000],
+    [],
+  ],
 ])('%s', async (_rule, key, lines, sums, skipped) => {
   expect(await read(key, ...lines)).toMatchObject({ sums, skipped });
 });
