@@ -54,11 +54,11 @@ async function timeBarePage(browser: Browser) {
 
 const timed = builtSections(WEB_DIR).filter(({ isMain }) => isMain || process.env.EVERY_SECTION);
 
-for (const { address, isList } of timed) {
+for (const { address, isMainList } of timed) {
   test(`${address} on a slow network and a slow processor`, async ({ browser, server }) => {
     const bare = await timeBarePage(browser);
     const times = await timeLoads(browser, server.url, address, await server.demoOwner());
-    const limits = isList ? MAIN_LIST_LIMITS : SECTION_LIMITS;
+    const limits = isMainList ? MAIN_LIST_LIMITS : SECTION_LIMITS;
 
     for (const visit of ['cold', 'warm'] as const) {
       const what = `${address} ${visit}, ${Math.round(times[visit])} ms beside ${Math.round(bare[visit])} ms`;

@@ -173,7 +173,7 @@ function joinRecord({ was, now }: Change, theirs: unknown, decide: Decide): unkn
   return was === undefined || isFreed(was, now) ? now : undefined;
 }
 
-export interface Joined {
+export interface JoinedDocument {
   document: Fields;
   clashes: Clash[];
   /** Something that was changed here is not as it was left here. */
@@ -181,7 +181,7 @@ export interface Joined {
 }
 
 /** The document with one device's changes put on it. Of two values for one field, the later one stands. */
-export function withChanges(document: Fields, changes: Changes, storedAt = 0): Joined {
+export function withChanges(document: Fields, changes: Changes, storedAt = 0): JoinedDocument {
   const joined = { ...document };
   const lists = new Map<string, Map<unknown, unknown>>();
   const clashes: Clash[] = [];

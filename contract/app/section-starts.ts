@@ -10,7 +10,7 @@ export interface SectionStart {
   /** The reads of the whole page can wait. */
   readsAlone?: true;
   /** It is a page's main list, which has tighter limits than its other sections. */
-  isList?: true;
+  isMainList?: true;
 }
 
 /** What each section needs before it can show, so that the head script can ask for it at once. */

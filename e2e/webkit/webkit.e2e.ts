@@ -68,7 +68,7 @@ for (const [address, sections] of pages) {
       await visit.evaluate((id) => Reflect.get(window, 'VexlaSidebar').selectMode(id), mode);
       expect.soft(await problemsIn(visit), `${address} ${mode}`).toEqual([]);
     }
-    for (const list of sections.filter(({ isList }) => isList)) {
+    for (const list of sections.filter(({ isMainList }) => isMainList)) {
       await visit.goto(list.address);
       expect.soft(await problemsIn(visit), list.address).toEqual([]);
     }

@@ -9,7 +9,7 @@ export interface BuiltSection {
   address: string;
   isMain: boolean;
   /** A page's main list, which has tighter limits than a dashboard. */
-  isList: boolean;
+  isMainList: boolean;
   reads: string[];
 }
 
@@ -25,10 +25,12 @@ function sectionsOf(page: Page, webDir: string): BuiltSection[] {
   const declared = reachable.map((section) => ({
     address: sectionAddress(page, section),
     isMain: isMainSection(section),
-    isList: section.isList === true,
+    isMainList: section.isMainList === true,
     reads: section.reads,
   }));
-  return page.firstView ? declared : [{ address: page.address, isMain: true, isList: false, reads: [] }, ...declared];
+  return page.firstView
+    ? declared
+    : [{ address: page.address, isMain: true, isMainList: false, reads: [] }, ...declared];
 }
 
 /** The sections of the module pages, as the build found them. */

@@ -35,12 +35,12 @@ test('a section that borrows from a main list does not load that list', () => {
 test('sections are read from a declaration, with the children that share their view', () => {
   const source = `const COUNTS = ['/counts'];
   start({ sections: [
-    { id: 'stock', aliases: ['items'], firstReads: ['/items'], view: () => import('./stock.tsx'),
-      children: [{ id: 'low' }, { id: 'counts', earlyReads: COUNTS, view: async () => pick(await import('./counts.tsx')) }] },
+    { id: 'stock', aliases: ['items'], isMainList: true, firstReads: ['/items'], view: () => import('./stock.tsx'),
+      children: [{ id: 'low' }, { id: 'counts', firstReads: COUNTS, view: async () => pick(await import('./counts.tsx')) }] },
     { id: computed(), view: () => import('./other.tsx') },
   ] });`;
   expect(readSections('main.ts', source)).toEqual([
-    { names: ['stock', 'items', 'low'], view: './stock.tsx', reads: ['/items'], isList: true },
+    { names: ['stock', 'items', 'low'], view: './stock.tsx', reads: ['/items'], isMainList: true },
     { names: ['counts'], view: './counts.tsx', reads: ['/counts'] },
   ]);
 });

@@ -12,7 +12,7 @@ export interface DeclaredSection {
   source?: string;
   reads: string[];
   readsAlone?: true;
-  isList?: true;
+  isMainList?: true;
 }
 
 export type SectionsOf = (page: Page) => DeclaredSection[];
@@ -57,11 +57,9 @@ export function readSections(file: string, code: string): DeclaredSection[] {
       if (!view) return;
       const names = namesOf(object);
       if (names.length === 0) return;
-      const readsOf = (property: string) => textsAmong(itemsOf(writtenOut(valueOf(object, property))));
-      const firstReads = readsOf('firstReads');
-      const isList = firstReads.length > 0 && !names.includes('dashboard');
-      const marks = { ...(valueOf(object, 'readsAlone') && { readsAlone: true as const }), ...(isList && { isList }) };
-      sections.push({ names, view, reads: [...firstReads, ...readsOf('earlyReads')], ...marks });
+      const reads = textsAmong(itemsOf(writtenOut(valueOf(object, 'firstReads'))));
+      const marks = (['readsAlone', 'isMainList'] as const).filter((mark) => valueOf(object, mark));
+      sections.push({ names, view, reads, ...Object.fromEntries(marks.map((mark) => [mark, true as const])) });
     },
   }).visit(parseSync(file, code).program);
   return sections;
@@ -113,5 +111,5 @@ export function declaredSections(pages: Page[]): { plugin: Plugin; of: SectionsO
 }
 
 /** The sections that must be fastest: the one that the page opens on, and its main lists. */
-export const isMainSection = ({ names, isList }: Omit<DeclaredSection, 'view'>) =>
-  names.includes('') || isList === true;
+export const isMainSection = ({ names, isMainList }: Omit<DeclaredSection, 'view'>) =>
+  names.includes('') || isMainList === true;

@@ -103,7 +103,7 @@ function startsTag(sections: DeclaredSection[], entryFiles: Set<string>, { files
       files: [...filesOf(section)].map((file) => files.indexOf(file)),
       reads: section.reads,
       ...(section.readsAlone && { readsAlone: section.readsAlone }),
-      ...(section.isList && { isList: section.isList }),
+      ...(section.isMainList && { isMainList: section.isMainList }),
     })),
   };
   return `<script type="application/json" id="${SECTION_STARTS_ID}">${JSON.stringify(starts)}</script>`;

@@ -28,7 +28,7 @@ let isAgreed = false;
 export const mayGoUnasked = () => isAgreed;
 
 /** Runs a step that has been agreed to, or that hands an address to another application, without a question. */
-export async function leaveOnPurpose(leave: () => unknown): Promise<void> {
+export async function leaveUnasked(leave: () => unknown): Promise<void> {
   isAgreed = true;
   try {
     await leave();
@@ -45,10 +45,10 @@ globalThis.addEventListener?.('beforeunload', (event) => {
 });
 
 /** For a step that leads to another page by design, as a save does that ends at a payment page. */
-export const leadOn = (address: string) => leaveOnPurpose(() => location.assign(address));
+export const goToUnasked = (address: string) => leaveUnasked(() => location.assign(address));
 
 // The browser asks before it hands over an e-mail address or a phone number, too, though the page stays.
 globalThis.document?.addEventListener('click', ({ target }) => {
   const link = target instanceof Element ? target.closest('a') : null;
-  if (/^(mailto|tel|sms):/.test(link?.protocol ?? '')) void leaveOnPurpose(() => {});
+  if (/^(mailto|tel|sms):/.test(link?.protocol ?? '')) void leaveUnasked(() => {});
 });

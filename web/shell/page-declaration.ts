@@ -32,16 +32,17 @@ export interface Section {
   view?: ViewLoader;
   /** For a parent whose view is nothing but its children's: it opens the first of them. */
   opensFirst?: boolean;
+  /** The section is a main list, which has tighter limits on its size and time than others. */
+  isMainList?: true;
   /**
-   * Marks a main list, by the reads that it opens with, as `/inventory/items?tenantId=:tenant`. A dashboard may have
-   * them too. When the address names the section they go out together with the session's check. `:branch` is the
-   * active branch, whose parameter is left out where there is none, `:today`, `:weekAgo` and `:monthAgo` are days,
-   * `:halfYearAgo` begins the last six months, and `:year` and `:lastYear` are calendar years. The build reads `id`, `aliases`, `view` and these from the source, so write them
-   * out in place, or in a constant of the same file.
+   * The reads that a main list opens with, as `/inventory/items?tenantId=:tenant`, or any section that opens with a
+   * large reply or with many. When the address names the section they go out together with the session's check.
+   * `:branch` is the active branch, whose parameter is left out where there is none, `:today`, `:weekAgo` and
+   * `:monthAgo` are days, `:halfYearAgo` begins the last six months, and `:year` and `:lastYear` are calendar years.
+   * The build reads `id`, `aliases`, `view`, the marks and these from the source, so write them out in place, or in a
+   * constant of the same file.
    */
   firstReads?: string[];
-  /** The same for a section that is no main list, yet opens with a large reply or with many. */
-  earlyReads?: string[];
   /** The section does without the `data-first-reads` of its page, which then leave the connections to its own. */
   readsAlone?: true;
   /** For a row that does something other than show a view, such as changing the page's mode. */

@@ -1,5 +1,5 @@
 import { desktopBridge, isInstalledAppShell, phonePlugins } from '../surface/surface.ts';
-import { leadOn } from '../unsaved-work.ts';
+import { goToUnasked } from '../unsaved-work.ts';
 
 const WEB_SCHEMES = ['https:', 'http:'];
 const LINK_SCHEMES = [...WEB_SCHEMES, 'mailto:', 'tel:'];
@@ -63,7 +63,7 @@ export function handOut(address: string | null | undefined, openWindow: OpenWind
     handOver.catch((error: unknown) => console.warn('[vexla] could not open an address', error));
   } else if (isInstalledAppShell() || !url.startsWith('http')) {
     // A shell hands a navigation away from its own pages to the system.
-    void leadOn(url);
+    void goToUnasked(url);
   } else if (!openWindow(url)) {
     return 'blocked';
   }

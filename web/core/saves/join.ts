@@ -10,7 +10,7 @@ export interface JoinRules<Values> {
   compared?: { readonly [Name in keyof Values]?: (value: Values[Name]) => unknown };
 }
 
-export interface Joined<Values> {
+export interface JoinedValues<Values> {
   values: Values;
   /** Somebody else has changed a field that the person left alone. */
   hasTheirs: boolean;
@@ -135,8 +135,14 @@ function joinField({ before, mine, theirs }: States<unknown>, idField?: string) 
 }
 
 /** Puts only what the person changed on the record as it stands now. */
-export function joinChanges<Values extends object>(states: States<Values>, rules?: JoinRules<Values>): Joined<Values>;
-export function joinChanges({ before, mine, theirs }: States<Entry>, rules: JoinRules<Entry> = {}): Joined<Entry> {
+export function joinChanges<Values extends object>(
+  states: States<Values>,
+  rules?: JoinRules<Values>,
+): JoinedValues<Values>;
+export function joinChanges(
+  { before, mine, theirs }: States<Entry>,
+  rules: JoinRules<Entry> = {},
+): JoinedValues<Entry> {
   const { together = [], entries = {} } = rules;
   const values = { ...mine };
   const contested: string[] = [];

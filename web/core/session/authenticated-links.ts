@@ -3,7 +3,7 @@ import { saveFile } from '#core/files/save-file.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { splitAddress } from '#core/requests/call.ts';
 import { failureText } from '#core/requests/request.ts';
-import { leadOn } from '../unsaved-work.ts';
+import { goToUnasked } from '../unsaved-work.ts';
 import { getHeaders } from './fetch/request-headers.ts';
 import { token } from './session-store.ts';
 import { signInAndReturn } from './sign-out.ts';
@@ -33,7 +33,7 @@ export async function startAuthenticatedRedirect(endpoint: string, payload: obje
   if (!target) throw new Error('redirect_url_missing');
   const address = safeWebUrl(target);
   if (!address) throw new Error('redirect_url_invalid');
-  await leadOn(address);
+  await goToUnasked(address);
   return reply;
 }
 

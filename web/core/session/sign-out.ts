@@ -2,7 +2,7 @@ import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { eraseCompanyCopies } from '#core/storage/company-copies.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
-import { leaveOnPurpose } from '#core/unsaved-work.ts';
+import { leaveUnasked } from '#core/unsaved-work.ts';
 import { hasWorkInProgress } from '#core/web-app/page-reload.ts';
 import { noteEndedSession } from './ended-session.ts';
 import { getHeaders } from './fetch/request-headers.ts';
@@ -17,7 +17,7 @@ export async function forgetSession(): Promise<void> {
 }
 
 export function goToSignIn(query = ''): void {
-  void leaveOnPurpose(() => location.replace(pageAddress(loginUrl(query))));
+  void leaveUnasked(() => location.replace(pageAddress(loginUrl(query))));
 }
 
 /** The session is missing or was refused: sign in, and come back to this very page. */

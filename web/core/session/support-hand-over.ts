@@ -3,7 +3,7 @@ import type { ReplyOf } from '#contract/requests.ts';
 import { builtPages } from '#core/deployment.ts';
 import { readResult } from '#core/requests/request.ts';
 import { writeStored } from '#core/storage/storage.ts';
-import { leaveOnPurpose } from '#core/unsaved-work.ts';
+import { leaveUnasked } from '#core/unsaved-work.ts';
 import { navigateAfterAuth } from './landing/access.ts';
 import { planHomes } from './landing/landing-rules.ts';
 import { requestSession } from './session-check.ts';
@@ -36,7 +36,7 @@ async function isSignedIn(): Promise<boolean> {
 function openWithoutToken(): Promise<void> {
   const address = new URL(location.href);
   address.searchParams.delete('support_token');
-  return leaveOnPurpose(() => location.replace(address));
+  return leaveUnasked(() => location.replace(address));
 }
 
 /** Opens a company in this browser from a link. Either way the page is replaced, so the token leaves the history. */

@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { failureText, isNetworkFailure, type Result, succeed } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
-import { leadOn } from '#core/unsaved-work.ts';
+import { goToUnasked } from '#core/unsaved-work.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 
 const { call, rows } = serverData;
@@ -38,7 +38,7 @@ export async function connectDrive(returnUrl = location.pathname + location.sear
   const result = await call('POST /backup/drive/connect', { body: { scope, returnUrl } });
   const signInPage = result.ok && safeWebUrl(result.data.authorizeUrl);
   const refused = lang('Could not start Google sign-in', 'Imeshindwa kuanza kuingia Google');
-  if (signInPage) await leadOn(signInPage);
+  if (signInPage) await goToUnasked(signInPage);
   else if (result.ok) toast(refused, 'error');
   else if (isNetworkFailure(result))
     toast(lang('Network error — please try again', 'Hitilafu ya mtandao — jaribu tena'), 'error');

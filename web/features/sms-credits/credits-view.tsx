@@ -10,7 +10,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { actor } from '#core/session/session-store.ts';
 import { poll } from '#core/time/polling.ts';
-import { leadOn } from '#core/unsaved-work.ts';
+import { goToUnasked } from '#core/unsaved-work.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { gatewayBalance } from '#features/sms-sender/gateway-balance.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -44,7 +44,7 @@ function watchBalance(): void {
 
 function payInNewWindow(paymentPage: string): void {
   const opened = window.open(paymentPage, '_blank');
-  if (!opened) return void leadOn(paymentPage);
+  if (!opened) return void goToUnasked(paymentPage);
   opened.opener = null;
   watchBalance();
 }

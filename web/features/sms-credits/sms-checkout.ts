@@ -6,7 +6,7 @@ import { createResource } from '#core/requests/resource.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
-import { leadOn } from '#core/unsaved-work.ts';
+import { goToUnasked } from '#core/unsaved-work.ts';
 
 /** The pricing scheme in force, if the server has one. */
 export const smsRateCard = createResource(async () =>
@@ -39,7 +39,7 @@ export function orderProblem(quantity: number): string | undefined {
 export async function startSmsCheckout(
   quantity: number,
   redirectUrl: string,
-  open: (paymentPage: string) => unknown = leadOn,
+  open: (paymentPage: string) => unknown = goToUnasked,
 ): Promise<string | undefined> {
   const problem = orderProblem(quantity);
   if (problem) return problem;

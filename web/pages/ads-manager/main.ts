@@ -57,6 +57,7 @@ startModulePage({
       icon: Megaphone,
       createAction: 'AdsNewAd',
       view: () => import('./campaigns/campaign-list.tsx'),
+      isMainList: true,
       firstReads: [
         '/ads-manager/tree?tenantId=:tenant',
         '/ads-manager/accounts?tenantId=:tenant',
@@ -111,7 +112,7 @@ startModulePage({
       label: ADS_WORDS.approvals,
       icon: ShieldCheck,
       badge: () => (mayCount.value && openRecommendations().data?.length) || undefined,
-      earlyReads: ['/ads-manager/recommendations?tenantId=:tenant'],
+      firstReads: ['/ads-manager/recommendations?tenantId=:tenant'],
       view: () => import('./approvals/approvals.tsx'),
     },
     { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('./reports/reports.tsx') },
@@ -121,7 +122,7 @@ startModulePage({
       label: ADS_WORDS.accounts,
       icon: Link2,
       view: () => import('./accounts/accounts.tsx'),
-      earlyReads: [
+      firstReads: [
         '/ads-manager/platforms?tenantId=:tenant',
         '/ads-manager/connections?tenantId=:tenant',
         '/ads-manager/accounts?tenantId=:tenant',
@@ -136,25 +137,25 @@ startModulePage({
         {
           id: 'meta',
           label: () => 'Meta',
-          earlyReads: PLATFORM_READS,
+          firstReads: PLATFORM_READS,
           view: () => import('./platforms/platform-page.tsx'),
         },
         {
           id: 'google',
           label: () => 'Google',
-          earlyReads: PLATFORM_READS,
+          firstReads: PLATFORM_READS,
           view: () => import('./platforms/platform-page.tsx'),
         },
         {
           id: 'xads',
           label: () => 'X',
-          earlyReads: PLATFORM_READS,
+          firstReads: PLATFORM_READS,
           view: () => import('./platforms/platform-page.tsx'),
         },
         {
           id: 'linkedin',
           label: () => 'LinkedIn',
-          earlyReads: PLATFORM_READS,
+          firstReads: PLATFORM_READS,
           view: () => import('./platforms/platform-page.tsx'),
         },
       ],
@@ -184,7 +185,7 @@ startModulePage({
       icon: Settings,
       keywords: ['team', 'brand voice'],
       view: () => import('./settings/settings.tsx'),
-      earlyReads: ['/auth/team/members?tenantId=:tenant', '/tenants/modules?tenantId=:tenant'],
+      firstReads: ['/auth/team/members?tenantId=:tenant', '/tenants/modules?tenantId=:tenant'],
     },
   ],
   actions: {

@@ -14,7 +14,7 @@ startModulePage({
       label: () => lang('Financial Statements', 'Taarifa za Fedha'),
       icon: FileSpreadsheet,
       view: () => import('./statements/financial-statements.tsx'),
-      earlyReads: [
+      firstReads: [
         '/accounting/reports/cash-flow?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
         '/reporting/executive-dashboard?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z',
         '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
@@ -27,7 +27,7 @@ startModulePage({
       label: () => lang('Company Profile', 'Wasifu wa Kampuni'),
       icon: Building2,
       view: () => import('./company/company-profile.tsx'),
-      earlyReads: [
+      firstReads: [
         '/reporting/executive-dashboard?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z',
         '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
         '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',

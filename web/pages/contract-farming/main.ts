@@ -21,7 +21,7 @@ startModulePage({
       label: WORDS.settings,
       icon: Settings,
       view: () => import('./settings/settings-screen.tsx'),
-      earlyReads: [
+      firstReads: [
         '/contract-farming/fm-blob',
         '/auth/team/members?tenantId=:tenant',
         '/hr/employees?tenantId=:tenant',

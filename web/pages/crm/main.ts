@@ -21,7 +21,7 @@ import { ADMIN_ROLES } from '#contract/company/role-modules.ts';
 import { lang } from '#core/language.ts';
 import { hasRole } from '#core/session/landing/access.ts';
 import { drawerOpen } from '#shell/frame/sidebar-state.ts';
-import { leaveFor } from '#shell/links/leaving.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
@@ -56,6 +56,7 @@ startModulePage({
       icon: Users,
       createAction: 'add-lead',
       view: () => import('./contacts/people-list.tsx'),
+      isMainList: true,
       firstReads: ['/crm/leads?tenantId=:tenant', '/crm/contacts?tenantId=:tenant'],
     },
     {
@@ -100,7 +101,7 @@ startModulePage({
       tileLabel: () => lang('SMS credits', 'Salio la SMS'),
       icon: Wallet,
       view: () => import('./credits/credits-screen.tsx'),
-      earlyReads: ['/notification-settings/sms/balance?tenantId=:tenant', '/sms-pricing/schemes'],
+      firstReads: ['/notification-settings/sms/balance?tenantId=:tenant', '/sms-pricing/schemes'],
     },
     {
       id: 'trash',
@@ -116,7 +117,7 @@ startModulePage({
       label: () => lang('Open Bulk SMS', 'Fungua SMS kwa Wingi'),
       tileLabel: () => lang('Bulk SMS', 'SMS kwa wingi'),
       icon: Send,
-      onSelect: () => leaveFor('/messaging/'),
+      onSelect: () => askAndGoTo('/messaging/'),
     },
     {
       id: 'all-sections',

@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { hasModule } from '#features/financial-data/module-lists.ts';
-import { leaveFor } from '#shell/links/leaving.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -15,7 +15,7 @@ function formOf(module: ModuleKey, action: string, icon: LucideIcon, label: Labe
     label,
     icon,
     visible: () => hasModule(module),
-    run: () => leaveFor(pageAddress(moduleLink(module, { action }))),
+    run: () => askAndGoTo(pageAddress(moduleLink(module, { action }))),
   };
 }
 
@@ -28,7 +28,7 @@ startModulePage({
       label: WORDS.dashboard,
       view: () => import('./overview.tsx'),
       // A browser sends six at a time. The small replies come back first, and let the cards' own requests go.
-      earlyReads: [
+      firstReads: [
         '/accounting/customers?tenantId=:tenant&branchId=:branch',
         '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z&branchId=:branch',
         '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z&branchId=:branch',

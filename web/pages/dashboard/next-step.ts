@@ -5,7 +5,7 @@ import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { seesWholeCompany } from '#core/session/whole-company.ts';
 import { hasModule } from '#features/financial-data/module-lists.ts';
-import { leaveFor } from '#shell/links/leaving.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import { dataOf } from '#ui/feedback/loaded.tsx';
 import type { NextStep } from '#ui/feedback/next-step.tsx';
 import { dashboardSources } from './dashboard-sources.ts';
@@ -29,11 +29,11 @@ export function nextStep(): NextStep | undefined {
           'Rekodi mauzo yako ya kwanza uone takwimu zako hapa.',
         ),
         label: lang('New sales receipt', 'Risiti mpya ya mauzo'),
-        run: () => leaveFor(moduleLink('accounting', { action: 'openNewSalesReceiptModal' })),
+        run: () => askAndGoTo(moduleLink('accounting', { action: 'openNewSalesReceiptModal' })),
       }
     : {
         text: lang('Add the first thing that you sell.', 'Ongeza bidhaa ya kwanza unayouza.'),
         label: lang('New item', 'Bidhaa mpya'),
-        run: () => leaveFor(moduleLink('inventory', { action: 'add-product' })),
+        run: () => askAndGoTo(moduleLink('inventory', { action: 'add-product' })),
       };
 }

@@ -27,7 +27,7 @@ startModulePage({
       label: WORDS.dashboard,
       icon: LayoutDashboard,
       view: () => import('./dashboard/dashboard.tsx'),
-      earlyReads: [
+      firstReads: [
         '/ecommerce/stores?tenantId=:tenant',
         '/ecommerce/orders?tenantId=:tenant',
         '/ecommerce/products?tenantId=:tenant',
@@ -46,6 +46,7 @@ startModulePage({
       label: STORE_WORDS.orders,
       icon: ShoppingCart,
       view: () => import('./orders/order-list.tsx'),
+      isMainList: true,
       firstReads: ['/ecommerce/orders?tenantId=:tenant'],
     },
     { id: 'sales', label: STORE_WORDS.sales, icon: ChartColumn, view: () => import('./dashboard/sales.tsx') },

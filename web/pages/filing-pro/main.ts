@@ -24,7 +24,7 @@ startModulePage({
       id: 'dashboard',
       label: WORDS.dashboard,
       icon: LayoutDashboard,
-      earlyReads: [
+      firstReads: [
         '/filing-pro/summary?tenantId=:tenant',
         '/accounting/accounts?tenantId=:tenant',
         '/accounting/trial-balance?tenantId=:tenant',
@@ -48,6 +48,7 @@ startModulePage({
       tileLabel: () => lang('Filings', 'Mawasilisho'),
       icon: FolderOpen,
       createAction: 'new-filing',
+      isMainList: true,
       firstReads: ['/filing-pro/filings?tenantId=:tenant', '/filing-pro/overdue?tenantId=:tenant'],
       view: () => import('./filings/filing-list.tsx'),
     },

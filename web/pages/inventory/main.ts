@@ -49,6 +49,7 @@ startModulePage({
       aliases: ['items'],
       createAction: 'add-product',
       view: () => import('./products/product-list.tsx'),
+      isMainList: true,
       firstReads: ['/inventory/items?tenantId=:tenant', '/inventory/stock-balances?tenantId=:tenant&branchId=:branch'],
     },
     {
@@ -56,7 +57,7 @@ startModulePage({
       label: () => lang('Wholesale', 'Jumla'),
       icon: Tag,
       view: () => import('./wholesale/wholesale.tsx'),
-      earlyReads: [
+      firstReads: [
         '/inventory/catalog-settings?tenantId=:tenant',
         '/inventory/wholesale?tenantId=:tenant',
         '/inventory/items?tenantId=:tenant',

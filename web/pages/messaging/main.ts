@@ -19,7 +19,7 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { afterFirstReads } from '#core/requests/page-reads.ts';
-import { leaveFor } from '#shell/links/leaving.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import {
@@ -63,6 +63,7 @@ startModulePage({
       icon: Send,
       createAction: 'openNewCampaignModal',
       view: () => import('./campaigns/campaign-list.tsx'),
+      isMainList: true,
       firstReads: ['/bulk-sms/campaigns?tenantId=:tenant'],
     },
     { id: 'email', label: WORDS.email, icon: Mail, view: () => import('./email/email-screen.tsx') },
@@ -130,7 +131,7 @@ startModulePage({
       label: () => lang('Open CRM', 'Fungua CRM'),
       tileLabel: () => lang('CRM', 'Wateja (CRM)'),
       icon: Handshake,
-      onSelect: () => leaveFor('/crm/'),
+      onSelect: () => askAndGoTo('/crm/'),
     },
   ],
   actions: {

@@ -7,7 +7,7 @@ import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { createLongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { createGrowingList, MOST_IN_HAND } from '#ui/table/growing-list.ts';
 import type { PageRequest } from '#ui/table/paged-source.ts';
 
 type TransactionQuery = Partial<QueryOf<'GET /payments/transactions'>>;
@@ -27,7 +27,7 @@ export async function allTransactions(request?: PageRequest): Promise<Result<Tra
 }
 
 export const transactions = follow(
-  createLongList<Transaction>({
+  createGrowingList<Transaction>({
     newest: () => readTransactions({ limit: MOST_IN_HAND }),
     page: (request) => readTransactions({ ...asked(request), limit: request.limit, offset: request.offset }),
     all: () => allTransactions(),

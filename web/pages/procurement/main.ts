@@ -44,6 +44,7 @@ startModulePage({
       icon: ShoppingCart,
       createAction: 'new-po',
       view: () => import('./orders/order-list.tsx'),
+      isMainList: true,
       firstReads: ['/procurement/purchase-orders?tenantId=:tenant', '/accounting/vendors?tenantId=:tenant'],
     },
     {
@@ -51,7 +52,7 @@ startModulePage({
       label: () => lang('Purchase Invoices', 'Ankara za Manunuzi'),
       icon: ReceiptText,
       view: () => import('./invoices/invoice-list.tsx'),
-      earlyReads: [
+      firstReads: [
         '/accounting/invoices?tenantId=:tenant&limit=500&documentType=bill',
         '/accounting/invoices?tenantId=:tenant&limit=500&documentType=expense',
         '/procurement/purchase-invoices?tenantId=:tenant',

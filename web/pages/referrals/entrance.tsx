@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import type { ReferrerSignIn } from '#contract/referrals/referral-requests.ts';
 import { lang } from '#core/language.ts';
 import { writeStoredJson } from '#core/storage/storage.ts';
-import { leaveOnPurpose } from '#core/unsaved-work.ts';
+import { leaveUnasked } from '#core/unsaved-work.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { WORDS, word } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
@@ -30,7 +30,7 @@ function enter({ token, referrer = {} }: ReferrerSignIn): void {
     session.keep(token);
     writeStoredJson(PROFILE_KEY, referrer);
   }
-  void leaveOnPurpose(() => location.replace('/referrals/dashboard/'));
+  void leaveUnasked(() => location.replace('/referrals/dashboard/'));
 }
 
 function SignIn() {

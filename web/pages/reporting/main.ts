@@ -28,7 +28,7 @@ startModulePage({
       label: () => lang('Executive', 'Uongozi'),
       icon: Gauge,
       view: () => import('./overview/executive-overview.tsx'),
-      earlyReads: BOOKS_READS,
+      firstReads: BOOKS_READS,
     },
     {
       id: 'financial',
@@ -36,14 +36,14 @@ startModulePage({
       icon: Landmark,
       visible: isFinanceStaff,
       view: () => import('./overview/income-statement.tsx'),
-      earlyReads: BOOKS_READS,
+      firstReads: BOOKS_READS,
     },
     {
       id: 'operations',
       label: () => lang('Operations', 'Uendeshaji'),
       icon: Activity,
       view: () => import('./overview/operations.tsx'),
-      earlyReads: BOOKS_READS,
+      firstReads: BOOKS_READS,
     },
     {
       id: 'export',

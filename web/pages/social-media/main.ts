@@ -56,6 +56,7 @@ startModulePage({
       icon: Inbox,
       badge: () => unreadCount.value || undefined,
       view: () => import('./inbox/inbox.tsx'),
+      isMainList: true,
       firstReads: [
         '/social-media/inbox?tenantId=:tenant',
         '/social-media/whatsapp/messages?tenantId=:tenant',

@@ -63,6 +63,7 @@ startModulePage({
       id: 'guests',
       label: TAB_NAMES.guests,
       icon: Users,
+      isMainList: true,
       firstReads: ['/solvane/events?tenantId=:tenant'],
       view: () => import('./guests/guest-list.tsx'),
     },

@@ -19,7 +19,7 @@ startModulePage({
       label: () => lang('Invoices', 'Ankara'),
       icon: FileText,
       view: () => import('./invoices/invoice-list.tsx'),
-      earlyReads: [
+      firstReads: [
         '/accounting/invoices?tenantId=:tenant&limit=500&documentType=invoice&includeLines=0',
         '/accounting/invoices?tenantId=:tenant&summed=fiscal&documentType=invoice&includeLines=0',
       ],
@@ -29,7 +29,7 @@ startModulePage({
       label: () => lang('Receipts', 'Risiti'),
       icon: ReceiptText,
       view: () => import('./receipts/receipt-list.tsx'),
-      earlyReads: [
+      firstReads: [
         '/tra-vfd/receipts?tenantId=:tenant&limit=500&joined=1',
         '/tra-vfd/receipts?tenantId=:tenant&summed=month&limit=5',
       ],

@@ -36,6 +36,7 @@ startModulePage({
       group: () => lang('Operations', 'Uendeshaji'),
       label: () => lang('Clients', 'Wateja'),
       icon: Users,
+      isMainList: true,
       firstReads: ['/whmcs-connector/client-states?tenantId=:tenant'],
       view: () => import('./clients/client-list.tsx'),
     },

@@ -13,7 +13,7 @@ import { tenantId } from '#core/session/session-store.ts';
 import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage/storage.ts';
 import { usesProjectsHint } from '#features/projects/sidebar-hint.ts';
 import { currentPage, isSoloProduct } from '../current-page.ts';
-import { leaveFor } from '../links/leaving.ts';
+import { askAndGoTo } from '../links/leaving.ts';
 import { appCatalogue } from './app-catalogue.ts';
 import { accessibleApps, type ClickCounts, type MemberApp } from './app-rules.ts';
 
@@ -63,5 +63,5 @@ export function appLink({ external, effectiveHref }: MemberApp) {
 
 export function openApp({ external, effectiveHref }: MemberApp): void {
   if (external) openExternal(external);
-  else void leaveFor(pageAddress(effectiveHref));
+  else void askAndGoTo(pageAddress(effectiveHref));
 }

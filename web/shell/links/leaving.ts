@@ -1,5 +1,5 @@
 import { isSaving } from '#core/saves/underway.ts';
-import { leaveOnPurpose, pageHoldsWork, pageIsNeeded } from '#core/unsaved-work.ts';
+import { leaveUnasked, pageHoldsWork, pageIsNeeded } from '#core/unsaved-work.ts';
 import { confirmDiscard } from '#ui/overlay/unsaved-guard.ts';
 import { waitForSaves } from './saving-wait.tsx';
 
@@ -11,11 +11,11 @@ export async function mayLeave(holdsWork: () => boolean): Promise<boolean> {
 }
 
 /** Runs what takes the page away, once nothing is lost by it or the member has let it go. */
-export async function leaveBy(leave: () => unknown): Promise<void> {
-  if (await mayLeave(pageHoldsWork)) await leaveOnPurpose(leave);
+export async function askAndLeave(leave: () => unknown): Promise<void> {
+  if (await mayLeave(pageHoldsWork)) await leaveUnasked(leave);
 }
 
-export const leaveFor = (address: string) => leaveBy(() => location.assign(address));
+export const askAndGoTo = (address: string) => askAndLeave(() => location.assign(address));
 
 function leadsAway({ target, download, origin, pathname, search }: HTMLAnchorElement): boolean {
   const isPage = origin === location.origin && !pathname.startsWith('/api/');
@@ -31,6 +31,6 @@ export function guardLinks(): void {
     const opensElsewhere = event.ctrlKey || event.metaKey || event.shiftKey;
     if (!link || event.defaultPrevented || opensElsewhere || !leadsAway(link) || !pageIsNeeded()) return;
     event.preventDefault();
-    void leaveFor(link.href);
+    void askAndGoTo(link.href);
   });
 }

@@ -2,7 +2,7 @@ import { moduleLink, moduleSlug } from '#core/page-navigation.ts';
 import { currentPage, pageActions, sectionTree } from '../current-page.ts';
 import { selectSection } from '../sections/section-navigation.ts';
 import { flattenSections } from '../sections/section-tree.ts';
-import { leaveFor } from './leaving.ts';
+import { askAndGoTo } from './leaving.ts';
 import { runAction, runLinkedAction } from './page-actions.ts';
 
 // How the AI assistant reads and drives the page in front of the member.
@@ -49,6 +49,6 @@ export function navigateFrontend({
   const staysHere = target === currentModule();
   if (staysHere && tab) selectSection(tab);
   if (staysHere && action) runLinkedAction(action);
-  if (!staysHere) void leaveFor(moduleLink(target, { tab, action }));
+  if (!staysHere) void askAndGoTo(moduleLink(target, { tab, action }));
   return { module: target, tab: tab || null, action: action || null, mode: staysHere ? 'in-page' : 'navigation' };
 }

@@ -1,7 +1,7 @@
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { logout } from '#core/session/sign-out.ts';
-import { leaveBy } from './leaving.ts';
+import { askAndLeave } from './leaving.ts';
 import { mayLeaveBehind } from './left-behind.ts';
 
 const question = (left: number) => ({
@@ -18,4 +18,4 @@ export async function sendAndLogout(): Promise<void> {
   if (await mayLeaveBehind(question)) await logout();
 }
 
-export const signOut = () => leaveBy(sendAndLogout);
+export const signOut = () => askAndLeave(sendAndLogout);

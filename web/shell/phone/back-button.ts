@@ -3,7 +3,7 @@ import { phonePlugins } from '#core/surface/surface.ts';
 import { closeTopOverlay } from '#ui/overlay/overlay-stack.ts';
 import { homeAddress } from '../apps/member-apps.ts';
 import { closeDrawer, drawerOpen } from '../frame/sidebar-state.ts';
-import { leaveBy, leaveFor } from '../links/leaving.ts';
+import { askAndLeave, askAndGoTo } from '../links/leaving.ts';
 
 interface BackPress {
   canGoBack?: boolean;
@@ -31,8 +31,8 @@ function leavePage(press: BackPress): void {
   const app = phonePlugins().App;
   const path = location.pathname.replace(/index\.html$/, '');
   if (path === homeAddress.peek()) void (app?.minimizeApp ?? app?.exitApp)?.call(app);
-  else if (press.canGoBack !== false && history.length > 1) void leaveBy(() => history.back());
-  else void leaveFor(pageAddress(homeAddress.peek()));
+  else if (press.canGoBack !== false && history.length > 1) void askAndLeave(() => history.back());
+  else void askAndGoTo(pageAddress(homeAddress.peek()));
 }
 
 /** Closes what is on top, then steps back through the page's sections, and only then leaves. */
@@ -48,7 +48,7 @@ function handleBack(press: BackPress = {}) {
     return 'sidebar';
   }
   if (history.state?.vxBack) {
-    void leaveBy(() => history.back());
+    void askAndLeave(() => history.back());
     return 'history';
   }
   leavePage(press);

@@ -10,7 +10,7 @@ import { type OptionalItems, present } from '#ui/present.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { isDesktopLayout } from '#ui/theme/phone-layout.ts';
-import { leaveBy } from '../links/leaving.ts';
+import { askAndLeave } from '../links/leaving.ts';
 import { LanguageToggle } from '../public/language-toggle.tsx';
 import { applyTweaks, theme } from '../top-bar/appearance.ts';
 import './portal-frame.css';
@@ -62,7 +62,7 @@ export function PortalFrame({ name, photoUrl, caption, banner, actions, onSignOu
             {actions}
             <LanguageToggle />
             <ThemeToggle />
-            <IconButton icon={LogOut} label={lang('Sign Out', 'Toka')} onClick={() => leaveBy(onSignOut)} />
+            <IconButton icon={LogOut} label={lang('Sign Out', 'Toka')} onClick={() => askAndLeave(onSignOut)} />
           </Row>
         </Row>
       </header>

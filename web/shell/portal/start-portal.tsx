@@ -1,7 +1,7 @@
 import { type ComponentType, render } from 'preact';
 import { lang } from '#core/language.ts';
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
-import { hasUnsavedChanges, leaveOnPurpose } from '#core/unsaved-work.ts';
+import { hasUnsavedChanges, leaveUnasked } from '#core/unsaved-work.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { whenIdle } from '../on-demand.ts';
 import { LazyView, type PortalViewLoader } from './lazy-view.tsx';
@@ -49,7 +49,7 @@ export function startPortal({ session, SignIn, view, bearer, beforeShowing, onSi
   async function leave(signedOut: boolean) {
     render(null, root);
     await Promise.allSettled([forgetCachedReplies(), signedOut && onSignOut?.()]);
-    await leaveOnPurpose(() => location.reload());
+    await leaveUnasked(() => location.reload());
   }
 
   function leaveWhenPersonChanges() {

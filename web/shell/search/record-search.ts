@@ -5,7 +5,7 @@ import { mapResult } from '#core/requests/request.ts';
 import { hasAppAccess } from '#core/session/landing/access.ts';
 import { hasPage } from '../apps/member-apps.ts';
 import { currentPage } from '../current-page.ts';
-import { leaveBy, leaveFor } from '../links/leaving.ts';
+import { askAndLeave, askAndGoTo } from '../links/leaving.ts';
 import { goToSection, shownSectionId } from '../sections/section-navigation.ts';
 import { matchRecords, type RecordSource, recordSources, recordsOfReply } from './record-sources.ts';
 import { isNameOf } from './search-list.ts';
@@ -25,10 +25,10 @@ export interface RecordHits {
 
 function openRecord({ module, tab, kind }: RecordSource, id: string): unknown {
   const page = currentPage.peek();
-  if (page.module !== module) return leaveFor(moduleLink(module, { tab, [kind]: id }));
+  if (page.module !== module) return askAndGoTo(moduleLink(module, { tab, [kind]: id }));
   const open = () => page.recordOpeners?.[kind]?.(id);
   if (shownSectionId.peek() === tab) return open();
-  return leaveBy(() => {
+  return askAndLeave(() => {
     goToSection(tab);
     return open();
   });

@@ -7,7 +7,7 @@ import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
 import { hasPage, memberApps, openApp } from '../apps/member-apps.ts';
 import { moduleLook } from '../apps/module-icons.ts';
 import { currentPage, hasSectionRail, isSoloProduct, offeredModes, pageActions, sectionTree } from '../current-page.ts';
-import { leaveFor } from '../links/leaving.ts';
+import { askAndGoTo } from '../links/leaving.ts';
 import { runAction } from '../links/page-actions.ts';
 import type { PageMode } from '../page-declaration.ts';
 import { chooseSection } from '../sections/section-navigation.ts';
@@ -100,7 +100,7 @@ function furtherModuleTargets(): SearchTarget[] {
         label,
         keywords,
         isCurrentModule: slug === currentPage.value.module,
-        open: () => leaveFor(moduleLink(slug)),
+        open: () => askAndGoTo(moduleLink(slug)),
       }),
     );
 }

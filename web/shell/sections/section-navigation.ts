@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals';
 import { type Query, withQuery } from '#core/requests/request.ts';
-import { hasUnsavedChanges, leaveOnPurpose, mayGoUnasked } from '#core/unsaved-work.ts';
+import { hasUnsavedChanges, leaveUnasked, mayGoUnasked } from '#core/unsaved-work.ts';
 import { closeTopOverlay } from '#ui/overlay/overlay-stack.ts';
 import { activeMode, currentPage, offeredModes, sectionTree } from '../current-page.ts';
 import { closeDrawer, drawerOpen } from '../frame/sidebar-state.ts';
@@ -83,7 +83,7 @@ export async function chooseSection(id: string, modeId = activeMode.peek()?.id):
   const losesChanges = !isShown(id, modeId) && hasUnsavedChanges();
   // Some entries lead to another page.
   if (!losesChanges) goToSection(id, {}, modeId);
-  else if (await mayLeave(hasUnsavedChanges)) await leaveOnPurpose(() => goToSection(id, {}, modeId));
+  else if (await mayLeave(hasUnsavedChanges)) await leaveUnasked(() => goToSection(id, {}, modeId));
 }
 
 /** For a press of the back button, which leaves the section only when nothing covers it. */
@@ -110,7 +110,7 @@ export async function followHistory(): Promise<void> {
   if (!hasClosed && (stays || !hasUnsavedChanges())) return readSectionFromAddress();
 
   history.pushState({ vxBack: true }, '', `${location.pathname}?${shown}`);
-  if (!hasClosed && (await mayLeave(hasUnsavedChanges))) await leaveOnPurpose(() => history.back());
+  if (!hasClosed && (await mayLeave(hasUnsavedChanges))) await leaveUnasked(() => history.back());
 }
 
 /** From its own front a mode leads to the other's; another section stays on show if that mode has it too. */

@@ -12,7 +12,7 @@ import { isReplaced } from '#core/web-app/newer-version.ts';
 import { reloadIsDue } from '#core/web-app/page-reload.ts';
 import { applyUpdate } from '#core/web-app/worker-registration.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
-import { leaveBy } from '../links/leaving.ts';
+import { askAndLeave } from '../links/leaving.ts';
 import { mountAbove } from './mount-above.ts';
 import './notices.css';
 
@@ -56,7 +56,7 @@ function UpdateReadyBar() {
         variant="primary"
         size="small"
         disabled={isRestarting.value}
-        onClick={() => leaveBy(restart)}
+        onClick={() => askAndLeave(restart)}
       >
         {isRestarting.value ? lang('Restarting…', 'Inaanza upya…') : lang('Restart now', 'Anzisha upya')}
       </Button>
@@ -71,7 +71,7 @@ function ReloadBar() {
       <p>
         {lang('Finish what you are doing, then load the latest version.', 'Maliza kazi yako, kisha pakia toleo jipya.')}
       </p>
-      <Button variant="primary" size="small" onClick={() => leaveBy(applyUpdate)}>
+      <Button variant="primary" size="small" onClick={() => askAndLeave(applyUpdate)}>
         {lang('Load it now', 'Pakia sasa')}
       </Button>
       <Dismiss onClick={() => (reloadIsDue.value = false)} />
@@ -108,7 +108,7 @@ function KeptRepliesBar() {
           'Seva haikupatikana. Unachokiona huenda kimepitwa na wakati.',
         )}
       </p>
-      <Button size="small" onClick={() => leaveBy(() => location.reload())}>
+      <Button size="small" onClick={() => askAndLeave(() => location.reload())}>
         {lang('Load again', 'Pakia tena')}
       </Button>
       <Dismiss onClick={() => (showsKeptReplies.value = false)} />

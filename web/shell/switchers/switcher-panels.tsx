@@ -2,7 +2,7 @@ import { lang } from '#core/language.ts';
 import { chosenBranchId, getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
 import { isBranchScoped, ownBranches } from '#core/session/location-scope.ts';
 import { actor, companyName, tenantId } from '#core/session/session-store.ts';
-import { leaveBy } from '../links/leaving.ts';
+import { askAndLeave } from '../links/leaving.ts';
 import { AccountRows } from '../top-bar/account-rows.tsx';
 import type { PanelProps } from '../top-bar/dropdown.tsx';
 import { ChoicePanel, type ChoiceSection } from './choice-panel.tsx';
@@ -16,7 +16,7 @@ const SEARCH_FROM = 4;
 function closing(close: () => void, apply: () => unknown) {
   return () => {
     close();
-    void leaveBy(apply);
+    void askAndLeave(apply);
   };
 }
 

@@ -12,10 +12,10 @@ import { Skeleton } from '../feedback/skeleton.tsx';
 import { present, type OptionalItems } from '../present.ts';
 import { ActionButton, MainButton, type ScreenAction } from '../screen/screen-actions.tsx';
 import { useScreenOffer } from '../screen/screen-context.ts';
+import type { GrowingList } from './growing-list.ts';
 import { narrowsInPage } from './list-filters.ts';
 import { ListSearch } from './list-search.tsx';
 import { ListToolbar } from './list-toolbar.tsx';
-import type { LongList } from './long-list.ts';
 import type { PagedSource } from './paged-source.ts';
 import { Pager } from './pager.tsx';
 import { Table, type TableOptions } from './table.tsx';
@@ -29,8 +29,8 @@ import './record-list.css';
 export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row> {
   /** Its pager also leads to the first and the last page. */
   hasFullPager?: boolean;
-  /** A resource of rows (see also `partOf`), the rows themselves, `createLongList`, or `createPagedSource`. */
-  source: RowsInHand<Row> | PagedSource<Row> | LongList<Row>;
+  /** A resource of rows (see also `partOf`), the rows themselves, `createGrowingList`, or `createPagedSource`. */
+  source: RowsInHand<Row> | PagedSource<Row> | GrowingList<Row>;
   /**
    * The first of a long list's rows, which come sooner. They stand in while the rest is on its way, wherever they fill
    * the page in view. Not for lists with totals or tick boxes, which need every row.

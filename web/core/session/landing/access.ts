@@ -4,7 +4,7 @@ import { builtPages } from '#core/deployment.ts';
 import { readStored } from '#core/storage/storage.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
-import { leaveOnPurpose } from '#core/unsaved-work.ts';
+import { leaveUnasked } from '#core/unsaved-work.ts';
 import { actor, tenant } from '../session-store.ts';
 import {
   allowedApps,
@@ -75,7 +75,7 @@ function safeRedirectTarget(target: string | null | undefined): string {
 /** Leaves a sign-in page for good: the back button does not return to it. */
 export async function navigateAfterAuth(target?: string | null): Promise<void> {
   await syncSessionCopies();
-  await leaveOnPurpose(() => location.replace(pageAddress(safeRedirectTarget(target))));
+  await leaveUnasked(() => location.replace(pageAddress(safeRedirectTarget(target))));
 }
 
 export type AccessNotice = Exclude<Gate, { outcome: 'open' | 'move' }> | { outcome: 'pos-app'; landing: string };

@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Bills', 'Bili'),
       icon: ReceiptText,
       view: () => import('./bill-list.tsx'),
-      earlyReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=bill'],
+      firstReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=bill'],
       createAction: 'openNewBillModal',
     },
   ],

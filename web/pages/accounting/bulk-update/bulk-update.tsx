@@ -10,7 +10,7 @@ import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
-import type { LongList } from '#ui/table/long-list.ts';
+import type { GrowingList } from '#ui/table/growing-list.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { PaidFromField } from '../cash-accounts/payment-source-fields.tsx';
 import { moneyColumn, partyColumn, statusColumn } from '../documents/document-columns.ts';
@@ -39,9 +39,9 @@ const statusOptions = (): { value: BulkChange['status']; label: string }[] => [
 
 const SHORT_ID = 12;
 
-const lists = new Map<DocumentType, LongList<AccountingDocument>>();
+const lists = new Map<DocumentType, GrowingList<AccountingDocument>>();
 
-function listOf(type: DocumentType): LongList<AccountingDocument> {
+function listOf(type: DocumentType): GrowingList<AccountingDocument> {
   const list = lists.get(type) ?? listOfDocuments([type], { withVoided: true });
   lists.set(type, list);
   return list;
@@ -52,7 +52,7 @@ function listOf(type: DocumentType): LongList<AccountingDocument> {
  * that are no longer shown, and are read one by one.
  */
 async function readTicked(
-  { current }: LongList<AccountingDocument>,
+  { current }: GrowingList<AccountingDocument>,
   ids: ReadonlySet<string>,
 ): Promise<Result<AccountingDocument[]>> {
   // Waits for a reload that is under way.

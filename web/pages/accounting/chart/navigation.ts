@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Chart of Accounts', 'Orodha ya Akaunti'),
       icon: ListTree,
       view: () => import('./chart-of-accounts.tsx'),
-      earlyReads: [
+      firstReads: [
         '/accounting/accounts?tenantId=:tenant',
         '/accounting/trial-balance?tenantId=:tenant',
         '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z',

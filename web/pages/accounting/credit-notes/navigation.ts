@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Credit Notes', 'Hati za Krediti'),
       icon: FileMinus,
       view: () => import('./credit-note-list.tsx'),
-      earlyReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=credit_note'],
+      firstReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=credit_note'],
       createAction: 'openNewCreditNoteModal',
     },
   ],

@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Currency & Exchanges', 'Sarafu na Ubadilishaji'),
       icon: ArrowLeftRight,
       view: () => import('./currency.tsx'),
-      earlyReads: [
+      firstReads: [
         '/accounting/exchange-rates/current',
         '/tenants/blob/accounting-lookups',
         '/accounting/accounts?tenantId=:tenant',

@@ -4,7 +4,7 @@ import type { AccountingDocument, DocumentStatus, DocumentType } from '#contract
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
 import { follow } from '#core/requests/changes.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
-import { createLongList, type LongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { createGrowingList, type GrowingList, MOST_IN_HAND } from '#ui/table/growing-list.ts';
 import type { PageRequest, RowPage } from '#ui/table/paged-source.ts';
 import { documentsOfType, fetchDocumentPage, newestFirst } from './document-requests.ts';
 
@@ -27,7 +27,7 @@ interface ListRules {
 export function listOfDocuments(
   types: [DocumentType, ...DocumentType[]],
   { status, withVoided, leavesOut = isRefund }: ListRules = {},
-): LongList<AccountingDocument> {
+): GrowingList<AccountingDocument> {
   const isListed = (document: AccountingDocument) =>
     types.includes(document.documentType) && (!status || shownStatus(document) === status) && !leavesOut(document);
 
@@ -67,5 +67,5 @@ export function listOfDocuments(
     return whole.ok ? succeed(whole.data.filter(isListed)) : whole;
   }
 
-  return follow(createLongList({ newest, page, all }), '/accounting');
+  return follow(createGrowingList({ newest, page, all }), '/accounting');
 }

@@ -5,7 +5,7 @@ import { activeSection, moduleLink, runPageAction } from '#core/page-navigation.
 import { hasAppAccess } from '#core/session/landing/access.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { pageActions } from '#shell/current-page.ts';
-import { leaveFor } from '#shell/links/leaving.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { type Action, Menu } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -36,7 +36,7 @@ function opens(action: string, label: string): Action | undefined {
 }
 
 function goesTo(module: ModuleSlug, label: string): Action | false {
-  return hasAppAccess(module.replace('-', '_')) && { label, run: () => leaveFor(pageAddress(moduleLink(module))) };
+  return hasAppAccess(module.replace('-', '_')) && { label, run: () => askAndGoTo(pageAddress(moduleLink(module))) };
 }
 
 function under(heading: string, actions: (Action | false | undefined)[]): Action[] {

@@ -11,6 +11,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Invoices', 'Ankara'),
       icon: FileText,
       view: () => import('./invoice-list.tsx'),
+      isMainList: true,
       firstReads: [
         '/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=invoice',
         '/tenants/settings?tenantId=:tenant',

@@ -8,7 +8,7 @@ import { sumBy, toAmount } from '#contract/money.ts';
 import type { QueryOf } from '#contract/requests.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
-import { createLongList, type LongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { createGrowingList, type GrowingList, MOST_IN_HAND } from '#ui/table/growing-list.ts';
 import { pageQuery } from '#ui/table/page-query.ts';
 import type { PageRequest } from '#ui/table/paged-source.ts';
 import { accountingData, booksResource } from '../accounting-api.ts';
@@ -104,8 +104,8 @@ async function readNewest() {
     : fetchEntryPage({ limit: MOST_IN_HAND });
 }
 
-export const journalEntries: LongList<JournalEntry> = follow(
-  createLongList({
+export const journalEntries: GrowingList<JournalEntry> = follow(
+  createGrowingList({
     newest: readNewest,
     page: async (request) => {
       const page = await fetchEntryPage(askedFor(request));

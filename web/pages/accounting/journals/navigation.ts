@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Manual Journals', 'Majarida'),
       icon: BookOpen,
       view: () => import('./journal-list.tsx'),
-      earlyReads: [
+      firstReads: [
         '/accounting/journal-entries?tenantId=:tenant&periodStart=:weekAgoT00:00:00.000Z&periodEnd=2199-12-31T23:59:59.999Z&limit=500',
       ],
       createAction: 'openNewJournalEntryModal',

@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Delivery Notes', 'Hati za Uwasilishaji'),
       icon: Truck,
       view: () => import('./delivery-note-list.tsx'),
-      earlyReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=delivery_note'],
+      firstReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=delivery_note'],
       createAction: 'openNewDeliveryNoteModal',
     },
     {
@@ -17,7 +17,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Packing Slips', 'Hati za Ufungashaji'),
       icon: PackageCheck,
       view: () => import('./packing-slip-list.tsx'),
-      earlyReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=packing_slip'],
+      firstReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=packing_slip'],
       createAction: 'openNewPackingSlipModal',
     },
   ],

@@ -12,7 +12,7 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
-import { createLongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { createGrowingList, MOST_IN_HAND } from '#ui/table/growing-list.ts';
 import { pageQuery } from '#ui/table/page-query.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { accountingData, booksVersion } from '../accounting-api.ts';
@@ -41,7 +41,7 @@ function paymentsOf(direction: Direction) {
     const result = await accountingData.call('GET /accounting/payments', { query: { direction, ...query } });
     return mapResult(result, ({ payments = [], ...facts }) => ({ rows: payments, ...facts }));
   }
-  return createLongList<ListedPayment>({
+  return createGrowingList<ListedPayment>({
     newest: () => read({ limit: MOST_IN_HAND }),
     page: (request) => read(pageQuery(request, PAYMENT_ORDERS)),
     all: async () => mapResult(await read(), ({ rows }) => rows),

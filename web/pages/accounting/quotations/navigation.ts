@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Quotes', 'Nukuu'),
       icon: FilePenLine,
       view: () => import('./quotation-list.tsx'),
-      earlyReads: [
+      firstReads: [
         '/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=estimate',
         '/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=quotation',
       ],

@@ -39,7 +39,7 @@ function describe(quotation: AccountingDocument, close: () => void): DetailDescr
   const isOpen = isLive && status !== 'invoiced';
 
   /** The detail view stays until the next step's code has arrived. */
-  function leaveFor<Step>(load: () => Promise<Step>, go: (step: Step) => unknown) {
+  function askAndGoTo<Step>(load: () => Promise<Step>, go: (step: Step) => unknown) {
     return async () => {
       const step = await load();
       close();
@@ -71,7 +71,7 @@ function describe(quotation: AccountingDocument, close: () => void): DetailDescr
       isLive && {
         label: WORDS.send(),
         icon: Send,
-        run: leaveFor(
+        run: askAndGoTo(
           () => import('../documents/send-document.ts'),
           ({ sendDocToCustomer }) => sendDocToCustomer('quotation', quotation),
         ),
@@ -93,7 +93,7 @@ function describe(quotation: AccountingDocument, close: () => void): DetailDescr
         label: lang('Clone', 'Nakili'),
         icon: Copy,
         run: () =>
-          editCurrent(quotation, (current) => leaveFor(editor, ({ cloneQuotation }) => cloneQuotation(current))()),
+          editCurrent(quotation, (current) => askAndGoTo(editor, ({ cloneQuotation }) => cloneQuotation(current))()),
       },
       deleteAction(quotation, deleteWording(), close),
     ],

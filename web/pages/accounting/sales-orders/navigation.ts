@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Sales Orders', 'Oda za Mauzo'),
       icon: ClipboardList,
       view: () => import('./sales-order-list.tsx'),
-      earlyReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=sales_order'],
+      firstReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=sales_order'],
       createAction: 'openNewSalesOrderModal',
     },
   ],

@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Sales Receipts', 'Risiti za Mauzo'),
       icon: ReceiptText,
       view: () => import('./sales-receipt-list.tsx'),
-      earlyReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=invoice'],
+      firstReads: ['/accounting/invoices?tenantId=:tenant&includeLines=0&limit=500&documentType=invoice'],
       createAction: 'openNewSalesReceiptModal',
     },
   ],

@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Suppliers', 'Wasambazaji'),
       icon: Store,
       view: () => import('./supplier-list.tsx'),
-      earlyReads: ['/accounting/vendors?tenantId=:tenant'],
+      firstReads: ['/accounting/vendors?tenantId=:tenant'],
       createAction: 'openNewVendorModal',
     },
   ],

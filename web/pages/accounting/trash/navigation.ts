@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: WORDS.trash,
       icon: Trash2,
       view: () => import('./trash.tsx'),
-      earlyReads: [
+      firstReads: [
         '/accounting/invoices/trash?tenantId=:tenant',
         '/accounting/payment-trash?tenantId=:tenant',
         '/accounting/customer-trash?tenantId=:tenant',

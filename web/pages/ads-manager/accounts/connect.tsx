@@ -10,7 +10,7 @@ import type { Failure, Result } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { writeStored } from '#core/storage/storage.ts';
 import { desktopBridge } from '#core/surface/surface.ts';
-import { leadOn } from '#core/unsaved-work.ts';
+import { goToUnasked } from '#core/unsaved-work.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { adsData, PREFERRED_PLATFORM_KEY } from '../ads-data.ts';
@@ -31,7 +31,7 @@ const starter = () => ({
 
 type Visit = (address: string) => unknown;
 
-async function goToPlatform(platform: string, intent: Intent, visit: Visit = leadOn): Promise<void> {
+async function goToPlatform(platform: string, intent: Intent, visit: Visit = goToUnasked): Promise<void> {
   const given = intent.ok ? intent.data.authorizationUrl || intent.data.prompt?.authorizationUrl : undefined;
   const address = safeWebUrl(given);
   if (!given || !address) {

@@ -14,6 +14,7 @@ export const navigation: FolderNavigation = {
       icon: Scale,
       createAction: 'new-matter',
       view: () => import('./case-list.tsx'),
+      isMainList: true,
       firstReads: ['/attorneys/matters', '/attorneys/clients'],
     },
     { id: 'new', label: newCase, icon: FolderPlus, view: () => import('./case-intake.tsx') },

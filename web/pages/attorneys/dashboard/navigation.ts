@@ -22,7 +22,7 @@ export const navigation: FolderNavigation = {
       label: WORDS.dashboard,
       icon: LayoutDashboard,
       view: () => import('./dashboard.tsx'),
-      earlyReads: [
+      firstReads: [
         '/attorneys/matters?limit=200',
         '/attorneys/today',
         '/attorneys/clients',

@@ -4,7 +4,7 @@ import { createModuleData } from '#core/requests/module-data.ts';
 import { fail, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { readForTab, writeForTab } from '#core/storage/storage.ts';
-import { leaveOnPurpose } from '#core/unsaved-work.ts';
+import { leaveUnasked } from '#core/unsaved-work.ts';
 import { createPortalSession } from '#shell/portal/portal-session.ts';
 
 const portal = createModuleData();
@@ -51,5 +51,5 @@ export const shown = createResource(async (): Promise<Result<PartnerView>> => {
 /** The link leaves the address too, or the page would sign in again by itself. */
 export function signOut(): void {
   session.forget();
-  void leaveOnPurpose(() => location.replace(location.pathname));
+  void leaveUnasked(() => location.replace(location.pathname));
 }

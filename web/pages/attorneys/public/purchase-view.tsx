@@ -7,7 +7,7 @@ import { formatMoney } from '#core/money.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { addressOf } from '#core/requests/call.ts';
 import { fail, withQuery } from '#core/requests/request.ts';
-import { leadOn } from '#core/unsaved-work.ts';
+import { goToUnasked } from '#core/unsaved-work.ts';
 import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -46,7 +46,7 @@ async function startCheckout({ job, email, shop: { tenantId, site }, template }:
   const told = checkoutUrl || paymentLink.providerCheckoutUrl || paymentLink.checkoutUrl || paymentLink.paymentLinkUrl;
   const address = told && safeWebUrl(new URL(told, location.origin).href);
   keepPurchase({ ...job, ...opened.data.job }, email);
-  if (address) await leadOn(address);
+  if (address) await goToUnasked(address);
   return address || opened.data.job?.unlocked
     ? opened
     : fail(lang('The payment page could not be opened.', 'Ukurasa wa malipo haukufunguka.'));

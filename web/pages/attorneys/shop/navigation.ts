@@ -10,7 +10,7 @@ export const navigation: FolderNavigation = {
       icon: Store,
       createAction: 'diy-job',
       view: () => import('./shop-screen.tsx'),
-      earlyReads: ['/attorneys/public-sites', '/attorneys/doc-jobs'],
+      firstReads: ['/attorneys/public-sites', '/attorneys/doc-jobs'],
     },
   ],
   actions: {

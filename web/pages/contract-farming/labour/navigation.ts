@@ -98,6 +98,6 @@ export const LABOUR_SECTIONS: Section[] = [
     icon: Briefcase,
     createAction: 'cfExtOpenNewProject',
     view: () => import('./projects/project-list.tsx'),
-    earlyReads: ['/contract-farming/projects?limit=200'],
+    firstReads: ['/contract-farming/projects?limit=200'],
   },
 ];

@@ -107,6 +107,7 @@ export const mode: FarmingMode = {
       icon: Sprout,
       createAction: 'fm-add-farm',
       view: () => import('./portfolio/portfolio-screen.tsx'),
+      isMainList: true,
       firstReads: ['/contract-farming/fm-blob', '/contract-farming/work-log?limit=5000'],
     },
     {
@@ -114,14 +115,14 @@ export const mode: FarmingMode = {
       label: () => lang('Farm Map', 'Ramani ya Shamba'),
       icon: MapIcon,
       view: () => import('../map/map-screen.tsx'),
-      earlyReads: ['/contract-farming/fm-blob'],
+      firstReads: ['/contract-farming/fm-blob'],
     },
     {
       id: 'plot',
       label: FARM_WORDS.plot,
       unlisted: true,
       view: () => import('./portfolio/plot-screen.tsx'),
-      earlyReads: ['/contract-farming/fm-blob'],
+      firstReads: ['/contract-farming/fm-blob'],
     },
     {
       id: 'activities',
@@ -129,7 +130,7 @@ export const mode: FarmingMode = {
       icon: ClipboardList,
       createAction: 'fm-add-activity',
       view: () => import('./activities/activities-screen.tsx'),
-      earlyReads: ['/contract-farming/fm-blob'],
+      firstReads: ['/contract-farming/fm-blob'],
     },
     VISITS,
     FORMULAS,

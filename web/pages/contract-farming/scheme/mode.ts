@@ -70,7 +70,7 @@ export const mode: FarmingMode = {
       id: 'overview',
       label: WORDS.overview,
       icon: LayoutDashboard,
-      earlyReads: [
+      firstReads: [
         '/contract-farming/farmers?tenantId=:tenant',
         '/contract-farming/contracts?tenantId=:tenant',
         '/contract-farming/input-issues?tenantId=:tenant',

@@ -9,7 +9,7 @@ import { appLandingPage } from '#core/session/landing/access.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { actor } from '#core/session/session-store.ts';
 import { employerOf, isReadOnly, type PanelProps } from '#features/hr/self-service/portal-data.ts';
-import { leaveFor } from '#shell/links/leaving.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import { sendAndLogout } from '#shell/links/sign-out.ts';
 import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
@@ -18,7 +18,7 @@ import { isEmbedded, viewAs, viewAsToken } from '../session/arrival.ts';
 
 const CLOSING_MS = 120;
 
-const backToHr = () => leaveFor(moduleLink('hr-payroll', { tab: 'employees' }));
+const backToHr = () => askAndGoTo(moduleLink('hr-payroll', { tab: 'employees' }));
 
 function exitView(): void {
   viewAs.forget();

@@ -47,6 +47,7 @@ const TAB_SECTIONS: Section[] = [
     label: () => lang('Reservations', 'Nafasi'),
     icon: CalendarCheck,
     view: () => import('../stays/stay-list.tsx'),
+    isMainList: true,
     firstReads: ['/hotel/reservations?tenantId=:tenant'],
     keywords: ['stays', 'bookings'],
     createAction: 'new-reservation',
@@ -73,7 +74,7 @@ const TAB_SECTIONS: Section[] = [
   },
   {
     id: 'food-menu',
-    earlyReads: MENU_READS,
+    firstReads: MENU_READS,
     label: () => lang('Food menu', 'Menyu ya chakula'),
     icon: Utensils,
     group: () => lang('Food & drink', 'Chakula na vinywaji'),
@@ -81,14 +82,14 @@ const TAB_SECTIONS: Section[] = [
   },
   {
     id: 'drinks',
-    earlyReads: MENU_READS,
+    firstReads: MENU_READS,
     label: () => lang('Drinks', 'Vinywaji'),
     icon: Martini,
     view: () => import('../menus/menu-screen.tsx'),
   },
   {
     id: 'shop-items',
-    earlyReads: MENU_READS,
+    firstReads: MENU_READS,
     label: () => lang('Shop items', 'Bidhaa za duka'),
     icon: ShoppingBag,
     view: () => import('../menus/menu-screen.tsx'),
@@ -126,7 +127,7 @@ const TAB_SECTIONS: Section[] = [
     icon: ChartColumn,
     group: () => lang('Management', 'Usimamizi'),
     view: () => import('../insights/analytics.tsx'),
-    earlyReads: [
+    firstReads: [
       '/hotel/metrics/occupancy?tenantId=:tenant&from=:monthAgo&to=:today',
       '/hotel/metrics/adr?tenantId=:tenant&from=:monthAgo&to=:today',
       '/hotel/metrics/revpar?tenantId=:tenant&from=:monthAgo&to=:today',

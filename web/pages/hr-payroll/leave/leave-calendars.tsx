@@ -19,7 +19,7 @@ import { formatCalendarDate, formatMonth, weekdayName } from '#core/time/dates.t
 import { hrData } from '#features/hr/hr-data.ts';
 import { distinctName } from '#features/hr/people.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
-import { leaveFor } from '#shell/links/leaving.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -71,7 +71,7 @@ function WithEntries({ children }: { children: (entries: CalendarEntry[]) => Com
 
 function openSourcePage({ href }: BookingItem): void {
   const address = href && safeWebUrl(pageAddress(href));
-  if (address) void leaveFor(address);
+  if (address) void askAndGoTo(address);
 }
 
 export function BookingsBoard() {

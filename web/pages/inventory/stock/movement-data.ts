@@ -6,7 +6,7 @@ import type { QueryOf } from '#contract/requests.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { EVERY_BRANCH } from '#features/branch-select.tsx';
-import { createLongList, type LongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { createGrowingList, type GrowingList, MOST_IN_HAND } from '#ui/table/growing-list.ts';
 import { pageQuery } from '#ui/table/page-query.ts';
 import { inventoryData } from '../catalog/inventory-data.ts';
 
@@ -31,8 +31,8 @@ export async function fetchMovements(query: MovementQuery = {}): Promise<Result<
 /** The days between which the list shows what was recorded. Either may be empty. */
 export const [recordedFrom, recordedTo] = [signal(''), signal('')];
 
-export const movements: LongList<StockMovement> = follow(
-  createLongList({
+export const movements: GrowingList<StockMovement> = follow(
+  createGrowingList({
     newest: async () =>
       mapResult(await read({ limit: MOST_IN_HAND }), ({ rows, ...facts }) => ({
         ...facts,

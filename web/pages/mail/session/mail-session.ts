@@ -1,7 +1,7 @@
 import { batch, type Signal, signal } from '@preact/signals';
 import type { MailAccount } from '#contract/mail/account.ts';
 import { readStored } from '#core/storage/storage.ts';
-import { leaveOnPurpose } from '#core/unsaved-work.ts';
+import { leaveUnasked } from '#core/unsaved-work.ts';
 import { createPortalSession } from '#shell/portal/portal-session.ts';
 import { eraseDeviceMail } from '../cache/device-storage.ts';
 
@@ -64,6 +64,6 @@ export function followOtherTabs(): void {
     // Without a reload, a letter that is being written here can wait for its writer.
     if (readStored(TOKEN_KEY) === null) return endMailSession('expired');
     eraseDeviceMail();
-    void leaveOnPurpose(() => location.reload());
+    void leaveUnasked(() => location.reload());
   });
 }

@@ -121,7 +121,7 @@ const sections: Section[] = [
   scoped({
     id: 'coffee-reports',
     view: () => import('./reports/reports-screen.tsx'),
-    earlyReads: [
+    firstReads: [
       '/manufacturing/actions?tenantId=:tenant&type=coffee-cherry-intake',
       '/manufacturing/actions?tenantId=:tenant&type=coffee-parchment-intake',
       '/manufacturing/actions?tenantId=:tenant&type=coffee-farmer',

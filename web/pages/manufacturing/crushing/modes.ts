@@ -79,7 +79,7 @@ const sections: Section[] = [
   scoped({
     id: 'crushing-reports',
     view: () => import('./reports/reports-screen.tsx'),
-    earlyReads: ['/manufacturing/actions?tenantId=:tenant&type=crushing-run'],
+    firstReads: ['/manufacturing/actions?tenantId=:tenant&type=crushing-run'],
     children: reportSections,
   }),
   scoped({ id: 'crushing-setup', view: () => import('./setup/setup-screen.tsx'), children: setupChildren }),

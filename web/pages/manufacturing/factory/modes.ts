@@ -54,6 +54,7 @@ function sectionsOf(isFactory: boolean): Section[] {
       icon: ClipboardList,
       createAction: 'production-order',
       view: () => import('./orders/order-list.tsx'),
+      isMainList: true,
       firstReads: ['/manufacturing/orders?tenantId=:tenant'],
       readsAlone: true,
     },

@@ -2,7 +2,7 @@ import { signal } from '@preact/signals';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { messagingData } from '#features/messaging-data.ts';
-import { createLongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { createGrowingList, MOST_IN_HAND } from '#ui/table/growing-list.ts';
 import { pageQuery } from '#ui/table/page-query.ts';
 import type { PageRequest, RowPage } from '#ui/table/paged-source.ts';
 import { type LogRow, readLog } from './message-log.ts';
@@ -45,7 +45,7 @@ async function readNewest(): Promise<Result<RowPage<ListedRow>>> {
 
 /** The messages of every channel, newest first. */
 export const logPages = follow(
-  createLongList<ListedRow>({
+  createGrowingList<ListedRow>({
     newest: readNewest,
     page: async (request) =>
       mapResult(await ask(request), ({ deliveries = [], ...facts }) => ({

@@ -9,7 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Audit Trail', 'Kumbukumbu za Ukaguzi'),
       icon: History,
       view: () => import('./audit-trail.tsx'),
-      earlyReads: ['/mf/settings/staff?tenantId=:tenant', '/mf/audit-logs?tenantId=:tenant'],
+      firstReads: ['/mf/settings/staff?tenantId=:tenant', '/mf/audit-logs?tenantId=:tenant'],
     },
   ],
 };

@@ -9,6 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Loans', 'Mikopo'),
       icon: HandCoins,
       view: () => import('./loan-list.tsx'),
+      isMainList: true,
       firstReads: ['/mf/loans?tenantId=:tenant', '/mf/applications?tenantId=:tenant&status=approved'],
     },
   ],

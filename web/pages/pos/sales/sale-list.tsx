@@ -3,7 +3,7 @@ import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { hasAppAccess } from '#core/session/landing/access.ts';
-import { leaveFor } from '#shell/links/leaving.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -16,7 +16,7 @@ const sellsElsewhere = () =>
   !deployment.posAppUrl &&
   hasAppAccess('accounting') && {
     label: lang('New sales receipt', 'Risiti mpya ya mauzo'),
-    run: () => leaveFor(moduleLink('accounting', { action: 'openNewSalesReceiptModal' })),
+    run: () => askAndGoTo(moduleLink('accounting', { action: 'openNewSalesReceiptModal' })),
   };
 
 export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) {

@@ -7,7 +7,7 @@ import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
-import { createLongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { createGrowingList, MOST_IN_HAND } from '#ui/table/growing-list.ts';
 import { pageQuery } from '#ui/table/page-query.ts';
 import type { RowPage } from '#ui/table/paged-source.ts';
 import { type InvoiceRow, invoiceRows } from './invoice-rows.ts';
@@ -53,7 +53,7 @@ async function readBoth(limit?: number): Promise<Result<RowPage<InvoiceRow>>> {
 
 /** Accounting's bills and expenses, without pay. */
 export const purchases = follow(
-  createLongList<InvoiceRow>({
+  createGrowingList<InvoiceRow>({
     newest: () => readBoth(MOST_IN_HAND),
     async page(request) {
       const bought = { purchases: 1, refunds: 0, status: LISTED_BUT_VOIDED, includeLines: 0 } as const;

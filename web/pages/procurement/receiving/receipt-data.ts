@@ -4,7 +4,7 @@ import type { QueryOf } from '#contract/requests.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { createLongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { createGrowingList, MOST_IN_HAND } from '#ui/table/growing-list.ts';
 import { pageQuery } from '#ui/table/page-query.ts';
 
 async function read(query: Omit<QueryOf<'GET /procurement/receipts'>, 'tenantId'> = {}) {
@@ -13,7 +13,7 @@ async function read(query: Omit<QueryOf<'GET /procurement/receipts'>, 'tenantId'
 }
 
 export const receipts = follow(
-  createLongList<GoodsReceipt>({
+  createGrowingList<GoodsReceipt>({
     newest: async () =>
       // A server that counts nothing has sent them all.
       mapResult(await read({ limit: MOST_IN_HAND }), ({ rows, total = rows.length }) => ({ rows, total })),

@@ -5,7 +5,7 @@ import { pageAddress } from '#core/session/landing/page-address.ts';
 import { companyName, tenantId } from '#core/session/session-store.ts';
 import { forgetSession } from '#core/session/sign-out.ts';
 import { writeStored } from '#core/storage/storage.ts';
-import { leaveOnPurpose } from '#core/unsaved-work.ts';
+import { leaveUnasked } from '#core/unsaved-work.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
@@ -21,7 +21,7 @@ async function leaveDeletedCompany(): Promise<void> {
   const deletedId = tenantId();
   await forgetSession();
   for (const key of Object.keys(localStorage)) if (key.includes(deletedId)) writeStored(key, null);
-  setTimeout(() => void leaveOnPurpose(() => location.replace(pageAddress('/'))), LEAVE_AFTER_MS);
+  setTimeout(() => void leaveUnasked(() => location.replace(pageAddress('/'))), LEAVE_AFTER_MS);
 }
 
 function DeleteDialog({ name, onDeleted }: { name: string; onDeleted: () => void }) {

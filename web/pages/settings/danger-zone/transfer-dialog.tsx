@@ -5,7 +5,7 @@ import { failureText, mapResult, messageOr, type Result } from '#core/requests/r
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
-import { leaveOnPurpose } from '#core/unsaved-work.ts';
+import { leaveUnasked } from '#core/unsaved-work.ts';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -51,7 +51,7 @@ export function openTransferOwnershipModal() {
     },
     submitLabel: lang('Transfer ownership', 'Hamisha umiliki'),
     success: lang('Ownership transferred successfully. Reloading...', 'Umiliki umehamishwa. Inapakia upya...'),
-    onSaved: () => setTimeout(() => void leaveOnPurpose(() => location.reload()), RELOAD_AFTER_MS),
+    onSaved: () => setTimeout(() => void leaveUnasked(() => location.reload()), RELOAD_AFTER_MS),
     body: ({ fields }) => (
       <Loaded
         resource={colleagues}

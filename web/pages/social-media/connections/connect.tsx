@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { leadOn } from '#core/unsaved-work.ts';
+import { goToUnasked } from '#core/unsaved-work.ts';
 import { askMeta, isSignupConfigured, loadMetaSdk } from '#features/whatsapp/meta-signup.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { Tile } from '#ui/display/card.tsx';
@@ -46,7 +46,7 @@ async function startOAuth(provider: string): Promise<void> {
     'OAuth is not ready. Check server configuration.',
     'OAuth haiko tayari. Kagua usanidi wa seva.',
   );
-  if (consentPage) await leadOn(consentPage);
+  if (consentPage) await goToUnasked(consentPage);
   else toast(requiredVexlaSetup?.[0] || notReady, 'error');
 }
 

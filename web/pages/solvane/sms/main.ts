@@ -44,6 +44,7 @@ startModulePage({
       id: 'campaigns',
       label: BULK_WORDS.campaigns,
       icon: Megaphone,
+      isMainList: true,
       firstReads: ['/solvane/bulk/campaigns?tenantId=:tenant'],
       view: () => import('./campaigns/campaign-list.tsx'),
     },

@@ -29,6 +29,7 @@ export const mode: FleetMode = {
       group: SHIPMENTS,
       createAction: 'new-clearing',
       view: () => import('./jobs/jobs.tsx'),
+      isMainList: true,
       firstReads: [
         '/tarvolt360/clearing-jobs',
         '/tarvolt360/clearing-quotations',
@@ -48,7 +49,7 @@ export const mode: FleetMode = {
       icon: FileText,
       group: CUSTOMS,
       view: () => import('./documents/documents.tsx'),
-      earlyReads: [
+      firstReads: [
         '/tarvolt360/clearing-jobs',
         '/tarvolt360/customs-declarations',
         '/tarvolt360/customs-hs-lines',

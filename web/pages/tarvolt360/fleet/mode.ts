@@ -51,6 +51,7 @@ export const mode: FleetMode = {
       label: word('Trips', 'Safari'),
       icon: Route,
       createAction: 'new-trip',
+      isMainList: true,
       firstReads: ['/tarvolt360/trips', '/tarvolt360/vehicles'],
       view: () => import('./trips/trip-list.tsx'),
     },
@@ -86,7 +87,7 @@ export const mode: FleetMode = {
       icon: Wrench,
       group: WORKSHOP,
       view: () => import('./workshop/maintenance.tsx'),
-      earlyReads: [
+      firstReads: [
         '/tarvolt360/maintenance-records',
         '/tarvolt360/vehicles',
         '/tarvolt360/work-orders',

@@ -28,6 +28,7 @@ export const mode: FleetMode = {
       group: DESK,
       createAction: 'new-rental',
       view: () => import('./bookings/bookings.tsx'),
+      isMainList: true,
       firstReads: ['/tarvolt360/rental-bookings', '/tarvolt360/vehicles'],
     },
     {
@@ -43,7 +44,7 @@ export const mode: FleetMode = {
       icon: Car,
       group: BUSINESS,
       view: () => import('./rental-fleet.tsx'),
-      earlyReads: ['/tarvolt360/vehicles', '/tarvolt360/rental-rate-plans', '/tarvolt360/rental-bookings'],
+      firstReads: ['/tarvolt360/vehicles', '/tarvolt360/rental-rate-plans', '/tarvolt360/rental-bookings'],
     },
     { id: 'customers', label: word('Customers', 'Wateja'), icon: Users, view: () => import('./customers.tsx') },
     { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('./reports.tsx') },

@@ -36,6 +36,7 @@ export const mode: FleetMode = {
       icon: FileSignature,
       createAction: 'new-salesAgreement',
       view: () => import('./contracts/contracts.tsx'),
+      isMainList: true,
       firstReads: ['/tarvolt360/sales-agreements'],
     },
     { id: 'buyers', label: word('Buyers', 'Wanunuzi'), icon: Users, view: () => import('./contracts/buyers.tsx') },

@@ -32,14 +32,14 @@ export const TASK_SECTIONS: Section[] = [
     label: WORDS.dashboard,
     icon: LayoutDashboard,
     view: () => import('../reports/dashboard.tsx'),
-    earlyReads: TASK_READS,
+    firstReads: TASK_READS,
   },
   {
     id: 'mytasks',
     label: () => lang('My Tasks', 'Kazi Zangu'),
     icon: CircleCheck,
     view: () => import('../views/my-tasks.tsx'),
-    earlyReads: TASK_READS,
+    firstReads: TASK_READS,
     createAction: 'openTaskModal',
   },
   {
@@ -48,13 +48,14 @@ export const TASK_SECTIONS: Section[] = [
     label: () => lang('Board', 'Ubao'),
     icon: Kanban,
     view: () => import('../views/task-board.tsx'),
-    earlyReads: TASK_READS,
+    firstReads: TASK_READS,
   },
   {
     id: 'list',
     label: () => lang('List', 'Orodha'),
     icon: List,
     view: () => import('../views/all-tasks.tsx'),
+    isMainList: true,
     firstReads: TASK_READS,
   },
   {
@@ -62,14 +63,14 @@ export const TASK_SECTIONS: Section[] = [
     label: () => lang('Table', 'Jedwali'),
     icon: Table2,
     view: () => import('../table/task-table.tsx'),
-    earlyReads: TASK_READS,
+    firstReads: TASK_READS,
   },
   {
     id: 'calendar',
     label: () => lang('Calendar', 'Kalenda'),
     icon: CalendarDays,
     view: () => import('../views/task-calendar.tsx'),
-    earlyReads: TASK_READS,
+    firstReads: TASK_READS,
     keywords: ['bookings', 'miadi'],
   },
   {
@@ -77,7 +78,7 @@ export const TASK_SECTIONS: Section[] = [
     label: () => lang('Timeline', 'Ratiba'),
     icon: ChartGantt,
     view: () => import('../views/task-timeline.tsx'),
-    earlyReads: TASK_READS,
+    firstReads: TASK_READS,
   },
   {
     id: 'time',
@@ -85,7 +86,7 @@ export const TASK_SECTIONS: Section[] = [
     label: () => lang('Time', 'Muda'),
     icon: Timer,
     view: () => import('../time/time-screen.tsx'),
-    earlyReads: TASK_READS,
+    firstReads: TASK_READS,
     keywords: ['timer', 'timesheet'],
   },
   {
@@ -93,7 +94,7 @@ export const TASK_SECTIONS: Section[] = [
     label: () => lang('TRA Receipts', 'Risiti za TRA'),
     icon: ReceiptText,
     view: () => import('../receipts/receipt-tasks.tsx'),
-    earlyReads: TASK_READS,
+    firstReads: TASK_READS,
   },
   chatSection,
   {
@@ -101,6 +102,6 @@ export const TASK_SECTIONS: Section[] = [
     label: WORDS.reports,
     icon: ChartColumn,
     view: () => import('../reports/task-reports.tsx'),
-    earlyReads: TASK_READS,
+    firstReads: TASK_READS,
   },
 ];

@@ -4,7 +4,7 @@ import type { SharedBooking } from '#contract/hr-payroll/leave.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { leaveFor } from '#shell/links/leaving.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import type { BookingItem } from '#widgets/bookings-calendar/booking-rules.ts';
 import { BookingsCalendar } from '#widgets/bookings-calendar/bookings-calendar.tsx';
@@ -54,7 +54,7 @@ function bookingItems(booking: SharedBooking, place: number): BookingItem[] {
 
 function openItem({ id, href }: BookingItem): void {
   if (id.startsWith(TASK_MARK)) void openTaskDetail(id.slice(TASK_MARK.length));
-  else if (isPageAddress(href)) void leaveFor(href);
+  else if (isPageAddress(href)) void askAndGoTo(href);
 }
 
 export function View() {

@@ -4,7 +4,7 @@ import type { FiscalState } from '#contract/accounting/fiscal-state.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { createLongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { createGrowingList, MOST_IN_HAND } from '#ui/table/growing-list.ts';
 import { pageQuery } from '#ui/table/page-query.ts';
 import { FISCAL_AREAS, readInvoices } from '../fiscal-data.ts';
 
@@ -21,7 +21,7 @@ export const fiscalCounts = follow(
 );
 
 export const listedInvoices = follow(
-  createLongList<AccountingDocument>({
+  createGrowingList<AccountingDocument>({
     newest: async () =>
       mapResult(await readInvoices({ limit: MOST_IN_HAND }), ({ rows, count, total }) => {
         const isWhole = total === undefined ? count !== MOST_IN_HAND : total <= count;

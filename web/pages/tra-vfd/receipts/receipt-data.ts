@@ -4,7 +4,7 @@ import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { createLongList, MOST_IN_HAND } from '#ui/table/long-list.ts';
+import { createGrowingList, MOST_IN_HAND } from '#ui/table/growing-list.ts';
 import { pageQuery } from '#ui/table/page-query.ts';
 import { FISCAL_AREAS, readCaptureTasks, readInvoices } from '../fiscal-data.ts';
 import { collectReceiptRows, joinedRow, type ReceiptRow, recordId, sumRow } from './receipt-rows.ts';
@@ -42,7 +42,7 @@ export async function readRows(query: Parameters<typeof read>[0]) {
 
 /** Each receipt with its invoice and its task, newest first, and the tasks that have none. */
 export const listedReceipts = follow(
-  createLongList<ReceiptRow>({
+  createGrowingList<ReceiptRow>({
     newest: async () =>
       mapResult(await readRows({ limit: MOST_IN_HAND }), ({ rows, total = rows.length }) => ({ rows, total })),
     page(request) {

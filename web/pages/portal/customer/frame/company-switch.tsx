@@ -3,7 +3,7 @@ import { STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { writeStored } from '#core/storage/storage.ts';
-import { leaveOnPurpose } from '#core/unsaved-work.ts';
+import { leaveUnasked } from '#core/unsaved-work.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
@@ -15,7 +15,7 @@ const companies = portal.list('GET /portals/customer/companies', 'companies?');
 /** The session that is left behind could be reached through the history after a later sign-out. */
 function moveTo(address: string): void {
   noteSignedOut();
-  void leaveOnPurpose(() => location.replace(address));
+  void leaveUnasked(() => location.replace(address));
 }
 
 async function switchProvider(tenantId: string, switchToken: string): Promise<void> {

@@ -2,7 +2,7 @@ import { useEffect } from 'preact/hooks';
 import type { ModeKey } from '#contract/customer-portal/session-requests.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/requests/resource.ts';
-import { leaveFor } from '#shell/links/leaving.ts';
+import { askAndGoTo } from '#shell/links/leaving.ts';
 import { whenIdle } from '#shell/on-demand.ts';
 import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
@@ -24,7 +24,7 @@ const CLOSING_MS = 150;
 
 function exitStaffView(): void {
   close();
-  setTimeout(() => leaveFor('/attorneys/'), CLOSING_MS);
+  setTimeout(() => askAndGoTo('/attorneys/'), CLOSING_MS);
 }
 
 function StaffBanner() {

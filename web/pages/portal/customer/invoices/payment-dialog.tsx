@@ -8,7 +8,7 @@ import { formatMoney } from '#core/money.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { pause } from '#core/time/pause.ts';
-import { leadOn } from '#core/unsaved-work.ts';
+import { goToUnasked } from '#core/unsaved-work.ts';
 import { letterheadProfile } from '#documents/letterhead/letterhead-profile.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { SafeHtml } from '#ui/display/safe-html.tsx';
@@ -42,7 +42,7 @@ async function completePayment(
       message: lang('Redirecting to payment provider...', 'Inakupeleka kwa mtoa huduma ya malipo...'),
     });
     await pause(REDIRECT_MS);
-    await leadOn(address);
+    await goToUnasked(address);
   } else if (checkoutSessionId) {
     show({
       stage: 'working',

@@ -3,7 +3,7 @@ import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText, mapResult } from '#core/requests/request.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
-import { leadOn } from '#core/unsaved-work.ts';
+import { goToUnasked } from '#core/unsaved-work.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -152,7 +152,7 @@ function CodeStep({ request }: { request: CodeRequest }) {
     onSaved({ sessionId = '' }) {
       writeStored(SESSION_KEY, sessionId);
       const mode = addressKeys.get('mode');
-      void leadOn(addressOf(sessionId) + (mode ? `&mode=${encodeURIComponent(mode)}` : ''));
+      void goToUnasked(addressOf(sessionId) + (mode ? `&mode=${encodeURIComponent(mode)}` : ''));
     },
   });
   const submit = (

@@ -9,7 +9,7 @@ import {
   writeStored,
   writeStoredJson,
 } from '#core/storage/storage.ts';
-import { leadOn } from '#core/unsaved-work.ts';
+import { goToUnasked } from '#core/unsaved-work.ts';
 import type { PortalSession } from '#shell/portal/portal-session.ts';
 
 export const SESSION_KEY = 'vexla-portal-session';
@@ -150,5 +150,5 @@ export function signOut(): void {
     void portalByQuery.call('POST /portals/customer/devices/remove', { body: { deviceId }, keepalive: true });
   noteSignedOut();
   forgetVisit();
-  void leadOn('/');
+  void goToUnasked('/');
 }

@@ -7,7 +7,7 @@ import { createPagedSource, type PagedSource, type PageRequest, type RowPage } f
 /** A longer list is searched, filtered, sorted and paged by the server. */
 export const MOST_IN_HAND = 500;
 
-interface LongListReads<Row> {
+interface GrowingListReads<Row> {
   /** The newest `MOST_IN_HAND`, asked for with what every server knows. */
   newest: () => Promise<Result<RowPage<Row>>>;
   /** Repeats the `offset`, unless the server has ignored what it was asked. */
@@ -17,15 +17,15 @@ interface LongListReads<Row> {
 }
 
 /** The source of a `RecordList` that grows with trade. */
-export interface LongList<Row> extends Pick<Resource<unknown>, 'load' | 'invalidate' | 'renew'> {
+export interface GrowingList<Row> extends Pick<Resource<unknown>, 'load' | 'invalidate' | 'renew'> {
   /** All rows while they are few, else a source of pages. */
   readonly current: Resource<readonly Row[]> | PagedSource<Row>;
   /** They stand in until the first page has come. */
   readonly newest: readonly Row[] | undefined;
 }
 
-/** `follow(createLongList(…), '/accounting')` outdates it after writes. */
-export function createLongList<Row>(reads: LongListReads<Row>): LongList<Row> {
+/** `follow(createGrowingList(…), '/accounting')` outdates it after writes. */
+export function createGrowingList<Row>(reads: GrowingListReads<Row>): GrowingList<Row> {
   const way = signal<'unknown' | 'pages' | 'whole'>('unknown');
   let newest: readonly Row[] | undefined;
   let pagesAsked = 0;

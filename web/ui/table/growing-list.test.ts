@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { fail, succeed } from '#core/requests/request.ts';
-import { createLongList, MOST_IN_HAND } from './long-list.ts';
+import { createGrowingList, MOST_IN_HAND } from './growing-list.ts';
 
 const numbers = (count: number) => Array.from({ length: count }, (_, index) => index);
 const PAGE = { page: 1, offset: 0, limit: 20, search: '', filters: {} };
@@ -10,7 +10,7 @@ type Server = 'pages' | 'ignores' | 'refuses';
 
 function listOn(server: Server, size: number) {
   const rows = numbers(size);
-  return createLongList<number>({
+  return createGrowingList<number>({
     newest: async () => succeed({ rows: rows.slice(0, MOST_IN_HAND), total: server === 'pages' ? size : undefined }),
     page: async ({ offset, limit }) => {
       if (server === 'refuses') return fail('unknown_key');
