@@ -1,7 +1,14 @@
 import { expect, test } from 'vitest';
 import { joinChanges, joinEntries } from './join.ts';
 
-const before = { phone: '1', city: 'Arusha', modules: ['pos', 'crm'], rows: [{ key: 1, price: 10 }], currency: 'TZS' };
+const before = {
+  phone: '1',
+  city: 'Arusha',
+  address: { street: 'Uhuru', box: '12' },
+  modules: ['pos', 'crm'],
+  rows: [{ key: 1, price: 10 }],
+  currency: 'TZS',
+};
 const rules = {
   together: ['rows', 'currency'],
   compared: { rows: (rows: typeof before.rows) => rows.map(({ price }) => price) },
@@ -12,6 +19,13 @@ type Values = typeof before;
 test.each<[string, Partial<Values>, Partial<Values>, Partial<Values>, string[]]>([
   ['both changes stay', { phone: '2' }, { city: 'Moshi' }, { phone: '2', city: 'Moshi' }, []],
   ['the same field is contested', { phone: '2' }, { phone: '3' }, { phone: '2' }, ['phone']],
+  [
+    'an address is joined field by field',
+    { address: { street: 'Sokoine', box: '12' } },
+    { address: { street: 'Uhuru', box: '90' } },
+    { address: { street: 'Sokoine', box: '90' } },
+    [],
+  ],
   ['the same change is none', { phone: '2' }, { phone: '2' }, { phone: '2' }, []],
   ['a running key is no change', { phone: '2' }, { rows: [{ key: 7, price: 10 }] }, { phone: '2' }, []],
   [

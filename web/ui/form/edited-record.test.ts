@@ -24,13 +24,14 @@ function openServer() {
       if (server.record) server.record = { ...server.record, ...fields, updatedAt: `${server.record.updatedAt}1` };
     },
   };
-  vi.stubGlobal('fetch', async (_address: string, { method, headers, body }: RequestInit & { body: string }) => {
+  vi.stubGlobal('fetch', async (address: string, { method, headers, body }: RequestInit & { body: string }) => {
     if (!server.record) return Response.json({ error: 'contact_not_found' }, { status: 404 });
     if (method === 'GET') return Response.json(server.record);
     server.meanwhile();
     server.meanwhile = () => {};
-    const version = new Headers(headers).get('x-record-version');
-    if (version !== server.record.updatedAt) return Response.json({ error: 'outdated' }, { status: 409 });
+    const version = new Headers(headers).get('x-record-version') ?? server.record.updatedAt;
+    if (!address.endsWith('/c1') || version !== server.record.updatedAt)
+      return Response.json({ error: 'outdated' }, { status: 409 });
     server.change(JSON.parse(body));
     if (server.lostReplies-- > 0) throw new TypeError('Failed to fetch');
     return Response.json(server.record);
@@ -64,6 +65,16 @@ test('a save keeps what somebody else has changed, also between its read and its
   const { server, form } = open();
   form.set({ phone: '0655' });
   server.meanwhile = () => server.change({ city: 'Moshi' });
+  expect(await form.submit()).toBeDefined();
+  expect(server.record).toMatchObject({ phone: '0655', city: 'Moshi' });
+});
+
+test('a save may write to its record twice, since only the first write names the version that was read', async () => {
+  const { server, form } = open(async ({ phone, city }) => {
+    const first = await send({ phone });
+    return first.ok ? send({ city }) : first;
+  });
+  form.set({ phone: '0655', city: 'Moshi' });
   expect(await form.submit()).toBeDefined();
   expect(server.record).toMatchObject({ phone: '0655', city: 'Moshi' });
 });

@@ -1,22 +1,24 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { createRequest } from '#core/requests/request.ts';
+import { createRequest, succeed } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { createFormSave } from './form-save.ts';
 
-type Mishap = 'reply lost' | 'never arrives' | 500 | 400 | undefined;
+type Mishap = 'reply lost' | 'never arrives' | 500 | 400 | 204 | undefined;
 
-/** A server that honours keys. Each request meets the next of the mishaps. */
+/** A server that honours keys, and answers a refused one with its refusal. Each request meets the next of the mishaps. */
 function serverWith(...mishaps: Mishap[]) {
   const booked = new Map<string | null, string>();
+  const refused = new Set<string | null>();
   const asked: string[] = [];
   vi.stubGlobal('fetch', async (address: string, { headers, body }: RequestInit & { body: string }) => {
     const mishap = mishaps.shift();
     const key = new Headers(headers).get('idempotency-key');
     asked.push(address);
-    if (mishap === 400) return Response.json({ error: 'invalid' }, { status: 400 });
+    if (mishap === 400) refused.add(key);
+    if (refused.has(key)) return Response.json({ error: 'invalid' }, { status: 400 });
     if (mishap !== 'never arrives' && !booked.has(key)) booked.set(key, `${address} ${JSON.parse(body).amount}`);
     if (typeof mishap === 'string') throw new TypeError('Failed to fetch');
-    return Response.json({}, { status: mishap ?? 200 });
+    return mishap === 204 ? new Response(null, { status: 204 }) : Response.json({}, { status: mishap ?? 200 });
   });
   return { asked, booked: () => [...booked.values()] };
 }
@@ -35,6 +37,7 @@ it.each<[string, Mishap[], number[], number[], boolean]>([
   ['a server error after the commit', [500], [30, 30], [30], false],
   ['two saves that are both meant', [], [30, 30], [30, 30], false],
   ['a correction after a refusal', [400], [30, 40], [40], false],
+  ['the same again after a refusal', [400], [30, 30], [30], false],
   ['a change after a lost reply', ['reply lost'], [30, 40], [30], true],
   ['a change while replies are still lost', ['reply lost', 'reply lost'], [30, 40, 50], [30], true],
   ['a change after a lost request that is then refused', ['never arrives', 400], [30, 40], [40], false],
@@ -52,7 +55,7 @@ it.each<[string, Mishap[], number[], number[], boolean]>([
 });
 
 it.each<Mishap>(['reply lost', 400])('skips the stored requests of a save whose last one failed: %s', async (last) => {
-  const server = serverWith(undefined, undefined, last);
+  const server = serverWith(204, undefined, last);
   const save = createFormSave(async () => {
     await Promise.all([pay(5), pay(5)]);
     return pay(1, '/send');
@@ -61,6 +64,24 @@ it.each<Mishap>(['reply lost', 400])('skips the stored requests of a save whose 
   await save({});
   expect(server.asked).toEqual(['/api/pay', '/api/pay', '/api/send', '/api/send']);
   expect(server.booked()).toEqual(['/api/pay 5', '/api/pay 5', '/api/send 1']);
+});
+
+it('sends every row once, whichever of them a repeat leaves out, and also when all are asked for again', async () => {
+  const server = serverWith(undefined, 'never arrives', undefined, 'never arrives');
+  const payEach = (rows: number[]) => async () => {
+    while (rows[0]) {
+      const paid = await pay(rows[0]);
+      if (!paid.ok) return paid;
+      rows.shift();
+    }
+    return succeed({});
+  };
+  const save = createFormSave(payEach([5, 6, 7]));
+  await save({});
+  await save({});
+  expect(server.booked()).toEqual(['/api/pay 5', '/api/pay 6']);
+  await createFormSave(payEach([5, 6, 7]))({});
+  expect(server.booked()).toEqual(['/api/pay 5', '/api/pay 6', '/api/pay 7']);
 });
 
 it('books an action once when it is asked for again, unless its record was changed in between', async () => {
