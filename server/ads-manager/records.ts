@@ -1,9 +1,9 @@
 import type { AdAccount, AdsConnection } from '#contract/ads-manager/account.ts';
 import type { AutomationRule, BrandBrief, Funnel, TrackingObject } from '#contract/ads-manager/automation.ts';
 import type { Ad, AdSet, Campaign } from '#contract/ads-manager/campaign.ts';
+import { type Noun, RECORD_NAMES, replaced } from '#contract/record-names.ts';
 import { defineAgency } from '#server/agency/define-agency.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import type { Noun } from '#server/platform/store/nouns.ts';
 
 /** A record of an ad account belongs to whichever client has that account; any other names its client itself. */
 export interface Owned {
@@ -12,7 +12,8 @@ export interface Owned {
 }
 
 export function adsCollection<Row extends object, Id extends keyof Row & string>(noun: Noun, idField: Id) {
-  return defineCollection<Row, Id>({ name: `ads-${noun.replaceAll(' ', '-')}s`, module: 'ads_manager', noun, idField });
+  const name = `ads-${replaced(RECORD_NAMES[noun][0], ' ', '-')}` as const;
+  return defineCollection<Row, Id>({ name, module: 'ads_manager', noun, idField });
 }
 
 export type Connection = AdsConnection & Owned & { hasAdsAccess?: boolean };

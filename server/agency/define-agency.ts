@@ -44,7 +44,7 @@ function statusOfInvoice(context: TenantContext, invoiceId: string): string {
 }
 
 /** One module's client brands, packages and bills. Each module that works for clients keeps lists of its own. */
-export function defineAgency(name: string, module: ModuleKey) {
+export function defineAgency(name: 'ads' | 'social', module: ModuleKey) {
   const clients = defineCollection<LinkedClient, 'clientId'>({
     name: `${name}-clients`,
     module,

@@ -8,10 +8,10 @@ import type {
 import type { ConflictCheck, FirmClient, FirmSettings, Party, ServiceType } from '#contract/attorneys/firm.ts';
 import type { Matter, MatterPartyLink } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { type Noun, replaced } from '#contract/record-names.ts';
 import { defineStoredRoles } from '#server/platform/company/module-roles.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
-import type { Noun } from '#server/platform/store/nouns.ts';
 
 export const FIRM_AREA = { modules: ['attorneys'] } as const;
 
@@ -21,7 +21,7 @@ export function defineFirmRecords<Row extends object, Id extends keyof Row & str
   idField: Id,
   ...indexes: (keyof Row & string)[]
 ) {
-  const name = `attorneys-${noun.replaceAll(' ', '-')}`;
+  const name = `attorneys-${replaced(noun, ' ', '-')}` as const;
   return defineCollection<Row, Id>({ name, module: 'attorneys', noun, idField, indexes });
 }
 

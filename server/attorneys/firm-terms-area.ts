@@ -10,13 +10,13 @@ import {
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { shortText } from '#contract/field-shapes.ts';
+import type { Noun } from '#contract/record-names.ts';
 import { inWords, type Words } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { permissionsOf } from '#server/platform/company/rights.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
-import type { Noun } from '#server/platform/store/nouns.ts';
 import { mayLogInAsClient } from './clients/portal-links.ts';
 import { COURT_PACKS } from './court-packs.ts';
 import { defineFirmRecords, FIRM_AREA } from './firm-records.ts';

@@ -11,10 +11,10 @@ import {
   type RecordType,
 } from '#contract/fleet/record-types.ts';
 import type { Activity, ModeSettings, ModuleLink, RecordRef, Reminder } from '#contract/fleet/register-requests.ts';
+import { replaced } from '#contract/record-names.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { type Collection, defineCollection } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
-import { nounOf } from '#server/platform/store/nouns.ts';
 
 const module = 'tarvolt360';
 
@@ -34,9 +34,9 @@ const collections = new Map(
   ALL_RECORD_TYPES.map((type) => [
     type,
     defineCollection<Record<string, string>, string>({
-      name: `tarvolt-${type.replaceAll('_', '-')}`,
+      name: `tarvolt-${replaced(type, '_', '-')}`,
       module,
-      noun: nounOf(type),
+      noun: replaced(type, '_', ' '),
       idField: RECORD_TYPES[type].id,
       byBranch: !COMPANY_WIDE.has(type),
       indexes: ['vehicleId'],

@@ -3,10 +3,10 @@ import type { Guest, StoredComplaint } from '#contract/hotel/guests.ts';
 import type { Shift, Snapshot } from '#contract/hotel/hotel-requests.ts';
 import type { HousekeepingTask, MaintenanceTicket, RatePlan, RoomType, StoredRoom } from '#contract/hotel/rooms.ts';
 import type { StoredFolio, StoredReservation } from '#contract/hotel/stays.ts';
+import { type Noun, RECORD_NAMES, replaced } from '#contract/record-names.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import type { Noun } from '#server/platform/store/nouns.ts';
 
 const entityType = (noun: string) => noun.replaceAll(' ', '_');
 
@@ -18,9 +18,9 @@ function hotelRecords<Row extends object, Id extends keyof Row & string>(
   idField: Id,
   indexes: (keyof Row & string)[] = [],
 ) {
-  const noun: Noun = `hotel ${kind}`;
+  const noun = `hotel ${kind}` as const;
   HOTEL_ENTITIES.push(entityType(noun));
-  const name = `${noun.replaceAll(' ', '-')}s`;
+  const name = replaced(RECORD_NAMES[noun][0], ' ', '-');
   return defineCollection<Row, Id>({ name, module: 'hotel', noun, idField, idPrefix: kind.replace(' ', '-'), indexes });
 }
 

@@ -1,5 +1,6 @@
 import { now } from '#contract/clock.ts';
 import type { DataOwner } from '#contract/company/module-keys.ts';
+import type { TableName } from '#contract/record-names.ts';
 import type { TenantContext } from './context.ts';
 import { type FileContent, removeFile, storeFile } from './files.ts';
 import { refuse } from './refuse.ts';
@@ -20,7 +21,7 @@ export interface Attachment {
 
 interface AttachmentOptions {
   /** Of the collection, as `accounting-attachments`. */
-  name: string;
+  name: TableName;
   module: DataOwner;
   maxMegabytes: number;
 }

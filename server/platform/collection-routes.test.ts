@@ -42,7 +42,7 @@ declare module '#contract/requests.ts' {
 }
 
 const notes = defineCollection<Note, 'noteId'>({
-  name: 'sample-notes',
+  name: 'crm-comments',
   module: 'crm',
   noun: 'comment',
   idField: 'noteId',

@@ -70,7 +70,7 @@ const moves = {
 } satisfies StatusMoves<Order>;
 
 const orders = defineCollection<Order, 'orderId'>({
-  name: 'depot-orders',
+  name: 'tenant-orders',
   module: 'web_hosting',
   noun: 'order',
   idField: 'orderId',

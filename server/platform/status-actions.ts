@@ -1,5 +1,6 @@
 import type * as v from 'valibot';
 import type { Right } from '#contract/auth/permissions.ts';
+import { type Noun, thisOne } from '#contract/record-names.ts';
 import { isOpenTo, type StatusMove } from '#contract/status-actions.ts';
 import { capitalise, type Words } from '#contract/wording.ts';
 import { getInScope } from './company/branch-scope.ts';
@@ -7,7 +8,6 @@ import type { MemberContext } from './context.ts';
 import { refuse } from './refuse.ts';
 import { statusWords } from './status-words.ts';
 import type { Changes, Collection, Stored } from './store/collection.ts';
-import { type Noun, thisOne } from './store/nouns.ts';
 import { validate } from './validate.ts';
 
 interface Steps<Row, Input> {

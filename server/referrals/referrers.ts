@@ -1,9 +1,9 @@
 import { addDays, today } from '#contract/calendar-day.ts';
+import type { Noun } from '#contract/record-names.ts';
 import type { PayoutMethod, ReferralEntry } from '#contract/referrals/referral-requests.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { definePortal } from '#server/platform/portal.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import type { Noun } from '#server/platform/store/nouns.ts';
 
 const kept = (noun: Noun) =>
   ({ name: `referrals-${noun.replace(' ', '-')}`, module: 'referrals', noun, inBackups: false }) as const;

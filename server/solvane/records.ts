@@ -1,3 +1,4 @@
+import type { Noun, TableWords } from '#contract/record-names.ts';
 import type { ActivityEntry, Call, Claim, Expense, FamilyEvent, PaymentOption } from '#contract/solvane/event.ts';
 import type { Guest } from '#contract/solvane/guest.ts';
 import type { Committee, CommitteeMember, EventAdmin } from '#contract/solvane/organisers.ts';
@@ -7,7 +8,6 @@ import { isAdmin } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
-import type { Noun } from '#server/platform/store/nouns.ts';
 import { selectRecords } from '#server/platform/store/record-table.ts';
 
 export const events = defineCollection<FamilyEvent, 'id'>({
@@ -27,7 +27,7 @@ const purges: ((context: TenantContext, eventId: string) => void)[] = [];
 
 /** Records that belong to one event, and go with it when it is deleted for good. */
 export function defineEventRecords<Row extends object>(
-  name: string,
+  name: TableWords,
   noun: Noun,
   inBackups = true,
   indexes: (keyof Row & string)[] = [],
@@ -62,7 +62,7 @@ export function defineEventRecords<Row extends object>(
 }
 
 /** One object for each event, such as the settings of its cards. */
-export function defineEventValue<Value extends object>(name: string, defaults: Value, inBackups = true) {
+export function defineEventValue<Value extends object>(name: TableWords, defaults: Value, inBackups = true) {
   const values = defineEventRecords<{ value: Value }>(name, 'setting', inBackups);
   const read = (context: TenantContext, event: FamilyEvent): Value => ({
     ...defaults,

@@ -1,4 +1,5 @@
 import type { ListedOrBare, OfTenant } from '#contract/requests.ts';
+import type { Words } from '#contract/wording.ts';
 
 export const REPORT_TYPES = [
   'aging_analysis',
@@ -11,6 +12,16 @@ export const REPORT_TYPES = [
 ] as const;
 
 export type ReportType = (typeof REPORT_TYPES)[number];
+
+export const REPORT_TITLES: Record<ReportType, Words> = {
+  aging_analysis: ['Aging Analysis', 'Uchanganuzi wa Madeni'],
+  collection_report: ['Collection Report', 'Ripoti ya Makusanyo'],
+  disbursement_report: ['Disbursement Report', 'Ripoti ya Utoaji'],
+  officer_performance: ['Officer Performance', 'Utendaji wa Maafisa'],
+  product_performance: ['Product Performance', 'Utendaji wa Bidhaa'],
+  demographic_analysis: ['Demographic Analysis', 'Uchanganuzi wa Demografia'],
+  portfolio_trend: ['Portfolio Trend', 'Mwenendo wa Portfolio'],
+};
 
 /** A `percent` is sent in per cent: 5 means 5%. */
 export type ValueFormat = 'currency' | 'percent' | 'ratio' | 'count' | 'date' | 'text';

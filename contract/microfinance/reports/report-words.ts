@@ -1,16 +1,10 @@
 import { PAID_BY } from '#contract/payments/payment-methods.ts';
+import { REPORT_TITLES } from './generated-report.ts';
 
 /** Lenders' reports are written in English. These are all their texts but names, days and plain figures. */
 const SWAHILI = new Map(
   Object.entries({
-    ...Object.fromEntries<string>(Object.values(PAID_BY)),
-    'Aging Analysis': 'Uchanganuzi wa Madeni',
-    'Collection Report': 'Ripoti ya Makusanyo',
-    'Disbursement Report': 'Ripoti ya Utoaji',
-    'Officer Performance': 'Utendaji wa Maafisa',
-    'Product Performance': 'Utendaji wa Bidhaa',
-    'Demographic Analysis': 'Uchanganuzi wa Demografia',
-    'Portfolio Trend': 'Mwenendo wa Portfolio',
+    ...Object.fromEntries<string>([...Object.values(PAID_BY), ...Object.values(REPORT_TITLES)]),
 
     Chart: 'Chati',
     Table: 'Jedwali',

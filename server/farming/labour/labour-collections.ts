@@ -8,13 +8,13 @@ import type {
 } from '#contract/farming/labour/labour-records.ts';
 import type { Advance, AdvanceRecovery, ExpenseGroup, WeeklySettlement } from '#contract/farming/labour/pay.ts';
 import type { FarmProject } from '#contract/farming/labour/projects.ts';
+import type { Noun, TableWords } from '#contract/record-names.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import type { Noun } from '#server/platform/store/nouns.ts';
 
 export function farmCollection<Row extends object, Id extends keyof Row & string>(
-  name: string,
+  name: TableWords,
   noun: Noun,
   idField: Id,
 ) {

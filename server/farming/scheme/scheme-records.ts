@@ -8,8 +8,8 @@ import type {
   SettlementStatus,
   Visit,
 } from '#contract/farming/scheme.ts';
+import type { Noun, TableWords } from '#contract/record-names.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import type { Noun } from '#server/platform/store/nouns.ts';
 
 /** A record's id is its number, as `CTR-0007`, which people read out and type as a reference. */
 interface OfFarmer {
@@ -55,7 +55,7 @@ export type SettlementRecord = Settlement &
     recoveries: { inputId: string; amount: number }[];
   };
 
-function numbered<Row extends { id: string }>(name: string, noun: Noun, byBranch = false) {
+function numbered<Row extends { id: string }>(name: TableWords, noun: Noun, byBranch = false) {
   const module = 'contract_farming';
   return defineCollection<Row, 'id'>({ name: `farming-${name}`, module, noun, idField: 'id', byBranch });
 }

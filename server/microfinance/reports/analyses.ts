@@ -266,14 +266,12 @@ function trend({ period, loansOn }: PeriodBook): Presentation {
   };
 }
 
-type Analysis = [title: string, present: (book: PeriodBook, context: TenantContext) => Presentation];
-
-export const ANALYSES: Record<ReportType, Analysis> = {
-  aging_analysis: ['Aging Analysis', ageing],
-  collection_report: ['Collection Report', collections],
-  disbursement_report: ['Disbursement Report', disbursements],
-  officer_performance: ['Officer Performance', officers],
-  product_performance: ['Product Performance', products],
-  demographic_analysis: ['Demographic Analysis', demographics],
-  portfolio_trend: ['Portfolio Trend', trend],
+export const ANALYSES: Record<ReportType, (book: PeriodBook, context: TenantContext) => Presentation> = {
+  aging_analysis: ageing,
+  collection_report: collections,
+  disbursement_report: disbursements,
+  officer_performance: officers,
+  product_performance: products,
+  demographic_analysis: demographics,
+  portfolio_trend: trend,
 };

@@ -3,7 +3,7 @@ import { formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { day } from '#contract/field-shapes.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import { type GeneratedReport, REPORT_TYPES } from '#contract/microfinance/reports/generated-report.ts';
+import { type GeneratedReport, REPORT_TITLES, REPORT_TYPES } from '#contract/microfinance/reports/generated-report.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { branchesInView, mayUseBranch } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -42,10 +42,16 @@ function reportInPath(context: MemberContext & { params: { reportId: string } })
 
 function generate(context: MemberContext, asked: v.InferOutput<typeof reportRequest>): GeneratedReport {
   const branchIds = branchesInView(context);
-  const [title, present] = ANALYSES[asked.reportType];
+  const [title] = REPORT_TITLES[asked.reportType];
   const book = periodBook(context, { start: asked.periodFrom, end: asked.periodTo }, branchIds);
   const generatedAt = now().toISOString();
-  return reports.insert(context, { ...asked, title, branchIds, generatedAt, presentation: present(book, context) });
+  return reports.insert(context, {
+    ...asked,
+    title,
+    branchIds,
+    generatedAt,
+    presentation: ANALYSES[asked.reportType](book, context),
+  });
 }
 
 function exportReport(context: MemberContext, report: StoredReport, format: string | undefined): Response {

@@ -1,11 +1,11 @@
 import { now } from '#contract/clock.ts';
 import type { DataOwner } from '#contract/company/module-keys.ts';
+import { type Noun, notFound, type TableName } from '#contract/record-names.ts';
 import type { Stamps } from '#contract/record-stamps.ts';
 import type { MemberContext, Services, TenantContext } from '../context.ts';
 import { refuse } from '../refuse.ts';
 import { newId } from './ids.ts';
 import { keepLanguages } from './kept-languages.ts';
-import { type Noun, notFound } from './nouns.ts';
 import type { ListOptions, Match, Page, Where as Filter } from './query.ts';
 import {
   countRecords,
@@ -122,7 +122,16 @@ function complete(match: object): object {
   return match;
 }
 
-/** Declares a company's records of one kind: `defineCollection<Customer, 'customerId'>({ … })`. */
+/**
+ * Declares a company's records of one kind: `defineCollection<Customer, 'customerId'>({ … })`. What a backup lists has a
+ * name in both languages.
+ */
+export function defineCollection<Row extends object, Id extends keyof Row & string>(
+  options: CollectionOptions<Row, Id> & { inBackups: boolean },
+): Collection<Row, Id>;
+export function defineCollection<Row extends object, Id extends keyof Row & string>(
+  options: CollectionOptions<Row, Id> & { name: TableName },
+): Collection<Row, Id>;
 export function defineCollection<Row extends object, Id extends keyof Row & string>(
   options: CollectionOptions<Row, Id>,
 ): Collection<Row, Id> {

@@ -1,4 +1,5 @@
 import type { DataOwner } from '#contract/company/module-keys.ts';
+import type { TableName } from '#contract/record-names.ts';
 import type { TenantContext } from '../context.ts';
 import { defineCollection } from './collection.ts';
 
@@ -9,6 +10,16 @@ export interface CompanyValue<Value> {
 }
 
 /** One object for each company, such as a module's settings. */
+export function defineCompanyValue<Value extends object>(
+  name: string,
+  defaults: Value,
+  options: { module?: DataOwner; inBackups: false },
+): CompanyValue<Value>;
+export function defineCompanyValue<Value extends object>(
+  name: TableName,
+  defaults: Value,
+  options?: { module?: DataOwner },
+): CompanyValue<Value>;
 export function defineCompanyValue<Value extends object>(
   name: string,
   defaults: Value,

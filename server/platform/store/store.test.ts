@@ -18,7 +18,7 @@ interface Trip {
 }
 
 const trips = defineCollection<Trip, 'id'>({
-  name: 'test-trips',
+  name: 'inventory-trips',
   module: 'inventory',
   noun: 'trip',
   idField: 'id',

@@ -1,3 +1,4 @@
+import type { TableName } from '#contract/record-names.ts';
 import type {
   BulkSettings,
   BulkTemplate,
@@ -8,7 +9,6 @@ import type {
 } from '#contract/solvane/bulk.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
-import type { Noun } from '#server/platform/store/nouns.ts';
 
 export type Contact = ContactInput & { id: string; optedOut?: boolean };
 
@@ -30,9 +30,12 @@ export interface StoredCampaign extends Campaign {
   resentAs?: string;
 }
 
-function defineBulkRecords<Row extends { id: string }>(noun: Noun, idPrefix: string, inBackups = true) {
+type BulkNoun = 'campaign' | 'contact' | 'group' | 'sending' | 'template';
+
+function defineBulkRecords<Row extends { id: string }>(noun: BulkNoun, idPrefix: string, inBackups = true) {
+  const name: TableName = `solvane-bulk-${noun}`;
   return defineCollection<Row, 'id'>({
-    name: `solvane-bulk-${noun}`,
+    name,
     module: 'solvane',
     noun,
     idField: 'id',

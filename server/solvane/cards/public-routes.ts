@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
+import type { Noun } from '#contract/record-names.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { fileReply, removeFile, storeFile } from '#server/platform/files.ts';
@@ -8,7 +9,6 @@ import { only } from '#server/platform/only.ts';
 import { downloadReply } from '#server/platform/reports/table-report.ts';
 import { servePublic } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
-import type { Noun } from '#server/platform/store/nouns.ts';
 import { events } from '../records.ts';
 import { standingOf } from '../standing.ts';
 import { cardBook, issuedCards, originOf } from './card-book.ts';

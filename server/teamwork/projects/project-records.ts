@@ -1,4 +1,5 @@
 import { MAX_AMOUNT } from '#contract/money.ts';
+import type { Noun, TableWords } from '#contract/record-names.ts';
 import type { BoqItem, BudgetLine, Claim, Variation } from '#contract/teamwork/project-money.ts';
 import type { ProjectSettings } from '#contract/teamwork/project-roles.ts';
 import type { DiaryEntry, SiteResource, Snag } from '#contract/teamwork/project-site.ts';
@@ -8,9 +9,8 @@ import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { nextCount } from '#server/platform/store/counters.ts';
-import type { Noun } from '#server/platform/store/nouns.ts';
 
-const named = (name: string, noun: Noun) => ({ name: `teamwork-${name}`, module: 'teamwork', noun }) as const;
+const named = (name: TableWords, noun: Noun) => ({ name: `teamwork-${name}`, module: 'teamwork', noun }) as const;
 
 export const projects = defineCollection<Project, 'projectId'>({
   ...named('projects', 'project'),

@@ -1,7 +1,7 @@
 import type { DataOwner } from '#contract/company/module-keys.ts';
+import { tableInSwahili } from '#contract/record-names.ts';
 import { capitalise, type Words } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { SWAHILI_TABLE_NAMES } from './table-words.ts';
 
 /** Longer prefixes stand before the shorter ones that they contain; the first match wins. */
 const modulesByPrefix = Object.entries({
@@ -64,7 +64,8 @@ const SAID_TWICE = /^(farming|mf|tarvolt)_(?=.)/;
 /** `mf_loan_repayments` reads "Loan Repayments" under "Microfinance". */
 export function describeTable(name: string): TableName {
   const [prefix, module] = modulesByPrefix.find(([start]) => name.startsWith(start)) ?? ['', ['Other', 'Nyingine']];
-  const words = name.slice(prefix.length).replace(SAID_TWICE, '').split('_');
-  const label = words.map(capitalise).join(' ').trim() || name;
-  return { module: lang(...module), label: lang(label, SWAHILI_TABLE_NAMES[label.toLowerCase()] ?? label) };
+  const words = name.slice(prefix.length).replace(SAID_TWICE, '').replaceAll('_', ' ').trim();
+  const label = words.split(' ').map(capitalise).join(' ') || name;
+  const swahili = tableInSwahili(words) ?? tableInSwahili(name.replaceAll('_', ' ')) ?? label;
+  return { module: lang(...module), label: lang(label, capitalise(swahili)) };
 }

@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { addMonths, calendarDay, today } from '#contract/calendar-day.ts';
 import {
   type GeneratedReport,
+  REPORT_TITLES,
   REPORT_TYPES,
   type ReportType,
 } from '#contract/microfinance/reports/generated-report.ts';
@@ -40,11 +41,11 @@ interface ReportRequest {
 const reports = reportRequests.list('GET /mf/reports', 'reports?');
 const lastAsked = signal<ReportRequest>();
 
-const typeLabel = (type: string) => reportText(type.split('_').map(asWords).join(' '));
+const titleOf = (type: ReportType) => lang(...REPORT_TITLES[type]);
 
 function headingOf({ reportType, title }: GeneratedReport): string {
-  const isKnown = REPORT_TYPES.some((type) => type === reportType);
-  return isKnown || !title ? typeLabel(reportType) : reportText(title);
+  const known = REPORT_TYPES.find((type) => type === reportType);
+  return known ? titleOf(known) : reportText(title || reportType.split('_').map(asWords).join(' '));
 }
 
 function periodOf({ periodFrom, periodTo }: GeneratedReport): string {
@@ -105,7 +106,7 @@ function RequestForm() {
     },
   });
   const { fields } = form;
-  const types = REPORT_TYPES.map((value) => ({ value, label: typeLabel(value) }));
+  const types = REPORT_TYPES.map((value) => ({ value, label: titleOf(value) }));
   const footer = (
     <Row justify="end">
       <SubmitButton of={form}>{lang('Generate report', 'Tengeneza ripoti')}</SubmitButton>
