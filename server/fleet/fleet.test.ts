@@ -88,7 +88,8 @@ test('whatever carried litres or a cost can be cancelled, and its tank, stock, o
   await move('fuel_tank_txn', spent.tankTxnId, 'cancelled');
   await api.post(`${FLEET}/fuel-tanks/update`, { tankId, name: 'Main yard' });
   expect(held()).toMatchObject({ name: 'Main yard', balanceLitres: -100 });
-  await tank('purchase', { litres: 600, amountTzs: 1_800_000 });
+  // The first of them leaves the tank below zero still.
+  for (const litres of [50, 550]) await tank('purchase', { litres, amountTzs: litres * 3000 });
   const log = recordsOf('fuel_log').findBy(context, { tankTxnId: first.tankTxnId });
   await move('fuel_log', log?.fuelLogId ?? '', 'cancelled');
   expect(held().balanceLitres).toBe(1000);

@@ -33,7 +33,7 @@ function openTank(context: MemberContext, tankId: string) {
 function purchase(context: MemberContext, input: v.InferOutput<typeof tankPurchaseInput>) {
   const tank = openTank(context, input.tankId);
   const balanceLitres = roundMoney(tank.balanceLitres + input.litres);
-  if (balanceLitres <= 0)
+  if (roundMoney(input.litres) <= 0)
     refuse(400, 'invalid_quantity', ['The litres are too few to record.', 'Lita ni chache mno kurekodi.']);
   if (tank.capacityLitres && balanceLitres > tank.capacityLitres) {
     const room = roundMoney(tank.capacityLitres - tank.balanceLitres);
@@ -53,8 +53,8 @@ function issue(context: MemberContext, input: v.InferOutput<typeof tankIssueInpu
   const tank = openTank(context, tankId);
   if (drawn.litres > tank.balanceLitres)
     refuse(409, 'insufficient_fuel', [
-      `${tank.name} holds only ${tank.balanceLitres} L.`,
-      `${tank.name} lina lita ${tank.balanceLitres} tu.`,
+      `${tank.name} holds only ${tank.balanceLitres} L. If fuel came in that is not recorded yet, record its purchase first.`,
+      `${tank.name} lina lita ${tank.balanceLitres} tu. Kama kuna mafuta yaliyoingia na hayajarekodiwa, rekodi ununuzi wake kwanza.`,
     ]);
   const transaction = createRecord(context, 'fuel_tank_txn', {
     ...drawn,
