@@ -36,6 +36,21 @@ test('a product is published once, and a payment is booked with its proof', asyn
   });
 });
 
+test('voiding the copies of several invoices offers to cancel them in the billing system', async ({
+  page,
+  company,
+}) => {
+  const domain = await hostAsha(company);
+  for (const name of [domain, `www-${domain}`]) await order(company, name, { markAsPaid: false });
+  await page.goto('/accounting/?tab=invoices');
+  await page.getByRole('checkbox', { name: 'Select all rows on this page' }).check();
+  await press(page, 'Void');
+  await agree(page);
+  await expect(page.getByRole('alertdialog')).toContainText('Cancel invoices #1002, #1001 in WHMCS too?');
+  await press(page.getByRole('alertdialog'), 'Cancel invoices');
+  await expect(toastOf(page)).toContainText('Invoices #1002, #1001 cancelled.');
+});
+
 test('a reminder whose reply was lost goes out once', async ({ page, company }) => {
   await order(company, await hostAsha(company), { markAsPaid: false });
   await page.goto('/whmcs-connector/?tab=invoices');

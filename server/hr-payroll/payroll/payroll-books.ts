@@ -61,17 +61,22 @@ function partsOf(context: TenantContext, run: PayrollRun): Map<string, Part> {
  * they can no longer be booked.
  */
 export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: string, lockedDay?: string): void {
-  const title = inBoth([
-    `Salaries for ${MONTH.format(new Date(run.periodStart))} (${run.payrollRunNumber})`,
-    `Mishahara ya ${MONTH_SW.format(new Date(run.periodStart))} (${run.payrollRunNumber})`,
-  ]);
+  const parts = partsOf(context, run);
+  const titleOf = (branchId: string) => {
+    const place = parts.size > 1 ? ` · ${branches.get(context, branchId).name}` : '';
+    return inBoth([
+      `Salaries for ${MONTH.format(new Date(run.periodStart))} (${run.payrollRunNumber})${place}`,
+      `Mishahara ya ${MONTH_SW.format(new Date(run.periodStart))} (${run.payrollRunNumber})${place}`,
+    ]);
+  };
   const notes =
     lockedDay &&
     inBoth([
       `First paid on ${formatDayFirst(lockedDay)}, in a period that has been locked since.`,
       `Ililipwa kwanza ${formatDayFirst(lockedDay)}, katika kipindi ambacho kimefungwa tangu hapo.`,
     ]);
-  for (const [branchId, part] of partsOf(context, run)) {
+  for (const [branchId, part] of parts) {
+    const title = titleOf(branchId);
     if (part.totalNetPay > 0) {
       bookStaffExpense(context, {
         branchId,

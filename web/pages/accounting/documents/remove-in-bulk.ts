@@ -1,7 +1,9 @@
+import { hostingInvoiceIdOf } from '#contract/hosting/mirror-tag.ts';
 import { capitalise, counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import type { Result } from '#core/requests/request.ts';
+import { offerHostingCancellation } from '#features/hosting-billing/mirrored-invoice.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { filedWarning } from '../printing/filed-receipt.ts';
@@ -50,9 +52,14 @@ async function runOnAll<Data>(
   const remove = (document: Documents[number]) =>
     withoutPayments(document, (id) => withSchedulePlan(plan, id, request));
   const results = await writeInBulk(() => runPaced(documents, remove));
-  untick(documents.filter((_, index) => results[index]?.ok));
+  const removed = documents.filter((_, index) => results[index]?.ok);
+  untick(removed);
   const replies = results.flatMap((result) => (result.ok ? [result.data] : []));
-  return { replies, failed: results.length - replies.length };
+  return {
+    replies,
+    failed: results.length - replies.length,
+    inHosting: removed.map(hostingInvoiceIdOf).filter(Boolean),
+  };
 }
 
 /** What was received stays in the books: its documents are credited in full, in place of being voided or deleted. */
@@ -90,7 +97,7 @@ export async function voidAll(ticked: Documents, untick: Untick, rules: BulkRule
   if (!agreed) return;
 
   const { others, credited, refused } = await creditPaid(targets, agreed.answer, untick);
-  const { replies, failed } = await runOnAll(others, agreed.plan, voidRequest, untick);
+  const { replies, failed, inHosting } = await runOnAll(others, agreed.plan, voidRequest, untick);
   const waiting = replies.filter((reply) => reply.pendingApproval).length;
   const voided = replies.length - waiting;
   const sentOn = lang(
@@ -101,6 +108,7 @@ export async function voidAll(ticked: Documents, untick: Untick, rules: BulkRule
     withCredited(lang(`Voided ${voided}`, `Zimebatilishwa ${voided}`), voided, credited) + (waiting > 0 ? sentOn : ''),
     failed + refused,
   );
+  await offerHostingCancellation(...inHosting);
 }
 
 export async function trashAll(ticked: Documents, untick: Untick, { nouns, trashRequest = trashDocument }: BulkRules) {
@@ -112,8 +120,9 @@ export async function trashAll(ticked: Documents, untick: Untick, { nouns, trash
   const agreed = await agreeOn(ticked, lang(`Delete ${these}`, `Futa ${these}`), question);
   if (!agreed) return;
   const { others, credited, refused } = await creditPaid(ticked, agreed.answer, untick);
-  const { replies, failed } = await runOnAll(others, agreed.plan, trashRequest, untick);
+  const { replies, failed, inHosting } = await runOnAll(others, agreed.plan, trashRequest, untick);
   const moved = replies.length;
   const done = lang(`Moved ${moved} to Trash`, `Zimehamishiwa Tupioni ${moved}`);
   report(withCredited(done, moved, credited), failed + refused);
+  await offerHostingCancellation(...inHosting);
 }

@@ -42,7 +42,8 @@ function whenBooked(payDate: string | undefined, formerDay: string | undefined):
 export function markPayrollPaid(run: ServedRun) {
   const paid = toAmount(run.paidAmount);
   const outstanding = roundMoney(toAmount(run.totalNetPay) - paid);
-  const formerDay = formerRun(run)?.payDate;
+  const former = formerRun(run);
+  const formerDay = former?.payDate;
 
   return openFormDialog({
     title: lang('Salary Payment', 'Malipo ya Mshahara'),
@@ -76,6 +77,11 @@ export function markPayrollPaid(run: ServedRun) {
             { label: lang('Net Pay', 'Mshahara Halisi'), value: formatMoney(run.totalNetPay) },
             { label: lang('Paid so far', 'Kilicholipwa'), value: formatMoney(paid) },
             { label: lang('Outstanding', 'Kinachodaiwa'), value: formatMoney(outstanding), strong: true },
+            // Their money has left the bank once already.
+            former && {
+              label: lang('Paid in the cancelled run', 'Kilicholipwa kwenye mzunguko ulioghairiwa'),
+              value: formatMoney(former.totalNetPay),
+            },
           ]}
         />
         <MoneyField
