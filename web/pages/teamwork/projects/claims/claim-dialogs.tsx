@@ -181,15 +181,20 @@ function Certificate({ claim }: { claim: Claim }) {
   );
 }
 
-export async function viewClaim({ claimId }: Claim): Promise<void> {
-  const read = await companyData.call('GET /teamwork/claims/:claimId', { params: { claimId } });
+const readClaim = ({ claimId }: Claim) => companyData.call('GET /teamwork/claims/:claimId', { params: { claimId } });
+
+export async function viewClaim(listed: Claim): Promise<void> {
+  const read = await readClaim(listed);
   const missing = lang('Certificate not found', 'Cheti hakikupatikana');
   const claim = read.ok ? read.data.claim : undefined;
   if (claim) void openDialog(() => <Certificate claim={claim} />);
   else toast(read.ok ? missing : failureText(read, { codes: { 404: missing } }), 'error');
 }
 
-export async function certifyClaim(claim: Claim): Promise<void> {
+export async function certifyClaim(listed: Claim): Promise<void> {
+  // Its rates may have been corrected since the list was read.
+  const read = await readClaim(listed);
+  const claim = (read.ok && read.data.claim) || listed;
   const certified = await openFormDialog({
     title: lang('Certify this claim', 'Thibitisha dai hili'),
     description: lang(
