@@ -100,8 +100,10 @@ const customerRoutes = serveCollection(shoppers, {
     return shopper;
   },
   present(context, { customerId, fullName, phoneNumber, isActive, createdAt }) {
-    const placed = orders.list(context, { customerId, status: { not: 'cancelled' } });
-    const paid = placed
+    const all = orders.list(context, { customerId });
+    const placed = all.filter(({ status }) => status !== 'cancelled');
+    // A cancelled order counts until its money has gone back, as in the store's revenue.
+    const paid = all
       .map((order) => inAccounting(context, order))
       .filter(({ paymentStatus }) => paymentStatus === 'paid');
     return {

@@ -223,6 +223,7 @@ test.each([
   expect(await api.get(`${STORE}/orders`)).toMatchObject({ orders: [{ payment_status: 'paid', kept_amount: 45_000 }] });
   expect(await api.get(`${STORE}/customers`)).toMatchObject({ customers: [{ total_spent: 45_000 }] });
   expect(await api.put(`${path}/status`, { status: 'cancelled' })).toMatchObject({ paid_amount: 45_000 });
+  expect(await api.get(`${STORE}/customers`)).toMatchObject({ customers: [{ order_count: 0, total_spent: 45_000 }] });
   const rest = [
     { ...back, quantity: 2 },
     { description: 'Delivery', quantity: 1, unitPrice: 5000, taxRate: 0 },
