@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { isFromHeld } from '#contract/accounting/holding-accounts.ts';
 import { isLedgerSource } from '#contract/accounting/payment-source.ts';
+import { hostingInvoiceIdOf } from '#contract/hosting/mirror-tag.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
@@ -43,6 +44,12 @@ interface PaymentDialogOptions {
   document?: AccountingDocument;
   choice?: DocumentChoice;
 }
+
+const unknownToHosting = () =>
+  lang(
+    'This invoice comes from WHMCS, which will not know of this payment. “Pay” on the row of the invoice records it there too.',
+    'Ankara hii inatoka WHMCS, ambayo haitajua malipo haya. “Lipa” kwenye mstari wa ankara huyarekodi huko pia.',
+  );
 
 function payableOption(document: AccountingDocument) {
   const { invoiceId, referenceNumber, customerName, outstandingAmount, currencyCode } = document;
@@ -115,6 +122,7 @@ export async function openPaymentDialog({
             label={choice.label}
             required={choice.required}
             search={findChoices}
+            hint={paying.value && hostingInvoiceIdOf(paying.value) ? unknownToHosting() : undefined}
             wide
             onSelect={({ document }) => {
               paying.value = document;
