@@ -114,6 +114,10 @@ declare module '#contract/requests.ts' {
       body: OfTenant & (SentDocument | FarmDocument | TankPurchaseExpense);
       reply: SavedDocument;
     };
+    /**
+     * Production: a total below what was paid is refused. Our own server then names the way on: without the payments, or
+     * by a credit note once a fiscal receipt is filed.
+     */
     'PUT /accounting/invoices/:invoiceId': {
       query: Partial<OfTenant>;
       body: DocumentChanges;

@@ -107,6 +107,9 @@ test('a paid invoice is not voided with its money: that stays held, or its payme
   await expect(question).toContainText('TRA has a receipt of TSh 100,000');
   await expect(question).toContainText('TSh 100,000 was paid. What became of it?');
   await question.getByRole('button', { name: 'Continue' }).click();
+  await expect(question).toContainText('Choose what became of the money.');
+  await question.getByText('We received it').click();
+  await question.getByRole('button', { name: 'Continue' }).click();
   await page.getByRole('dialog', { name: 'New Credit Note' }).getByRole('button', { name: 'Save Credit Note' }).click();
   await expect(page.getByText(/Credit note .* saved/)).toBeVisible();
   expect(ledgerBalances(company)).toEqual({ 1000: 200_000, 1200: -100_000, 4000: -100_000 });

@@ -183,6 +183,7 @@ test('a bulk update that fails in part pays nothing twice, and keeps payment det
   await page.getByRole('button', { name: 'Apply to Selected' }).click();
   const question = page.getByRole('dialog', { name: 'Void 2 transactions' });
   await expect(question).toContainText('TSh 200,000 was paid. What became of it?');
+  await question.getByText('We received it').click();
   await question.getByRole('button', { name: 'Continue' }).click();
   await expect(page.getByText('Credited 2 with the money held')).toBeVisible();
   expect(ledgerBalances(company)).toEqual({ 1100: 200_000, 1200: -200_000 });

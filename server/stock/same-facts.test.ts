@@ -92,6 +92,36 @@ test('an importer: freight follows the goods to their shops, and a bill typed te
   });
 });
 
+test('a cash sale: 50 typed for 5 leaves the till, the stock and the profit as if typed right', async () => {
+  await everyOrder(async (company) => {
+    const { item, sell } = trader(company);
+    const itemId = await item('Rice');
+    const order = await orderFor(company, itemId, 20, 10_000, day(10));
+    let quantity = 50;
+    let sale: AccountingDocument | undefined;
+    const pay = (paidAmount: number) =>
+      company.api.post(`${INVOICES}/${sale?.invoiceId}/pay`, { paidAmount, paymentDate: day(12) });
+    return {
+      received: () => order.receive(),
+      'sold for cash': async () => {
+        sale = await sell(itemId, quantity, day(12));
+        await pay(sale.totalAmount);
+      },
+      'known to be 5': async () => {
+        quantity = 5;
+        if (!sale) return;
+        const path = `${INVOICES}/${sale.invoiceId}`;
+        const changes = { lines: [{ description: 'Goods', productId: itemId, quantity, unitPrice: 20_000 }] };
+        await expect(company.api.put(path, changes)).rejects.toThrow('Delete its payments in Accounting');
+        await company.api.post(`${path}/delete-payments`);
+        await company.api.put(path, changes);
+        await pay(100_000);
+      },
+      'others sold': () => sell(itemId, 3, day(11)),
+    };
+  });
+});
+
 test('a shop: sold before it was received, then corrected and partly returned', async () => {
   await everyOrder(async (company) => {
     const { item, sell } = trader(company);

@@ -1,10 +1,12 @@
 import { isDeepStrictEqual } from 'node:util';
 import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment, DocumentType } from '#contract/accounting/document.ts';
+import { fiscalState } from '#contract/accounting/fiscal-state.ts';
 import { drawingsOn, refundable, restatedFor } from '#contract/accounting/held-money.ts';
 import { holdingAccount, isRefund } from '#contract/accounting/holding-accounts.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import type { Words } from '#contract/wording.ts';
 import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
 import { postEntry, replaceEntry, reverseEntries } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -120,17 +122,26 @@ function requireCash(context: TenantContext, before: Before, refund: AccountingD
   ]);
 }
 
+/** The way on is another one where the tax authority knows what was sold. */
+function totalBelowPayments(document: AccountingDocument): Words {
+  const number = document.referenceNumber;
+  return fiscalState(document) === 'submitted'
+    ? [
+        `More would be paid on ${number} than its total, and TRA has its receipt. Write a credit note for what is too much.`,
+        `Malipo ya ${number} yangezidi jumla yake, na TRA ina risiti yake. Andika hati ya krediti kwa kiasi kilichozidi.`,
+      ]
+    : [
+        `More would be paid on ${number} than its total. Delete its payments in Accounting, save this again, then enter what was really paid.`,
+        `Malipo ya ${number} yangezidi jumla yake. Futa malipo yake kwenye Uhasibu, hifadhi tena, kisha weka kiasi kilicholipwa kweli.`,
+      ];
+}
+
 /** Works out what is paid, credited and left, and the status that follows. */
 export function settled(context: TenantContext, document: AccountingDocument): AccountingDocument {
   const paid = roundMoney(paidAmount(context, document));
   const credited = roundMoney(creditedAmount(context, document));
   requireHeld(context, document, paid, credited);
-  if (paid > document.totalAmount) {
-    refuse(409, 'total_below_payments', [
-      `More would be paid on ${document.referenceNumber} than its total.`,
-      `Malipo ya ${document.referenceNumber} yangezidi jumla yake.`,
-    ]);
-  }
+  if (paid > document.totalAmount) refuse(409, 'total_below_payments', totalBelowPayments(document));
   if (credited > document.totalAmount) {
     refuse(409, 'total_below_credits', [
       `More would be credited on ${document.referenceNumber} than its total.`,

@@ -15,6 +15,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { type EditedRecord, editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
+import type { SubmitOutcome } from '#ui/form/form-save.ts';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { isPattern, refusePattern } from '../recurring/running-schedules.ts';
@@ -80,6 +81,8 @@ export interface EditorDescription {
   fromLinked?: (linked: AccountingDocument) => DocumentInput;
   /** Asked before the first write: whether to save at all, or why that cannot be told for now. */
   maySave?: (record: DocumentInput) => Promise<boolean | Failure>;
+  /** Writes a stored document in a way of its own. */
+  save?: (record: DocumentInput) => Promise<SubmitOutcome<AccountingDocument>>;
   /** Hears of a new document as soon as it is stored. */
   onCreated?: (saved: AccountingDocument, sent: DocumentInput) => unknown;
   /** A second write that belongs to the save. If it fails the editor stays open, now on the stored document. */
@@ -194,8 +197,9 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     const isRetry = stored.current !== kind.stored;
     const answer = isRetry || !kind.maySave || (await kind.maySave(record));
     if (answer !== true) return answer || undefined;
-    const saved = await saveDocument(stored.current, isRetry ? { ...record, referenceNumber: undefined } : record);
-    if (!saved.ok) return saved;
+    const sent = isRetry ? { ...record, referenceNumber: undefined } : record;
+    const saved = await (kind.save?.(sent) ?? saveDocument(stored.current, sent));
+    if (typeof saved !== 'object' || !saved.ok) return saved;
     if (!stored.current) kind.onCreated?.(saved.data, record);
     stored.current = saved.data;
     const fulfilled = await fulfilQuotation(values, kind.stored);

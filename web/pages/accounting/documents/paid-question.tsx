@@ -15,7 +15,7 @@ import { accountingInQuery } from '../accounting-api.ts';
 import { createDocument, editCurrent, fetchDocument, leftToCredit, withLines } from './document-requests.ts';
 
 /** A till's sale may wait for an administrator, who decides on its money too. */
-const isTillSale = ({ sourceModule = '', referenceNumber }: AccountingDocument) =>
+export const isTillSale = ({ sourceModule = '', referenceNumber }: AccountingDocument) =>
   /^pos\b/i.test(sourceModule) || /^pos-/i.test(referenceNumber);
 
 /** Tax that an invoice states itself is nobody's money. */
@@ -60,21 +60,27 @@ interface PaidQuestion {
 export function askAboutMoney({ title, warning, documents }: PaidQuestion): Promise<PaidAnswer | undefined> {
   const sum = paidSum(documents.filter(holdsMoney));
   const isSale = documents.every(({ documentType }) => documentType === 'invoice');
-  return openFormDialog<{ answer: PaidAnswer }, PaidAnswer>({
+  const maybeSlip = isSale && documents.length === 1 && !warning;
+  return openFormDialog<{ answer: PaidAnswer | '' }, PaidAnswer>({
     id: 'paidQuestionModal',
     size: 'small',
     title,
-    description: [warning, lang(`${sum} was paid. What became of it?`, `${sum} zililipwa. Zilikwenda wapi?`)]
+    description: [
+      warning,
+      lang(`${sum} was paid. What became of it?`, `${sum} zililipwa. Zilikwenda wapi?`),
+      maybeSlip && lang('Correct a wrong sum by “Edit”.', 'Kiasi kikiwa na kosa, kirekebishe kwa “Hariri”.'),
+    ]
       .filter(Boolean)
       .join(' '),
     submitLabel: lang('Continue', 'Endelea'),
-    initial: { answer: 'received' },
+    initial: { answer: '' },
     // Only a choice: what follows from it sends the requests.
-    submit: ({ answer }) => Promise.resolve(succeed(answer)),
+    submit: ({ answer }) => (answer ? succeed(answer) : undefined),
     body: ({ fields }) => (
       <RadioField
         field={fields.answer}
         aria-label={lang('What became of the money', 'Pesa zilikwenda wapi')}
+        required={lang('Choose what became of the money.', 'Chagua pesa zilikwenda wapi.')}
         layout="cards"
         options={[
           {
@@ -102,14 +108,14 @@ export function askAboutMoney({ title, warning, documents }: PaidQuestion): Prom
 }
 
 /** A save of its own: when they have come back, the next attempt must delete them again. */
-function deletePaymentsOf({ invoiceId }: AccountingDocument): Promise<Result> {
+export function deletePaymentsOf({ invoiceId }: AccountingDocument): Promise<Result> {
   const params = { invoiceId };
   return askOnce(() =>
     accountingInQuery.call('POST /accounting/invoices/:invoiceId/delete-payments', { params, body: {} }),
   );
 }
 
-async function bringPaymentsBack({ invoiceId, referenceNumber }: AccountingDocument): Promise<void> {
+export async function bringPaymentsBack({ invoiceId, referenceNumber }: AccountingDocument): Promise<void> {
   // The reply may have been lost, and not the request.
   const current = await fetchDocument(invoiceId);
   if (current.ok ? !isInForce(current.data) : current.status === 404) return;

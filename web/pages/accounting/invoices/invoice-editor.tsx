@@ -12,6 +12,7 @@ import { SendOnSaveSwitch, sendsOnSave } from '../documents/send-on-save.tsx';
 import { InvoiceHead, InvoiceNotes } from './invoice-fields.tsx';
 import { buildTenantInvoiceReference, followStoredReference } from './invoice-number.ts';
 import { LegalFeeNotice } from './legal-fee-notice.tsx';
+import { withPaymentCorrected } from './payment-correction.ts';
 
 function tenantDefaults(settings: TenantSettings, values: DocumentValues): Partial<DocumentValues> {
   const days = termsDays(
@@ -104,5 +105,5 @@ export function openNewInvoiceModal(start?: Partial<DocumentValues>): Promise<Ac
 }
 
 export function editInvoice(invoice: AccountingDocument): Promise<AccountingDocument | undefined> {
-  return openDocumentEditor(invoiceEditor(invoice));
+  return openDocumentEditor(withPaymentCorrected(invoiceEditor(invoice), invoice));
 }
