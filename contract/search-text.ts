@@ -1,3 +1,5 @@
+import { APOSTROPHES } from './name-key.ts';
+
 // What a screen shows is written otherwise than what a record stores: 1,500.00 for 1500, and +255 655 333 444 for
 // 0655333444. Both sides of a search are brought into one form, so that text copied from the screen is found. The page
 // searches short lists by these rules, and the server long ones.
@@ -6,7 +8,7 @@
  * A text in small letters and without apostrophes, which phones write in their own way and many people leave out:
  * "ngombe" is "Ng'ombe".
  */
-export const plainLetters = (text: string): string => text.toLowerCase().replaceAll(/['’‘ʼ`]/g, '');
+export const plainLetters = (text: string): string => text.toLowerCase().replaceAll(APOSTROPHES, '');
 
 /** Commas between thousands and zeros at the end of decimals say nothing. */
 function plainFigures(text: string): string {

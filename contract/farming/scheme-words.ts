@@ -1,3 +1,4 @@
+import { isSameName, nameKey } from '#contract/name-key.ts';
 import { PAID_BY } from '../payments/payment-methods.ts';
 import type { Words } from '../wording.ts';
 
@@ -110,11 +111,9 @@ const LISTS = new Map(
   }),
 );
 
-const plain = (text: string) => text.trim().replaceAll(/\s+/g, ' ').toLowerCase();
-
 /** The stored word of one that was typed in full, in either language. Any other text stays. */
 export function listedWord(list: readonly ListedWord[], typed = ''): string {
-  return list.find((names) => names.some((name) => plain(name) === plain(typed)))?.[0] ?? typed;
+  return list.find((names) => names.some((name) => isSameName(name, typed)))?.[0] ?? typed;
 }
 
 /** A form's fields, by their English labels. */
@@ -127,5 +126,5 @@ export function inListedWords(details: Record<string, string>): Record<string, s
 /** "Mahindi meupe" and "Maize grain" are both of the crop "Maize", by whichever name that is stored. */
 export function isOfCrop(delivered: string, crop: string): boolean {
   const names = CROPS.find((listed) => listed[0] === listedWord(CROPS, crop)) ?? [crop];
-  return names.some((name) => plain(delivered).includes(plain(name)));
+  return names.some((name) => nameKey(delivered).includes(nameKey(name)));
 }

@@ -1,3 +1,4 @@
+import { isSameName } from '#contract/name-key.ts';
 export interface Signer {
   name: string;
   title?: string | undefined;
@@ -56,7 +57,7 @@ export function deponentOf({ details, signatory }: DocumentInput, text = ''): Si
   const { deponentName } = details ?? {};
   const name = (typeof deponentName === 'string' && deponentName.trim()) || DEPONENT.exec(text)?.[1]?.trim() || '';
   const [first, ...others] = signatory?.signatories ?? [];
-  const isSame = (signer: Signer | undefined) => signer?.name.trim().toLowerCase() === name.toLowerCase();
+  const isSame = (signer: Signer | undefined) => isSameName(signer?.name, name);
   return { name, ...(name ? [first, ...others].find(isSame) : first), title: 'Deponent' };
 }
 

@@ -1,3 +1,4 @@
+import { nameKey } from '#contract/name-key.ts';
 import { calendarDay } from '../calendar-day.ts';
 
 /** What was recorded, by the English label of the field that it came from. Forms write numbers as texts. */
@@ -103,9 +104,6 @@ export function itemRows(list: unknown): ItemRow[] {
     })
     .filter(({ name }) => name);
 }
-
-/** Names are compared without case, so "Flour" and "flour" are one thing. */
-export const nameKey = (name: string) => name.trim().toLowerCase().replaceAll(/\s+/g, ' ');
 
 /** The records of each name, as it was first written. Those without one are left out. */
 export function groupedByName(

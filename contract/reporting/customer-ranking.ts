@@ -1,3 +1,4 @@
+import { nameKey } from '#contract/name-key.ts';
 import { roundMoney, sumBy } from '../money.ts';
 import { clamp } from '../numbers.ts';
 import type { CustomerFigures } from './executive-dashboard.ts';
@@ -43,10 +44,7 @@ export function aggregateTopCustomers(
   /** What each customer is called now, by id. */
   names: ReadonlyMap<string, string> = new Map(),
 ) {
-  const byCustomer = Map.groupBy(
-    sales.filter(isIssued),
-    (sale) => sale.customerId || sale.customerName?.trim().toLowerCase(),
-  );
+  const byCustomer = Map.groupBy(sales.filter(isIssued), (sale) => sale.customerId || nameKey(sale.customerName));
   const ranked = [...byCustomer.values()].map((own): CustomerFigures => {
     // What a credit paid was received for another invoice.
     const paid = sumBy(own, (sale) => signOf(sale) * (sale.paidAmount ?? 0));

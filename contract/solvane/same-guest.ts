@@ -1,11 +1,10 @@
+import { nameKey } from '#contract/name-key.ts';
 import type { Guest } from './guest.ts';
 
 type Person = Pick<Guest, 'fullName' | 'phone'>;
 
-const nameKey = ({ fullName }: Person) => fullName.trim().toLowerCase().replaceAll(/\s+/g, ' ');
-
 /** A family shares a phone and namesakes share a name, so only both together make two people one. */
-export const personKey = (person: Person) => `${nameKey(person)}:${person.phone ?? ''}`;
+export const personKey = (person: Person) => `${nameKey(person.fullName)}:${person.phone ?? ''}`;
 
 /**
  * The guest whom each person is, by `personKey`. A number that one side lacks is forgiven, once all who have their exact
@@ -13,12 +12,12 @@ export const personKey = (person: Person) => `${nameKey(person)}:${person.phone 
  */
 export function recogniseGuests<Known extends Person>(known: readonly Known[], people: readonly Person[]) {
   const found = new Map<string, Known>();
-  const left = Map.groupBy(known, nameKey);
+  const left = Map.groupBy(known, ({ fullName }) => nameKey(fullName));
   const isExact = (person: Person, guest: Known) => (guest.phone ?? '') === (person.phone ?? '');
   const isLikely = (person: Person, guest: Known) => !guest.phone || !person.phone;
   for (const fits of [isExact, isLikely]) {
     for (const person of people) {
-      const namesakes = left.get(nameKey(person)) ?? [];
+      const namesakes = left.get(nameKey(person.fullName)) ?? [];
       const place = found.has(personKey(person)) ? -1 : namesakes.findIndex((guest) => fits(person, guest));
       for (const guest of place < 0 ? [] : namesakes.splice(place, 1)) found.set(personKey(person), guest);
     }

@@ -10,6 +10,7 @@ import {
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { shortText } from '#contract/field-shapes.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { Noun } from '#contract/record-names.ts';
 import { inWords, type Words } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -40,7 +41,7 @@ function defineTerms(
     },
     findOrAdd(context: TenantContext, { label, closes }: Pick<FirmTerm, 'label' | 'closes'>): FirmTerm {
       if (!label) refuse(400, 'label_required', ['Enter a name.', 'Weka jina.']);
-      const known = list(context).find((term) => term.label.toLowerCase() === label.toLowerCase());
+      const known = list(context).find((term) => isSameName(term.label, label));
       return known ?? own.insert(context, { label, closes });
     },
   };

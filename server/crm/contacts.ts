@@ -1,4 +1,5 @@
 import type { Contact, ContactGroup } from '#contract/crm/contact.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
@@ -40,7 +41,7 @@ export function membersOf(context: TenantContext, groupId: string): Contact[] {
 }
 
 function groupNamed(context: TenantContext, groupName: string): StoredGroup | undefined {
-  return contactGroups.list(context).find((group) => group.groupName.toLowerCase() === groupName.toLowerCase());
+  return contactGroups.list(context).find((group) => isSameName(group.groupName, groupName));
 }
 
 export function requireFreeName(context: TenantContext, groupName: string, ownId?: string): void {

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { MAX_PICTURE_BYTES, type StoreProduct } from '#contract/ecommerce/records.ts';
 import { longText, requiredName, shortText } from '#contract/field-shapes.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { askModel } from '#server/outside/language-model.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -73,9 +74,7 @@ function listProducts(context: TenantContext): StoreProduct[] {
   }));
 }
 
-const categoryKey = (name: string) => name.trim().toLowerCase();
-
-const categoryKeys = (context: TenantContext) => new Set(categories.list(context).map(({ name }) => categoryKey(name)));
+const categoryKeys = (context: TenantContext) => new Set(categories.list(context).map(({ name }) => nameKey(name)));
 
 function newCategory(context: TenantContext, name: string) {
   return { name, slug: freeSlug(name, (slug) => categories.findBy(context, { slug })) };
@@ -85,8 +84,8 @@ function syncCategories(context: TenantContext) {
   const known = categoryKeys(context);
   const before = known.size;
   for (const { category } of items.list(context)) {
-    if (!category || known.has(categoryKey(category))) continue;
-    known.add(categoryKey(category));
+    if (!category || known.has(nameKey(category))) continue;
+    known.add(nameKey(category));
     categories.insert(context, newCategory(context, category));
   }
   return { created: known.size - before };
@@ -125,7 +124,7 @@ export const productsArea = defineArea({
       sort: (first, second) => first.name.localeCompare(second.name),
       body: v.object({ name: requiredName(inBoth(['Category name is required.', 'Jina la kundi linahitajika.'])) }),
       prepare(context, { name }) {
-        if (categoryKeys(context).has(categoryKey(name)))
+        if (categoryKeys(context).has(nameKey(name)))
           refuse(409, 'already_exists', [`${name} is already a category.`, `${name} tayari ni kundi.`]);
         return newCategory(context, name);
       },

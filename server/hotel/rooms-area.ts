@@ -13,6 +13,7 @@ import {
   type Usage,
   usageInput,
 } from '#contract/hotel/rooms.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -31,8 +32,6 @@ import { guests, ratePlans, reservations, rooms, roomTypes, tasks, tickets } fro
 
 const { right } = hotelRights;
 
-const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
-
 function requireNoLiveStay(context: TenantContext, of: { roomId: string } | { ratePlanId: string }): void {
   const [stay] = reservations.list(context, { ...of, status: { in: LIVE } }, { limit: 1 });
   if (stay)
@@ -41,7 +40,7 @@ function requireNoLiveStay(context: TenantContext, of: { roomId: string } | { ra
 
 function checkedRoom(context: TenantContext, room: RoomInput, previous: StoredRoom | undefined): RoomInput {
   roomTypes.get(context, room.roomTypeId);
-  const twin = rooms.list(context).find(({ roomNumber }) => isSame(roomNumber, room.roomNumber));
+  const twin = rooms.list(context).find(({ roomNumber }) => isSameName(roomNumber, room.roomNumber));
   if (twin && twin.roomId !== previous?.roomId)
     refuse(409, 'duplicate_room', [
       `Room ${twin.roomNumber} already exists.`,
@@ -83,7 +82,7 @@ const usageOf = ({ taskId }: HousekeepingTask) => ({ type: 'hotel_task', id: tas
 
 function issueUsage(context: MemberContext, task: HousekeepingTask, usage: Usage): void {
   for (const { itemCode, quantity } of usage) {
-    const item = items.list(context).find(({ sku }) => sku && isSame(sku, itemCode));
+    const item = items.list(context).find(({ sku }) => sku && isSameName(sku, itemCode));
     if (!item)
       refuse(400, 'unknown_item_code', [
         `No stock item has the code ${itemCode}.`,
@@ -139,7 +138,7 @@ export const roomsArea = defineArea({
       sort: (first, second) => first.baseRate - second.baseRate,
       body: roomTypeInput,
       prepare(context, type, previous) {
-        const twin = roomTypes.list(context).find(({ code }) => isSame(code, type.code));
+        const twin = roomTypes.list(context).find(({ code }) => isSameName(code, type.code));
         if (twin && twin.roomTypeId !== previous?.roomTypeId)
           refuse(409, 'duplicate_code', [`${twin.name} already has this code.`, `${twin.name} tayari ina msimbo huu.`]);
         if (previous) keepAgreedRates(context, { roomTypeId: previous.roomTypeId });

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { requiredText } from '#contract/field-shapes.ts';
 import { changedItemInput, newItemInput } from '#contract/inventory/item.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { Caller } from '#server/platform/company/module-roles.ts';
@@ -135,7 +136,7 @@ export const itemsArea = defineArea({
 
     serve('POST /inventory/categories', { ...MAKING, body: v.object({ name: categoryName }) }, (context) => {
       const { name } = context.body;
-      const isTaken = categories.list(context).some((category) => category.name.toLowerCase() === name.toLowerCase());
+      const isTaken = categories.list(context).some((category) => isSameName(category.name, name));
       if (isTaken || items.findBy(context, { category: name }))
         refuse(409, 'category_already_exists', ['Category already exists', 'Kundi hili tayari lipo']);
       return reply(201, categories.insert(context, { name }));

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { activeLocations } from '#contract/company/location.ts';
 import { shortText } from '#contract/field-shapes.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { addBranch, branches } from '#server/platform/company/locations.ts';
 import { members } from '#server/platform/company/members.ts';
@@ -19,9 +20,7 @@ const newBranch = v.object({
 const branchChanges = v.partial(v.object({ ...newBranch.entries, status: v.picklist(['active', 'inactive']) }));
 
 export function requireUnusedBranchName(context: TenantContext, name: string, ownId?: string): void {
-  const isTaken = branches
-    .list(context)
-    .some((branch) => branch.branchId !== ownId && branch.name.toLowerCase() === name.toLowerCase());
+  const isTaken = branches.list(context).some((branch) => branch.branchId !== ownId && isSameName(branch.name, name));
   if (isTaken)
     refuse(409, 'branch_name_already_used', [
       'Another branch already has this name.',

@@ -3,9 +3,10 @@ import { documentTotals } from '#contract/accounting/document-totals.ts';
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import { calendarDay, parseDayFirst } from '#contract/calendar-day.ts';
-import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { SALE_KEYS } from '#contract/manufacturing/trade-lines.ts';
 import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
@@ -150,5 +151,5 @@ export function withStockTakenBack(context: TenantContext, action: ActionRecord,
 
 export function itemNamed(context: TenantContext, name: string) {
   const alike = items.list(context, {}, { search: { text: name, fields: ['name'] } });
-  return alike.find((item) => nameKey(item.name) === nameKey(name));
+  return alike.find((item) => isSameName(item.name, name));
 }

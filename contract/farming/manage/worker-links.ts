@@ -1,7 +1,6 @@
+import { nameKey } from '#contract/name-key.ts';
 import type { FarmWorker } from '../labour/labour-records.ts';
 import { DAY_RATE, type Kibarua, live } from './farm-records.ts';
-
-const nameKey = (name = '') => name.trim().toLowerCase().replaceAll(/\s+/g, ' ');
 
 /** The farm's own copy of a casual worker follows the server's record, and keeps what is not set there. */
 export function followed(worker: FarmWorker, known: Pick<Kibarua, 'name' | 'phone' | 'dailyRate'>) {

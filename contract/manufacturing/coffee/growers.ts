@@ -1,3 +1,4 @@
+import { nameKey } from '#contract/name-key.ts';
 import { roundMoney, sumBy } from '../../money.ts';
 import type { Words } from '../../wording.ts';
 import {
@@ -7,7 +8,6 @@ import {
   entriesOf,
   groupedByName,
   type ManufacturingAction,
-  nameKey,
 } from '../action.ts';
 import { batchOf, DELIVERY_TYPES } from './chain.ts';
 import { acceptedKg, isConsigned, twoPlaces } from './weight-chain.ts';

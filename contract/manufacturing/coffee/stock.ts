@@ -1,4 +1,4 @@
-import { nameKey } from '../action.ts';
+import { nameKey } from '#contract/name-key.ts';
 
 export const COMMODITIES = ['cherry', 'parchment', 'clean', 'roasted', 'ground'] as const;
 

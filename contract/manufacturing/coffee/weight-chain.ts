@@ -1,6 +1,7 @@
+import { isSameName, nameKey } from '#contract/name-key.ts';
 import { roundMoney } from '../../money.ts';
 import { clamp } from '../../numbers.ts';
-import { detailNumber, type Details, detailText, nameKey, plainNumber } from '../action.ts';
+import { detailNumber, type Details, detailText, plainNumber } from '../action.ts';
 import type { CoffeeSettings } from './settings.ts';
 
 /** Kilograms and percentages are kept to two decimals at every step. */
@@ -41,7 +42,7 @@ function deductionOf(settings: CoffeeSettings, delivery: Details): number {
 }
 
 export function sackNamed({ bagTareStandards }: CoffeeSettings, name: string) {
-  return name ? bagTareStandards?.find((sack) => nameKey(sack.name) === nameKey(name)) : undefined;
+  return name ? bagTareStandards?.find((sack) => isSameName(sack.name, name)) : undefined;
 }
 
 /** 1,000 kg less 2% is 980 gross; less 0.5% of tare, 975.1 are accepted. */

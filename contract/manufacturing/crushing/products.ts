@@ -1,4 +1,4 @@
-import { nameKey } from '../action.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { type Product, type ProductKind, slugOf } from './settings.ts';
 
 const LONGEST_SKU = 40;
@@ -44,7 +44,7 @@ export function crushingParseMix(text: string, products: readonly Product[]): Re
     const [left = '', right, extra] = piece.split('=').map((part) => part.trim());
     const fraction = Number(right);
     if (!left || extra !== undefined || !Number.isFinite(fraction) || fraction <= 0) return [];
-    const base = bases.find(({ id, name }) => id === left || nameKey(name) === nameKey(left));
+    const base = bases.find(({ id, name }) => id === left || isSameName(name, left));
     return [[base?.id ?? slugOf(left), fraction] as const];
   });
   return pairs.length > 0 ? Object.fromEntries(pairs) : undefined;

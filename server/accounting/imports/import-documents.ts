@@ -3,6 +3,7 @@ import { isQuotation } from '#contract/accounting/document-status.ts';
 import { fractionOf } from '#contract/accounting/document-totals.ts';
 import { documentInput, type DocumentType, type LineInput } from '#contract/accounting/document.ts';
 import { sumBy } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -43,7 +44,7 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
       .filter(
         (twin) => twin.documentType === documentType || (isQuotation(twin.documentType) && isQuotation(documentType)),
       )
-      .find((twin) => !isPurchase || twin.customerName.toLowerCase() === partyName.toLowerCase());
+      .find((twin) => !isPurchase || isSameName(twin.customerName, partyName));
 
   return importEach(context, records, (record, tally) => {
     const imported = validate(importedDocument, record);

@@ -21,6 +21,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { optionalText, shortText } from '#contract/field-shapes.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { members } from '#server/platform/company/members.ts';
@@ -211,7 +212,7 @@ function saveSteps(context: MemberContext, matter: Matter, steps: Milestone[]) {
 
 function partyNamed(context: MemberContext, name: string | undefined) {
   if (!name) refuse(400, 'name_required', ['Name is required.', 'Jina linahitajika.']);
-  const known = parties.list(context).find((party) => party.name?.toLowerCase() === name.toLowerCase());
+  const known = parties.list(context).find((party) => isSameName(party.name, name));
   return known ?? parties.insert(context, { name, kind: 'person' });
 }
 

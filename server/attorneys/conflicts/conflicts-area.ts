@@ -10,7 +10,7 @@ import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { clients, conflictChecks, FIRM_AREA, matters, parties, partyLinks } from '../firm-records.ts';
 import { matterStatuses } from '../firm-terms-area.ts';
-import { type Candidate, clientCandidate, findConflicts, nameKey, standsIn } from './matching.ts';
+import { type Candidate, clientCandidate, findConflicts, plainWords, standsIn } from './matching.ts';
 
 const OPPOSING_ROLES = [
   'opposing',
@@ -35,14 +35,14 @@ function namedInCases(context: TenantContext, screened: Screened, clientNames: M
       named.push({ ...query, type: 'party', name: query.name ?? '', source: 'Screened for a running case' });
     if (standsIn(screened.name, title))
       named.push({ type: 'party', name: screened.name ?? '', source: 'Named in the title of a running case' });
-    return named.filter(({ name }) => nameKey(name) !== clientNames.get(clientId));
+    return named.filter(({ name }) => plainWords(name) !== clientNames.get(clientId));
   });
 }
 
 /** Walls do not count here: a hidden case is a conflict all the same. */
 function candidates(context: TenantContext, screened: Screened): Candidate[] {
   const allClients = clients.list(context);
-  const clientNames = new Map(allClients.map((client) => [client.clientId, nameKey(client.displayName)]));
+  const clientNames = new Map(allClients.map((client) => [client.clientId, plainWords(client.displayName)]));
   const clientOfCase = new Map(
     matters.list(context).map(({ matterId, clientId = '' }) => [matterId, clientNames.get(clientId)]),
   );
@@ -50,7 +50,7 @@ function candidates(context: TenantContext, screened: Screened): Candidate[] {
 
   const ofParties = parties.list(context).map(({ partyId, name = '', phone, tin }): Candidate => {
     // A client who is entered as the plaintiff of their own case opposes nobody of ours.
-    const opposes = sides.get(partyId)?.some(({ matterId }) => clientOfCase.get(matterId) !== nameKey(name));
+    const opposes = sides.get(partyId)?.some(({ matterId }) => clientOfCase.get(matterId) !== plainWords(name));
     return { type: 'party', name, phone, tin, opposes };
   });
   return [...ofParties, ...allClients.map(clientCandidate), ...namedInCases(context, screened, clientNames)];

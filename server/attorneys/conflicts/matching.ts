@@ -24,7 +24,7 @@ const LEGAL_FORMS = new Set(['ltd', 'limited', 'plc', 'co', 'company', 'inc', 'l
 const wordsOf = (name = '') => name.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 const digitsOf = (text = '') => text.replaceAll(/\D/gu, '');
 
-export const nameKey = (name?: string) => wordsOf(name).join(' ');
+export const plainWords = (name?: string) => wordsOf(name).join(' ');
 
 /** One letter added, dropped or changed. A short word must be spelt the same. */
 function isNearlySame(one: string, other: string): boolean {
@@ -61,7 +61,7 @@ interface Likeness {
 
 /** The strongest first. */
 function likenesses({ name, phone, tin }: Screened, candidate: Candidate) {
-  const sameName = isSame(nameKey(name), nameKey(candidate.name));
+  const sameName = isSame(plainWords(name), plainWords(candidate.name));
   const all: (Likeness | false)[] = [
     sameName && { strength: 'exact', reason: 'Same name' },
     isSame(digitsOf(tin), digitsOf(candidate.tin)) && { strength: 'tin', reason: 'Same TIN' },
@@ -84,7 +84,7 @@ export function findConflicts(screened: Screened, candidates: readonly Candidate
     if (candidate.source) {
       reasons.push(candidate.source);
       const known = [...blocking, ...others].find(
-        ({ displayName }) => nameKey(displayName) === nameKey(candidate.name),
+        ({ displayName }) => plainWords(displayName) === plainWords(candidate.name),
       );
       if (known) {
         known.reasons = [...new Set([...(known.reasons ?? []), ...reasons])];

@@ -1,9 +1,10 @@
 import { today } from '#contract/calendar-day.ts';
 import type { Details } from '#contract/farming/scheme.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { choiceIn, dayIn, figureIn, refuseDetail, requiredDetail, sameWords } from './read-details.ts';
+import { choiceIn, dayIn, figureIn, refuseDetail, requiredDetail } from './read-details.ts';
 import { contracts, type FarmerRecord, farmers, inputIssues, intakes, settlements, visits } from './scheme-records.ts';
 
 function profileOf(details: Details) {
@@ -36,7 +37,7 @@ export function updateFarmer(context: TenantContext, details: Details): FarmerRe
 }
 
 function farmersCalled(context: TenantContext, typed: string): FarmerRecord[] {
-  return farmers.list(context).filter(({ id, name }) => sameWords(name, typed) || sameWords(id, typed));
+  return farmers.list(context).filter(({ id, name }) => isSameName(name, typed) || isSameName(id, typed));
 }
 
 /** The farmer that a form names, by name or by number. Some forms may bring a new one. */
@@ -91,7 +92,7 @@ function contractToChange(context: TenantContext, details: Details) {
 export function updateContract(context: TenantContext, details: Details) {
   const known = contracts.find(context, details['Contract ID']);
   // The id tells two farmers of one name apart.
-  const named = known && sameWords(known.farmerName, details.Farmer) ? known : undefined;
+  const named = known && isSameName(known.farmerName, details.Farmer) ? known : undefined;
   const contract = named ?? contractToChange(context, details);
   const status =
     details['New status'] &&
@@ -114,7 +115,7 @@ export function addVisit(context: TenantContext, details: Details) {
   const farmer = details.Farmer ? namedFarmer(context, details, { orNew: true }) : { farmerId: '', farmerName: '' };
   const { farmerId } = farmer;
   for (const { id, plotLabel, nextFollowUp } of visits.list(context, { farmerId })) {
-    const isAnswered = nextFollowUp && nextFollowUp <= today() && sameWords(plotLabel, details.Plot);
+    const isAnswered = nextFollowUp && nextFollowUp <= today() && isSameName(plotLabel, details.Plot);
     if (isAnswered) visits.update(context, id, { nextFollowUp: undefined });
   }
   return visits.insert(context, {
@@ -140,7 +141,7 @@ export function followUpVisit(context: TenantContext, details: Details) {
   for (const { id } of own) visits.update(context, id, { nextFollowUp: undefined });
   return visits.update(context, visit.id, {
     stageObserved: details['Crop stage'] ?? visit.stageObserved,
-    issueFlag: sameWords(details['Issue flag'], 'None') ? undefined : (details['Issue flag'] ?? visit.issueFlag),
+    issueFlag: isSameName(details['Issue flag'], 'None') ? undefined : (details['Issue flag'] ?? visit.issueFlag),
     nextFollowUp,
     notes: details['Updated notes'] ?? visit.notes,
     details: { ...visit.details, ...details },

@@ -4,6 +4,7 @@ import type { Details } from '#contract/farming/scheme.ts';
 import { deductedFor } from '#contract/farming/settling.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -11,7 +12,7 @@ import { items, stockedParts } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import { addContract, namedFarmer } from './farmer-actions.ts';
-import { figureIn, positiveFigureIn, refuseDetail, requiredDetail, sameWords } from './read-details.ts';
+import { figureIn, positiveFigureIn, refuseDetail, requiredDetail } from './read-details.ts';
 import { contracts, inputIssues, intakes, settlements } from './scheme-records.ts';
 import { accountOf, deductInputs, openSettlement, valueHarvest, withWorth } from './settlement-books.ts';
 
@@ -104,7 +105,7 @@ export function issueInput(context: MemberContext, details: Details) {
 function contractFor(context: MemberContext, farmerId: string, delivered: string) {
   const active = contracts.list(context, { farmerId, status: 'active' });
   return (
-    active.findLast(({ crop }) => sameWords(listedWord(CROPS, crop), listedWord(CROPS, delivered))) ??
+    active.findLast(({ crop }) => isSameName(listedWord(CROPS, crop), listedWord(CROPS, delivered))) ??
     active.findLast(({ crop }) => !delivered || isOfCrop(delivered, crop))
   );
 }

@@ -1,5 +1,6 @@
 import { parseDayFirst } from '#contract/calendar-day.ts';
 import type { Details } from '#contract/farming/scheme.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { Words } from '#contract/wording.ts';
 import { refuse } from '#server/platform/refuse.ts';
 
@@ -30,12 +31,10 @@ export function dayIn(details: Details, key: string): string | undefined {
   return day || undefined;
 }
 
-export const sameWords = (one = '', other = '') => one.trim().toLowerCase() === other.trim().toLowerCase();
-
 /** The listed word that was typed, in any case. */
 export function choiceIn<Choice extends string>(details: Details, key: string, choices: readonly Choice[]): Choice {
   return (
-    choices.find((choice) => sameWords(choice, details[key])) ??
+    choices.find((choice) => isSameName(choice, details[key])) ??
     refuseDetail(key, [
       `${key} must be one of: ${choices.join(', ')}.`,
       `${key} lazima iwe mojawapo ya: ${choices.join(', ')}.`,

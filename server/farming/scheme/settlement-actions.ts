@@ -2,13 +2,14 @@ import { holdsPermission } from '#contract/farming/roles.ts';
 import { listedWord, READINESS } from '#contract/farming/scheme-words.ts';
 import type { Details, SettlementStatus } from '#contract/farming/scheme.ts';
 import { isUnpriced } from '#contract/farming/settling.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { inWords } from '#contract/wording.ts';
 import { requireOpen } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
 import { farmBlobOf } from '../manage/farm-copy.ts';
-import { choiceIn, figureIn, refuseDetail, requiredDetail, sameWords } from './read-details.ts';
+import { choiceIn, figureIn, refuseDetail, requiredDetail } from './read-details.ts';
 import { type SettlementRecord, settlements } from './scheme-records.ts';
 import {
   cancelSettlement,
@@ -67,7 +68,7 @@ function pay(context: MemberContext, settlement: SettlementRecord, details: Deta
     ]);
   }
   const readiness = details['Payment readiness'] || settlement.details['Payment readiness'] || 'Ready';
-  if (!sameWords(listedWord(READINESS, readiness), 'Ready')) {
+  if (!isSameName(listedWord(READINESS, readiness), 'Ready')) {
     refuse(409, 'payment_on_hold', [
       'This payment is on hold. Set its readiness to Ready first.',
       'Malipo haya yamesimamishwa. Yaweke kuwa tayari kwanza.',

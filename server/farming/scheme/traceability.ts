@@ -1,7 +1,7 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
-import { sameWords } from './read-details.ts';
 import { grouped, kilos, line, type Scheme, shillings } from './scheme-figures.ts';
 
 interface Step {
@@ -29,8 +29,8 @@ function findSubject(scheme: Scheme, entityType: string, reference: string): Sub
     ...scheme.settlements.map((settlement) => ({ ...settlement, type: 'settlement' })),
   ];
   const found: Subject | undefined =
-    candidates.find(({ id }) => sameWords(id, reference)) ??
-    candidates.findLast(({ type, farmerName }) => type === entityType && sameWords(farmerName, reference));
+    candidates.find(({ id }) => isSameName(id, reference)) ??
+    candidates.findLast(({ type, farmerName }) => type === entityType && isSameName(farmerName, reference));
   return found?.intakeId ? { farmerId: found.farmerId, ...ofIntake(found.intakeId) } : found;
 }
 

@@ -1,5 +1,5 @@
 import { departmentInput, jobTitleInput, type Department, type JobTitle } from '#contract/hr-payroll/department.ts';
-import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { Words } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -30,7 +30,7 @@ interface Named {
 const byName = (first: Named, second: Named) => first.name.localeCompare(second.name);
 
 function requireSoleName(all: Named[], { name }: Named, words: Words): void {
-  if (all.filter((other) => isSameLabel(other.name, name)).length > 1) refuse(409, 'name_taken', words);
+  if (all.filter((other) => isSameName(other.name, name)).length > 1) refuse(409, 'name_taken', words);
 }
 
 const catalogueRoutes = [

@@ -2,7 +2,7 @@ import type { DocumentInput } from '#contract/accounting/document.ts';
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import {
   ACCOUNT_TYPES,
@@ -19,6 +19,7 @@ import {
 import { acceptedKg, isConsigned, outrightAmount, PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { VAT_KEY, vatRateIn } from '#contract/manufacturing/trade-lines.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import type { Words } from '#contract/wording.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';

@@ -1,4 +1,4 @@
-import { detailNumber, type Details, detailText, nameKey, plainNumber } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, detailText, plainNumber } from '#contract/manufacturing/action.ts';
 import {
   batchOf,
   CERTIFIABLE_TYPES,
@@ -18,6 +18,7 @@ import {
 } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import { MAX_AMOUNT, sumBy } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -144,7 +145,7 @@ defineActionRules(DELIVERY_TYPES, {
 defineActionRules('coffee-farmer', {
   complete(context, details, before) {
     const name = detailText(details, 'Farmer name');
-    const isNamed = (grower: Details) => nameKey(detailText(grower, 'Farmer name')) === nameKey(name);
+    const isNamed = (grower: Details) => isSameName(detailText(grower, 'Farmer name'), name);
     const isKept = before && isNamed(before.details);
     if (!isKept && recordsOf(context, 'coffee-farmer').some(isNamed)) {
       refuse(409, 'farmer_name_taken', farmerNameTaken(name));

@@ -1,8 +1,9 @@
-import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf } from '#contract/manufacturing/coffee/chain.ts';
 import { type Commodity, stageNamed } from '#contract/manufacturing/coffee/stock.ts';
 import { acceptedKg, type Conversion, CONVERSIONS } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import type { Draw, Lot, Store } from './store.ts';
 
 /** What the earlier records have left for the later ones. */

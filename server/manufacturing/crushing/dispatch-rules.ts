@@ -1,7 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import {
   COPIED_FROM_PASS,
   isCustomerSale,
@@ -10,6 +10,7 @@ import {
   TYPE,
 } from '#contract/manufacturing/crushing/chain.ts';
 import { weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
+import { isSameName, nameKey } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { bookDocument } from '../action-books.ts';
@@ -24,7 +25,7 @@ const CLEARED_BY = 'Dispatch cleared by';
 /** Whether another live record of the type, than the one being corrected, holds this value. */
 function isTaken(context: TenantContext, type: string, key: string, value: string, own?: ActionRecord): boolean {
   return liveActions(context, type).some(
-    ({ actionId, details }) => actionId !== own?.actionId && nameKey(detailText(details, key)) === nameKey(value),
+    ({ actionId, details }) => actionId !== own?.actionId && isSameName(detailText(details, key), value),
   );
 }
 
@@ -79,7 +80,7 @@ function isClearedAsBefore(details: Details, before: Details): boolean {
 
 /** A corrected name is another customer, to whom the id that was picked before does not belong. */
 function customerId(details: Details, before: Details = details): unknown {
-  const isSame = (key: string) => nameKey(detailText(before, key)) === nameKey(detailText(details, key));
+  const isSame = (key: string) => isSameName(detailText(before, key), detailText(details, key));
   return isSame('Customer') || !isSame(CUSTOMER_ID) ? details[CUSTOMER_ID] : undefined;
 }
 

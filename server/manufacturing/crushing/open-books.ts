@@ -1,5 +1,6 @@
-import { detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailText } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
 import { fillsHaulageForms, keepsFleetRecords } from '#server/fleet/form-keepers.ts';
 import { alsoOpen } from '#server/platform/also-open.ts';

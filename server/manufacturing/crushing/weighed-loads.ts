@@ -2,11 +2,12 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays } from '#contract/calendar-day.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
-import { dayOfRecord, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { dayOfRecord, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { productNamed } from '#contract/manufacturing/crushing/products.ts';
 import { netTonnes } from '#contract/manufacturing/crushing/stock-position.ts';
 import { sumBy } from '#contract/money.ts';
+import { isSameName, nameKey } from '#contract/name-key.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { movements } from '#server/stock/stock-records.ts';
@@ -34,7 +35,7 @@ export function invoiceNamed(context: TenantContext, reference: string): Account
     { documentType: 'invoice' },
     { search: { text: reference, fields: ['referenceNumber'] } },
   );
-  return alike.find(({ referenceNumber }) => nameKey(referenceNumber) === nameKey(reference));
+  return alike.find(({ referenceNumber }) => isSameName(referenceNumber, reference));
 }
 
 /** Every ticket, with its item and the reference of its invoice: its own, its gate pass's, or a matched one. */

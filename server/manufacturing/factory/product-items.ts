@@ -1,7 +1,8 @@
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { type Item, newItemInput } from '#contract/inventory/item.ts';
-import { CATALOGUE_TYPES, itemRows, nameKey } from '#contract/manufacturing/action.ts';
+import { CATALOGUE_TYPES, itemRows } from '#contract/manufacturing/action.ts';
 import { catalogueName } from '#contract/manufacturing/trade-lines.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { createItem } from '#server/inventory/new-items.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -19,7 +20,7 @@ export function productItem(context: MemberContext, { productName: name, unitLab
 /** A product may be sold before its first batch is closed: the stock goes below zero, and the batch fills it. */
 export function itemSold(context: MemberContext, name: string): Item | undefined {
   const known = itemNamed(context, name);
-  const order = known ? undefined : orders.list(context).find((one) => nameKey(one.productName) === nameKey(name));
+  const order = known ? undefined : orders.list(context).find((one) => isSameName(one.productName, name));
   const item = order ? productItem(context, order) : known;
   return item && holdsStock(item) ? item : undefined;
 }
@@ -31,7 +32,7 @@ export function goodsInCombo(context: MemberContext, name: string, sold: number)
   const where = { actionType: { in: CATALOGUE_TYPES }, isVoided: false };
   const combo = actions
     .list(context, where, { conditions: [[IS_COMBO]] })
-    .find(({ details }) => nameKey(catalogueName(details)) === nameKey(name));
+    .find(({ details }) => isSameName(catalogueName(details), name));
   return itemRows(combo?.details.comboItems).flatMap((part) => {
     const item = itemSold(context, part.name) ?? itemNamed(context, part.name);
     return stockedParts(context, item?.itemId, (part.qty ?? 1) * sold);

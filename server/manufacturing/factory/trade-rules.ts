@@ -2,14 +2,7 @@ import type { DocumentInput } from '#contract/accounting/document.ts';
 import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import {
-  CATALOGUE_TYPES,
-  detailNumber,
-  type Details,
-  detailText,
-  itemRows,
-  nameKey,
-} from '#contract/manufacturing/action.ts';
+import { CATALOGUE_TYPES, detailNumber, type Details, detailText, itemRows } from '#contract/manufacturing/action.ts';
 import {
   CATALOGUE_PRICE_KEYS,
   catalogueName,
@@ -23,6 +16,7 @@ import {
   vatRateIn,
 } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { longText, requiredName, shortText } from '#contract/field-shapes.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
 import { type ContactAction, GROUP_NAME_LENGTH, MOST_IDS_AT_ONCE, PAGE_ALL } from '#contract/solvane/bulk.ts';
 import { googleGrants } from '#server/crm/google/connection.ts';
@@ -90,7 +91,7 @@ function act(context: TenantContext, contact: Contact, action: ContactAction, gr
 }
 
 function requireFreeName(context: TenantContext, name: string, ownId?: string): void {
-  if (groups.list(context).some((group) => group.id !== ownId && group.name.toLowerCase() === name.toLowerCase())) {
+  if (groups.list(context).some((group) => group.id !== ownId && isSameName(group.name, name))) {
     refuse(409, 'duplicate_group', ['Another group has this name.', 'Kundi jingine lina jina hili.']);
   }
 }

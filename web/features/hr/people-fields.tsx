@@ -1,4 +1,4 @@
-import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -108,7 +108,7 @@ export function JobTitleField(props: PeopleFieldProps) {
 
 /** Puts a typed department into the catalogue. Should that fail, the employee still keeps the label. */
 export async function catalogueDepartment(name: string): Promise<void> {
-  if (!name.trim() || departments.data?.some((department) => isSameLabel(department.name, name))) return;
+  if (!name.trim() || departments.data?.some((department) => isSameName(department.name, name))) return;
   const body = { name: name.trim(), createdByUserId: actingUserId() };
   const result = await hrData.call('POST /hr-payroll/departments', { body });
   if (result.ok) toast(lang('Department added', 'Idara imeongezwa'));

@@ -3,6 +3,7 @@ import type { AccountingDocument, DocumentLine } from '#contract/accounting/docu
 import type { Customer } from '#contract/accounting/party.ts';
 import type { Counterparty, PrintLine } from '#contract/documents/document-data.ts';
 import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { normalizeLineDescription } from '#documents/text/line-description.ts';
 import { partyAddressLines } from '#documents/text/party-lines.ts';
 import { formatCurrency } from '#documents/text/print-formats.ts';
@@ -14,7 +15,7 @@ export function customerCard(document: AccountingDocument, customer: Customer | 
   const contactName = customer?.displayName || customer?.contactPerson || document.customerName || '';
   const name = companyName || contactName || 'Customer';
   const lines = [
-    contactName.trim().toLowerCase() === name.trim().toLowerCase() ? '' : contactName,
+    isSameName(contactName, name) ? '' : contactName,
     document.customerEmail || customer?.email,
     document.customerPhone || customer?.phone,
     ...partyAddressLines(customer, document.customerAddress),

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
-import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
+import { type ItemRow } from '#contract/manufacturing/action.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -41,7 +42,7 @@ interface ItemRowsProps {
 
 /** Rows of a name, a quantity and a unit: a receipt, a recipe, the parts of a combo. */
 export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, withCost, mark, ...rows }: ItemRowsProps) {
-  const unitOf = (name: string) => suggestions.find(({ value }) => nameKey(value) === nameKey(name))?.unit ?? '';
+  const unitOf = (name: string) => suggestions.find(({ value }) => isSameName(value, name))?.unit ?? '';
   const column = (
     header: string,
     width: string,

@@ -1,6 +1,7 @@
-import { dayOfRecord, type ItemRow, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
+import { dayOfRecord, type ItemRow, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { type ReceivedRow, receivedRows } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { currencyOf, restated } from './record-money.ts';
 
 /** One received item. */

@@ -1,4 +1,5 @@
-import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
+import { type ItemRow } from '#contract/manufacturing/action.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
@@ -50,7 +51,7 @@ function describeItem(item: CatalogueItem, readOnly: boolean, close: () => void,
   const cost = itemCost(item, items, costs);
   const costLabel = lang('Cost', 'Gharama');
   const priceOf = ({ name, qty }: ItemRow) =>
-    (items.find((other) => nameKey(other.name) === nameKey(name))?.price ?? 0) * (qty ?? 1);
+    (items.find((other) => isSameName(other.name, name))?.price ?? 0) * (qty ?? 1);
   return {
     name: item.name,
     description: item.description,

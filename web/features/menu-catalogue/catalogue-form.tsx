@@ -1,6 +1,7 @@
-import { type Details, nameKey } from '#contract/manufacturing/action.ts';
+import { type Details } from '#contract/manufacturing/action.ts';
 import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -102,8 +103,8 @@ function startingFrom(entry: CatalogueEntry): CatalogueEntry {
 async function problemBeforeSaving(name: string, own?: CatalogueItem): Promise<string | undefined> {
   const loaded = await costedCatalogue.load();
   if (!loaded.ok) return failureText(loaded);
-  const isNewName = nameKey(name) !== nameKey(own?.name ?? '');
-  const isTaken = isNewName && loaded.data.items.some((item) => nameKey(item.name) === nameKey(name));
+  const isNewName = !isSameName(name, own?.name ?? '');
+  const isTaken = isNewName && loaded.data.items.some((item) => isSameName(item.name, name));
   return isTaken ? lang('Another item already has this name.', 'Bidhaa nyingine tayari ina jina hili.') : undefined;
 }
 

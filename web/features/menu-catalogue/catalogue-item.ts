@@ -5,10 +5,10 @@ import {
   type ItemRow,
   itemRows,
   type ManufacturingAction,
-  nameKey,
 } from '#contract/manufacturing/action.ts';
 import { CATALOGUE_PRICE_KEYS, catalogueName } from '#contract/manufacturing/trade-lines.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { isSameName, nameKey } from '#contract/name-key.ts';
 import { recipeCost, type UnitCosts } from '../manufacturing-records/materials.ts';
 import { restated } from '../manufacturing-records/record-money.ts';
 
@@ -88,7 +88,7 @@ export function itemCost(
   costs: UnitCosts,
 ): number {
   const partCost = (part: ItemRow) => {
-    const made = recipeCost(items.find(({ name }) => nameKey(name) === nameKey(part.name))?.recipe ?? [], costs);
+    const made = recipeCost(items.find(({ name }) => isSameName(name, part.name))?.recipe ?? [], costs);
     return made > 0 ? made * (part.qty ?? 1) : recipeCost([{ ...part, qty: part.qty ?? 1 }], costs);
   };
   return recipeCost(recipe, costs) + sumBy(isCombo ? comboItems : [], partCost);

@@ -1,4 +1,5 @@
 import { isAdminRole } from '#contract/company/role-modules.ts';
+import { nameKey } from '#contract/name-key.ts';
 import type { StaffProfile, TenantSettings } from '#contract/tenants/settings.ts';
 import { recordOf } from '#documents/templates/template-settings.ts';
 
@@ -24,8 +25,7 @@ export function withStaffProfile(settings: TenantSettings, change: StaffProfile)
   return { mfStaffProfiles: [...others, { ...profileOf(settings, change.userId), ...change }] };
 }
 
-const comparable = (name: unknown) =>
-  typeof name === 'string' ? name.trim().replaceAll(/\s+/g, ' ').toLowerCase() : '';
+const comparable = (name: unknown) => (typeof name === 'string' ? nameKey(name) : '');
 
 /** By their role, or because theirs is the name printed above the signature line. */
 export function memberMustHaveSignature(settings: TenantSettings, { fullName, role }: Signer): boolean {

@@ -1,8 +1,8 @@
 import type { Subject } from '#contract/farming/labour/labour-records.ts';
 import { serverWorkerId } from '#contract/farming/manage/worker-links.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { joined } from '#core/requests/joined.ts';
-import { plainText } from '../scheme/farmer-rules.ts';
 import { manageData, wholeList } from '../store/farm-requests.ts';
 import { farmBlob } from '../store/farm-store.ts';
 import { serverWorkers, workerGroups } from '../store/farm-view.ts';
@@ -36,7 +36,7 @@ export const workers = joined([serverWorkers], () => {
 
 /** A namesake's number stands beside the name. */
 const names = joined([serverWorkers, workerGroups], () => {
-  const alike = Map.groupBy(serverWorkers.data ?? [], ({ fullName }) => plainText(fullName));
+  const alike = Map.groupBy(serverWorkers.data ?? [], ({ fullName }) => nameKey(fullName));
   const ofWorkers = [...alike.values()].flatMap((namesakes) =>
     namesakes.map(({ workerId, fullName, workerNumber }) => {
       const shown = namesakes.length > 1 ? dotted(fullName, workerNumber) : fullName;

@@ -9,6 +9,7 @@ import {
   farmerNameOf,
   type SchemeRecord,
 } from '#contract/farming/scheme.ts';
+import { nameKey } from '#contract/name-key.ts';
 
 export const idOfFarmer = (farmer: Farmer) => farmer.id || farmer.farmerId || '';
 
@@ -26,8 +27,6 @@ export const farmerDetails = (farmer: Farmer): Details => ({
   Note: farmer.note ?? '',
 });
 
-export const plainText = (text = '') => text.trim().replaceAll(/\s+/g, ' ').toLowerCase();
-
 /** A record that holds a farmer's id is theirs alone, even where another farmer has the same name. */
 export function recordsByFarmer<Row extends SchemeRecord>(records: readonly Row[]): (farmer: Farmer) => Row[] {
   const groups = Map.groupBy(records, (record) => farmerIdOf(record) || `name:${farmerNameOf(record)}`);
@@ -39,8 +38,8 @@ export function recordsByFarmer<Row extends SchemeRecord>(records: readonly Row[
 
 function isPlaceholder({ name, farmerName, region, crop }: Farmer): boolean {
   return (
-    ['', 'unnamed farmer'].includes(plainText(name || farmerName)) ||
-    (plainText(region) === 'unspecified region' && plainText(crop) === 'unspecified crop')
+    ['', 'unnamed farmer'].includes(nameKey(name || farmerName)) ||
+    (nameKey(region) === 'unspecified region' && nameKey(crop) === 'unspecified crop')
   );
 }
 
@@ -50,7 +49,7 @@ export function realFarmers(
   records: readonly SchemeRecord[],
   workers: readonly FarmWorker[],
 ): Farmer[] {
-  const identity = (name?: string, phone?: string) => `${plainText(name)}|${plainText(phone)}`;
+  const identity = (name?: string, phone?: string) => `${nameKey(name)}|${nameKey(phone)}`;
   const workerIdentities = new Set(
     workers.map((worker) => identity(worker.fullName || worker.name, worker.phoneNumber || worker.phone)),
   );

@@ -9,11 +9,12 @@ import {
   type Settlement,
   type Visit,
 } from '#contract/farming/scheme.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { joined } from '#core/requests/joined.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { serverWorkers } from '../store/farm-view.ts';
-import { plainText, realFarmers } from './farmer-rules.ts';
+import { realFarmers } from './farmer-rules.ts';
 
 export const listedFarmers = companyData.list('GET /contract-farming/farmers', 'farmers?');
 export const contracts = companyData.list('GET /contract-farming/contracts', 'contracts?');
@@ -35,7 +36,7 @@ export const farmers = joined([listedFarmers, ...farmerRecords], () =>
 /** What a form names a farmer by: the name, or the number where several have it. */
 export function referenceTo(named: SchemeRecord & { name?: string }): string {
   const name = named.name ?? farmerNameOf(named);
-  const namesakes = farmers.data?.filter((farmer) => plainText(farmer.name) === plainText(name)) ?? [];
+  const namesakes = farmers.data?.filter((farmer) => isSameName(farmer.name, name)) ?? [];
   return (namesakes.length > 1 && (farmerIdOf(named) || (named.name && named.id))) || name;
 }
 

@@ -9,13 +9,14 @@ import {
 } from '#contract/farming/scheme.ts';
 import { calculatedNet, deductedFor, deductionsOf, isUnpriced } from '#contract/farming/settling.ts';
 import { roundMoney, sumBy, toAmount } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { plainText, recordsByFarmer } from './farmer-rules.ts';
+import { recordsByFarmer } from './farmer-rules.ts';
 import { contracts, farmers, idOfInput, idOfSettlement, inputIssues, referenceTo, settlements } from './scheme-data.ts';
 
 export const settlementCalled = (reference = '') =>
-  settlements.data?.find((own) => plainText(idOfSettlement(own)) === plainText(reference));
+  settlements.data?.find((own) => isSameName(idOfSettlement(own), reference));
 
 /** What the review's amount starts with: what is to be paid, or what a harvest without a price is worth. */
 export function amountToReview(settlement: Settlement | undefined): string {
@@ -66,7 +67,7 @@ export function amountHint({ Settlement: reference, 'Net payable': typed }: Deta
 
 /** The recovery type that follows from the farmer's contract. */
 export function agreedRecovery(reference = ''): string {
-  const farmer = farmers.data?.find((known) => plainText(referenceTo(known)) === plainText(reference));
+  const farmer = farmers.data?.find((known) => isSameName(referenceTo(known), reference));
   const own = farmer ? recordsByFarmer(contracts.data ?? [])(farmer) : [];
   const recovers = own
     .filter(({ status }) => status?.toLowerCase() === 'active')

@@ -1,5 +1,5 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
-import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { employees } from '#features/hr/people.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
@@ -15,7 +15,7 @@ export function showDepartmentStaff(department: string) {
     <Dialog title={department} size="large">
       <RecordList<Employee>
         id="deptEmployeesTbody"
-        source={partOf(employees, (all) => all.filter((employee) => isSameLabel(employee.department, department)))}
+        source={partOf(employees, (all) => all.filter((employee) => isSameName(employee.department, department)))}
         rowKey={(employee) => employee.employeeId}
         search={false}
         empty={lang('No employees in this department', 'Hakuna wafanyakazi katika idara hii')}

@@ -1,5 +1,5 @@
 import type { Department } from '#contract/hr-payroll/department.ts';
-import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -45,7 +45,7 @@ async function editDepartment({ departmentId }: Department) {
 
 function DepartmentItem({ department }: { department: Department }) {
   const { name, code, costCenter, headEmployeeId, description } = department;
-  const headcount = employees.data?.filter((employee) => isSameLabel(employee.department, name)).length;
+  const headcount = employees.data?.filter((employee) => isSameName(employee.department, name)).length;
   const facts = [
     headcount === 1 && lang('1 employee', 'Mfanyakazi 1'),
     headcount !== 1 && headcount !== undefined && lang(counted(headcount, 'employee'), `Wafanyakazi ${headcount}`),

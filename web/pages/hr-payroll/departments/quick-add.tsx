@@ -1,4 +1,4 @@
-import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { FailureWording } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
 import { hrData } from '#features/hr/hr-data.ts';
@@ -21,7 +21,7 @@ export function QuickAdd({ id, address, catalogue, words }: QuickAddProps) {
     initial: { name: '' },
     validate({ name }) {
       if (!name.trim()) return { name: words.prompt };
-      return { name: catalogue.data?.some((entry) => isSameLabel(entry.name, name)) && words.taken };
+      return { name: catalogue.data?.some((entry) => isSameName(entry.name, name)) && words.taken };
     },
     submit: ({ name }) => hrData.call(address, { body: { name: name.trim() } }),
     failure: words.failure,

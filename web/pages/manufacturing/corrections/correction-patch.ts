@@ -9,7 +9,6 @@ import {
   type ItemRow,
   LOCATION_KEYS,
   type ManufacturingAction,
-  nameKey,
   plainNumber,
   plainText,
 } from '#contract/manufacturing/action.ts';
@@ -19,6 +18,7 @@ import { consumedBy, consumedKey, weighedNet } from '#contract/manufacturing/cru
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
 import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import type { FormField } from '../forms/plain-form.ts';

@@ -1,5 +1,6 @@
 import type { Item } from '#contract/inventory/item.ts';
-import { type ItemRow, nameKey, plainNumber } from '#contract/manufacturing/action.ts';
+import { type ItemRow, plainNumber } from '#contract/manufacturing/action.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { FormField, Typed } from './plain-form.ts';
 
 /** One item a line: "Sugar, 25, kg", with commas, tabs or semicolons. */
@@ -16,7 +17,7 @@ export function parsePastedItems(text: string): ItemRow[] {
 /** A row is linked to the first inventory item of exactly its name. */
 export function linkedRows(rows: readonly ItemRow[], inventory: readonly Pick<Item, 'itemId' | 'name'>[]): ItemRow[] {
   return rows.map(({ name, qty, unit, cost }) => {
-    const inventoryItemId = inventory.find((item) => nameKey(item.name) === nameKey(name))?.itemId;
+    const inventoryItemId = inventory.find((item) => isSameName(item.name, name))?.itemId;
     return { name, qty, unit, ...(typeof cost === 'number' && { cost }), ...(inventoryItemId && { inventoryItemId }) };
   });
 }

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
-import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
+import { type ItemRow } from '#contract/manufacturing/action.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { catalogue as inventory, isOnSale } from '#features/item-catalogue/catalogue.ts';
@@ -59,7 +60,7 @@ function useOffer(offer: { rows: ItemRow[] } | undefined, fields: Fields<ItemsVa
   return take;
 }
 
-const inInventory = (name: string) => inventory.data?.find((item) => nameKey(item.name) === nameKey(name));
+const inInventory = (name: string) => inventory.data?.find((item) => isSameName(item.name, name));
 
 /** Nothing is while the inventory is not known. */
 function isNotInStock({ name }: ItemRow): boolean {
@@ -74,7 +75,7 @@ async function addToInventory(row: ItemRow, rows: Field<ItemRow[]>): Promise<voi
     prefillName: row.name.trim(),
     prefill: { unitOfMeasure: row.unit || 'pcs', sellingPrice: 0 },
     onSaved({ name }) {
-      rows.value = rows.value.map((other) => (nameKey(other.name) === nameKey(row.name) ? { ...other, name } : other));
+      rows.value = rows.value.map((other) => (isSameName(other.name, row.name) ? { ...other, name } : other));
     },
   });
 }
@@ -98,7 +99,7 @@ function StockMark({ row, rows, isReceipt }: MarkProps) {
   );
   const takeMeant = ({ label, unit }: { label: string; unit: string | undefined }) =>
     (rows.value = rows.value.map((other) =>
-      nameKey(other.name) === nameKey(row.name) ? { ...other, name: label, unit: unit ?? other.unit } : other,
+      isSameName(other.name, row.name) ? { ...other, name: label, unit: unit ?? other.unit } : other,
     ));
   return (
     <Row>

@@ -1,7 +1,8 @@
 import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
-import { detailNumber, type Details, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { VAT_KEY } from '#contract/manufacturing/trade-lines.ts';
 import { roundMoney } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { tenant } from '#core/session/session-store.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
@@ -18,7 +19,7 @@ export function usualVat(
   nameOf: (sale: Details) => string,
   otherwise: number,
 ): number {
-  const isIt = (other: string) => nameKey(other) === nameKey(name);
+  const isIt = (other: string) => isSameName(other, name);
   const item = inventory.data?.find((known) => isIt(known.name));
   const rate = item && chargedTaxRate(item);
   if (rate !== undefined) return roundMoney(rate * 100);

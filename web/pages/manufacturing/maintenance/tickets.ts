@@ -1,4 +1,5 @@
-import { detailText, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
+import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const severities = vocabulary({
@@ -15,7 +16,7 @@ export function openBreakdowns(
   const open = new Set(breakdowns);
   for (const fix of fixes) {
     const shares = (key: string) => (ticket: ManufacturingAction) =>
-      nameKey(detailText(ticket.details, key)) === nameKey(detailText(fix.details, key));
+      isSameName(detailText(ticket.details, key), detailText(fix.details, key));
     const earlier = [...open].filter(({ createdAt }) => createdAt <= fix.createdAt).filter(shares('Equipment'));
     const mended = earlier.find(shares('Issue')) ?? earlier[0];
     if (mended) open.delete(mended);

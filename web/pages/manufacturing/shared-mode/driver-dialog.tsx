@@ -1,4 +1,5 @@
-import { detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailText } from '#contract/manufacturing/action.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { actionsOf, postAction } from '#features/manufacturing-records/action-data.ts';
@@ -26,14 +27,12 @@ const ownDrivers = actionsOf('coffee-driver');
 async function driverNamed(name: string): Promise<Haulier | undefined> {
   const fleet = fleetSlot.peek();
   if (fleet && (await fleet.load())) {
-    const known = fleet.drivers().find(({ fullName = '' }) => nameKey(fullName) === nameKey(name));
+    const known = fleet.drivers().find(({ fullName = '' }) => isSameName(fullName, name));
     const { fullName = '', phone = '', licenceNumber = '', defaultPlateNumber = '' } = known ?? {};
     return known && { name: fullName, phone, licence: licenceNumber, vehicle: defaultPlateNumber };
   }
   await ownDrivers.load();
-  const known = ownDrivers.data?.findLast(
-    ({ details }) => nameKey(detailText(details, 'Driver name')) === nameKey(name),
-  );
+  const known = ownDrivers.data?.findLast(({ details }) => isSameName(detailText(details, 'Driver name'), name));
   const said = (key: string) => detailText(known?.details ?? {}, key);
   return (
     known && {

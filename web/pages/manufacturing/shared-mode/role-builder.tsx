@@ -1,5 +1,6 @@
 import { flowsOfTabs, newRoleKey } from '#contract/manufacturing/shared-mode/mode-access.ts';
 import type { ModeRole } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import {
   RoleFields,
@@ -58,9 +59,7 @@ function changeRole(roles: ModeRoles, role: string, shown: Values, values: Value
 
 export function openRoleBuilder(roles: ModeRoles, choices: RoleChoices, edited?: ModeRole): void {
   const isTaken = (label: string) =>
-    roles
-      .customRoles()
-      .some((role) => role.key !== edited?.key && role.label?.toLowerCase() === label.trim().toLowerCase());
+    roles.customRoles().some((role) => role.key !== edited?.key && isSameName(role.label, label));
   // A role without a list of permissions holds all but one, and must not lose them by being opened and saved.
   const implied = choices.permissions.map(({ value }) => value).filter((key) => key !== roles.rules.certifyPermission);
   const initial: Values = {

@@ -1,3 +1,4 @@
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
 import { branchValues, saveBranch } from '#features/branch-form.tsx';
@@ -15,7 +16,7 @@ async function createBranch(name: string): Promise<Option | undefined> {
     success: lang(`Branch created: ${name}`, `Tawi limetengenezwa: ${name}`),
     failure: serverReason(lang('Failed to create branch: ', 'Imeshindwa kutengeneza tawi: ')),
   });
-  const branch = branches.data?.find((one) => one.name.toLowerCase() === name.toLowerCase());
+  const branch = branches.data?.find((one) => isSameName(one.name, name));
   return branch && { value: branch.branchId, label: branch.name };
 }
 

@@ -11,6 +11,7 @@ import type {
 } from '#contract/accounting/instalment-sale.ts';
 import type { Customer } from '#contract/accounting/party.ts';
 import { today } from '#contract/calendar-day.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 
 const BLANK_TEXTS = {
@@ -156,8 +157,7 @@ export function goodsProblem(values: ContractValues): InstalmentRefusal | undefi
 
 /** The customer of the typed name fills the contact fields that are empty, or still hold another customer's details. */
 export function matchBuyer(values: ContractValues, customers: readonly Customer[]): Partial<ContractValues> {
-  const name = values.customerName.trim().toLowerCase();
-  const customer = customers.find(({ displayName }) => displayName.toLowerCase() === name);
+  const customer = customers.find(({ displayName }) => isSameName(displayName, values.customerName));
   function detail(typed: string, name: 'phone' | 'email' | 'address'): string {
     const isFree = !typed || customers.some((other) => other !== customer && other[name] === typed);
     return customer && isFree ? (customer[name] ?? '') : typed;

@@ -1,5 +1,6 @@
 import { live, type Plant, stepsOf } from '#contract/farming/manage/farm-records.ts';
 import { PLANTS_DB_DEFAULT } from '#contract/farming/manage/plant-library.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -24,10 +25,9 @@ export function clonePlant({ isTenantDefault: _default, ...plant }: Plant): Prom
 }
 
 export function importDefaults(): void {
-  const nameKey = ({ name }: Plant) => name.trim().toLowerCase();
-  const known = new Set(live(farmBlob().plants).map(nameKey));
+  const known = new Set(live(farmBlob().plants).map(({ name }) => nameKey(name)));
   const importedFromLibraryAt = new Date().toISOString();
-  const missing = PLANTS_DB_DEFAULT.filter((plant) => !known.has(nameKey(plant))).map((plant) => ({
+  const missing = PLANTS_DB_DEFAULT.filter((plant) => !known.has(nameKey(plant.name))).map((plant) => ({
     ...plant,
     id: `default-${plant.id}-${Math.random().toString(36).slice(2, 5)}`,
     importedFromLibraryAt,

@@ -1,5 +1,6 @@
 import type { ActionType, Details, Farmer } from '#contract/farming/scheme.ts';
 import { isUnpriced } from '#contract/farming/settling.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -15,7 +16,7 @@ import { toOptions } from '#ui/form/options/options.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { farmerDetails, idOfFarmer, plainText } from '../farmer-rules.ts';
+import { farmerDetails, idOfFarmer } from '../farmer-rules.ts';
 import { contracts, farmers, idOfSettlement, listedFarmers, settlements } from '../scheme-data.ts';
 import type { Suggested } from '../scheme-terms.ts';
 import { amountToReview, settlementCalled } from '../settlement-amounts.ts';
@@ -23,7 +24,7 @@ import { fieldsIn, keyOf, SCHEME_FORMS, type SchemeField, type SchemeForm } from
 
 const REVIEW_TOAST_MS = 12_000;
 
-const itemNamed = (name = '') => catalogue.data?.find((item) => plainText(item.name) === plainText(name));
+const itemNamed = (name = '') => catalogue.data?.find((item) => isSameName(item.name, name));
 
 function itemOptions() {
   return (catalogue.data ?? []).map(({ name, sku, itemType }) => ({
@@ -153,7 +154,7 @@ function problemsOf(actionType: ActionType, values: Details) {
 async function leadToReview({ 'Intake reference': reference = '' }: Details): Promise<void> {
   await settlements.load();
   const settlement = settlements.data?.find(
-    (own) => plainText(own.intakeId) === plainText(reference) && isUnpriced(own) && !own.grossAmount,
+    (own) => isSameName(own.intakeId, reference) && isUnpriced(own) && !own.grossAmount,
   );
   if (!settlement) return;
   const given = { Settlement: idOfSettlement(settlement), 'Net payable': amountToReview(settlement) };

@@ -1,5 +1,6 @@
 import { computed } from '@preact/signals';
-import { detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailText } from '#contract/manufacturing/action.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';
 import { succeed } from '#core/requests/request.ts';

@@ -1,5 +1,6 @@
-import { detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailText } from '#contract/manufacturing/action.ts';
 import { farmerNameTaken } from '#contract/manufacturing/coffee/growers.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
 import { actionsOf, postAction } from '#features/manufacturing-records/action-data.ts';
@@ -17,7 +18,7 @@ export function openFarmerDialog(typedName = ''): Promise<string | undefined> {
     initial: { name: typedName, village: '', phone: '', nationalId: '' },
     async submit({ name, village, phone, nationalId }) {
       const known = await registered.reload();
-      if (known.ok && known.data.some(({ details }) => nameKey(detailText(details, 'Farmer name')) === nameKey(name)))
+      if (known.ok && known.data.some(({ details }) => isSameName(detailText(details, 'Farmer name'), name)))
         return lang(...farmerNameTaken(name.trim()));
       const details = { 'Farmer name': name.trim(), Village: village, Phone: phone, 'National ID': nationalId };
       const saved = await postAction('coffee-farmer', details);

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { ACCOUNT_TYPES, advancesOwed, farmerOf } from '#contract/manufacturing/coffee/growers.ts';
 import { supplierClassesOf } from '#contract/manufacturing/coffee/settings.ts';
 import {
@@ -10,6 +10,7 @@ import {
   settlementTypeOf,
   weightChain,
 } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';

@@ -1,4 +1,4 @@
-import { nameKey } from '#contract/manufacturing/action.ts';
+import { isSameName, nameKey } from '#contract/name-key.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
 
 const BUILT_IN_GRADES = {
@@ -30,7 +30,7 @@ export const saveGrades = (crop: Crop, grades: string[]) => storedGrades[crop].w
 export function gradeSuggestions(crop = ''): string[] {
   if (crop) return gradesOf(nameKey(crop) === 'robusta' ? 'robusta' : 'arabica');
   const all = GRADED_CROPS.flatMap(gradesOf);
-  return all.filter((grade, index) => all.findIndex((other) => nameKey(other) === nameKey(grade)) === index);
+  return all.filter((grade, index) => all.findIndex((other) => isSameName(other, grade)) === index);
 }
 
 export const customProductForms = () => asList(storedForms.read());

@@ -1,8 +1,9 @@
-import { detailNumber, type Details, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { stageNamed } from '#contract/manufacturing/coffee/stock.ts';
 import { moistureBand, PRICE_KEY, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { vatRateIn } from '#contract/manufacturing/trade-lines.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';

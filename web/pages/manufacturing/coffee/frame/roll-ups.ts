@@ -4,13 +4,13 @@ import {
   detailText,
   groupedByName,
   type ManufacturingAction,
-  nameKey,
   plainNumber,
 } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES, PIPELINE } from '#contract/manufacturing/coffee/chain.ts';
 import { ADVANCE, contractFigures, farmerOf, isGrant } from '#contract/manufacturing/coffee/growers.ts';
 import { shortageKg, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { restated } from '#features/manufacturing-records/record-money.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';

@@ -1,4 +1,4 @@
-import { detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import {
   CERTIFIABLE_TYPES,
   DELIVERY_TYPES,
@@ -10,6 +10,7 @@ import { isOpenMovement, type Movement } from '#contract/manufacturing/coffee/mo
 import { acceptedKg, PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
 import { sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';

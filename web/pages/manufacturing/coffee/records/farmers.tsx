@@ -1,6 +1,7 @@
-import { detailText, groupedByName, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
+import { detailText, groupedByName, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { batchOf } from '#contract/manufacturing/coffee/chain.ts';
 import { farmerOf } from '#contract/manufacturing/coffee/growers.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { WORDS } from '#ui/common-words.ts';

@@ -1,5 +1,6 @@
-import { detailNumber, type Details, detailText, nameKey, plainNumber } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, detailText, plainNumber } from '#contract/manufacturing/action.ts';
 import { type Conversion, CONVERSIONS, moistureBands, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';

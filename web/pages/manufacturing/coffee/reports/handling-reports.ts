@@ -1,9 +1,10 @@
 import { inOrder } from '#contract/in-order.ts';
-import { detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf, TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
 import { isOpenMovement, type Movement } from '#contract/manufacturing/coffee/movement.ts';
 import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';

@@ -5,7 +5,6 @@ import {
   detailText,
   type ManufacturingAction,
   momentOfRecord,
-  nameKey,
 } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import {
@@ -21,6 +20,7 @@ import { type CoffeeSettings, rateOf } from '#contract/manufacturing/coffee/sett
 import type { StockLedger } from '#contract/manufacturing/coffee/stock.ts';
 import { acceptedKg, outrightAmount } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { BASE_CURRENCY, sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { kpi, type Report, type ReportCell } from '#documents/reports/report.ts';

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { nameKey } from '#contract/manufacturing/action.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
@@ -27,7 +27,7 @@ export function NameList({ label, names, onChange, taken, empty, tidy = (text) =
   usePageGuard(() => typed.peek() !== '');
   function add() {
     const name = tidy(typed.value);
-    if (names.some((other) => nameKey(other) === nameKey(name))) return toast(taken, 'error');
+    if (names.some((other) => isSameName(other, name))) return toast(taken, 'error');
     if (name) onChange([...names, name]);
     typed.value = '';
   }

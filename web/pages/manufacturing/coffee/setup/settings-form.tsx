@@ -1,6 +1,6 @@
 import { useRef } from 'preact/hooks';
-import { nameKey } from '#contract/manufacturing/action.ts';
 import type { BagStandard, SackType } from '#contract/manufacturing/coffee/settings.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';

@@ -1,4 +1,3 @@
-import { nameKey } from '#contract/manufacturing/action.ts';
 import {
   type CoffeeSettings,
   cropsOf,
@@ -6,6 +5,7 @@ import {
   supplierClassesOf,
 } from '#contract/manufacturing/coffee/settings.ts';
 import { moistureBands } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { isSameName } from '#contract/name-key.ts';
 
 /** The keys that the settings form edits, with none missing. */
 export function settingsValues(settings: CoffeeSettings) {
@@ -35,7 +35,7 @@ export function changesOf(opened: SettingsValues, edited: SettingsValues, stored
   );
   const changes: CoffeeSettings = Object.fromEntries(changed);
   const isNew = ({ name }: SackType) =>
-    ![...opened.bagTareStandards, ...edited.bagTareStandards].some((seen) => nameKey(seen.name) === nameKey(name));
+    ![...opened.bagTareStandards, ...edited.bagTareStandards].some((seen) => isSameName(seen.name, name));
   if (changes.bagTareStandards) {
     changes.bagTareStandards = [...edited.bagTareStandards, ...(stored.bagTareStandards?.filter(isNew) ?? [])];
   }

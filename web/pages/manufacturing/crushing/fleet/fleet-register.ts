@@ -1,6 +1,6 @@
 import type { FieldsOf, RecordOf } from '#contract/fleet/record-types.ts';
-import { nameKey } from '#contract/manufacturing/action.ts';
 import { sumBy } from '#contract/money.ts';
+import { isSameName, nameKey } from '#contract/name-key.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
@@ -58,7 +58,7 @@ export const vehicleByPlate = (plate: string): Vehicle | undefined =>
 
 export function defaultTank(wanted = 'diesel'): Tank | undefined {
   const tanks = fleetTanks.data ?? [];
-  return tanks.find(({ fuelType }) => nameKey(fuelType || 'diesel') === nameKey(wanted)) ?? tanks[0];
+  return tanks.find(({ fuelType }) => isSameName(fuelType || 'diesel', wanted)) ?? tanks[0];
 }
 
 async function addVehicle(body: FieldsOf<'vehicle'>): Promise<Vehicle | undefined> {

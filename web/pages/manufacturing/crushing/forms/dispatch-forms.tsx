@@ -1,5 +1,5 @@
 import { dayAndTimeOf } from '#contract/calendar-day.ts';
-import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import {
   COPIED_FROM_PASS,
   crushingDate,
@@ -10,6 +10,7 @@ import {
 } from '#contract/manufacturing/crushing/chain.ts';
 import { crushingMatchProduct } from '#contract/manufacturing/crushing/products.ts';
 import { netTonnes, weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';

@@ -1,7 +1,8 @@
 import { computed } from '@preact/signals';
 import type { ServedCustomer } from '#contract/accounting/customer-requests.ts';
-import { detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailText } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { follow } from '#core/requests/changes.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';

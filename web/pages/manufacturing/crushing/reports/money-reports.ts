@@ -1,9 +1,10 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
-import { detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { TRANSPORT_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';

@@ -1,6 +1,6 @@
-import { nameKey } from '#contract/manufacturing/action.ts';
 import { crushingParseMix } from '#contract/manufacturing/crushing/products.ts';
 import { freeId, type Product, type ProductKind } from '#contract/manufacturing/crushing/settings.ts';
+import { isSameName } from '#contract/name-key.ts';
 
 interface Named {
   id: string;
@@ -16,7 +16,7 @@ export interface ProductValues {
 }
 
 export const isNameTaken = (list: readonly Named[], name: string, ownId?: string) =>
-  list.some((entry) => entry.id !== ownId && nameKey(entry.name) === nameKey(name));
+  list.some((entry) => entry.id !== ownId && isSameName(entry.name, name));
 
 /** The list with the entry of that id changed, or with a new one at its end. */
 export function withEntry<Entry extends Named>(

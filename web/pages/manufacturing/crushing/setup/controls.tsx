@@ -1,6 +1,6 @@
 import { useEffect } from 'preact/hooks';
-import { nameKey } from '#contract/manufacturing/action.ts';
 import type { CrushingSettings } from '#contract/manufacturing/crushing/settings.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';

@@ -1,4 +1,3 @@
-import { nameKey } from '#contract/manufacturing/action.ts';
 import {
   crushingInferProductSizeLabel,
   crushingParseMix,
@@ -6,6 +5,7 @@ import {
   kindOf,
 } from '#contract/manufacturing/crushing/products.ts';
 import type { Product } from '#contract/manufacturing/crushing/settings.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
@@ -40,7 +40,7 @@ const baseIds = () => settings().products.flatMap((product) => (kindOf(product) 
 async function inventoryItemNamed(name: string): Promise<string | undefined> {
   const stock = await inventory.reload();
   if (!stock.ok) return undefined;
-  const known = stock.data.find((item) => nameKey(item.name) === nameKey(name));
+  const known = stock.data.find((item) => isSameName(item.name, name));
   if (known) return known.itemId;
   const made = await companyData.call('POST /inventory/items', { body: inventoryItemFor(name) });
   inventory.invalidate();

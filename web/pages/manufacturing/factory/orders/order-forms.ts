@@ -1,7 +1,7 @@
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
-import { nameKey } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { catalogue as inventory, isOnSale } from '#features/item-catalogue/catalogue.ts';
@@ -55,7 +55,7 @@ const quantityField = (key: string, sw: string): FormField => ({ key, sw, kind: 
 /** The product's recipe, for the whole order. */
 function materialsFor(typed: Typed) {
   const { productName = '', plannedQuantity = 0 } = orderIn(typed) ?? {};
-  const recipe = products.data?.find(({ name }) => nameKey(name) === nameKey(productName))?.recipe ?? [];
+  const recipe = products.data?.find(({ name }) => isSameName(name, productName))?.recipe ?? [];
   const rows = recipe.map((row) => ({ ...row, qty: roundQuantity((row.qty ?? 0) * plannedQuantity) || null }));
   return rows.length > 0 ? { label: lang('Fill from the recipe', 'Jaza kutoka kwenye mapishi'), rows } : undefined;
 }

@@ -1,4 +1,4 @@
-import { nameKey } from '#contract/manufacturing/action.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';
 import { useFresh } from '#core/requests/resource.ts';

@@ -1,7 +1,8 @@
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
-import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
+import { type ItemRow } from '#contract/manufacturing/action.ts';
 import { sumBy } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber, formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
