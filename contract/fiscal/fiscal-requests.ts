@@ -40,7 +40,7 @@ declare module '#contract/requests.ts' {
     /** Issues a receipt by hand. */
     'POST /tra-vfd/receipts': { body: OfTenant & ManualReceiptInput; reply: FiscalReceipt; own: true };
     'PUT /tra-vfd/receipts/:receiptRecordId': { body: { submissionStatus: 'pending' } };
-    'POST /tra-vfd/receipts/:receiptRecordId/submit': {};
+    'POST /tra-vfd/receipts/:receiptRecordId/submit': { reply: FiscalReceipt };
     'POST /tra-vfd/receipts/:receiptRecordId/reconcile': { body: OfTenant; reply: { providerStatus?: string } };
     'GET /tra-vfd/receipts/:receiptRecordId/pdf': { query: Partial<OfTenant>; reply: Blob };
     'POST /tra-vfd/receipts/:receiptRecordId/pdf/upload': { body: { pdfBase64: string } };

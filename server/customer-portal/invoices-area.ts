@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { isInForce } from '#contract/accounting/document-status.ts';
+import { isInForce, shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { heldMoney, isFromCredit, receivedAmount, withheldOn } from '#contract/accounting/held-money.ts';
 import { isMobileNumber } from '#contract/attorneys/shop/shop.ts';
@@ -10,7 +10,7 @@ import { BASE_CURRENCY, roundMoney, sumBy } from '#contract/money.ts';
 import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
 import { documents, withCurrentStatus } from '#server/accounting/documents/document-store.ts';
 import { readyDevice } from '#server/fiscal/devices.ts';
-import { fileReceipt, isFiscalised } from '#server/fiscal/file-receipts.ts';
+import { fileReceipt, isFiscalised, isToBeFiled } from '#server/fiscal/file-receipts.ts';
 import { prepareReceipt, receipts } from '#server/fiscal/receipts.ts';
 import { checkoutSessions, claimCheckouts, openCheckout, sandboxAddress } from '#server/payments/checkout-sessions.ts';
 import { settleOrHold } from '#server/payments/collect-money.ts';
@@ -56,7 +56,8 @@ function heldFor(context: TenantContext, { customerIds, matter }: Person) {
 
 export function asPortalInvoice(invoice: AccountingDocument): PortalInvoice {
   return {
-    ...only(invoice, 'invoiceId', 'status', 'totalAmount', 'currencyCode', 'dueDate', 'issueDate'),
+    ...only(invoice, 'invoiceId', 'totalAmount', 'currencyCode', 'dueDate', 'issueDate'),
+    status: shownStatus(invoice),
     paidAmount: receivedAmount(invoice),
     withheldAmount: withheldOn(invoice) || undefined,
     invoiceNumber: invoice.referenceNumber,
@@ -141,7 +142,7 @@ claimCheckouts((context, { sessionId, invoiceId, amount, branchId, gatewayRefere
     paymentMethod: 'mobile_money',
   });
   const invoice = documents.find(context, invoiceId);
-  if (invoice?.status === 'paid' && !isFiscalised(invoice) && readyDevice(context))
+  if (invoice?.status === 'paid' && isToBeFiled(invoice) && readyDevice(context))
     fileReceipt(context, prepareReceipt(context, invoice));
   return true;
 });

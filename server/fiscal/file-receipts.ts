@@ -85,7 +85,8 @@ export function fileEach(context: TenantContext, queue: readonly StoredReceipt[]
 }
 
 /** The debts of earlier books had their receipts there. A person can still file one. */
-const isToBeFiled = (invoice: AccountingDocument) => isSold(invoice) && !isFiscalised(invoice) && !invoice.isImported;
+export const isToBeFiled = (invoice: AccountingDocument) =>
+  isSold(invoice) && !isFiscalised(invoice) && !invoice.isImported;
 
 /** Prepares every paid invoice that has no receipt, then files all that is waiting. */
 export async function runProcessor(context: MemberContext) {

@@ -50,7 +50,7 @@ async function submitPrepared({ invoiceId, fiscalReceiptRecordId }: AccountingDo
   const written = await companyData.call('PUT /accounting/invoices/:invoiceId', {
     params: { invoiceId },
     body: filed.ok
-      ? { fiscalizationStatus: 'submitted', fiscalReceiptNumber: fiscalReceiptRecordId }
+      ? { fiscalizationStatus: 'submitted', fiscalReceiptNumber: filed.data.verificationCode || fiscalReceiptRecordId }
       : { fiscalizationStatus: 'failed' },
     bare: true,
   });
