@@ -139,7 +139,8 @@ declare module '#contract/requests.ts' {
      * `paymentMethod`, and the number of the advance or credit note as the reference. Our own server counts it in
      * that document's `paidAmount`, and refuses the money of another customer, but for a hotel's invoice with the
      * same `orderNumber`, the code of the stay. On a bill, the withheld amounts are tax that the company keeps back
-     * from the supplier and owes to the authority. On the invoice of a contract sale, of goods or of a vehicle, it is
+     * from the supplier and owes to the authority. A `paidAmount` of 0 enters such tax alone, when its certificate
+     * comes after the money. On the invoice of a contract sale, of goods or of a vehicle, it is
      * a receipt of that contract too.
      */
     'POST /accounting/invoices/:invoiceId/pay': { query: OfTenant; body: PaymentInput };

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '../both-languages.ts';
 import { amount, documentDay, fraction, wholeNumber } from '../field-shapes.ts';
 import { DOCUMENT_STATUSES } from './status-names.ts';
 
@@ -125,17 +126,24 @@ export const documentInput = v.object({
   lines: v.optional(v.pipe(v.array(lineInput), v.maxLength(2000))),
 });
 
-export const paymentInput = v.object({
-  /** The cash moved, in the document's currency. */
-  paidAmount: v.pipe(amount, v.gtValue(0)),
-  /** `account:` and a ledger code, or a method such as `cash`. */
-  paymentMethod: v.optional(v.string(), 'cash'),
-  paymentDate: v.optional(documentDay),
-  paymentReference: text,
-  withholdingTaxAmount: v.optional(amount, 0),
-  vatWithheldAmount: v.optional(amount, 0),
-  exchangeRate: v.optional(v.pipe(amount, v.gtValue(0))),
-});
+export const paymentInput = v.pipe(
+  v.object({
+    /** The cash moved, in the document's currency. None where only tax is entered, as when its certificate comes later. */
+    paidAmount: v.pipe(amount, v.minValue(0)),
+    /** `account:` and a ledger code, or a method such as `cash`. */
+    paymentMethod: v.optional(v.string(), 'cash'),
+    paymentDate: v.optional(documentDay),
+    paymentReference: text,
+    withholdingTaxAmount: v.optional(amount, 0),
+    vatWithheldAmount: v.optional(amount, 0),
+    exchangeRate: v.optional(v.pipe(amount, v.gtValue(0))),
+  }),
+  v.check(
+    ({ paidAmount, withholdingTaxAmount, vatWithheldAmount }) =>
+      paidAmount + withholdingTaxAmount + vatWithheldAmount > 0,
+    inBoth(['Enter a valid amount.', 'Weka kiasi sahihi.']),
+  ),
+);
 
 export type DocumentType = v.InferOutput<typeof documentType>;
 export const DOCUMENT_TYPES: readonly DocumentType[] = documentType.options;

@@ -127,7 +127,10 @@ describe('payments', () => {
     expect(await pay(invoice, 400)).toMatchObject({ status: 'partially_paid', outstandingAmount: 600 });
     await expect(pay(invoice, 601)).rejects.toMatchObject({ error: 'overpayment' });
     await expect(api.put(at(invoice), { lines: [line(300)] })).rejects.toMatchObject({ error: 'total_below_payments' });
-    expect(await pay(invoice, 550, { withholdingTaxAmount: 30, vatWithheldAmount: 20 })).toMatchObject({
+    await pay(invoice, 550);
+    await expect(pay(invoice, 0)).rejects.toMatchObject({ status: 400 });
+    // The certificate of the tax that was withheld came later than the money.
+    expect(await pay(invoice, 0, { withholdingTaxAmount: 30, vatWithheldAmount: 20 })).toMatchObject({
       status: 'paid',
     });
 

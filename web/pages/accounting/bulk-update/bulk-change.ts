@@ -10,6 +10,7 @@ import { statusBadge } from '../documents/document-labels.ts';
 import { payDocument, updateDocument } from '../documents/document-requests.ts';
 import { holdsMoney } from '../documents/paid-question.tsx';
 import { voidAll } from '../documents/remove-in-bulk.ts';
+import { taxToWithhold } from '../payments/tax-to-withhold.ts';
 import { filedWarning } from '../printing/filed-receipt.ts';
 import { refusePattern, runningSchedules } from '../recurring/running-schedules.ts';
 
@@ -35,7 +36,7 @@ function question({ status, paymentMethod }: BulkChange, count: number): string 
   );
 }
 
-function applyTo(document: AccountingDocument, { status, paymentMethod }: BulkChange): Promise<Result> {
+async function applyTo(document: AccountingDocument, { status, paymentMethod }: BulkChange): Promise<Result> {
   const { invoiceId, totalAmount, paidAmount, creditedAmount } = document;
   const paidFrom = { paymentMethod, paymentDetails: paymentMethod };
   if (status === PAID_FROM_ONLY) return updateDocument(invoiceId, paidFrom);
@@ -43,7 +44,9 @@ function applyTo(document: AccountingDocument, { status, paymentMethod }: BulkCh
 
   const outstanding = roundMoney(totalAmount - paidAmount - (creditedAmount || 0));
   if (outstanding <= 0) return updateDocument(invoiceId, { status, ...paidFrom });
-  return payDocument(invoiceId, { paidAmount: outstanding, paymentMethod });
+  const tax = await taxToWithhold(document);
+  const withheld = tax > 0 && { withholdingTaxAmount: tax };
+  return payDocument(invoiceId, { paidAmount: roundMoney(outstanding - tax), paymentMethod, ...withheld });
 }
 
 /** Answers with the documents that are still to be changed. The lists reload however it ends, so none is paid twice. */

@@ -62,7 +62,7 @@ function payableOption(document: AccountingDocument) {
 }
 
 function amountProblem(typed: PaymentValues, document: AccountingDocument | undefined, held: Held | undefined) {
-  if (!(typed.amount > 0)) return lang('Enter a valid amount.', 'Weka kiasi sahihi.');
+  if (!(payClearingTotal(typed) > 0) || typed.amount < 0) return lang('Enter a valid amount.', 'Weka kiasi sahihi.');
   const values = document ? exactValues(typed, document, held?.left) : typed;
   if (held && isFromHeld({ paymentMethod: values.source }) && values.amount > held.left) {
     const most = exactMoney(held.left, held.holder.currencyCode);

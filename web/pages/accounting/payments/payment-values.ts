@@ -59,10 +59,13 @@ export function exactValues(
   return { ...values, amount: fromHeld === held ? Math.min(amount, held) : amount };
 }
 
-/** 1,000 owed, with 30 and 18 withheld, leaves 952 in cash. Withholding that covers it all leaves the amount alone. */
+/**
+ * 1,000 owed, with 30 and 18 withheld, leaves 952 in cash, and a certificate over all that is still owed leaves none.
+ * Withholding beyond that leaves the amount alone.
+ */
 export function cashAfterWithholding(outstanding: number, values: PaymentValues): number {
   const cash = roundMoney(outstanding - values.withholdingTaxAmount - values.vatWithheldAmount);
-  return cash > 0 ? cash : values.amount;
+  return cash >= 0 ? cash : values.amount;
 }
 
 /** A supplier is paid 95,000 of 100,000 while 5,000 is withheld, and half of that while he gets half. */
