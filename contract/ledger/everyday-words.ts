@@ -1,4 +1,4 @@
-/** What people type for the standard cost accounts, by the English name under which these are stored. */
+/** What people type for the standard accounts, by the English name under which these are stored. */
 export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
   'Freight and Clearing': 'shipping customs port, meli bandari forodha mizigo',
   'Salaries and Wages': 'salary pay casual labour, mshahara kibarua vibarua posho',
@@ -14,4 +14,6 @@ export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
   'Telephone and Internet': 'airtime bundle voucher, vocha bando muda wa maongezi',
   'Office Supplies': 'stationery paper pens printing, karatasi kalamu daftari',
   'Licences and Levies': 'permit business licence, kibali ada',
+  'Accrued Expenses': 'NHIF HESLB',
+  'Withholding Tax Payable': 'WHT',
 };

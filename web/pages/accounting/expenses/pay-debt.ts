@@ -2,6 +2,7 @@ import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { isCashAccount } from '#contract/ledger/account-bands.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Account } from '#contract/ledger/account.ts';
+import { EVERYDAY_WORDS } from '#contract/ledger/everyday-words.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
@@ -9,19 +10,35 @@ import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { type ExpenseValues, expenseTotal } from './expense-values.ts';
 
 const SHORTEST_WORD = 3;
+const SHORT_NAME = /\b[A-Z]{3,}\b/g;
+/** These are a cost, whatever they are paid on. */
+const PAID_ON_TOP = /penalt|\bfine|interest|charge|faini|riba|adhabu/i;
 
-/** The debt, or else the asset, whose name has the typed word: “NSSF” is owed already, and paying it is no cost. */
-export function debtNamed(typed: string): Account | undefined {
-  const word = typed.trim().toLowerCase();
-  if (word.length < SHORTEST_WORD) return undefined;
-  const hasWord = (name: string) => ` ${name.toLowerCase()} `.includes(` ${word} `);
-  const named = (chartAccounts.data ?? []).filter(
+/** Whether what was typed is in the name, or has one of its short names in it, as “VAT for November” has. */
+function isNamed(name: string, typed: string): boolean {
+  const text = typed.toLowerCase();
+  if (` ${name.toLowerCase()} `.includes(` ${text} `)) return true;
+  const words = new Set(text.split(/[^a-z]+/));
+  return !PAID_ON_TOP.test(text) && (name.match(SHORT_NAME) ?? []).some((short) => words.has(short.toLowerCase()));
+}
+
+/**
+ * The debt whose name was typed, or else the asset or the owner's account: “NSSF” is owed already, and paying it is no
+ * cost.
+ */
+export function debtNamed(typed: string, accounts = chartAccounts.data ?? []): Account | undefined {
+  const text = typed.trim();
+  if (text.length < SHORTEST_WORD) return undefined;
+  const named = accounts.filter(
     (account) =>
       account.status !== 'inactive' &&
       !isCashAccount(account) &&
-      (hasWord(account.name) || hasWord(shownAccountName(account.name))),
+      [account.name, shownAccountName(account.name), EVERYDAY_WORDS[account.name] ?? ''].some((name) =>
+        isNamed(name, text),
+      ),
   );
-  return named.find(({ category }) => category === 'liability') ?? named.find(({ category }) => category === 'asset');
+  const ofCategory = (wanted: Account['category']) => named.find(({ category }) => category === wanted);
+  return ofCategory('liability') ?? ofCategory('asset') ?? ofCategory('equity');
 }
 
 export function payDebtLabel({ name }: Account): string {

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
+import { debtNamed } from './pay-debt.ts';
+
+const accounts = Object.entries(STANDARD_CHART).map(([accountCode, [name]]) => ({
+  accountId: accountCode,
+  accountCode,
+  name,
+  accountType: '',
+  normalBalance: 'debit' as const,
+  status: 'active' as const,
+  isSystem: true,
+  category: (['asset', 'liability', 'equity', 'revenue'] as const)[Number(accountCode[0]) - 1] ?? ('expense' as const),
+}));
+
+test.each([
+  ['VAT', '2100'],
+  ['lipa VAT ya Novemba', '2100'],
+  ['VAT penalties', undefined],
+  ['nssf october 2026', '2130'],
+  ['HESLB', '2020'],
+  ['wht', '2120'],
+  ['drawings', '3010'],
+  ['Rent', undefined],
+])('paying “%s” settles account %s', (typed, accountCode) => {
+  expect(debtNamed(typed, accounts)?.accountCode).toBe(accountCode);
+});
