@@ -1,3 +1,4 @@
+import { shownStatus } from '#contract/accounting/document-status.ts';
 import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
 import type { TaskContext, TeamworkTask } from '#contract/teamwork/task.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -10,7 +11,8 @@ const DOCUMENT_MODULES: (string | undefined)[] = [CAPTURE_MODULE, 'expenses', 'b
 function describeDocument(context: TenantContext, invoiceId: string): TaskContext | undefined {
   const document = documents.find(context, invoiceId);
   if (!document) return undefined;
-  const { referenceNumber: title, customerName, issueDate: date, totalAmount: amount, currencyCode, status } = document;
+  const { referenceNumber: title, customerName, issueDate: date, totalAmount: amount, currencyCode } = document;
+  const status = shownStatus(document);
   const href = document.documentType === 'invoice' ? `/accounting/?invoice=${invoiceId}` : '/accounting/';
   return { title, customerName, date, amount, currencyCode, status, href };
 }

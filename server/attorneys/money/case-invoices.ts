@@ -1,4 +1,4 @@
-import { isInForce } from '#contract/accounting/document-status.ts';
+import { isInForce, shownStatus } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
 import type { MatterPack } from '#contract/attorneys/case-records.ts';
 import { readClientNotes } from '#contract/attorneys/client-notes.ts';
@@ -17,6 +17,7 @@ import { customers, customersNamed } from '#server/accounting/parties/party-book
 import { adoptCopiesOf, schedules } from '#server/accounting/recurring/issue-due-documents.ts';
 import { can } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { inSight } from '../case-access.ts';
@@ -40,8 +41,9 @@ export function caseMoney(context: MemberContext, matterId: string): Partial<Mat
     const stored = documents.find(context, link.accountingInvoiceId);
     const told = link.kind === 'payment_link' ? { ...link, paymentStatus: linkStatus(context, link) } : link;
     if (!stored) return link.accountingInvoiceId ? [] : told;
-    const { referenceNumber, status, totalAmount, outstandingAmount } = withCurrentStatus(stored);
-    return { ...told, invoice: { referenceNumber, status, totalAmount, outstandingAmount } };
+    const invoice = withCurrentStatus(stored);
+    const standing = only(invoice, 'referenceNumber', 'totalAmount', 'outstandingAmount');
+    return { ...told, invoice: { ...standing, status: shownStatus(invoice) } };
   });
   return { ...work, financeLinks: links, trustIntents: trustIntents.list(context, { matterId }, { descending: true }) };
 }

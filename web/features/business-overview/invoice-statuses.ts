@@ -21,6 +21,7 @@ export function statusWords(status = 'draft'): StatusWords {
     },
     draft: { label: lang('Draft', 'Rasimu'), tone: 'warning', event: lang('Draft created', 'Rasimu imeundwa') },
     partially_paid: { label: lang('Part paid', 'Imelipwa sehemu'), tone: 'warning', event: updated },
+    credited: { label: lang('Credited', 'Imepunguzwa'), tone: 'neutral', event: updated },
     voided: { label: lang('Voided', 'Imebatilishwa'), tone: 'warning', event: updated },
   };
   return known[status] ?? { label: inWords(status), tone: 'warning', event: updated };

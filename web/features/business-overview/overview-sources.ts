@@ -11,6 +11,7 @@ export interface OverviewInvoice extends RankedInvoice {
   issueDate?: string;
   dueDate?: string;
   paidDate?: string;
+  creditedAmount?: number;
   /** What was paid, without the money that was held for the customer already. */
   receivedAmount?: number;
   createdAt?: string;

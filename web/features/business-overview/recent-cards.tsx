@@ -1,4 +1,5 @@
 import { FileText, History } from 'lucide-preact';
+import { shownStatus } from '#contract/accounting/document-status.ts';
 import { inOrder } from '#contract/in-order.ts';
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
 import { dotted } from '#core/dotted.ts';
@@ -24,6 +25,9 @@ function newest(invoices: OverviewInvoice[], count: number, dateOf: (invoice: Ov
   return invoices.toSorted((first, second) => inOrder(dateOf(second), dateOf(first))).slice(0, count);
 }
 
+const statusOf = ({ status = 'draft', totalAmount = 0, creditedAmount = 0 }: OverviewInvoice) =>
+  statusWords(shownStatus({ status, totalAmount, creditedAmount }));
+
 export function RecentInvoicesCard({ sources }: OverviewProps) {
   const columns: Column<OverviewInvoice>[] = [
     textColumn(WORDS.invoice(), (invoice) => invoice.referenceNumber || invoice.invoiceId, {
@@ -32,7 +36,7 @@ export function RecentInvoicesCard({ sources }: OverviewProps) {
     }),
     textColumn(WORDS.customer(), (invoice) => invoice.customerName),
     numberColumn(WORDS.amount(), (invoice) => invoice.totalAmount ?? 0, { format: fmtTsh }),
-    badgeColumn(WORDS.status(), (invoice) => statusWords(invoice.status)),
+    badgeColumn(WORDS.status(), statusOf),
     textColumn(lang('Due', 'Mwisho'), (invoice) => formatDayAndMonth(invoice.dueDate), { nowrap: true }),
   ];
   const viewAll = hasAppAccess('accounting') && (
@@ -72,7 +76,7 @@ function recordEntry(record: ActivityRecord): TimelineEntry {
 }
 
 function invoiceEntry(invoice: OverviewInvoice): TimelineEntry {
-  const { event, tone } = statusWords(invoice.status);
+  const { event, tone } = statusOf(invoice);
   return {
     title: `${event}: ${invoice.referenceNumber || '—'} — ${invoice.customerName || '—'} — ${fmtTsh(invoice.totalAmount)}`,
     detail: formatDateTime(invoice.updatedAt || invoice.createdAt),

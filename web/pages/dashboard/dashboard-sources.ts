@@ -77,6 +77,7 @@ async function readSales(documentType: SalesDocument, summed?: DocumentSums): Pr
         totalAmount: restate(invoice, invoice.totalAmount),
         taxAmount: restate(invoice, invoice.taxAmount),
         paidAmount: restate(invoice, invoice.paidAmount),
+        creditedAmount: restate(invoice, invoice.creditedAmount),
         receivedAmount: restate(
           invoice,
           invoice.paidAmount - sumBy(invoice.payments.filter(isFromHeld), ({ amount }) => amount),

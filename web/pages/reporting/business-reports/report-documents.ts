@@ -1,3 +1,4 @@
+import { shownStatus } from '#contract/accounting/document-status.ts';
 import { receivedAmount } from '#contract/accounting/held-money.ts';
 import type { ServedDocument, ServedLine } from '#contract/accounting/served-document.ts';
 import type { Account } from '#contract/ledger/account.ts';
@@ -47,7 +48,7 @@ export function reportDocument(reply: ServedDocument, chart: readonly Account[] 
   return {
     ...reply,
     isCredit,
-    status,
+    status: shownStatus({ ...reply, status }),
     party: reply.customerName || reply.vendorName || '—',
     category: getDocumentPrimaryCategory(reply, chart),
     totalAmount: sign * restate(reply, totalAmount),
