@@ -422,6 +422,8 @@ export const RECORD_NAMES = {
 /** What a message calls one record, in English. */
 export type Noun = keyof typeof RECORD_NAMES;
 
+export const isNoun = (text: string): text is Noun => Object.hasOwn(RECORD_NAMES, text);
+
 type Replaced<
   Text extends string,
   Old extends string,

@@ -1,6 +1,6 @@
 import { capitalise, type Words } from '#contract/wording.ts';
 import type { AuditRecord } from '#server/platform/audit.ts';
-import { THINGS } from './audited-things.ts';
+import { spaced, thingOf } from './audited-things.ts';
 
 /** What the person did. The thing it was done to follows, so no Swahili verb has to agree with a noun. */
 const DEEDS: Partial<Record<string, Words>> = {
@@ -81,11 +81,9 @@ const DEEDS: Partial<Record<string, Words>> = {
   transfer_out: ['Moved out stock of', 'Amehamisha stoki ya'],
 };
 
-const spaced = (code: string) => code.replaceAll(/[_.-]/g, ' ');
-
 /** "Approved purchase order PO-2026-00004". A deed without words of its own is named after the thing. */
 export function describeActivity({ entityType, kind = entityType, action, summary }: AuditRecord) {
-  const thing = THINGS[kind] ?? [spaced(kind), spaced(kind)];
+  const thing = thingOf(kind);
   const deed = DEEDS[action];
   const sentence = (language: 0 | 1) => {
     // The ads log writes what was done in words: "Campaign published".
