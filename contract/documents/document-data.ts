@@ -1,3 +1,5 @@
+import type { DocumentForm } from './document-type.ts';
+
 /** A labelled value on one of a document's cards. */
 export interface PrintRow {
   label: string;
@@ -56,7 +58,7 @@ export interface SignatureBlock {
  * PDF generator receives. Texts are plain unless marked, and dates are already formatted for print.
  */
 export interface DocumentData {
-  documentType: string;
+  documentType: DocumentForm;
   documentId?: string;
   tenantId?: string;
   title?: string;

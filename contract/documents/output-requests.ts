@@ -11,7 +11,10 @@ declare module '#contract/requests.ts' {
   interface Requests {
     /** Renders a print model as a PDF. `documentType` is in the form of `apiDocumentType`. */
     'POST /messaging/document-media/generate': {
-      body: OfTenant & { documentType: string; documentData: DocumentData };
+      body: OfTenant & {
+        documentType: string;
+        documentData: Omit<DocumentData, 'documentType'> & { documentType: string };
+      };
       reply: ServedFile;
     };
     /** Serves a finished page at a temporary public address, for the system's browser. */

@@ -67,7 +67,7 @@ export function sendDocument(context: MemberContext, request: SendDocumentReques
   const recipientEmail = request.toEmails?.[0] || request.recipientEmail || party?.email || document.email || '';
   const recipientPhone = request.recipientPhone || party?.phone || document.phone || '';
 
-  const name = `${documentLabel(request.documentType) ?? 'Document'} ${document.referenceNumber}`;
+  const name = `${documentLabel(request.documentType)} ${document.referenceNumber}`;
   const subject =
     request.subject ||
     inBoth([`${name} from ${companyOf(context).displayName}`, `${name} kutoka ${companyOf(context).displayName}`]);

@@ -3,7 +3,7 @@ import { documentLabel, normalizeDocType } from '#contract/documents/document-ty
 import { addressOf } from '#core/requests/call.ts';
 
 export function buildDocumentQrPayload(model: DocumentData, companyName: string, origin: string): string {
-  const label = documentLabel(model.documentType) ?? (model.title || 'Document');
+  const label = documentLabel(model.documentType);
   const type = encodeURIComponent(normalizeDocType(model.documentType));
   const portalLink =
     model.documentId &&

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { DocumentData } from '#contract/documents/document-data.ts';
 import { apiPathOf, withBaseHref } from '../output/addresses.ts';
 import { normalizeModelCurrencyCode } from '../output/model-currency.ts';
 import { resolveTemplateClass } from '../templates/design-library.ts';
@@ -41,8 +42,8 @@ test('the first company seal prints on templates saved before it, but for those 
   expect(resolveTemplateSettings(settings, 'receipt')).toMatchObject({ includeSeal: false });
 });
 
-test.each([
-  [{ documentType: 'delivery_note' }, ['Invoice Ref: —']],
+test.each<[DocumentData, string[]]>([
+  [{ documentType: 'delivery-note' }, ['Invoice Ref: —']],
   [{ documentType: 'packing-slip', invoiceReference: 'INV-1' }, ['Invoice Ref: INV-1', 'Packages: 1']],
   [{ documentType: 'receipt', paymentDate: '2026-03-05' }, ['Receipt Date: 05 Mar 2026', 'Terms: Payment received']],
   [
@@ -55,7 +56,7 @@ test.each([
 
 test('the QR text leaves out what is missing, and links only a stored document', () => {
   const payload = (documentId?: string) =>
-    buildDocumentQrPayload({ documentType: 'credit_note', documentId }, 'Juma', 'https://app.test');
+    buildDocumentQrPayload({ documentType: 'credit-note', documentId }, 'Juma', 'https://app.test');
   expect(payload()).toBe('JUMA DOCUMENT\nType: Credit Note\nReference: Credit Note\nCompany: Juma');
   expect(payload('a&b')).toContain(
     'Portal: https://app.test/portal/customer/?documentType=credit-note&documentId=a%26b',

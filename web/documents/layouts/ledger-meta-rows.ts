@@ -48,7 +48,7 @@ function rowsOfType(model: DocumentData): Row[] {
 export function ledgerPrintMetaRows(model: DocumentData): PrintRow[] {
   const { issueDate, invoiceDate, quotationDate, deliveryDate, orderDate, paymentDate, createdAt } = model;
   const date: Row = [
-    `${documentLabel(model.documentType) ?? 'Document'} Date`,
+    `${documentLabel(model.documentType)} Date`,
     firstDate(issueDate, invoiceDate, quotationDate, deliveryDate, orderDate, paymentDate, createdAt),
   ];
   return [date, ...rowsOfType(model)]

@@ -53,7 +53,7 @@ export function CompanyBrand({
 }
 
 export function documentTitle({ model }: PrintJob): string {
-  return model.title || (documentLabel(model.documentType) ?? 'Document');
+  return model.title || documentLabel(model.documentType);
 }
 
 export function Letterhead({ saysStatus, ...job }: PrintJob & { saysStatus: boolean }) {

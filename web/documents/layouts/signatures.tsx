@@ -48,7 +48,7 @@ function buildSignatureCards({ model, template }: PrintJob): Signature[] {
 
 function DocumentQr({ model, context }: PrintJob) {
   const payload = buildDocumentQrPayload(model, context.profile.companyName, publicOrigin());
-  const label = documentLabel(model.documentType) ?? 'Document';
+  const label = documentLabel(model.documentType);
   return (
     <div class="doc-qr-box">
       <img class="doc-qr-image" src={buildDocumentQrUrl(payload, QR_SIZE)} alt={`${label} QR code`} />

@@ -1,4 +1,4 @@
-import { normalizeDocType } from '#contract/documents/document-type.ts';
+import { documentNames } from '#contract/documents/document-type.ts';
 import { lang } from '#core/language.ts';
 import { escapeHtml } from '#core/outside-text/escape-html.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -8,19 +8,7 @@ const BLANK_LINE = '<div><br></div>';
 
 const paragraph = (text: string) => `<div>${escapeHtml(text)}</div>`;
 
-export function documentKindLabel(docType: string): string {
-  const labels: Record<string, string> = {
-    invoice: WORDS.invoice(),
-    quotation: lang('Quotation', 'Nukuu ya Bei'),
-    receipt: WORDS.receipt(),
-    'sales-order': lang('Sales Order', 'Oda ya Mauzo'),
-    'purchase-order': lang('Purchase Order', 'Oda ya Manunuzi'),
-    'delivery-note': lang('Delivery Note', 'Hati ya Uwasilishaji'),
-    'packing-slip': lang('Packing Slip', 'Hati ya Ufungashaji'),
-    'credit-note': lang('Credit Note', 'Hati ya Krediti'),
-  };
-  return labels[normalizeDocType(docType)] ?? lang('Document', 'Hati');
-}
+export const documentKindLabel = (docType: string) => lang(...documentNames(docType));
 
 export function defaultSubject({ subject, messageOnly, docType, ref, companyName }: LetterFacts): string {
   if (subject) return subject;

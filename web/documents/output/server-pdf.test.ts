@@ -22,7 +22,7 @@ test.each([
     ),
   );
   vi.stubGlobal('fetch', fetch);
-  const model = { documentType: 'credit-note', tenantId: 't1', customerId: 'c1', totalText: 'USD 12' };
+  const model = { documentType: 'credit-note', tenantId: 't1', customerId: 'c1', totalText: 'USD 12' } as const;
 
   const file = await generateServerPdfDocument({ ...model, counterparty: { name: 'Juma Ltd', lines } });
   expect(file).toEqual({ path: '/api/messaging/document-media/a.pdf?k=1', fileName: 'CN-1.pdf' });

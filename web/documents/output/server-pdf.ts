@@ -61,7 +61,7 @@ export async function generateServerPdfDocument(model: DocumentData): Promise<{ 
 
   const documentType = apiDocumentType(model.documentType);
   const currency = normalizeModelCurrencyCode(model);
-  const documentData: DocumentData = {
+  const documentData = {
     ...model,
     documentType,
     tenantId,

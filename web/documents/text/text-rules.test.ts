@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import type { DocumentForm } from '#contract/documents/document-type.ts';
 import { payslipAmountInWords } from './amount-in-words.ts';
 import { customerFacingNotes, resolveDocumentTermsText, resolveModelPaymentDetails } from './closing-texts.ts';
 import { formatLineDiscount, printedAmounts, printLineImageSrc } from './line-cells.ts';
@@ -89,7 +90,7 @@ test.each([
 describe('closing texts', () => {
   const bank = '<div>CRDB 0150</div>';
 
-  test.each([
+  test.each<[DocumentForm, string, string, notes?: string]>([
     ['delivery-note', 'NMB 22', ''],
     ['invoice', '', bank],
     ['quotation', 'NMB 22', 'NMB 22'],

@@ -18,7 +18,7 @@ export async function ownPrintSource(document: AccountingDocument): Promise<Prin
     ({ productId, unitOfMeasure }) => productId && (!unitOfMeasure || /^pcs$/i.test(unitOfMeasure)),
   );
   await Promise.all([tenantSettings.load(), needsCatalogue && fetchInventoryItems()]);
-  const own = { documentType: 'invoice', paymentDetails: document.paymentDetails, notes: document.notes };
+  const own = { documentType: 'invoice', paymentDetails: document.paymentDetails, notes: document.notes } as const;
   const company = { paymentDetails: settingText(tenantSettings.data, 'paymentDetails', 'invoicePaymentDetails') };
   return {
     document,

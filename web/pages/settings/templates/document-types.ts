@@ -1,10 +1,9 @@
 import type { PrintRow } from '#contract/documents/document-data.ts';
+import { documentNames } from '#contract/documents/document-type.ts';
 import { lang } from '#core/language.ts';
 
 /** Documents print in English whatever the screen's language, so these sample texts are not translated. */
 interface DocumentSample {
-  label: string;
-  swahiliLabel: string;
   reference: string;
   /** The line under the date. */
   lastMetaRow: PrintRow;
@@ -30,8 +29,6 @@ const CUSTOMER = 'Bahari Builders Ltd';
 
 export const TPL_DOC_TYPES: Record<TemplateType, DocumentSample> = {
   invoice: {
-    label: 'Invoice',
-    swahiliLabel: 'Ankara',
     reference: 'INV-2026-0042',
     lastMetaRow: { label: 'Due', value: 'Mar 29, 2026' },
     footerNote: 'Thank you for your business.',
@@ -41,8 +38,6 @@ export const TPL_DOC_TYPES: Record<TemplateType, DocumentSample> = {
     secondParty: { label: 'Ship To', name: 'My Company Warehouse' },
   },
   quotation: {
-    label: 'Quotation',
-    swahiliLabel: 'Nukuu',
     reference: 'QUO-2026-0018',
     lastMetaRow: { label: 'Valid until', value: 'Apr 14, 2026' },
     footerNote: 'We look forward to working with you.',
@@ -52,8 +47,6 @@ export const TPL_DOC_TYPES: Record<TemplateType, DocumentSample> = {
     secondParty: { label: 'Project Site', name: 'Mbezi Project Office' },
   },
   receipt: {
-    label: 'Receipt',
-    swahiliLabel: 'Risiti',
     reference: 'RCT-2026-0105',
     lastMetaRow: { label: 'Payment', value: 'Bank Transfer' },
     footerNote: 'Thank you for your payment. Keep this receipt for your records.',
@@ -63,8 +56,6 @@ export const TPL_DOC_TYPES: Record<TemplateType, DocumentSample> = {
     secondParty: { label: 'Payment Channel', name: 'Sample Bank Transfer' },
   },
   'delivery-note': {
-    label: 'Delivery Note',
-    swahiliLabel: 'Hati ya Uwasilishaji',
     reference: 'DN-2026-0033',
     lastMetaRow: { label: 'Ref', value: 'INV-2026-0042' },
     footerNote: 'Please confirm quantities and note any discrepancies on delivery.',
@@ -74,8 +65,6 @@ export const TPL_DOC_TYPES: Record<TemplateType, DocumentSample> = {
     secondParty: { label: 'Delivery Contact', name: 'Receiving Bay' },
   },
   'packing-slip': {
-    label: 'Packing Slip',
-    swahiliLabel: 'Hati ya Ufungashaji',
     reference: 'PS-2026-0033',
     lastMetaRow: { label: 'Shipment', value: 'SHP-0042' },
     footerNote: 'Packed by warehouse operations. Verify all cartons before dispatch.',
@@ -85,8 +74,6 @@ export const TPL_DOC_TYPES: Record<TemplateType, DocumentSample> = {
     secondParty: { label: 'Dispatch To', name: 'Courier Handover Desk' },
   },
   'purchase-order': {
-    label: 'Purchase Order',
-    swahiliLabel: 'Oda ya Manunuzi',
     reference: 'PO-2026-0012',
     lastMetaRow: { label: 'Delivery by', value: 'Mar 25, 2026' },
     footerNote: 'Please acknowledge this purchase order and confirm lead time.',
@@ -96,8 +83,6 @@ export const TPL_DOC_TYPES: Record<TemplateType, DocumentSample> = {
     secondParty: { label: 'Deliver To', name: 'My Company Warehouse' },
   },
   'credit-note': {
-    label: 'Credit Note',
-    swahiliLabel: 'Hati ya Krediti',
     reference: 'CN-2026-0007',
     lastMetaRow: { label: 'Ref', value: 'INV-2026-0038' },
     footerNote: 'This credit note will be applied to the next invoice or refunded.',
@@ -108,4 +93,4 @@ export const TPL_DOC_TYPES: Record<TemplateType, DocumentSample> = {
   },
 };
 
-export const typeLabel = (type: TemplateType) => lang(TPL_DOC_TYPES[type].label, TPL_DOC_TYPES[type].swahiliLabel);
+export const typeLabel = (type: TemplateType) => lang(...documentNames(type));
