@@ -80,3 +80,55 @@ test('each field keeps the time of its own last change', () => {
   const { document } = withChanges({ plots: [{ ...plot, acres: 7, name: 'Juu' }] }, changes, 30);
   expect(document.plots).toEqual([{ ...plot, acres: 7, name: 'Mtoni' }]);
 });
+
+const acres = { ...plot, acres: 5 };
+const beans = { ...plot, crops: ['maize', 'beans'] };
+const renamed = { ...plot, name: 'Juu' };
+
+test.each<[string, first: object[], second: object[], stored: object[], joined: object]>([
+  [
+    'what was taken in between is no change of its own',
+    [plot, acres],
+    [
+      { ...acres, name: 'Juu' },
+      { ...acres, name: 'Juu', crops: [] },
+    ],
+    [{ ...plot, name: 'Mtoni' }],
+    { ...acres, name: 'Mtoni', crops: [] },
+  ],
+  [
+    'nor is a crop that somebody else added',
+    [plot, beans],
+    [
+      { ...plot, crops: ['maize', 'beans', 'rice'] },
+      { ...plot, crops: ['beans', 'rice'] },
+    ],
+    [plot],
+    { ...plot, crops: ['beans'] },
+  ],
+  ['one of what was taken in between counts', [plot, acres], [{ ...acres, name: 'Juu' }, acres], [renamed], acres],
+  ['a new record stays new', [plot], [plot, acres], [], acres],
+  [
+    'a new record keeps what others made of it',
+    [plot],
+    [renamed, { ...renamed, note: 'Steep' }],
+    [renamed],
+    { ...renamed, note: 'Steep' },
+  ],
+  [
+    'a tab that has not heard of the first change undoes none of it',
+    [plot, { ...beans, acres: 5 }],
+    [plot, { ...plot, name: 'Mtoni', crops: ['maize', 'rice'] }],
+    [plot],
+    { ...acres, name: 'Mtoni', crops: ['maize', 'beans', 'rice'] },
+  ],
+])('of two changes, %s', (_, first, second, plots, joined) => {
+  const [earlier = {}, later = {}] = [first, second].map((states) => {
+    const [now, was] = states.toReversed();
+    return changesBetween({ plots: was ? [was] : [] }, { plots: [now] }, 50);
+  });
+  // Nobody disagrees, so that it does not count who was later.
+  for (const storedAt of [0, 100]) {
+    expect(withChanges({ plots }, combined(earlier, later), storedAt).document.plots).toEqual([joined]);
+  }
+});

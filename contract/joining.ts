@@ -3,6 +3,7 @@
  * by record and field by field, its lists of plain values by what was added and taken away.
  */
 import { type Fields, fieldsOf, isFields } from '#contract/fields.ts';
+import { type Decide, isSame, joinValues, namesIn } from '#contract/three-way-join.ts';
 
 /** A device that has heard nothing of its push looks for it among so many that the document names. */
 export const PUSHES_NAMED = 200;
@@ -35,57 +36,15 @@ export interface Clash {
   theirs: unknown;
 }
 
-const isRecord = (value: unknown): value is Identified => isFields(value) && typeof value.id === 'string';
-
-/** Of texts and numbers, which have no fields of their own. */
-const isPlainList = (value: unknown): value is unknown[] =>
-  Array.isArray(value) && value.every((entry) => typeof entry !== 'object' || entry === null);
+const isIdentified = (value: unknown): value is Identified => isFields(value) && typeof value.id === 'string';
 
 /** An empty list, and one that is not there yet, may become a list of records. */
 const isRecordList = (value: unknown): value is unknown[] | undefined =>
-  value === undefined || (Array.isArray(value) && (value.length === 0 || value.some(isRecord)));
-
-const namesIn = (...values: Fields[]) => [...new Set(values.flatMap((value) => Object.keys(value)))];
-
-/** Whether two values are stored alike. The order of fields does not count. */
-export function isSame(one: unknown, other: unknown): boolean {
-  if (Object.is(one, other)) return true;
-  if (Array.isArray(one) && Array.isArray(other)) {
-    return one.length === other.length && one.every((entry, place) => isSame(entry, other[place]));
-  }
-  return isFields(one) && isFields(other) && namesIn(one, other).every((name) => isSame(one[name], other[name]));
-}
-
-/** Says which of two values stands. */
-type Decide = (own: unknown, theirs: unknown, path: readonly string[]) => unknown;
-
-/** Puts the step from `was` to `own` on what others have made of the value meanwhile. */
-function joinValues(
-  was: unknown,
-  own: unknown,
-  theirs: unknown,
-  decide: Decide,
-  path: readonly string[] = [],
-): unknown {
-  if (isSame(was, own) || isSame(own, theirs)) return theirs;
-  if (isSame(was, theirs)) return own;
-  if (isFields(own) && isFields(theirs) && (isFields(was) || was === undefined)) {
-    const before = was ?? {};
-    const joined = namesIn(theirs, own).map((name) => {
-      return [name, joinValues(before[name], own[name], theirs[name], decide, [...path, name])] as const;
-    });
-    return Object.fromEntries(joined.filter(([, value]) => value !== undefined));
-  }
-  if (isPlainList(own) && isPlainList(theirs) && (isPlainList(was) || was === undefined)) {
-    const [before, mine, others] = [new Set(was), new Set(own), new Set(theirs)];
-    return [...others.difference(before.difference(mine)), ...mine.difference(before.union(others))];
-  }
-  return decide(own, theirs, path);
-}
+  value === undefined || (Array.isArray(value) && (value.length === 0 || value.some(isIdentified)));
 
 /** An entry without an id stands for itself. */
 const byId = (records: unknown[] = []) =>
-  new Map(records.map((record): [unknown, unknown] => [isRecord(record) ? record.id : record, record]));
+  new Map(records.map((record): [unknown, unknown] => [isIdentified(record) ? record.id : record, record]));
 
 /**
  * What was changed between two states of the document. Members that are missing from the later one were not looked at,
@@ -118,33 +77,18 @@ function olderFields(earlier: Change, later: Change): Record<string, number> {
 
 type Step = Pick<Change, 'was' | 'now'>;
 
-/** The parts of a value that are changed apart: the fields of a record, or the entries of a plain list. */
-function partsOf(value: unknown): Fields | undefined {
-  if (isPlainList(value)) return Object.fromEntries(value.map((entry) => [JSON.stringify(entry), entry]));
-  return isFields(value) ? value : undefined;
-}
+const keepMine: Decide = (mine) => mine;
+const keepTheirs: Decide = (_mine, theirs) => theirs;
 
 /**
  * Two changes of one value as a single one. Between them the device may have taken in what others had changed, which is
  * then no change of its own; and a tab may not have heard yet of the first.
  */
 function oneStep(first: Step, second: Step): Step {
-  if (isSame(first.now, second.was)) return { was: first.was, now: second.now };
-  const values = [first.was, first.now, second.was, second.now];
-  const [a, b, c, d] = values.map(partsOf);
-  if (b && c && d && (a || first.was === undefined)) {
-    const names = namesIn(a ?? {}, b, c, d);
-    const steps = names.map((name) => {
-      return [name, oneStep({ was: a?.[name], now: b[name] }, { was: c[name], now: d[name] })] as const;
-    });
-    const whole = (side: 'was' | 'now') => {
-      const parts = steps.flatMap(([name, step]) => (step[side] === undefined ? [] : [[name, step[side]] as const]));
-      return Array.isArray(second.now) ? parts.map(([, part]) => part) : Object.fromEntries(parts);
-    };
-    return { was: first.was === undefined ? undefined : whole('was'), now: whole('now') };
-  }
-  if (!isSame(first.was, second.was)) return second;
-  return { was: first.was, now: isSame(second.was, second.now) ? first.now : second.now };
+  const was = joinValues({ before: first.now, mine: second.was, theirs: first.was }, keepMine);
+  const changed = joinValues({ before: first.was, mine: first.now, theirs: was }, keepTheirs);
+  const now = joinValues({ before: second.was, mine: second.now, theirs: changed }, keepMine);
+  return { was: first.was === undefined ? undefined : was, now };
 }
 
 /** Both as one: a record that was changed twice goes from its first state to its last. */
@@ -169,7 +113,7 @@ const isFreed = (was: unknown, now: unknown) => isFields(was) && isFields(now) &
  */
 function joinRecord({ was, now }: Change, theirs: unknown, decide: Decide): unknown {
   if (now === undefined) return isSame(was, theirs) ? undefined : theirs;
-  if (theirs !== undefined) return joinValues(was, now, theirs, decide);
+  if (theirs !== undefined) return joinValues({ before: was, mine: now, theirs }, decide);
   return was === undefined || isFreed(was, now) ? now : undefined;
 }
 
@@ -194,11 +138,11 @@ export function withChanges(document: Fields, changes: Changes, storedAt = 0): J
       clashes.push({ member, record: id ? change.now : undefined, field, own, theirs });
       return theirs;
     };
-    const decide: Decide = (own, theirs, [field]) =>
+    const decide: Decide = (own, theirs, field) =>
       (change.olderFields?.[field ?? ''] ?? change.at) > storedAt ? own : giveWay(own, theirs, field);
     const stored = joined[member];
     if (!id) {
-      joined[member] = joinValues(change.was, change.now, stored, decide);
+      joined[member] = joinValues({ before: change.was, mine: change.now, theirs: stored }, decide);
       isOverruled ||= !isSame(joined[member], change.now);
       continue;
     }

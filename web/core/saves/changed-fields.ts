@@ -1,10 +1,8 @@
-import { fingerprint } from './fingerprint.ts';
+import { isSame } from '#contract/three-way-join.ts';
 
 /** What a form has to save, where it sends only what was changed in it: the rest stays as a colleague has it by now. */
 export function changedFields<Fields extends object>(before: Fields, after: Fields): Partial<Fields>;
 export function changedFields(before: object, after: object): object {
   const known = new Map<string, unknown>(Object.entries(before));
-  return Object.fromEntries(
-    Object.entries(after).filter(([name, value]) => fingerprint(value) !== fingerprint(known.get(name))),
-  );
+  return Object.fromEntries(Object.entries(after).filter(([name, value]) => !isSame(value, known.get(name))));
 }

@@ -5,6 +5,7 @@ const before = {
   phone: '1',
   city: 'Arusha',
   address: { street: 'Uhuru', box: '12' },
+  owner: null as { name: string; phone?: string } | null,
   modules: ['pos', 'crm'],
   rows: [{ key: 1, price: 10 }],
   currency: 'TZS',
@@ -26,6 +27,13 @@ test.each<[string, Partial<Values>, Partial<Values>, Partial<Values>, string[]]>
     { address: { street: 'Sokoine', box: '90' } },
     [],
   ],
+  [
+    'what both enter anew is not mixed',
+    { owner: { name: 'Asha' } },
+    { owner: { name: 'Juma', phone: '3' } },
+    { owner: { name: 'Asha' } },
+    ['owner'],
+  ],
   ['the same change is none', { phone: '2' }, { phone: '2' }, { phone: '2' }, []],
   ['a running key is no change', { phone: '2' }, { rows: [{ key: 7, price: 10 }] }, { phone: '2' }, []],
   [
@@ -44,7 +52,18 @@ test.each<[string, Partial<Values>, Partial<Values>, Partial<Values>, string[]]>
   ],
 ])('%s', (_name, mine, theirs, joined, contested) => {
   const states = { before, mine: { ...before, ...mine }, theirs: { ...before, ...theirs } };
-  expect(joinChanges(states, rules)).toMatchObject({ values: { ...before, ...joined }, contested });
+  const { hasTheirs: _, ...result } = joinChanges(states, rules);
+  expect(result).toEqual({ values: { ...before, ...joined }, contested });
+});
+
+test("the order of a server's fields is no change", () => {
+  const theirs = { ...before, address: { box: '12', street: 'Uhuru' } };
+  expect(joinChanges({ before, mine: before, theirs })).toMatchObject({ hasTheirs: false });
+  const [mine, stored] = [
+    { title: 'Signed', on: '2026-01-31' },
+    { on: '2026-01-31', title: 'Signed' },
+  ];
+  expect(joinEntries({ before: [], mine: [mine], theirs: [stored] }, 'id')).toEqual([stored]);
 });
 
 test.each<[string, string, string, string, boolean]>([
@@ -57,12 +76,13 @@ test.each<[string, string, string, string, boolean]>([
   ['both change the same one', 'a2 b1', 'a3 b1', 'a2 b1', true],
 ])('in a list, %s', (_name, mine, theirs, joined, isContested) => {
   const read = (text: string) => text.split(' ').map(([id = '', value = '']) => ({ id, value }));
-  const result = joinEntries({ before: read('a1 b1'), mine: read(mine), theirs: read(theirs) }, 'id');
-  expect(result).toEqual({ rows: read(joined), isContested });
+  const states = { before: { rows: read('a1 b1') }, mine: { rows: read(mine) }, theirs: { rows: read(theirs) } };
+  const result = joinChanges(states, { entries: { rows: 'id' } });
+  expect(result).toMatchObject({ values: { rows: read(joined) }, contested: isContested ? ['rows'] : [] });
 });
 
 test('new entries that the server holds after a lost reply are not added again', () => {
   const stored = { id: 's1', title: 'Signed', status: 'pending' };
   const lists = { before: [], mine: [{ title: 'Signed' }, { title: 'Signed' }, { title: 'Filed' }], theirs: [stored] };
-  expect(joinEntries(lists, 'id').rows).toEqual([stored, { title: 'Signed' }, { title: 'Filed' }]);
+  expect(joinEntries(lists, 'id')).toEqual([stored, { title: 'Signed' }, { title: 'Filed' }]);
 });

@@ -20,6 +20,6 @@ export async function saveEntries<Row extends object, Reply>({
   read,
   send,
 }: ListSave<Row, Reply>): Promise<Result<Reply>> {
-  const current = mapResult(await readAfresh(read), (theirs) => joinEntries({ before, mine, theirs }, idField).rows);
+  const current = mapResult(await readAfresh(read), (theirs) => joinEntries({ before, mine, theirs }, idField));
   return current.ok ? send(current.data) : current;
 }

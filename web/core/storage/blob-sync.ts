@@ -1,5 +1,6 @@
 import type { Fields } from '#contract/fields.ts';
-import { changesBetween, type Clash, isSame, PUSHES_NAMED, withChanges } from '#contract/joining.ts';
+import { changesBetween, type Clash, PUSHES_NAMED, withChanges } from '#contract/joining.ts';
+import { isSame } from '#contract/three-way-join.ts';
 import { type Failure, isPassing, type Result, succeed } from '../requests/request.ts';
 import { sessionReady } from '../session/session-ready.ts';
 import { tenantId, token } from '../session/session-store.ts';

@@ -1,7 +1,7 @@
 import { type ReadonlySignal, signal, type Signal } from '@preact/signals';
+import { isSame } from '#contract/three-way-join.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
-import { fingerprint } from '#core/saves/fingerprint.ts';
 import { joinChanges, withOwnSave } from '#core/saves/join.ts';
 import { readAfresh, type RecordVersion } from '#core/saves/save.ts';
 import type { EditedRecord } from './edited-record.ts';
@@ -86,7 +86,7 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
   function tidied(theirs: Values): Partial<Values> {
     const [earlier, saved] = [new Map(Object.entries(beforeSave)), new Map(Object.entries(sent))];
     const isTidied = ([name, value]: [string, unknown]) =>
-      fingerprint(earlier.get(name)) !== fingerprint(saved.get(name)) && plain(value) === plain(saved.get(name));
+      !isSame(earlier.get(name), saved.get(name)) && plain(value) === plain(saved.get(name));
     return Object.fromEntries(Object.entries(theirs).filter(isTidied)) as Partial<Values>;
   }
 
@@ -107,7 +107,7 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     offer(joined.contested, theirs, true);
     if (joined.contested.length > 0) return { hindrance: contestedText() };
     const { total } = record;
-    if (total && fingerprint(total(mine)) !== fingerprint(total(joined.values))) return { hindrance: newTotalText() };
+    if (total && !isSame(total(mine), total(joined.values))) return { hindrance: newTotalText() };
     return { version: current.data.version, hasTheirs: joined.hasTheirs && !isOwnSave };
   }
 

@@ -1,8 +1,8 @@
 import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import { isSame } from '#contract/three-way-join.ts';
 import { lang } from '#core/language.ts';
-import { fingerprint } from '#core/saves/fingerprint.ts';
 import { Button, IconButton } from '../actions/button.tsx';
 import { FieldFrame, groupAttributes } from './field-frame.tsx';
 import type { Binding, Field, Fields } from './field.ts';
@@ -90,7 +90,7 @@ export function RowsField<Row extends object>(props: RowsProps<Row> & Binding<Ro
 
   function addRow(): boolean {
     const [last, fresh] = [list.value.at(-1), newRow?.()];
-    if (!fresh || rows.length >= maxRows || fingerprint(last) === fingerprint(fresh)) return false;
+    if (!fresh || rows.length >= maxRows || isSame(last, fresh)) return false;
     isFocusWanted.current = true;
     list.value = [...list.value, fresh];
     return true;

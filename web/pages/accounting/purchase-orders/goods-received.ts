@@ -1,10 +1,10 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { today } from '#contract/calendar-day.ts';
-import { isSame } from '#contract/joining.ts';
 import { sumBy } from '#contract/money.ts';
 import { type OpenLine, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { isSame } from '#contract/three-way-join.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { type Failure, isNetworkFailure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';

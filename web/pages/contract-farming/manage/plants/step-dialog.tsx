@@ -1,8 +1,8 @@
 import { type Practice, stepsOf } from '#contract/farming/manage/farm-records.ts';
+import { isSame } from '#contract/three-way-join.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { changedFields } from '#core/saves/changed-fields.ts';
-import { fingerprint } from '#core/saves/fingerprint.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
@@ -41,7 +41,7 @@ function stepFrom(values: ReturnType<typeof valuesOf>): Practice {
 
 /** Steps have no ids. A colleague may have moved or changed this one since. */
 function placeOfStep(steps: readonly Practice[], opened: Practice, position: number): number {
-  const same = steps.findIndex((step) => fingerprint(step) === fingerprint(opened));
+  const same = steps.findIndex((step) => isSame(step, opened));
   const alike = steps.findIndex(({ kind, action }) => kind === opened.kind && action === opened.action);
   return [same, alike].find((place) => place >= 0) ?? position;
 }
