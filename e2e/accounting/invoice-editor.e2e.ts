@@ -78,6 +78,21 @@ test('an invoice can be entered by keyboard alone', async ({ page, company }) =>
   await expect(page.getByRole('row', { name: /Juma Builders/ })).toContainText('TSh 89,960');
 });
 
+test('a typed customer takes the place of the walk-in one, and Tab goes on from there', async ({ page, company }) => {
+  await addCustomer(company);
+  const typeCustomer = async () => {
+    await expect(page.getByRole('dialog').getByRole('combobox', { name: 'Customer' })).toBeFocused();
+    await page.keyboard.type('juma builders');
+    await page.keyboard.press('Tab');
+    await expect(page.getByRole('combobox', { name: 'Customer' })).toHaveValue('Juma Builders');
+  };
+  await page.goto('/accounting/?action=openNewSalesReceiptModal');
+  await typeCustomer();
+  await page.goto('/accounting/?action=openNewCreditNoteModal');
+  await typeCustomer();
+  await expect(page.getByRole('combobox', { name: 'Credited Invoice' })).toBeFocused();
+});
+
 test('numbers follow the counter, also past one that another tab took', async ({ page, company }) => {
   await addCustomer(company);
   await company.api.patch('/api/tenants/settings', { invoiceNumberPrefix: 'FAC', invoiceNextNumber: 41 });

@@ -21,8 +21,7 @@ test('select-all covers the filtered items of every page, and bulk requests go i
 
   await page.getByRole('button', { name: 'Change Category' }).click();
   await page.getByRole('dialog').getByLabel('Category').fill('Fasteners');
-  // The first one closes the list.
-  for (const key of ['Enter', 'Enter']) await page.keyboard.press(key);
+  await page.keyboard.press('Enter');
   await expect(page.getByText('Updated 450 items')).toBeVisible();
   await expect(rowOf(page, 'Bolt 0')).toContainText('Fasteners');
 

@@ -9,6 +9,11 @@ export const ITEM_BOX = 'item-box';
 /** A barcode, also one that is not known yet: six digits at least, and nothing like words. */
 export const isScannedCode = (text: string) => /^(?=(\D*\d){6})[\w-]+$/.test(text.trim());
 
+/** Whether the form asks for nothing else. */
+export function isOnlyField({ target }: Event): boolean {
+  return target instanceof HTMLInputElement && target.form?.querySelectorAll('.field').length === 1;
+}
+
 interface RowsRules {
   /** Adds a row and takes the focus there, or answers false. */
   addRow?: (() => boolean) | undefined;

@@ -27,6 +27,8 @@ export function focusDialog(container: Element) {
   const field = isPhoneLayout.peek() ? undefined : stops.find((element) => element.matches(FIELD));
   const target = asked ?? field ?? container.querySelector<HTMLElement>('[aria-modal]');
   target?.focus({ preventScroll: true });
+  // As after Tab, a name that is typed replaces the one that the box began with.
+  if (target instanceof HTMLInputElement && target.role === 'combobox') target.select();
 }
 
 /** Notes who has the focus now, and returns the function that gives it back. */

@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { LISTED_BUT_VOIDED } from '#contract/accounting/document-requests.ts';
 import { isInForce } from '#contract/accounting/document-status.ts';
@@ -35,7 +34,6 @@ export function CreditedDocumentField({ form, offers, ...picker }: CreditedDocum
   const { customerId, linkedDocumentId, rows } = form.fields;
   const lastParty = useRef(customerId.value);
   const copiedRows = useRef<DocumentValues['rows']>(undefined);
-  const partiesTyped = useSignal(0);
 
   function dropCopiedRows() {
     if (rows.value === copiedRows.current) rows.value = rowsFromLines();
@@ -47,7 +45,6 @@ export function CreditedDocumentField({ form, offers, ...picker }: CreditedDocum
     lastParty.current = customerId.value;
     const linked = linkedDocumentId.value ? documentWithId(linkedDocumentId.value).data : undefined;
     if (linked?.customerId === customerId.value) return;
-    partiesTyped.value += 1;
     linkedDocumentId.value = '';
     dropCopiedRows();
   }, [customerId.value]);
@@ -65,8 +62,7 @@ export function CreditedDocumentField({ form, offers, ...picker }: CreditedDocum
 
   return (
     <DocumentPicker
-      // What was found for the party before must not be offered.
-      key={partiesTyped.value}
+      dependsOn={customerId.value}
       {...picker}
       class="is-double"
       field={linkedDocumentId}

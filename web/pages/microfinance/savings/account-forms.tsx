@@ -55,7 +55,7 @@ export function openSavingsAccount() {
           onChange={() => (fields.linkedLoanId.value = '')}
         />
         <LoanField
-          key={values.clientId}
+          dependsOn={values.clientId}
           label={lang('Linked loan', 'Mkopo unaohusika')}
           disabled={!values.clientId}
           clientId={values.clientId}

@@ -10,7 +10,7 @@ import { WORDS } from '../../common-words.ts';
 import { Popover } from '../../overlay/popover.tsx';
 import { useUniqueId } from '../../use-unique-id.ts';
 import { useFittingPlaceholder } from '../fitting-placeholder.ts';
-import { isInRows } from '../next-box.ts';
+import { isInRows, isOnlyField } from '../next-box.ts';
 import type { Control, FieldProps } from '../use-control.ts';
 import { FormContext } from '../use-form.ts';
 import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
@@ -201,8 +201,10 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     } else if (event.key === 'Enter' && query && source.loading && !box.freeText) {
       event.preventDefault();
     } else if (event.key === 'Enter') {
-      // With its list open, the key belongs to the box, and only the next one to the form.
-      if (isOpen.value && !isInRows(event)) event.preventDefault();
+      // With its list open, the key belongs to the box, and only the next one to the form. A new word that is all the
+      // form asks for is the answer at once.
+      const isAnswer = isInRows(event) || (hits.length === 0 && !source.loading && isOnlyField(event));
+      if (isOpen.value && !isAnswer) event.preventDefault();
       leave();
     } else if (event.key === 'Escape' && isOpen.value) {
       event.preventDefault();
@@ -254,7 +256,7 @@ export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
           // Not on every focus: a dialog's first field would open its list over the form.
           onClick={(event) => {
             if (isOpen.value) return;
-            if (!box.freeText) event.currentTarget.select();
+            if (!box.freeText || props.ofPeople) event.currentTarget.select();
             open();
           }}
           onKeyUp={(event) => event.key === 'Tab' && open()}

@@ -18,6 +18,8 @@ export interface OptionSource<Item> {
   failed?: string;
   /** Asks the server for the matches of each text. */
   search?: (text: string) => Promise<Result<readonly Item[]>>;
+  /** What `search` depends on, such as a chosen customer. Rows that were found for another one are not offered. */
+  dependsOn?: string | undefined;
 }
 
 function loadedRows<Rows>(state: ResourceState<Rows>): Rows | undefined {
@@ -30,11 +32,12 @@ export function useOptionSource<Item extends Option>({
   failed,
   load,
   search,
+  dependsOn,
   create,
 }: OptionSource<Item> & { create?: unknown }) {
   const reply = useSignal<Result<readonly Item[]> | undefined>(undefined);
   const waiting = useSignal(false);
-  const latest = useRef({ request: 0, pause: 0 });
+  const latest = useRef({ request: 0, pause: 0, text: '' });
   useEffect(() => () => clearTimeout(latest.current.pause), []);
 
   const resource = options && 'state' in options ? options : madeFrom;
@@ -56,6 +59,19 @@ export function useOptionSource<Item extends Option>({
     }, delay);
   }
 
+  function want(text: string) {
+    latest.current.text = text;
+    if (search) ask(() => search(text.trim()), text ? SEARCH_PAUSE_MS : 0);
+    else if (load && all.length === 0 && !waiting.value) ask(load, 0);
+    else if (failure) void resource?.load();
+  }
+
+  useEffect(() => {
+    if (!search || (!reply.peek() && !waiting.peek())) return;
+    reply.value = undefined;
+    want(latest.current.text);
+  }, [dependsOn]);
+
   return {
     all,
     loading: waiting.value || state?.status === 'loading',
@@ -65,11 +81,7 @@ export function useOptionSource<Item extends Option>({
     matches: (candidates: readonly Item[], text: string, limit: number) =>
       // Who types a new name must not be given one that is merely alike.
       matchOptions(candidates, search && !waiting.value ? '' : text, limit, !create && !search),
-    want(text: string) {
-      if (search) ask(() => search(text.trim()), text ? SEARCH_PAUSE_MS : 0);
-      else if (load && all.length === 0 && !waiting.value) ask(load, 0);
-      else if (failure) void resource?.load();
-    },
+    want,
     forget() {
       reply.value = undefined;
     },
