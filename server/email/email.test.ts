@@ -47,6 +47,16 @@ describe('sending a document', () => {
     expect(summary).toMatchObject({ totalMessages: 1, delivered: 1 });
   });
 
+  test('names it and what is owed in the language of whoever sends it', async () => {
+    const { api, context } = await invoiceFor({ phone: '0712345678' });
+    const [{ invoiceId, referenceNumber } = { invoiceId: '', referenceNumber: '' }] = documents.list(context);
+    await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 8000 });
+    await api.post('/api/email/send-document?lang=sw', { documentType: 'invoice', documentId: invoiceId });
+    const { text } = context.outbox.messages().findLast(({ channel }) => channel === 'sms') ?? {};
+    expect(text).toContain(`hii hapa ankara ${referenceNumber} kutoka`);
+    expect(text).toMatch(/Deni: TSh 10,000\.$/);
+  });
+
   test('goes out once on WhatsApp for each send key', async () => {
     const { send, sentChannels } = await invoiceFor({ phone: '0712345678' });
     for (const sendKey of ['a', 'a', 'b']) await send({ sendKey, notifyChannels: { sms: false } });

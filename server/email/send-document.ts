@@ -1,6 +1,9 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { shownSettlement } from '#contract/accounting/shown-sums.ts';
 import { inBoth } from '#contract/both-languages.ts';
-import { documentLabel } from '#contract/documents/document-type.ts';
+import { documentNames } from '#contract/documents/document-type.ts';
 import type { Channel, ChannelResult, SendDocumentRequest } from '#contract/documents/sending.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { customers, vendors } from '#server/accounting/parties/party-books.ts';
 import { sendSms, sendWhatsApp } from '#server/messaging/text-messages.ts';
@@ -19,6 +22,8 @@ export interface SendableDocument {
   partyId: string | undefined;
   email?: string | undefined;
   phone?: string | undefined;
+  /** What is left to pay on it, with its currency. */
+  owed?: string | undefined;
   /** Keeps on the document that it went out by e-mail. */
   noteMailed?: () => unknown;
 }
@@ -32,9 +37,23 @@ export function defineSendableDocuments(documentType: string, find: FindDocument
   sources.set(documentType, find);
 }
 
+function owedOn(document: AccountingDocument): string | undefined {
+  const { outstandingAmount } = shownSettlement(document, document.currencyCode);
+  if (document.documentType !== 'invoice' || outstandingAmount <= 0) return undefined;
+  const currency = document.currencyCode === BASE_CURRENCY ? 'TSh' : document.currencyCode;
+  return `${currency} ${outstandingAmount.toLocaleString('en-US')}`;
+}
+
 const accountingDocument: FindDocument = (context, documentId) => {
-  const { referenceNumber, customerId, customerEmail, customerPhone } = getInScope(context, documents, documentId);
-  return { referenceNumber, partyId: customerId, email: customerEmail, phone: customerPhone };
+  const document = getInScope(context, documents, documentId);
+  const { referenceNumber, customerId, customerEmail, customerPhone } = document;
+  return {
+    referenceNumber,
+    partyId: customerId,
+    email: customerEmail,
+    phone: customerPhone,
+    owed: owedOn(document),
+  };
 };
 
 const whatsAppSends = defineCollection<{ sendKey: string }, 'sendKey'>({
@@ -67,13 +86,15 @@ export function sendDocument(context: MemberContext, request: SendDocumentReques
   const recipientEmail = request.toEmails?.[0] || request.recipientEmail || party?.email || document.email || '';
   const recipientPhone = request.recipientPhone || party?.phone || document.phone || '';
 
-  const name = `${documentLabel(request.documentType)} ${document.referenceNumber}`;
+  const { referenceNumber, owed } = document;
+  const [english, swahili] = documentNames(request.documentType);
+  const [sender, recipient] = [companyOf(context).displayName, request.recipientName || party?.displayName];
   const subject =
     request.subject ||
-    inBoth([`${name} from ${companyOf(context).displayName}`, `${name} kutoka ${companyOf(context).displayName}`]);
+    inBoth([`${english} ${referenceNumber} from ${sender}`, `${swahili} ${referenceNumber} kutoka ${sender}`]);
   const body = inBoth([
-    `Dear ${request.recipientName || party?.displayName || 'Customer'}, here is ${name} from ${companyOf(context).displayName}.`,
-    `Ndugu ${request.recipientName || party?.displayName || 'Mteja'}, hii hapa ${name} kutoka ${companyOf(context).displayName}.`,
+    `Dear ${recipient || 'Customer'}, here is ${english} ${referenceNumber} from ${sender}.${owed ? ` Balance due: ${owed}.` : ''}`,
+    `Ndugu ${recipient || 'Mteja'}, hii hapa ${swahili.toLowerCase()} ${referenceNumber} kutoka ${sender}.${owed ? ` Deni: ${owed}.` : ''}`,
   ]);
   const pdf = [`${document.referenceNumber}.pdf`];
   const omitsPdf = request.documentType === 'invoice' && readSettings(context).invoiceAttachPdfToEmail === false;

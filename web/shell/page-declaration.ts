@@ -86,6 +86,8 @@ export interface HomeFigure {
   value: string | undefined;
   /** A margin or a change beside it, which stays when the amounts are hidden. */
   note?: string | undefined;
+  /** Shows what the figure is made of. Only for one of the `ticker`. */
+  open?: (() => unknown) | undefined;
 }
 
 export interface HomePill extends HomeFigure {

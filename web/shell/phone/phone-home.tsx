@@ -94,18 +94,26 @@ function Pill({ label, value, note, icon: Icon, tone }: HomePill) {
 function Ticker({ figures, name }: { figures: HomeFigure[]; name: string | undefined }) {
   const ticks = figures.flatMap(({ value, ...figure }) => (value ? [{ ...figure, value }] : []));
   if (ticks.length === 0) return null;
-  const run = () =>
-    ticks.map(({ label, value, note }) => (
-      <span class="figure">
-        <strong>{label}</strong> {shown(value)} {note}
-      </span>
-    ));
+  const run = (isCopy = false) =>
+    ticks.map(({ label, value, note, open }) => {
+      const text = (
+        <>
+          <strong>{label}</strong> {shown(value)} {note}
+        </>
+      );
+      if (!open) return <span class="figure">{text}</span>;
+      return (
+        <button type="button" class="figure" tabIndex={isCopy ? -1 : undefined} onClick={() => open()}>
+          {text}
+        </button>
+      );
+    });
   // The run stands twice, so that the loop has no seam. Focus, or a touch, holds it still.
   return (
     <div class="vxmh-ticker" role="group" aria-label={name ?? lang('More figures', 'Takwimu zaidi')} tabIndex={0}>
       <div class="vxmh-ticker-track" style={{ '--ticks': ticks.length }}>
         <p>{run()}</p>
-        <p aria-hidden="true">{run()}</p>
+        <p aria-hidden="true">{run(true)}</p>
       </div>
     </div>
   );

@@ -78,7 +78,7 @@ export function DocumentList({
   searchText = documentSearchText,
   ...list
 }: DocumentListProps) {
-  const query = useSignal('');
+  const query = useSignal(sectionQuery.value.get('search') ?? '');
   const textOf = useSearchedLines(list.source, searched, query, searchText);
   const openActions = useCallback(
     (document: AccountingDocument) => (document.isConfidential ? [] : (rowActions?.(document) ?? [])),

@@ -8,6 +8,7 @@ import { Attachments } from '../attachments/attachments.tsx';
 import { openDocumentDetail } from '../documents/document-detail.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
 import { invoiceActions } from './invoice-actions.ts';
+import { shownTerms } from './shown-terms.ts';
 
 export function showInvoice(opened: AccountingDocument): void {
   void openDocumentDetail(opened, (invoice, close) => {
@@ -22,7 +23,7 @@ export function showInvoice(opened: AccountingDocument): void {
           value: formatCalendarDate(invoice.dueDate),
           tone: invoice.status === 'overdue' ? 'danger' : undefined,
         },
-        invoice.paymentTerms && { label: lang('Terms', 'Muda wa Malipo'), value: invoice.paymentTerms },
+        invoice.paymentTerms && { label: lang('Terms', 'Muda wa Malipo'), value: shownTerms(invoice.paymentTerms) },
         invoice.orderNumber && { label: lang('Order Reference', 'Kumbukumbu ya Oda'), value: invoice.orderNumber },
         invoice.salesPersonName && { label: lang('Sales person', 'Muuzaji'), value: invoice.salesPersonName },
         invoice.fiscalReceiptNumber && {

@@ -11,14 +11,12 @@ import { CustomerField } from '../customers/customer-field.tsx';
 import type { DocumentForm } from '../documents/document-values.ts';
 import { buildTenantInvoiceReference } from './invoice-number.ts';
 import { OrderReferenceField } from './order-reference-field.tsx';
+import { shownTerms } from './shown-terms.ts';
 
 function termsOptions(stored: string) {
   const options = [
-    ...TERM_DAYS.map((days) => ({
-      value: termsText(days),
-      label: lang(termsText(days), days === 0 ? 'Lipa ukipokea' : `Siku ${days}`),
-    })),
-    { value: CUSTOM_TERMS, label: lang('Custom', 'Maalum') },
+    ...TERM_DAYS.map((days) => ({ value: termsText(days), label: shownTerms(termsText(days)) })),
+    { value: CUSTOM_TERMS, label: shownTerms(CUSTOM_TERMS) },
   ];
   return !stored || options.some(({ value }) => value === stored) ? options : [...options, stored];
 }

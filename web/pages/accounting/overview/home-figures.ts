@@ -3,7 +3,7 @@ import { formatMoney } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { timeframe, timeframeOptions } from '../timeframe/timeframe.ts';
-import { changeText, figureLabel, overviewFigures, type FigureName } from './overview-figures.ts';
+import { changeText, debtorsOpener, figureLabel, type FigureName, overviewFigures } from './overview-figures.ts';
 
 const TICKS: FigureName[] = ['expenses', 'receivables', 'payables'];
 
@@ -35,6 +35,7 @@ export function figures(): HomeFigures {
           label: figureLabel(name),
           value: formatMoney(amount),
           note: change === null ? undefined : changeText(change),
+          open: name === 'receivables' ? debtorsOpener() : undefined,
         };
       }),
     period: {

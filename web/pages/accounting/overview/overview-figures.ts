@@ -1,8 +1,10 @@
 import { percentChange } from '#contract/ledger/report-period.ts';
 import type { BalanceSheet } from '#contract/ledger/statements.ts';
 import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
 import { computeKPIDeltas, computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import type { AccountingSnapshot } from '#features/financial-data/snapshot.ts';
+import { canViewReports } from '#features/report-access.ts';
 import { timeframeName } from '../timeframe/timeframe.ts';
 
 export type FigureName = 'revenue' | 'expenses' | 'profit' | 'receivables' | 'payables';
@@ -22,6 +24,9 @@ export function figureLabel(name: FigureName): string {
     payables: lang('Total Payables', 'Jumla ya Madeni'),
   }[name];
 }
+
+/** Shows who owes how much, to a member who may see it. */
+export const debtorsOpener = () => (canViewReports('finance') ? () => showSection('rpt:cust-balances') : undefined);
 
 export const changeText = (percent: number) => `${percent < 0 ? '▼' : '▲'} ${Math.abs(percent)}%`;
 

@@ -4,7 +4,14 @@ import { formatMoney } from '#core/money.ts';
 import { KpiStrip, LoadedKpi, type KpiCardProps } from '#ui/display/kpi-card.tsx';
 import { gainTone } from '#ui/theme/tone.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
-import { changeText, figureLabel, overviewFigures, type Figure, type FigureName } from './overview-figures.ts';
+import {
+  changeText,
+  debtorsOpener,
+  figureLabel,
+  overviewFigures,
+  type Figure,
+  type FigureName,
+} from './overview-figures.ts';
 import { monthlySums } from './overview-ledger.ts';
 
 /** What grows when things go badly. */
@@ -20,7 +27,7 @@ function cardFigures(name: FigureName, { amount, change }: Figure, holds?: strin
   };
 }
 
-type FigureCardProps = { name: FigureName; holds?: string } & Pick<KpiCardProps, 'tone' | 'hint'>;
+type FigureCardProps = { name: FigureName; holds?: string } & Pick<KpiCardProps, 'tone' | 'hint' | 'onClick'>;
 
 function FigureCard({ name, holds, ...look }: FigureCardProps) {
   return (
@@ -41,7 +48,7 @@ export function OverviewKpis() {
       <FigureCard name="revenue" tone="success" />
       <FigureCard name="expenses" tone="danger" />
       <FigureCard name="profit" tone="highlight" />
-      <FigureCard name="receivables" tone="info" />
+      <FigureCard name="receivables" tone="info" onClick={debtorsOpener()} />
       <FigureCard
         name="payables"
         tone="warning"

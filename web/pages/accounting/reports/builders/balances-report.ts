@@ -4,7 +4,8 @@ import { openItems } from '#contract/accounting/open-items.ts';
 import type { TrialBalance } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { moneyCell, type Report, type ReportCell } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { withoutDocument } from './aging-report.ts';
@@ -58,23 +59,31 @@ export function balancesReport(documents: AccountingDocument[], side: Side, ledg
     header,
     sumCell((share) => share[field] ?? 0),
   ];
+  const table = summaryTable(
+    partyHeader(side),
+    largestFirst(
+      shares,
+      ({ party }) => party,
+      ({ balance = 0 }) => balance,
+      ({ key, party }) => key ?? party,
+    ),
+    [
+      column(WORDS.amount(), 'amount'),
+      column(lang('Paid', 'Imelipwa'), 'paid'),
+      column(lang('Credited', 'Imepunguzwa'), 'credited'),
+      column(lang('Outstanding', 'Deni'), 'balance'),
+      ...(deposits.some(({ held }) => held) ? [column(lang('Deposits held', 'Amana zilizoshikiliwa'), 'held')] : []),
+    ],
+  );
+  /** A customer's name leads to their invoices, where they can be reminded. */
+  function linked([name, ...amounts]: ReportCell[]): ReportCell[] {
+    const hasInvoices = side === 'sales' && !rest.some(({ party }) => party === name);
+    const open = () => showSection('invoices', { search: String(name) });
+    return [hasInvoices ? { text: String(name), open } : name, ...amounts];
+  }
   return {
     kpis: [{ label: lang('Balance', 'Salio'), value: moneyCell(sumBy([...open, ...rest], ({ balance }) => balance)) }],
-    ...summaryTable(
-      partyHeader(side),
-      largestFirst(
-        shares,
-        ({ party }) => party,
-        ({ balance = 0 }) => balance,
-        ({ key, party }) => key ?? party,
-      ),
-      [
-        column(WORDS.amount(), 'amount'),
-        column(lang('Paid', 'Imelipwa'), 'paid'),
-        column(lang('Credited', 'Imepunguzwa'), 'credited'),
-        column(lang('Outstanding', 'Deni'), 'balance'),
-        ...(deposits.some(({ held }) => held) ? [column(lang('Deposits held', 'Amana zilizoshikiliwa'), 'held')] : []),
-      ],
-    ),
+    ...table,
+    rows: table.rows.map(linked),
   };
 }
