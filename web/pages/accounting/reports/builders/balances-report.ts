@@ -5,7 +5,7 @@ import type { TrialBalance } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { moneyCell, type Report, type ReportCell } from '#documents/reports/report.ts';
+import { cellText, moneyCell, type Report, type ReportCell } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { withoutDocument } from './aging-report.ts';
@@ -76,10 +76,10 @@ export function balancesReport(documents: AccountingDocument[], side: Side, ledg
     ],
   );
   /** A customer's name leads to their invoices, where they can be reminded. */
-  function linked([name, ...amounts]: ReportCell[]): ReportCell[] {
+  function linked([first, ...amounts]: ReportCell[]): ReportCell[] {
+    const name = cellText(first);
     const hasInvoices = side === 'sales' && !rest.some(({ party }) => party === name);
-    const open = () => showSection('invoices', { search: String(name) });
-    return [hasInvoices ? { text: String(name), open } : name, ...amounts];
+    return [hasInvoices ? { text: name, open: () => showSection('invoices', { search: name }) } : first, ...amounts];
   }
   return {
     kpis: [{ label: lang('Balance', 'Salio'), value: moneyCell(sumBy([...open, ...rest], ({ balance }) => balance)) }],
