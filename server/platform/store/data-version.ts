@@ -41,6 +41,22 @@ const WALK_INS = `
     AND lower(trim(data ->> '$.customerName')) IN (${WALK_IN.map((name) => `'${name.toLowerCase()}'`).join(', ')})`;
 
 /**
+ * An invoice of earlier books had its receipt there, which those that were imported before this was noted do not say. They
+ * came several in a second, under their own numbers and without terms of payment, as nobody enters them by hand.
+ */
+const IMPORTED_INVOICES = `
+  UPDATE records SET data = json_set(data, '$.isImported', json('true')) WHERE rowid IN (
+    SELECT place FROM (
+      SELECT place, moment - lag(moment) OVER entered AS after, lead(moment) OVER entered - moment AS before FROM (
+        SELECT rowid AS place, tenant_id, data ->> '$.createdByUserId' AS member,
+          unixepoch(data ->> '$.createdAt', 'subsec') AS moment
+        FROM records WHERE collection = 'accounting-documents' AND data ->> '$.documentType' = 'invoice'
+          AND coalesce(data ->> '$.sourceModule', data ->> '$.paymentTerms', data ->> '$.linkedDocumentId') IS NULL
+          AND data ->> '$.referenceNumber' NOT GLOB 'INV-[0-9][0-9][0-9][0-9]-[0-9]*')
+      WINDOW entered AS (PARTITION BY tenant_id, member ORDER BY moment))
+    WHERE min(ifnull(after, 9), ifnull(before, 9)) < 1)`;
+
+/**
  * Entry n is the SQL that takes data of version n to n + 1, or `null` where there is no way. Add one when stored data
  * changes its shape; new tables, indexes and collections need none. Version 0 differs only in having no stamp.
  * Backups carry no version: `server/backup/older-backups.ts` must learn the same change.
@@ -51,6 +67,7 @@ const UPGRADES: readonly (string | null)[] = [
   PRIVATE_MESSAGES,
   ITEM_NAMES,
   [WALK_INS, ...TYPED_SUPPLIERS].join(';'),
+  IMPORTED_INVOICES,
 ];
 
 function numberFrom(sqlite: DatabaseSync, sql: string): number {

@@ -101,6 +101,31 @@ it('makes one customer of the counter sales that were stored in two languages', 
   expect(names.map(({ name }) => name)).toEqual([walkIn, walkIn, 'Walk-in Customer']);
 });
 
+it('knows the invoices that were imported together from those that were typed', () => {
+  const sqlite = new DatabaseSync(':memory:');
+  sqlite.exec('CREATE TABLE records (tenant_id, collection, data)');
+  const add = (referenceNumber: string, second: string, more: object = {}) =>
+    sqlite.prepare(`INSERT INTO records VALUES ('t', 'accounting-documents', ?)`).run(
+      JSON.stringify({
+        documentType: 'invoice',
+        referenceNumber,
+        createdByUserId: 'u',
+        createdAt: `2026-03-02T08:00:${second}Z`,
+        ...more,
+      }),
+    );
+  add('OLD-1', '01.120');
+  add('OLD-2', '01.131');
+  add('INV-2026-00007', '01.140');
+  add('WEB-3', '01.150', { sourceModule: 'hosting' });
+  add('77', '01.160', { paymentTerms: 'Due on receipt' });
+  add('78', '40.000');
+  upgradeData(sqlite, '.data');
+  const imported = sqlite.prepare(`SELECT data ->> '$.referenceNumber' AS name FROM records
+    WHERE json_type(data, '$.isImported') = 'true'`);
+  expect(imported.all().map(({ name }) => name)).toEqual(['OLD-1', 'OLD-2']);
+});
+
 it('gives the attachments of an unstamped folder their owner', () => {
   const sqlite = new DatabaseSync(':memory:');
   sqlite.exec(`CREATE TABLE records (tenant_id, collection, data); INSERT INTO records (collection, data) VALUES

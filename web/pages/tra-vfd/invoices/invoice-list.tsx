@@ -26,6 +26,14 @@ const stateLooks = (): Record<FiscalState, BadgeLook> => ({
   failed: { label: lang('Failed', 'Imeshindwa'), tone: 'danger' },
 });
 
+/** The sync leaves out what came in from earlier books, where it had its receipt. */
+function lookOf(invoice: AccountingDocument): BadgeLook {
+  const state = fiscalState(invoice);
+  return invoice.isImported && state === 'not_prepared'
+    ? { label: lang('From earlier books', 'Ya vitabu vya awali'), tone: 'neutral' }
+    : stateLooks()[state];
+}
+
 function invoiceActions(invoice: AccountingDocument): OptionalItems<Action> {
   const state = fiscalState(invoice);
   if (state === 'submitted') {
@@ -81,7 +89,7 @@ export function View() {
           textColumn(WORDS.customer(), (invoice) => invoice.customerName, { sortKey: 'customerName' }),
           shortMoneyColumn('VAT', vatOf, currencyOf),
           shortMoneyColumn(WORDS.total(), (invoice) => invoice.totalAmount, currencyOf),
-          badgeColumn(WORDS.status(), (invoice) => looks[fiscalState(invoice)]),
+          badgeColumn(WORDS.status(), lookOf),
         ]}
         rowActions={invoiceActions}
         failed={lang('Failed to load invoices.', 'Imeshindwa kupakia ankara.')}
