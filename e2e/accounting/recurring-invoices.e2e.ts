@@ -1,8 +1,8 @@
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
-import { fromMenu, rowAction } from '#e2e/harness/controls.ts';
+import { fromMenu, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addCustomer, addDocument, INVOICE_LIST, sheetLine, storedInvoices } from './books.ts';
+import { addCustomer, addDocument, INVOICE_LIST, INVOICES, sheetLine, storedInvoices } from './books.ts';
 
 test('a new recurring invoice is checked, issues its first invoice, and is edited with its schedule', async ({
   page,
@@ -54,4 +54,36 @@ test('an invoice that already recurs keeps its schedule', async ({ page, company
     await page.getByRole('button', { name: 'Create Schedule' }).click();
     await expect(page.getByText(outcome)).toBeVisible();
   }
+});
+
+test('a price that rises while the connection fails leaves one schedule, and the issued invoice as it was', async ({
+  page,
+  company,
+}) => {
+  const { api } = company;
+  const { invoiceId } = await addDocument(company, { referenceNumber: 'RENT-1' });
+  await api.post(`${INVOICES}/${invoiceId}/recurring`, {});
+  // A server that knows nothing of replaced schedules: the former one is ended by a request of its own, which is lost.
+  await page.route('**/recurring', (route) => {
+    const { replaces: _own, ...body } = route.request().postDataJSON();
+    return route.continue({ postData: JSON.stringify(body) });
+  });
+  await page.route('**/recurring-invoices/*', (route) => route.abort());
+
+  await page.goto('/accounting/?tab=recurring-invoices');
+  await rowAction(rowOf(page, 'RENT-1'), 'Edit');
+  const editor = topDialog(page);
+  await sheetLine(editor, 0).rate.fill('120000');
+  await editor.getByRole('button', { name: 'Update Recurring Invoice' }).click();
+  await expect(editor).toContainText('Network error.');
+
+  await page.unrouteAll();
+  await page.goto(INVOICE_LIST);
+  const running = async () => {
+    const schedules = '/api/accounting/recurring-invoices';
+    const { recurringInvoices } = await api.get<{ recurringInvoices: RecurringSchedule[] }>(schedules);
+    return recurringInvoices.filter(({ status }) => status === 'active').length;
+  };
+  await expect.poll(running).toBe(1);
+  expect(await api.get(`${INVOICES}/${invoiceId}`)).toMatchObject({ totalAmount: 100_000, status: 'sent' });
 });

@@ -1,13 +1,34 @@
+import { effect } from '@preact/signals';
 import { isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
+import { memberJson } from '#core/storage/tenant-storage.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { isCashierHere } from '../frame/cashier-view.ts';
 
 /** Those of invoices, bills and expenses alike. */
 export const schedules = accountingData.list('GET /accounting/recurring-invoices', 'recurringInvoices?');
+
+export interface Replacement {
+  /** The schedule that is to end. */
+  former: string;
+  /** The document that the next one repeats. */
+  source: string;
+  isPaused: boolean;
+}
+
+/** What this member began, and the server was not yet seen to finish. */
+export const replacements = memberJson<Replacement[]>('vexla-schedule-replacements:');
+
+effect(() => {
+  const listed = schedules.data;
+  if (!listed || !replacements.read()?.length) return;
+  import('./schedule-requests.ts')
+    .then(({ finishReplacements }) => finishReplacements(listed))
+    .catch((error: unknown) => console.warn('[recurring] a former schedule may still run', error));
+});
 
 const isRunning =
   ({ invoiceId }: AccountingDocument) =>

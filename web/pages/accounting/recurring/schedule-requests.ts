@@ -1,10 +1,10 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule, ScheduleChanges } from '#contract/accounting/recurring-schedule.ts';
-import { mapResult, type Result } from '#core/requests/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { joinChanges } from '#core/saves/join.ts';
 import { readAfresh } from '#core/saves/save.ts';
 import { accountingData } from '../accounting-api.ts';
-import { schedules } from './running-schedules.ts';
+import { type Replacement, replacements, schedules } from './running-schedules.ts';
 import { scheduleSettings, scheduleValues, type ScheduleValues } from './schedule-values.ts';
 
 type Source = Pick<AccountingDocument, 'invoiceId' | 'status' | 'issueDate'>;
@@ -24,11 +24,12 @@ export async function createSchedule(
   return mapResult(result, () => ({ alreadyRecurs: result.status === 200 }));
 }
 
-export function changeSchedule({ recurringId }: RecurringSchedule, changes: ScheduleChanges) {
+export function changeSchedule({ recurringId }: RecurringSchedule, changes: ScheduleChanges, unasked = false) {
   return accountingData.call('PUT /accounting/recurring-invoices/:recurringId', {
     params: { recurringId },
     body: changes,
     bare: true,
+    unasked,
   });
 }
 
@@ -50,7 +51,27 @@ export async function saveScheduleSettings(opened: RecurringSchedule, mine: Sche
   return changeSchedule(stored, { ...scheduleSettings(values), nextBillingAt: values.billingDate });
 }
 
-/** Bills by another document from the next billing date on. A server may leave the former schedule running, or start a paused one. */
+const underway = new Set<string>();
+
+const isLive = ({ status }: RecurringSchedule) => status !== 'cancelled';
+
+/** A server may leave the former schedule running, or start one that was paused. */
+async function settle(
+  { former, source, isPaused }: Replacement,
+  listed: RecurringSchedule[],
+  unasked = false,
+): Promise<Result> {
+  const next = listed.find((schedule) => schedule.sourceInvoiceId === source && isLive(schedule));
+  const old = next && listed.find((schedule) => schedule.recurringId === former && isLive(schedule));
+  const ended = old ? await changeSchedule(old, { status: 'cancelled' }, unasked) : succeed({});
+  if (!ended.ok) return ended;
+  const paused =
+    isPaused && next?.status === 'active' ? await changeSchedule(next, { status: 'paused' }, unasked) : succeed({});
+  if (paused.ok) replacements.write((replacements.read() ?? []).filter((other) => other.source !== source));
+  return paused;
+}
+
+/** Bills by another document from the next billing date on. */
 export async function replaceSchedule(
   opened: RecurringSchedule,
   source: Source,
@@ -58,21 +79,30 @@ export async function replaceSchedule(
 ): Promise<Result> {
   const joined = await joinedWith(opened, mine);
   if (!joined.ok) return joined;
-  const created = await createSchedule(source, joined.data.values, opened.recurringId);
-  if (!created.ok) return created;
-  const listed = await readSchedules();
-  if (!listed.ok) return listed;
-  const { status } = joined.data.stored;
-  for (const schedule of listed.data) {
-    const { recurringId, sourceInvoiceId } = schedule;
-    const isFormer = recurringId === opened.recurringId && schedule.status !== 'cancelled';
-    const isStarted = sourceInvoiceId === source.invoiceId && schedule.status === 'active' && status === 'paused';
-    if (!isFormer && !isStarted) continue;
-    // oxlint-disable-next-line no-await-in-loop -- the former one first
-    const changed = await changeSchedule(schedule, { status: isFormer ? 'cancelled' : 'paused' });
-    if (!changed.ok) return changed;
+  const isPaused = joined.data.stored.status === 'paused';
+  const replacement = { former: opened.recurringId, source: source.invoiceId, isPaused };
+  const others = (replacements.read() ?? []).filter((other) => other.source !== source.invoiceId);
+  replacements.write([...others, replacement]);
+  underway.add(source.invoiceId);
+  try {
+    const created = await createSchedule(source, joined.data.values, opened.recurringId);
+    if (!created.ok) return created;
+    const listed = await readSchedules();
+    return listed.ok ? await settle(replacement, listed.data) : listed;
+  } finally {
+    underway.delete(source.invoiceId);
   }
-  return listed;
+}
+
+/** Ends the schedules whose successor was saved just before the connection was lost, so that no month is billed twice. */
+export async function finishReplacements(listed: RecurringSchedule[]): Promise<void> {
+  for (const replacement of replacements.read() ?? []) {
+    const { source } = replacement;
+    if (underway.has(source)) continue;
+    underway.add(source);
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await settle(replacement, listed, true).finally(() => underway.delete(source));
+  }
 }
 
 export function deleteSchedule({ recurringId }: RecurringSchedule) {
