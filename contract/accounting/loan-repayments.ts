@@ -2,7 +2,7 @@ import { roundMoney } from '../money.ts';
 import type { Repayment, ScheduleRow } from './loan.ts';
 
 /** An instalment is paid once less than this is left of it: nobody pays the cents of a shilling. */
-const tolerance = (currencyCode: string) => (currencyCode === 'TZS' ? 0.5 : 0);
+export const tolerance = (currencyCode: string) => (currencyCode === 'TZS' ? 0.5 : 0);
 
 type Paid = Pick<Repayment, 'amount' | 'periodNumber'>;
 

@@ -1,4 +1,4 @@
-import { spreadRepayments } from '#contract/accounting/loan-repayments.ts';
+import { spreadRepayments, tolerance } from '#contract/accounting/loan-repayments.ts';
 import type { Loan, LoanDetail, ScheduleRow } from '#contract/accounting/loan.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
@@ -50,7 +50,10 @@ function paidBy({ loan, schedule, progress }: LoanDetail, payment: { amount: num
     new Map(spreadRepayments(rows, paid, loan.currencyCode).open.map(({ periodNumber, left }) => [periodNumber, left]));
   const latest = { ...payment, periodNumber: payment.periodNumber ?? undefined };
   const [before, after] = [leftAfter(repayments), leftAfter([...repayments, latest])];
-  const touched = [...before].filter(([number, left]) => after.get(number) !== left).map(([number]) => number);
+  // An instalment is proposed in whole shillings, and its cents pay nothing of the next.
+  const isTouched = ([number, left]: [number, number]) =>
+    left - (after.get(number) ?? 0) > tolerance(loan.currencyCode);
+  const touched = [...before].filter(isTouched).map(([number]) => number);
   return { whole: touched.filter((number) => !after.has(number)), part: touched.filter((number) => after.has(number)) };
 }
 

@@ -78,7 +78,7 @@ function identity(row: Fields<ItemRow>) {
 
 export function GoodsStage({ form: { fields } }: { form: FormState<ContractValues> }) {
   const quantity = lang('Qty', 'Idadi');
-  const price = lang('Cash price each, with VAT', 'Bei ya taslimu, pamoja na VAT');
+  const price = lang('Cash price each', 'Bei ya taslimu');
   return (
     <>
       <RowsField
@@ -96,7 +96,13 @@ export function GoodsStage({ form: { fields } }: { form: FormState<ContractValue
             width: '90px',
             cell: (row) => <NumberField aria-label={quantity} placeholder="1" field={row.quantity} min={0} />,
           },
-          { header: price, width: '160px', cell: (row) => <MoneyField aria-label={price} field={row.unitCashPrice} /> },
+          {
+            header: price,
+            width: '160px',
+            cell: (row) => (
+              <MoneyField aria-label={price} hint={lang('With VAT', 'Pamoja na VAT')} field={row.unitCashPrice} />
+            ),
+          },
         ]}
       />
       <TextField
