@@ -69,8 +69,14 @@ function split(all: AccountTotals[], side: number, isNonCurrent: Test) {
   };
 }
 
-export function trialBalance(context: TenantContext, scope?: LedgerScope): TrialBalance {
-  const all = accountTotals(context, scope);
+/** Goods that have long arrived leave one branch with a claim and the other with a debt, which only cancel out together. */
+function ownedBetween(totals: AccountTotals, { branchIds }: LedgerScope): AccountTotals {
+  if (!branchIds || !isOneOf(ACCOUNT.stockInTransit)(totals)) return totals;
+  return { ...totals, account: { ...totals.account, name: BETWEEN_BRANCHES } };
+}
+
+export function trialBalance(context: TenantContext, scope: LedgerScope = {}): TrialBalance {
+  const all = accountTotals(context, scope).map((totals) => ownedBetween(totals, scope));
   const rows = all.map(({ account, debit, credit, net }): TrialBalanceRow => ({
     accountId: account.accountId,
     accountCode: account.accountCode,
@@ -112,12 +118,6 @@ export function profitAndLoss(context: TenantContext, scope?: LedgerScope): Prof
     operatingProfit: netProfit,
     netProfit,
   };
-}
-
-/** Goods that have long arrived leave one branch with a claim and the other with a debt, which only cancel out together. */
-function ownedBetween(totals: AccountTotals, { branchIds }: LedgerScope): AccountTotals {
-  if (!branchIds || !isOneOf(ACCOUNT.stockInTransit)(totals)) return totals;
-  return { ...totals, account: { ...totals.account, name: BETWEEN_BRANCHES } };
 }
 
 /** The position at the scope's last day. Years are never closed, so the result to date is a line of equity. */
