@@ -34,11 +34,11 @@ export type Where<Row> = Filter<Row> & Filter<Omit<Stamps, keyof Row>>;
 export type ListOptionsOf<Row> = ListOptions<keyof Stored<Row> & string>;
 
 interface CollectionOptions<Row, Id> {
-  /** Unique on the server, such as `inventory-items`. */
+  /** Unique on the server, such as `inventory-items`. A new one is named in `contract/record-names.ts`. */
   name: string;
   /** Whose records these are; a backup lists them under it. */
   module: DataOwner;
-  /** What one record is called in messages and error codes: `item` gives `item_not_found`. */
+  /** What one record is called in messages and error codes, by the same list: `item` gives `item_not_found`. */
   noun: Noun;
   idField: Id;
   /** Defaults to the noun. */
