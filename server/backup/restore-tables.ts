@@ -2,6 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ManifestTable, RestoreCounts, TableResult } from '#contract/backup/drive-backup.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { adoptTypedSuppliers } from '#server/platform/store/typed-suppliers.ts';
 import { letOthersIn, takingTurns } from '#server/platform/turns.ts';
 import { companyFolder } from './backup-folder.ts';
 import type { StoredBackup } from './backup-store.ts';
@@ -108,6 +109,7 @@ export async function restoreTables(context: TenantContext, backup: StoredBackup
           await restoreTable(context, table, lost);
       results.push({ ...result, skipped: result.skipped + held });
     }
+    context.db.transaction(() => adoptTypedSuppliers(context));
   }
 
   const lacking = found.filter(({ lost }) => lost?.length !== 0);

@@ -6,13 +6,18 @@ import { letOthersIn } from './turns.ts';
 const AT_ONCE = 20;
 /**
  * Works through the rows of an import, which stand or fall alone, and lets others in between. `start` is the place of
- * the first of these few.
+ * the first of these few. `finish` is done once all of them are stored.
  */
 export function fewAtATime<Row, Outcome extends object>(
   rows: readonly Row[],
   work: (few: Row[], start: number) => Outcome,
+  finish?: () => void,
 ): Outcome | LongAnswer<Outcome> {
-  if (rows.length <= AT_ONCE) return work([...rows], 0);
+  if (rows.length <= AT_ONCE) {
+    const outcome = work([...rows], 0);
+    finish?.();
+    return outcome;
+  }
   return new LongAnswer(async (once) => {
     const next = (start: number) => once(String(start), () => work(rows.slice(start, start + AT_ONCE), start));
     let outcome = await next(0);
@@ -22,6 +27,10 @@ export function fewAtATime<Row, Outcome extends object>(
       // oxlint-disable-next-line no-await-in-loop -- the same
       outcome = together(outcome, await next(start));
     }
+    await once('finish', () => {
+      finish?.();
+      return {};
+    });
     return outcome;
   });
 }

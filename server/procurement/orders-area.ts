@@ -7,7 +7,7 @@ import { orderInput, orderPaymentInput, receiptInput } from '#contract/procureme
 import type { ServedOrder } from '#contract/procurement/served-records.ts';
 import { attachToOrders } from '#server/accounting/documents/attachments-area.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
-import { adoptTypedSuppliers, vendors } from '#server/accounting/parties/party-books.ts';
+import { vendors } from '#server/accounting/parties/party-books.ts';
 import { defineSendableDocuments } from '#server/email/send-document.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, listInView, pageInView } from '#server/platform/company/branch-scope.ts';
@@ -17,6 +17,7 @@ import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
+import { adoptTypedSuppliers } from '#server/platform/store/typed-suppliers.ts';
 import { applyLandedCosts } from './landed-cost.ts';
 import { approveOrder, cancelOrder, markOrderSent, purgeOrder, restoreOrder, trashOrder } from './order-lifecycle.ts';
 import { billedInvoices, presentOrder } from './order-standing.ts';

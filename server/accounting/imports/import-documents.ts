@@ -46,7 +46,7 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
       )
       .find((twin) => !isPurchase || isSameName(twin.customerName, partyName));
 
-  return importEach(context, records, (record, tally) => {
+  return importEach(context, records, book.finish, (record, tally) => {
     const imported = validate(importedDocument, record);
     const twin = imported.sourceReference && findTwin(imported);
     if (twin) {

@@ -11,13 +11,14 @@ function nameOf(record: unknown, index: number): string {
   return String(fields.get('sourceReference') || fields.get('displayName') || `#${index + 1}`);
 }
 
-/** A record that is refused leaves nothing behind, and the rest go on. */
+/** A record that is refused leaves nothing behind, and the rest go on. `finish` comes after the last one. */
 export function importEach(
   { db }: TenantContext,
   records: unknown[],
+  finish: () => void,
   importOne: (record: unknown, tally: Tally) => void,
 ): ImportResult | LongAnswer<ImportResult> {
-  return fewAtATime(records, (few, start) => {
+  const importFew = (few: unknown[], start: number) => {
     const tally: Tally = { created: [], matched: [], enriched: [], partiesCreated: [], errors: [] };
     for (const [index, record] of few.entries()) {
       try {
@@ -28,5 +29,6 @@ export function importEach(
       }
     }
     return tally;
-  });
+  };
+  return fewAtATime(records, importFew, finish);
 }

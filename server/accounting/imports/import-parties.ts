@@ -1,8 +1,9 @@
 import { partyInput, type PartyInput } from '#contract/accounting/party.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
+import { adoptTypedSuppliers } from '#server/platform/store/typed-suppliers.ts';
 import { validate } from '#server/platform/validate.ts';
-import { adoptTypedSuppliers, customers, customersNamed, vendors, vendorsNamed } from '../parties/party-books.ts';
+import { customers, customersNamed, vendors, vendorsNamed } from '../parties/party-books.ts';
 import { importEach } from './import-each.ts';
 
 export type BookName = 'customers' | 'vendors';
@@ -30,13 +31,15 @@ export function openPartyBook(context: TenantContext, book: BookName) {
     change(party: Party, changes: Partial<PartyInput>): void {
       (book === 'customers' ? customers : vendors).update(context, party.id, changes);
     },
+    /** After an import that may have added to the book. */
+    finish: () => book === 'vendors' && adoptTypedSuppliers(context),
   };
 }
 
 /** A name that is already in the book only has its empty fields filled in: nothing stored is overwritten. */
 export function importParties(context: TenantContext, name: BookName, records: unknown[]) {
   const book = openPartyBook(context, name);
-  const outcome = importEach(context, records, (record, result) => {
+  return importEach(context, records, book.finish, (record, result) => {
     const input = validate(partyInput, record);
     const known = book.find(input.displayName);
     if (!known) {
@@ -51,6 +54,4 @@ export function importParties(context: TenantContext, name: BookName, records: u
     book.change(known, Object.fromEntries(gaps));
     result.enriched.push(known.id);
   });
-  if (name === 'vendors') adoptTypedSuppliers(context);
-  return outcome;
 }

@@ -5,7 +5,6 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { defineTextLookup } from '#server/platform/store/text-lookup.ts';
-import { TYPED_SUPPLIERS } from '#server/platform/store/typed-suppliers.ts';
 
 export const customers = defineCollection<Customer, 'customerId'>({
   name: 'customers',
@@ -24,11 +23,6 @@ export const vendors = defineCollection<Vendor, 'vendorId'>({
 
 export const customersNamed = defineTextLookup(customers, 'displayName', 'customers_by_name');
 export const vendorsNamed = defineTextLookup(vendors, 'displayName', 'vendors_by_name');
-
-/** Also in months that are locked: no figure changes, only whose it is. */
-export function adoptTypedSuppliers({ db, tenantId }: TenantContext): void {
-  for (const sql of TYPED_SUPPLIERS) db.run(`${sql} AND holder.tenant_id = ?`, tenantId);
-}
 
 /** The id of a supplier who was typed, where the book has one of that name. */
 export function supplierIdOf(context: TenantContext, typed: string): string {

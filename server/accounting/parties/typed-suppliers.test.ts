@@ -5,8 +5,11 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { purchaseOrders } from '#server/procurement/procurement-records.ts';
 import { documents } from '../documents/document-store.ts';
+import { vendors } from './party-books.ts';
 
-it.each(['before', 'between', 'after'])('a supplier who comes into the book %s his papers is one', async (comes) => {
+const MOMENTS = ['before', 'between', 'after', 'with many others after'];
+
+it.each(MOMENTS)('a supplier who comes into the book %s his papers is one', async (comes) => {
   const { api, context } = await testCompany();
   const typed = { supplierId: 'Wazo Cement', supplierName: 'Wazo Cement' };
   const party = { customerId: 'wazo cement', customerName: 'Wazo Cement' };
@@ -28,6 +31,11 @@ it.each(['before', 'between', 'after'])('a supplier who comes into the book %s h
     lines,
   });
   if (comes === 'after') await enter();
+  if (comes === 'with many others after') {
+    const names = [...Array.from({ length: 25 }, (_, index) => `Supplier ${index}`), 'Wazo Cement'];
+    await api.post('/api/accounting/imports/vendors', { records: names.map((displayName) => ({ displayName })) });
+    vendor = vendors.list(context).find(({ displayName }) => displayName === 'Wazo Cement');
+  }
 
   expect(purchaseOrders.list(context)).toMatchObject([{ supplierId: vendor?.vendorId }]);
   expect(documents.list(context)).toMatchObject([{ customerId: vendor?.vendorId }]);

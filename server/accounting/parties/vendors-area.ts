@@ -2,7 +2,8 @@ import { partyInput } from '#contract/accounting/party.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
-import { adoptTypedSuppliers, vendors } from './party-books.ts';
+import { adoptTypedSuppliers } from '#server/platform/store/typed-suppliers.ts';
+import { vendors } from './party-books.ts';
 
 const KEEPERS = ['accounting', 'procurement', 'inventory'] as const;
 const READERS = ['messaging', 'reporting', 'ai_cpa'] as const;

@@ -1,3 +1,5 @@
+import type { TenantContext } from '../context.ts';
+
 const BUYING = `holder.data ->> '$.documentType' IN ('expense', 'bill', 'vendor_credit', 'grn')`;
 
 const takenOver = (collection: string, fields: readonly string[], condition: string) => `
@@ -17,3 +19,8 @@ export const TYPED_SUPPLIERS = [
   takenOver('procurement-orders', ['supplierId', 'supplierCode'], 'true'),
   takenOver('accounting-documents', ['customerId'], BUYING),
 ];
+
+/** Also in months that are locked: no figure changes, only whose it is. */
+export function adoptTypedSuppliers({ db, tenantId }: TenantContext): void {
+  for (const sql of TYPED_SUPPLIERS) db.run(`${sql} AND holder.tenant_id = ?`, tenantId);
+}

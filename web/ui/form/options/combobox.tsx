@@ -154,6 +154,12 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     return box.onChoose(row, hits[rows.indexOf(row)]);
   }
 
+  /** Whether what is typed next takes the place of what the box shows. The user's own words are gone on with. */
+  function isReplaced(): boolean {
+    if (!box.freeText || props.ofPeople) return true;
+    return source.matches(offered(), box.text, Infinity).some((option) => isNamed(option, box.text));
+  }
+
   /** Takes the option that the text names. */
   function chooseNamed(text: string): boolean {
     const among = text ? source.matches(offered(), text, Infinity) : [];
@@ -223,15 +229,29 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   }
 
   const isLeftOver = box.entry !== undefined && !isOpen.value && query !== '';
-  return { anchor, typed, isOpen, isLeftOver, rows, active, createRow, open, choose, leave, forget, onKeyDown, note };
+  return {
+    anchor,
+    typed,
+    isOpen,
+    isLeftOver,
+    isReplaced,
+    rows,
+    active,
+    createRow,
+    open,
+    choose,
+    leave,
+    forget,
+    onKeyDown,
+    note,
+  };
 }
 
 /** A search box with its list of matches and its create row. */
 export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
   const { of: props } = box;
   const listId = useUniqueId();
-  const { anchor, typed, isOpen, isLeftOver, rows, active, createRow, open, choose, leave, forget, onKeyDown, note } =
-    useMatches(box);
+  const { anchor, typed, isOpen, rows, active, createRow, open, forget, ...matches } = useMatches(box);
   const hasRows = isOpen.value && rows.length > 0;
   const placeholder = props.placeholder ?? lang('Search…', 'Tafuta…');
   useFittingPlaceholder(anchor, placeholder);
@@ -256,7 +276,7 @@ export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
           // Not on every focus: a dialog's first field would open its list over the form.
           onClick={(event) => {
             if (isOpen.value) return;
-            if (!box.freeText || props.ofPeople) event.currentTarget.select();
+            if (matches.isReplaced()) event.currentTarget.select();
             open();
           }}
           onKeyUp={(event) => event.key === 'Tab' && open()}
@@ -266,8 +286,8 @@ export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
             box.onType?.(typed.value);
             open();
           }}
-          onKeyDown={onKeyDown}
-          onBlur={leave}
+          onKeyDown={matches.onKeyDown}
+          onBlur={matches.leave}
         />
         <ChevronsUpDown class="picker-mark" size={14} />
         {isOpen.value && (
@@ -276,7 +296,7 @@ export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
             class="option-menu vx-picker-results open"
             matchWidth
             sparesFooter={box.freeText}
-            onClose={leave}
+            onClose={matches.leave}
           >
             <OptionList
               id={listId}
@@ -285,19 +305,19 @@ export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
               active={active}
               chosen={box.chosen}
               createRow={createRow}
-              onChoose={(row) => void choose(row)}
+              onChoose={(row) => void matches.choose(row)}
             />
-            {note() && (
+            {matches.note() && (
               <div class="option-note" role="status" onMouseDown={keepFocus}>
-                {note()}
+                {matches.note()}
               </div>
             )}
           </Popover>
         )}
       </div>
-      {isLeftOver && createRow && (
+      {matches.isLeftOver && createRow && (
         <div>
-          <Button variant="link" size="small" onClick={() => choose(createRow)}>
+          <Button variant="link" size="small" onClick={() => matches.choose(createRow)}>
             {createRow.label}
           </Button>
         </div>
