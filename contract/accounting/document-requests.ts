@@ -9,10 +9,14 @@ import type {
   PaymentTrashEntry,
 } from './document.ts';
 import type { FiscalState } from './fiscal-state.ts';
+import type { LedgerSide } from './open-items.ts';
 import type { ServedDocument } from './served-document.ts';
 
 /** The `status` of every document that is not voided. */
 export const LISTED_BUT_VOIDED = 'not_voided';
+
+/** The `status` of every document that counts in the books. */
+export const IN_FORCE = 'in_force';
 
 /** What a list can be sorted by, beside its usual order with the latest first. */
 export type DocumentOrder = keyof Pick<
@@ -21,7 +25,18 @@ export type DocumentOrder = keyof Pick<
 >;
 
 /** What else the documents of a sum have in common. */
-export type DocumentSums = 'settled' | 'status' | 'customer' | 'salesperson' | 'day' | 'fiscal';
+export type DocumentSums =
+  | 'settled'
+  | 'status'
+  | 'customer'
+  | 'salesperson'
+  | 'day'
+  | 'month'
+  | 'fiscal'
+  | 'category'
+  | 'item'
+  | 'sold'
+  | 'account';
 
 export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   /** One kind. A server may ignore it, so the pages sift the reply again. */
@@ -33,7 +48,7 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
    * Production: what follows is our own server's too, but for `includeLines` and `format`. With an `offset` and a period,
    * it also tells what lies `outside`.
    */
-  status?: DocumentStatus | 'credited' | typeof LISTED_BUT_VOIDED;
+  status?: DocumentStatus | 'credited' | typeof LISTED_BUT_VOIDED | typeof IN_FORCE;
   /** Of one customer or supplier, with what names nobody by an id but bears the same name. */
   customerId?: string;
   /** Days of issue, both included. */
@@ -46,14 +61,26 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   /** Those in force with a payment on one of these days. */
   paidStart?: string;
   paidEnd?: string;
+  /** Only with payments from which tax was withheld. */
+  withheld?: 1;
   /** Only what `openItems` and `heldMoney` need to tell what is owed and held. */
   open?: 1;
   /**
    * One document for each kind, status, currency and rate, with the sums. Of `settled` documents for each customer too,
    * beside the open ones as they are. `fiscal` ones are told apart by the month, the state of their receipts, and the
-   * month since when they are late. Only the kind, the branch and the period narrow it, and refunds are no sums.
+   * month since when they are late. A `month` begins with the period, and pay is told apart. A `category` is that of the
+   * first line, or its account. Only the kind, the branch and the period narrow them, and refunds are no sums.
+   * Three kinds are sums of what is in force, before tax and in shillings: the sales by `item`, each a line at its cost;
+   * what was `sold`, with the cost on a line whose quantity counts the documents that had one; and the purchases by
+   * `account`.
    */
   summed?: DocumentSums;
+  /** Every kind that counts in the books of one side, or of both. */
+  side?: LedgerSide | 'both';
+  /** With a line on this account. */
+  accountCode?: string;
+  /** Sales whose goods have cost something. */
+  costing?: 1;
   /** Bills and expenses, without pay and the claims of staff. */
   purchases?: 1;
   /** Invoices that are paid or on their way to a fiscal receipt, or those of them in one state. */

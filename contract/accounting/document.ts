@@ -236,8 +236,11 @@ export interface PaymentRow extends DocumentPayment {
   documentType: DocumentType;
   documentStatus: DocumentStatus;
   referenceNumber: string;
+  customerId: string;
   customerName: string;
   currencyCode: string;
+  /** The document's own, for what was withheld. */
+  documentRate: number;
   accountName: string;
 }
 

@@ -6,6 +6,11 @@ import { isRefund } from './holding-accounts.ts';
 
 export type LedgerSide = 'sales' | 'purchases';
 
+/** The kinds that count in the books on each side. */
+export const DOCUMENTS_OF: Record<LedgerSide, DocumentType[]> = {
+  sales: ['invoice', 'credit_note'],
+  purchases: ['bill', 'expense', 'vendor_credit'],
+};
 const OWING: Record<LedgerSide, DocumentType[]> = { sales: ['invoice'], purchases: ['bill', 'expense'] };
 const CREDITS: Record<LedgerSide, DocumentType> = { sales: 'credit_note', purchases: 'vendor_credit' };
 

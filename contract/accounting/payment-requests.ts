@@ -1,5 +1,6 @@
 import type { OfTenant, PageFacts, PageQuery } from '../requests.ts';
 import type { PaymentRow } from './document.ts';
+import type { LedgerSide } from './open-items.ts';
 
 /** As much of a payment as every server gives. A payment without a currency is in shillings. */
 export type ListedPayment = Pick<PaymentRow, 'invoiceId' | 'paymentDate' | 'amount'> &
@@ -17,7 +18,9 @@ declare module '#contract/requests.ts' {
     /**
      * Production: the period, by the days of payment, and the order are our own server's. Whoever gives a period sifts
      * the reply too. With an `offset`, our server also counts what lies `outside` the period.
-     * `summed` gives one payment for each month, currency and rate, without amounts below zero.
+     * `summed` gives one payment for each month, currency and rate, without amounts below zero, or for each `rate` with
+     * all of them. `side` names the documents in place of the `direction`: invoices, or bills and expenses without
+     * refunds. Of payments from which tax was `withheld`, also those that moved no money, and those on credits.
      */
     'GET /accounting/payments': {
       query: OfTenant &
@@ -28,7 +31,9 @@ declare module '#contract/requests.ts' {
           periodEnd?: string;
           sortBy?: PaymentOrder;
           descending?: 1;
-          summed?: 'month';
+          summed?: 'month' | 'rate';
+          side?: LedgerSide;
+          withheld?: 1;
         };
       reply: { payments?: ListedPayment[] } & PageFacts;
     };

@@ -24,4 +24,6 @@ export interface JournalEntry {
   totalDebit: number;
   totalCredit: number;
   lines: JournalLine[];
+  /** For one that stands for so many lines, and holds their sums. */
+  summedCount?: number;
 }

@@ -4,6 +4,7 @@ import type { JournalEntry, JournalLine } from './journal-entry.ts';
 import type { exchangeInput, JournalInput } from './ledger-input.ts';
 import type { BalanceSheetReply, CashFlowReply, ProfitAndLossReply, TrialBalanceReply } from './served-books.ts';
 import type { TransactionLock } from './transaction-lock.ts';
+import type { PostedVat } from './vat-account.ts';
 
 /** Amounts may come as numeric text. */
 export interface ServedJournalLine extends Partial<Omit<JournalLine, 'debitAmount' | 'creditAmount'>> {
@@ -44,7 +45,10 @@ declare module '#contract/requests.ts' {
 
     /**
      * A server may ignore the period, so whoever gives one sifts the reply too. Production: the status and the order are
-     * our own server's. With an `offset`, it also counts what lies `outside` the period.
+     * our own server's. With an `offset`, it also counts what lies `outside` the period. `summed` by `account` gives one
+     * entry for each account, with the sums of what was posted to it, and by `vat` no entries but `vat`: what they put on
+     * the VAT accounts. Of an `accountId` come the lines that were posted to it, oldest first and each in an entry of its
+     * own, and as `broughtForward` what those before the page come to, debit positive.
      */
     'GET /accounting/journal-entries': {
       query: PeriodQuery &
@@ -54,8 +58,10 @@ declare module '#contract/requests.ts' {
           status?: string;
           sortBy?: EntryOrder;
           descending?: 1;
+          summed?: 'account' | 'vat';
+          accountId?: string;
         };
-      reply: { entries?: ServedEntry[] } & PageFacts;
+      reply: { entries?: ServedEntry[]; vat?: PostedVat; broughtForward?: number } & PageFacts;
     };
     'POST /accounting/journal-entries': { body: OfTenant & JournalInput; own: true };
     'PUT /accounting/journal-entries/:journalEntryId': { body: OfTenant & JournalInput; own: true };

@@ -27,8 +27,14 @@ function isSettlement({ lines }: { lines: readonly Line[] }): boolean {
   return lines.every((line) => isVatAccount(line) || isCashAccount(line)) && !vat.every(isPaidToSupplier);
 }
 
-/** What a period's posted entries put on the VAT accounts: charged to customers, and paid to suppliers. */
-export function postedVat(entries: readonly Pick<JournalEntry, 'lines'>[]): { output: number; input: number } {
+/** Charged to customers, and paid to suppliers. */
+export interface PostedVat {
+  output: number;
+  input: number;
+}
+
+/** What a period's posted entries put on the VAT accounts. */
+export function postedVat(entries: readonly Pick<JournalEntry, 'lines'>[]): PostedVat {
   const lines = entries.filter((entry) => !isSettlement(entry)).flatMap((entry) => entry.lines.filter(isVatAccount));
   const credited = (side: string) =>
     sumBy(lines, (line) => (line.accountCode.startsWith(side) ? line.creditAmount - line.debitAmount : 0));

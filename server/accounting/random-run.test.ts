@@ -4,12 +4,14 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { fiscalState } from '#contract/accounting/fiscal-state.ts';
 import { heldMoney, type HeldMoney, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
-import { openItems } from '#contract/accounting/open-items.ts';
+import { DOCUMENTS_OF, openItems } from '#contract/accounting/open-items.ts';
 import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
 import { namesPay } from '#contract/accounting/staff-costs.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import type { JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
+import { postedVat, type PostedVat } from '#contract/ledger/vat-account.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { ExportReply } from '#contract/reporting/report-export.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
@@ -74,6 +76,7 @@ function randomActs({ api, context }: SignedIn, goods: Item[], below: (limit: nu
   const pay = onDocument((path, { outstandingAmount }) =>
     api.post(`${path}/pay`, {
       paidAmount: roundMoney(outstandingAmount / (1 + below(3))),
+      withholdingTaxAmount: below(4) === 0 ? roundMoney(outstandingAmount / 50) : 0,
       paymentMethod: oneOf(['cash', 'bank_transfer', 'mobile_money']),
       exchangeRate: 2450 + below(200),
     }),
@@ -244,6 +247,80 @@ async function expectFoundDocuments({ api, context }: SignedIn): Promise<void> {
   for (const text of [found?.referenceNumber ?? '', sum]) expect(await find(`search=${text}`)).toContainEqual(found);
 }
 
+/** The amounts of each key, without the keys that come to nothing. */
+function totals<Row>(rows: readonly Row[], keyOf: (row: Row) => string, amountsOf: (row: Row) => number[]) {
+  const sums = [...Map.groupBy(rows, keyOf)].map(([key, own]): [string, number[]] => {
+    const [first = 0, second = 0] = [0, 1].map((place) => roundMoney(sumBy(own, (row) => amountsOf(row)[place] ?? 0)));
+    return [key, [first, second]];
+  });
+  return Object.fromEntries(sums.filter(([, amounts]) => amounts.some(Boolean)));
+}
+
+/** The sums and pages that make a long report are what a page would make of all records. */
+async function expectReportSums({ api }: SignedIn): Promise<void> {
+  const period = 'periodStart=2026-02-11&periodEnd=2026-08-20';
+  const ask = <Reply>(path: string, query: string) => api.get<Reply>(`/api/accounting/${path}?${period}&${query}`);
+  type Entries = { entries: JournalEntry[]; vat: PostedVat; broughtForward: number };
+  const { entries } = await ask<Entries>('journal-entries', 'status=posted');
+  expect((await ask<Entries>('journal-entries', 'summed=vat')).vat).toEqual(postedVat(entries));
+  const lines = entries.toReversed().flatMap((entry) => entry.lines);
+  const debited = (some: JournalLine[]) => roundMoney(sumBy(some, (line) => line.debitAmount - line.creditAmount));
+  const { entries: accounts } = await ask<Entries>('journal-entries', 'summed=account');
+  expect(sumBy(accounts, ({ summedCount = 0 }) => summedCount)).toBe(lines.length);
+  for (const { lines: sums } of accounts) {
+    const own = lines.filter(({ accountId }) => accountId === sums[0]?.accountId);
+    expect(debited(sums)).toBe(debited(own));
+    const page = await ask<Entries>('journal-entries', `accountId=${sums[0]?.accountId}&limit=7&offset=3`);
+    expect(page.entries.flatMap((entry) => entry.lines)).toEqual(own.slice(3, 10));
+    expect(page.broughtForward).toBe(debited(own.slice(0, 3)));
+  }
+
+  const find = async (query: string) => (await ask<{ invoices: AccountingDocument[] }>('invoices', query)).invoices;
+  const all = (await find('')).filter((document) => !isRefund(document));
+  const monthOf = ({ documentType, issueDate }: AccountingDocument) => `${documentType} ${issueDate.slice(0, 7)}`;
+  const amounts = ({ taxAmount, creditedAmount }: AccountingDocument) => [taxAmount, creditedAmount];
+  expect(totals(await find('summed=month'), monthOf, amounts)).toEqual(totals(all, monthOf, amounts));
+
+  const counted = all.filter(isInForce);
+  const sales = counted.filter(({ documentType }) => DOCUMENTS_OF.sales.includes(documentType));
+  const soldLines = (some: AccountingDocument[]) =>
+    some.flatMap(({ lines: sold, exchangeRate, documentType }) =>
+      sold.map(({ itemName, quantity, lineSubtotal, costPrice = 0 }) => ({
+        name: `${documentType} ${itemName}`,
+        amounts: [lineSubtotal * exchangeRate, quantity * costPrice * exchangeRate],
+      })),
+    );
+  const ofItem = (some: AccountingDocument[]) =>
+    totals(
+      soldLines(some),
+      ({ name }) => name,
+      (line) => line.amounts,
+    );
+  expect(ofItem(await find('summed=item'))).toEqual(ofItem(sales));
+  const netOf = ({ totalAmount, taxAmount, exchangeRate }: AccountingDocument) =>
+    (totalAmount - taxAmount) * exchangeRate;
+  const sold = await find('summed=sold');
+  expect(sumBy(sold, ({ summedCount = 0 }) => summedCount)).toBe(sales.length);
+  expect(sumBy(sold, netOf)).toBeCloseTo(sumBy(sales, netOf), 2);
+  const bought = counted.filter(({ documentType }) => DOCUMENTS_OF.purchases.includes(documentType));
+  expect(sumBy(await find('summed=account'), netOf)).toBeCloseTo(sumBy(bought, netOf), 2);
+  expect(await find('side=purchases&status=in_force&refunds=0')).toEqual(bought);
+
+  const paid = async (query: string) =>
+    (await api.get<{ payments: ListedPayment[] }>(`/api/accounting/payments?${query}`)).payments;
+  for (const only of ['side=sales', 'side=purchases', 'side=sales&withheld=1', 'side=purchases&withheld=1']) {
+    const rateOf = ({ currencyCode, documentRate, exchangeRate }: ListedPayment) =>
+      `${currencyCode} ${only.endsWith('withheld=1') ? documentRate : exchangeRate}`;
+    const taken = (payment: ListedPayment) => [
+      payment.amount,
+      only.endsWith('1') ? (payment.withholdingTaxAmount ?? 0) : 0,
+    ];
+    const listed = await paid(only);
+    expect(listed.length).toBeGreaterThan(0);
+    expect(totals(await paid(`${only}&summed=rate`), rateOf, taken)).toEqual(totals(listed, rateOf, taken));
+  }
+}
+
 /** Each report is added up from its own records, and must come to what the ledger holds. */
 async function expectSoundBooks({ api, context }: SignedIn): Promise<void> {
   const balance = (code: string) => accountBalance(context, code);
@@ -310,6 +387,7 @@ it.each([7, 2026])('keeps the books sound through random trading, seed %d', { ti
       );
   }
   await expectFoundDocuments(company);
+  await expectReportSums(company);
 
   const { assets, liabilities, equity } = balanceSheet(context);
   const cash = await cashFlow(context);

@@ -14,6 +14,7 @@ import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
+import { entriesByAccount, postingsOf, vatIn } from './account-postings.ts';
 import { accounts } from './accounts.ts';
 import { requireFitCost } from './cost-checks.ts';
 import { exchangePosting } from './exchange-posting.ts';
@@ -101,8 +102,17 @@ export const journalArea = defineArea({
   routes: [
     serve('GET /accounting/journal-entries', (context) => {
       const { referenceType, referenceId, status, limit, offset, sortBy, descending } = context.query;
+      const part = reportScope(context, context.query);
+      if (context.query.summed === 'vat') return { vat: vatIn(context, part) };
+      if (context.query.summed === 'account') return { entries: entriesByAccount(context, part) };
       const closed = sourcesBehindWalls(context);
-      const scope = { ...reportScope(context, context.query), referenceType, referenceId, status };
+      if (context.query.accountId) {
+        const { accountId } = context.query;
+        const page = pagingOf(context.query, { most: Infinity });
+        const { entries, broughtForward } = postingsOf(context, part, { accountId, ...page });
+        return { entries: journalBehindWalls(entries, closed), broughtForward, offset: page.offset };
+      }
+      const scope = { ...part, referenceType, referenceId, status };
       const search = searchFor(context, context.query.search);
       const filter = { ...scope, search, hiddenSources: [...closed] };
       const order = { sortBy, descending: Boolean(descending) };

@@ -55,22 +55,15 @@ export function placesOfEntries(
   );
 }
 
-/** The entries of these places with their lines, in shillings. */
-export function entriesAt(context: TenantContext, places: readonly number[]): JournalEntry[] {
-  const entries = context.db.all<EntryRow>(
-    `SELECT entry.id AS journalEntryId, number AS journalEntryNumber, day AS postedAt, narration, status,
-       branch_id AS branchId, project_id AS projectId, source_type AS referenceType, source_id AS referenceId
-     FROM json_each(?) AS shown JOIN journal_entries AS entry ON entry.rowid = shown.value ORDER BY shown.key`,
-    JSON.stringify(places),
-  );
-  if (entries.length === 0) return [];
+const ENTRY_COLUMNS = `entry.id AS journalEntryId, number AS journalEntryNumber, day AS postedAt, narration, status,
+  branch_id AS branchId, project_id AS projectId, source_type AS referenceType, source_id AS referenceId`;
 
-  const lineRows = context.db.all<LineRow>(
-    `SELECT entry_id AS entryId, account_id AS accountId, amount, description
-     FROM json_each(?) AS entry JOIN journal_lines AS line ON line.entry_id = entry.value ORDER BY line.rowid`,
-    JSON.stringify(entries.map(({ journalEntryId }) => journalEntryId)),
-  );
-  const linesByEntry = Map.groupBy(lineRows, (line) => line.entryId);
+/** Gives each entry its lines, in shillings. */
+function withLines(
+  context: TenantContext,
+  entries: EntryRow[],
+  linesOfEntry: (id: string, place: number) => LineRow[],
+) {
   const chart = new Map(accounts.list(context).map((account) => [account.accountId, account]));
 
   const toLine = ({ accountId, amount, description }: LineRow): JournalLine => ({
@@ -82,11 +75,41 @@ export function entriesAt(context: TenantContext, places: readonly number[]): Jo
     creditAmount: fromMinorUnits(Math.max(-amount, 0)),
   });
 
-  return entries.map((entry) => {
-    const lines = (linesByEntry.get(entry.journalEntryId) ?? []).map(toLine);
+  return entries.map((entry, place): JournalEntry => {
+    const lines = linesOfEntry(entry.journalEntryId, place).map(toLine);
     const total = roundMoney(sumBy(lines, (line) => line.debitAmount));
     return { ...entry, lines, totalDebit: total, totalCredit: total };
   });
+}
+
+/** The entries of these places with their lines, in shillings. */
+export function entriesAt(context: TenantContext, places: readonly number[]): JournalEntry[] {
+  const entries = context.db.all<EntryRow>(
+    `SELECT ${ENTRY_COLUMNS}
+     FROM json_each(?) AS shown JOIN journal_entries AS entry ON entry.rowid = shown.value ORDER BY shown.key`,
+    JSON.stringify(places),
+  );
+  if (entries.length === 0) return [];
+
+  const lineRows = context.db.all<LineRow>(
+    `SELECT entry_id AS entryId, account_id AS accountId, amount, description
+     FROM json_each(?) AS entry JOIN journal_lines AS line ON line.entry_id = entry.value ORDER BY line.rowid`,
+    JSON.stringify(entries.map(({ journalEntryId }) => journalEntryId)),
+  );
+  const linesByEntry = Map.groupBy(lineRows, (line) => line.entryId);
+  return withLines(context, entries, (id) => linesByEntry.get(id) ?? []);
+}
+
+/** The lines of these places, each in its entry and without the others. */
+export function linesAt(context: TenantContext, places: readonly number[]): JournalEntry[] {
+  const found = context.db.all<EntryRow & LineRow>(
+    `SELECT ${ENTRY_COLUMNS}, account_id AS accountId, amount, description
+     FROM json_each(?) AS shown JOIN journal_lines AS line ON line.rowid = shown.value
+       JOIN journal_entries AS entry ON entry.id = line.entry_id ORDER BY shown.key`,
+    JSON.stringify(places),
+  );
+  const entries = found.map(({ accountId: _account, amount: _amount, description: _text, ...entry }) => entry);
+  return withLines(context, entries, (_id, place) => found.slice(place, place + 1));
 }
 
 export const listEntries = (context: TenantContext, filter?: EntryFilter, page?: EntryPage): JournalEntry[] =>

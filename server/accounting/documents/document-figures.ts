@@ -37,10 +37,14 @@ defineRecordFigures({
       total: field('totalAmount'),
       tax: field('taxAmount'),
       paid: field('paidAmount'),
+      credited: field('creditedAmount'),
       outstanding: field('outstandingAmount'),
       'due_day TEXT NOT NULL': `ifnull(${field('dueDate')}, '')`,
       'fiscal TEXT NOT NULL': `coalesce(nullif(${field('fiscalizationStatus')}, ''),
         iif(${field('fiscalReceiptNumber')} > '', 'submitted', ''))`,
+      'source TEXT NOT NULL': `ifnull(${field('sourceModule')}, '')`,
+      // Without its rates, an older document does not tell whether some of its tax is no VAT.
+      other_tax: `iif(${field('otherTaxRates')} IS NULL, NULL, ${field('otherTaxAmount')})`,
       'text TEXT NOT NULL': `lower(concat_ws(' ', ${SEARCHED.map(field).join(', ')}) || char(10) || ifnull((
         SELECT group_concat(line.value ->> 'description', char(10)) FROM json_each(${record}.data, '$.lines') AS line), ''))`,
     };

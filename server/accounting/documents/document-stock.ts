@@ -10,6 +10,7 @@ import { issueStock, receiveStock, requireSellable } from '#server/stock/move-st
 import { isOpenPlace, type StockContext } from '#server/stock/places.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
 import { movements } from '#server/stock/stock-records.ts';
+import { unitCosts } from './goods-costs.ts';
 
 /** An issued invoice takes its goods off the shelf, and a credit note puts them back. */
 const movesGoods = (document: AccountingDocument) =>
@@ -23,33 +24,17 @@ function goodsMoved(document: AccountingDocument | undefined) {
   );
 }
 
-const GOODS_COSTS = `SELECT data ->> '$.referenceId' AS document, data ->> '$.itemId' AS item,
-    sum(abs(data ->> '$.bookValue')) / sum(data ->> '$.quantity') AS cost
-  FROM records WHERE collection = ? AND tenant_id = ? AND trashed = 0
-    AND json_extract(data, '$.referenceId') IN (SELECT value FROM json_each(?))
-    AND data ->> '$.referenceType' IN ('invoice_goods', 'credit_note_goods')
-  GROUP BY 1, 2`;
-
 /**
  * The editor only knows the catalogue's cost, and what goods have cost may turn out later. So their lines are sent at the
  * cost that the books have now, and reports by item agree with the ledger.
  */
 export function atBookedCosts<Document extends AccountingDocument>(
-  { db, tenantId }: TenantContext,
+  context: TenantContext,
   listed: readonly Document[],
 ): Document[] {
   const ids = listed.flatMap((document) => (movesGoods(document) ? document.invoiceId : []));
   if (ids.length === 0) return [...listed];
-  const costs = new Map<string, Map<string, number>>();
-  for (const { document, item, cost } of db.all<{ document: string; item: string; cost: number }>(
-    GOODS_COSTS,
-    movements.name,
-    tenantId,
-    JSON.stringify(ids),
-  )) {
-    const own = costs.get(document) ?? new Map<string, number>();
-    costs.set(document, own.set(item, cost));
-  }
+  const costs = unitCosts(context, ids);
   return listed.map((document) => {
     const own = costs.get(document.invoiceId);
     if (!own) return document;

@@ -1,6 +1,12 @@
-import { type DocumentOrder, type DocumentQuery, LISTED_BUT_VOIDED } from '#contract/accounting/document-requests.ts';
+import {
+  type DocumentOrder,
+  type DocumentQuery,
+  IN_FORCE,
+  LISTED_BUT_VOIDED,
+} from '#contract/accounting/document-requests.ts';
 import { currentStatus, isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { DOCUMENTS_OF, type LedgerSide } from '#contract/accounting/open-items.ts';
 import { today } from '#contract/calendar-day.ts';
 import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { inShillings, sumBy } from '#contract/money.ts';
@@ -18,7 +24,9 @@ import { customers } from '../parties/party-books.ts';
 import './document-figures.ts';
 import { documents } from './document-store.ts';
 import { inFiscalState } from './fiscal-invoices.ts';
-import { HELD_ACCOUNTS, IS_OPEN } from './open-documents.ts';
+import { HAS_COSTS } from './item-sums.ts';
+import { IS_OPEN, REFUND } from './open-documents.ts';
+import { onAccount } from './purchase-sums.ts';
 import { boughtOnly } from './purchases.ts';
 
 const field = (name: keyof AccountingDocument) => `json_extract(data, '$.${name}')`;
@@ -40,17 +48,13 @@ END`;
 function withStatus(status: string | undefined): Condition[] {
   if (!status) return [];
   if (status === LISTED_BUT_VOIDED) return [[`${field('status')} <> 'voided'`]];
+  if (status === IN_FORCE) return [[`${field('status')} NOT IN ('draft', 'voided', 'cancelled')`]];
   if (status !== 'overdue') return [[`${CURRENT_STATUS} = ?`, today(), status]];
   // What `isLate` says: a part may have been paid.
   const isPartLate = `${CURRENT_STATUS} = 'partially_paid' AND ${field('documentType')} <> 'expense'
     AND ${field('dueDate')} > '' AND ${field('dueDate')} < ?`;
   return [[`(${CURRENT_STATUS} = 'overdue' OR (${isPartLate}))`, today(), today(), today()]];
 }
-
-/** What `isRefund` says. */
-export const REFUND = `ifnull(${field('linkedDocumentId')}, '') > ''
-  AND (ifnull(coalesce(nullif(data ->> '$.lines[0].accountCode', ''), ${field('accountCode')}), '') IN ${HELD_ACCOUNTS}
-    OR ifnull(${field('paymentMethod')}, '') IN ${HELD_ACCOUNTS})`;
 
 const FOLLOWS_INVOICE = new Set(['credit_note', 'delivery_note', 'packing_slip']);
 
@@ -111,28 +115,36 @@ const OF_CUSTOMER = `position IN (
     OR (customer_id = '' AND lower(trim(customer_name)) IN (
       SELECT lower(trim(customer_name)) FROM document_figures WHERE tenant_id = ? AND customer_id = ?))))`;
 
+/** Takes the company and the days. */
+const paidIn = (table: 'payment_figures' | 'withheld_figures') =>
+  `SELECT document FROM ${table} WHERE tenant_id = ? AND direction IN ('in', 'out') AND day BETWEEN ? AND ?`;
+
 /** Documents that are known by their places. */
-function placedIn(context: MemberContext, { customerId, open, fiscal, paidStart, paidEnd }: Query): Condition[] {
+function placedIn(context: MemberContext, query: Query): Condition[] {
+  const { customerId, open, fiscal, costing, paidStart, paidEnd, withheld } = query;
   const { tenantId } = context;
   const placed: Condition[] = [
     ...(open ? [[IS_OPEN, tenantId] satisfies Condition] : []),
     ...(customerId ? [[OF_CUSTOMER, tenantId, customerId, tenantId, customerId] satisfies Condition] : []),
     ...(fiscal ? [inFiscalState(context, fiscal)] : []),
+    ...(costing ? [[HAS_COSTS, tenantId, tenantId] satisfies Condition] : []),
   ];
   if (!paidStart && !paidEnd) return placed;
   const { from = '', to = ALL_TIME.end } = reportScope(context, { periodStart: paidStart, periodEnd: paidEnd });
+  if (withheld) return [...placed, [`position IN (${paidIn('withheld_figures')})`, tenantId, from, to]];
   // What was paid out of held money, or kept back as tax, has no place in the order of payments.
-  const isPaid = `(position IN (SELECT document FROM payment_figures WHERE tenant_id = ? AND day BETWEEN ? AND ?) OR ${IS_OPEN})`;
+  const isPaid = `(position IN (${paidIn('payment_figures')}) OR ${IS_OPEN})`;
   return [...placed, [isPaid, tenantId, from, to, tenantId]];
 }
 
-function marked({ ofProcess, referenceNumber }: Query): Condition[] {
+function marked({ ofProcess, referenceNumber, accountCode }: Query): Condition[] {
   const number = referenceNumber?.replaceAll(/\s/g, '');
   return [
     ...(ofProcess ? [[`${field('crushingProcessId')} > ''`] satisfies Condition] : []),
     ...(number
       ? [[`lower(replace(${field('referenceNumber')}, ' ', '')) = lower(?)`, number] satisfies Condition]
       : []),
+    ...(accountCode ? [onAccount(accountCode)] : []),
   ];
 }
 
@@ -162,10 +174,17 @@ const ORDERS: DocumentOrder[] = [
   'outstandingAmount',
 ];
 
-function whereOf({ documentType, customerId, linkedDocumentId, convertedFromQuoteId }: Query) {
-  const isQuotation = documentType === 'estimate' || documentType === 'quotation';
+function typesOf({ documentType, side }: Query) {
+  if (documentType === 'estimate' || documentType === 'quotation') return { in: ['estimate', 'quotation'] };
+  if (documentType || !side) return documentType || undefined;
+  const sides: LedgerSide[] = side === 'sales' || side === 'purchases' ? [side] : ['sales', 'purchases'];
+  return { in: sides.flatMap((each) => DOCUMENTS_OF[each]) };
+}
+
+function whereOf(query: Query) {
+  const { customerId, linkedDocumentId, convertedFromQuoteId } = query;
   return {
-    documentType: isQuotation ? { in: ['estimate' as const, 'quotation' as const] } : documentType || undefined,
+    documentType: typesOf(query),
     customerId: customerId || undefined,
     linkedDocumentId: linkedDocumentId || undefined,
     convertedFromQuoteId: convertedFromQuoteId || undefined,
@@ -242,6 +261,8 @@ export function outsidePeriod(
   inside: number,
 ): OutsidePeriod | undefined {
   const { from = '', to = '\uffff' } = reportScope(context, query);
+  // A report is of its period alone.
+  if (query.status === IN_FORCE) return undefined;
   if (!query.offset || !query.limit || query.search || !(query.periodStart || query.periodEnd)) return undefined;
   const everyDay = { ...query, periodStart: undefined, periodEnd: undefined, limit: '1', offset: '0' };
   const count = findDocuments(context, everyDay, onlyIds).total - inside;

@@ -1,4 +1,6 @@
+import { isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, PaymentRow } from '#contract/accounting/document.ts';
+import { DOCUMENTS_OF, type LedgerSide } from '#contract/accounting/open-items.ts';
 import type { ListedPayment, PaymentOrder } from '#contract/accounting/payment-requests.ts';
 import { roundMoney } from '#contract/money.ts';
 import { accounts } from '#server/ledger/accounts.ts';
@@ -9,43 +11,72 @@ import { LONG_LIST, LongList, portionsOf } from '#server/platform/long-list.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { defineTables, type SqlValue } from '#server/platform/store/database.ts';
-import { pagingOf, wordsIn } from '#server/platform/store/query.ts';
+import { type Condition, pagingOf, wordsIn } from '#server/platform/store/query.ts';
 import { defineRecordFigures } from '#server/platform/store/record-figures.ts';
 import { documents } from './document-store.ts';
 import { asShown, outsideWalls } from './find-documents.ts';
-import { HELD_ACCOUNTS } from './open-documents.ts';
+import { HELD_ACCOUNTS, withoutRefunds } from './open-documents.ts';
 
 const PAID_BY = ['paymentMethod', 'accountCode', 'paymentReference'].map((name) => `payment.value ->> '$.${name}'`);
+
+const isTaken = (record: string) => `${record}.data ->> '$.status' NOT IN ('draft', 'voided')`;
+
+const AMOUNT = `payment.value ->> 'amount'`;
+const WITHHELD = ['withholdingTaxAmount', 'vatWithheldAmount'].map((name) => `ifnull(payment.value ->> '${name}', 0)`);
+
+const PAYMENTS = {
+  of: documents,
+  key: 'tenant_id, direction, day, document, place',
+  each: (record: string) => `json_each(${record}.data, '$.payments') AS payment`,
+};
+
+function figuresOf(record: string): Record<string, string> {
+  const field = (name: keyof AccountingDocument) => `${record}.data ->> '$.${name}'`;
+  return {
+    'direction TEXT NOT NULL': `CASE ${field('documentType')} WHEN 'invoice' THEN 'in' ELSE 'out' END`,
+    'day TEXT NOT NULL': `ifnull(payment.value ->> 'paymentDate', '')`,
+    'place INTEGER NOT NULL': 'payment.key',
+    'id TEXT NOT NULL': `${record}.id`,
+    'type TEXT NOT NULL': field('documentType'),
+    'branch_id TEXT NOT NULL': `ifnull(${field('branchId')}, '')`,
+    currency: field('currencyCode'),
+    rate: `payment.value ->> 'exchangeRate'`,
+    amount: AMOUNT,
+  };
+}
 
 /**
  * Payments lie inside their documents. This keeps them in the order of their days, but for what was taken from money that
  * is held, or stated as kept back.
  */
 defineRecordFigures({
+  ...PAYMENTS,
   table: 'payment_figures',
-  of: documents,
-  key: 'tenant_id, direction, day, document, place',
-  each: (record) => `json_each(${record}.data, '$.payments') AS payment`,
-  only: (record) => `${record}.data ->> '$.status' NOT IN ('draft', 'voided')
+  only: (record) => `${isTaken(record)}
     AND coalesce(nullif(payment.value ->> 'accountCode', ''), payment.value ->> 'paymentMethod', '') NOT IN ${HELD_ACCOUNTS}
     AND payment.value ->> 'isKeptBack' IS NULL`,
   figures: (record) => {
     const field = (name: keyof AccountingDocument) => `${record}.data ->> '$.${name}'`;
-    const amount = `payment.value ->> 'amount'`;
     const shown = [field('referenceNumber'), field('customerName'), `payment.value ->> 'paymentDate'`, ...PAID_BY];
     return {
-      'direction TEXT NOT NULL': `CASE ${field('documentType')} WHEN 'invoice' THEN 'in' ELSE 'out' END`,
-      'day TEXT NOT NULL': `ifnull(payment.value ->> 'paymentDate', '')`,
-      'place INTEGER NOT NULL': 'payment.key',
-      'id TEXT NOT NULL': `${record}.id`,
-      'branch_id TEXT NOT NULL': `ifnull(${field('branchId')}, '')`,
+      ...figuresOf(record),
       'number TEXT NOT NULL': `ifnull(${field('referenceNumber')}, '')`,
-      currency: field('currencyCode'),
-      rate: `payment.value ->> 'exchangeRate'`,
-      amount,
-      'text TEXT NOT NULL': `lower(concat_ws(' ', ${[...shown, amount, asShown(amount)].join(', ')}))`,
+      'text TEXT NOT NULL': `lower(concat_ws(' ', ${[...shown, AMOUNT, asShown(AMOUNT)].join(', ')}))`,
     };
   },
+});
+
+/** Those from which tax was withheld, whatever paid them. Their documents' rates count. */
+defineRecordFigures({
+  ...PAYMENTS,
+  table: 'withheld_figures',
+  only: (record) => `${isTaken(record)} AND (${WITHHELD.map((amount) => `${amount} > 0`).join(' OR ')})`,
+  figures: (record) => ({
+    ...figuresOf(record),
+    rate: `${record}.data ->> '$.exchangeRate'`,
+    tax: WITHHELD[0] ?? '',
+    vat: WITHHELD[1] ?? '',
+  }),
 });
 
 // An earlier version kept the order alone.
@@ -88,10 +119,10 @@ function paymentsAt(context: MemberContext, places: readonly PaymentPlace[]): Pa
     const document = paid[index];
     const payment = document?.payments[places[key]?.place ?? -1];
     if (!payment) return [];
-    const { invoiceId, documentType, status, referenceNumber, customerName, currencyCode } = document;
+    const { invoiceId, documentType, status, referenceNumber, customerId, customerName, currencyCode } = document;
     const accountName = accountNames.get(payment.accountCode) ?? '';
-    const of = { invoiceId, documentType, documentStatus: status, referenceNumber, customerName, currencyCode };
-    return [{ ...payment, ...of, accountName }];
+    const of = { invoiceId, documentType, documentStatus: status, referenceNumber, customerId, customerName };
+    return [{ ...payment, ...of, currencyCode, documentRate: document.exchangeRate, accountName }];
   });
 }
 
@@ -113,13 +144,36 @@ function monthsOf({ db }: MemberContext, matching: string, values: SqlValue[]): 
   }));
 }
 
+/** Sums that look like payments, one for each currency and rate. */
+function ratesOf({ db }: MemberContext, matching: string, values: SqlValue[], isWithheld: boolean): ListedPayment[] {
+  const [tax, vat] = isWithheld ? ['total(tax)', 'total(vat)'] : [0, 0];
+  const sums = db.all<Omit<ListedPayment, 'invoiceId' | 'paymentDate'>>(
+    `SELECT currency AS currencyCode, rate AS exchangeRate, rate AS documentRate, total(amount) AS amount,
+       ${tax} AS withholdingTaxAmount, ${vat} AS vatWithheldAmount, count(*) AS summedCount
+     ${matching} GROUP BY currency, rate`,
+    ...values,
+  );
+  return sums.map((sum, place) => ({ ...sum, invoiceId: `sum-${place}`, paymentDate: '' }));
+}
+
+/** On documents of one side; on their credits only tax can have been withheld. */
+function ofSide(context: MemberContext, side: LedgerSide, isWithheld: boolean): Condition[] {
+  const types = DOCUMENTS_OF[side].filter((type) => isWithheld || isPayable(type));
+  return [
+    [`direction IN ('in', 'out') AND type IN (SELECT value FROM json_each(?))`, JSON.stringify(types)],
+    ...(side === 'purchases' ? [withoutRefunds(context)] : []),
+  ];
+}
+
 /** Payments with their documents, latest first unless asked otherwise. */
 export function findPayments(context: MemberContext, query: RequestParts<string>['query']) {
-  const { direction, search, limit, sortBy } = query;
+  const { direction, side, search, limit, sortBy } = query;
   const { from, to, branchIds } = reportScope(context, query);
+  const isWithheld = Boolean(query.withheld);
+  const isOfSide = side === 'sales' || side === 'purchases';
   const conditions: Conditions = {
     'tenant_id = ?': context.tenantId,
-    'direction = ?': direction || undefined,
+    'direction = ?': (!isOfSide && direction) || undefined,
     [SINCE]: from,
     [UNTIL]: to,
     'branch_id IN (SELECT value FROM json_each(?))': branchIds && JSON.stringify([...branchIds, '']),
@@ -127,10 +181,11 @@ export function findPayments(context: MemberContext, query: RequestParts<string>
   const closed = search ? outsideWalls(context) : [];
   const wanted = [
     ...Object.entries(conditions).filter((entry): entry is [string, SqlValue] => entry[1] !== undefined),
+    ...(isOfSide ? ofSide(context, side, isWithheld) : []),
     ...wordsIn('text', search),
   ];
   const selected = (tests: (readonly [string, ...SqlValue[]])[]) => ({
-    matching: `FROM payment_figures WHERE ${tests.map(([condition]) => condition).join(' AND ')}`,
+    matching: `FROM ${isWithheld ? 'withheld_figures' : 'payment_figures'} WHERE ${tests.map(([condition]) => condition).join(' AND ')}`,
     values: tests.flatMap(([, ...own]) => own),
   });
   const count = (tests: (readonly [string, ...SqlValue[]])[]) => {
@@ -138,6 +193,7 @@ export function findPayments(context: MemberContext, query: RequestParts<string>
     return context.db.first<{ count: number }>(`SELECT count(*) AS count ${matching}`, ...values)?.count ?? 0;
   };
   const { matching, values } = selected([...wanted, ...closed]);
+  if (query.summed === 'rate') return { payments: ratesOf(context, matching, values, isWithheld) };
   if (query.summed === 'month') return { payments: monthsOf(context, matching, values) };
   const latest = 'day DESC, document DESC, place DESC';
   const order = isOrder(sortBy) ? `${ORDERS[sortBy]} ${query.descending ? 'DESC' : 'ASC'}, ${latest}` : latest;

@@ -1,3 +1,6 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import type { Condition } from '#server/platform/store/query.ts';
 import { defineRecordFigures } from '#server/platform/store/record-figures.ts';
 import { documents } from './document-store.ts';
 
@@ -25,6 +28,13 @@ defineRecordFigures({
   only: (record) => isOpen(`${record}.data`),
 });
 
+const field = (name: keyof AccountingDocument) => `json_extract(data, '$.${name}')`;
+
+/** What `isRefund` says. */
+export const REFUND = `ifnull(${field('linkedDocumentId')}, '') > ''
+  AND (ifnull(coalesce(nullif(data ->> '$.lines[0].accountCode', ''), ${field('accountCode')}), '') IN ${HELD_ACCOUNTS}
+    OR ifnull(${field('paymentMethod')}, '') IN ${HELD_ACCOUNTS})`;
+
 /** Takes the company. */
 export const IS_OPEN = 'position IN (SELECT document FROM open_documents WHERE tenant_id = ?)';
 
@@ -34,3 +44,10 @@ export const whollyCredited = (of: string) => `EXISTS (
   WHERE open.tenant_id = ${of}.tenant_id AND open.document = ${of}.document
     AND credited.data ->> '$.creditedAmount' > 0
     AND credited.data ->> '$.creditedAmount' >= credited.data ->> '$.totalAmount')`;
+
+/** Of a table with a `document`: without the expenses that gave held money back, which are among the open documents. */
+export const withoutRefunds = ({ tenantId }: TenantContext): Condition => [
+  `document NOT IN (SELECT document FROM open_documents AS open JOIN records ON position = document
+    WHERE open.tenant_id = ? AND json_extract(data, '$.documentType') = 'expense' AND ${REFUND})`,
+  tenantId,
+];

@@ -32,7 +32,10 @@ export const documentPaymentsArea = defineArea({
       invoice: convertAdvance(context, getInScope(context, documents, context.params.advanceId), context.body.amount),
     })),
     serve('GET /accounting/payments', (context) =>
-      findPayments(context, isCashierOf(context, MODULES) ? { ...context.query, direction: 'in' } : context.query),
+      findPayments(
+        context,
+        isCashierOf(context, MODULES) ? { ...context.query, direction: 'in', side: undefined } : context.query,
+      ),
     ),
     serve('GET /accounting/payment-trash', KEEPERS_ONLY, (context) => ({
       payments: listInView(context, paymentTrash)

@@ -1,6 +1,8 @@
+import { useMemo } from 'preact/hooks';
 import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
@@ -9,6 +11,7 @@ import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
+import { createPagedSource } from '#ui/table/paged-source.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import {
   cellText,
@@ -78,15 +81,37 @@ function drawCell(cell: ReportCell) {
   return cell.badge ? <Badge tone={cell.tone}>{cell.text}</Badge> : <Text tone={cell.tone}>{cell.text}</Text>;
 }
 
-function SectionTable({ section, id, titled }: { section: ReportSection; id?: string; titled: boolean }) {
-  const { title, headers, totals, rowKinds } = section;
-  const rows = section.rows.map((cells, index) => ({
-    key: String(index),
+interface DrawnRow {
+  key: string;
+  cells: ReportCell[];
+  kind: NonNullable<ReportSection['rowKinds']>[number];
+  isSetIn: boolean;
+}
+
+const drawnRows = (section: ReportSection, { rows, rowKinds }: Pick<ReportSection, 'rows' | 'rowKinds'>, start = 0) =>
+  rows.map((cells, index): DrawnRow => ({
+    key: String(start + index),
     cells,
     kind: rowKinds?.[index],
-    isSetIn: isStatementLine(section, index),
+    isSetIn: isStatementLine(section, index, rowKinds ?? []),
   }));
-  const columns = headers.map((header, column): Column<(typeof rows)[number]> => ({
+
+/** The table's rows, or a page of them at a time. */
+function sourceOf(section: ReportSection) {
+  const { longRows } = section;
+  if (!longRows) return drawnRows(section, section);
+  return createPagedSource(async ({ offset, limit }) =>
+    mapResult(await longRows.read(offset, limit), (page) => ({
+      rows: drawnRows(section, page, offset),
+      total: longRows.total,
+    })),
+  );
+}
+
+function SectionTable({ section, id, titled }: { section: ReportSection; id?: string; titled: boolean }) {
+  const { title, headers, totals, rowKinds } = section;
+  const source = useMemo(() => sourceOf(section), [section]);
+  const columns = headers.map((header, column): Column<DrawnRow> => ({
     header,
     align: isFigureColumn(section, column) ? 'end' : 'start',
     cell: (row) =>
@@ -103,11 +128,12 @@ function SectionTable({ section, id, titled }: { section: ReportSection; id?: st
       <RecordList
         id={id}
         label={title}
-        source={rows}
+        source={source}
         rowKey={(row) => row.key}
         columns={columns}
         search={false}
-        paged={rows.length > MOST_UNPAGED_ROWS}
+        paged={!Array.isArray(source) || source.length > MOST_UNPAGED_ROWS}
+        knowsTotals
         empty={noData()}
         rowKind={(row) => row.kind}
         cards={!rowKinds || headers.length > MOST_STATEMENT_COLUMNS}
@@ -119,7 +145,7 @@ function SectionTable({ section, id, titled }: { section: ReportSection; id?: st
 /** A report's figures, charts and tables. Also for a page that has report controls of its own. */
 export function ReportBody({ report, idPrefix }: { report: Report; idPrefix: string }) {
   const { charts = [] } = report;
-  const sections = sectionsOf(report, '');
+  const sections = useMemo(() => sectionsOf(report, ''), [report]);
   const isEmpty = sections.length + charts.length + exportableKpis(report.kpis).length === 0;
   if (isEmpty) return <EmptyState>{report.empty ?? noData()}</EmptyState>;
   return (

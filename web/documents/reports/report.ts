@@ -32,11 +32,22 @@ export interface ReportChart {
   bars: { label: string; value: number; display?: string }[];
 }
 
+type SomeRows = Pick<ReportSection, 'rows' | 'rowKinds'>;
+
+/** The rows of a table that grows with trade, as they are wanted. */
+export interface LongRows {
+  /** Counts the records, of which each may take several rows. */
+  total: number;
+  read: (offset: number, limit: number) => Promise<Result<SomeRows>>;
+}
+
 /** The table unit of the screen and of every export. */
 export interface ReportSection {
   title: string;
   headers: string[];
+  /** With `longRows` these are only the first. An output takes the report from `wholeReport`. */
   rows: ReportCell[][];
+  longRows?: LongRows | undefined;
   /** A last row, set in bold. */
   totals?: ReportCell[];
   /** For a statement: which rows, by their place, are headings and totals. */
@@ -156,9 +167,12 @@ export function isFigureColumn({ rows }: ReportSection, column: number): boolean
   return values.length > 0 && values.every((value) => typeof value === 'number' || FIGURE.test(value));
 }
 
-/** In a statement the accounts stand under headings, and are set in from them. */
-export function isStatementLine({ rowKinds }: ReportSection, row: number): boolean {
-  return !rowKinds?.[row] && Boolean(rowKinds?.some((kind) => kind === 'heading' || kind === 'subtotal'));
+const hasHeadings = ({ rowKinds }: ReportSection) =>
+  Boolean(rowKinds?.some((kind) => kind === 'heading' || kind === 'subtotal'));
+
+/** In a statement the accounts stand under headings, and are set in from them. `rowKinds` are those of a later page. */
+export function isStatementLine(section: ReportSection, row: number, rowKinds = section.rowKinds): boolean {
+  return !rowKinds?.[row] && hasHeadings(section);
 }
 
 export function exportableKpis(kpis: ReportKpi[] = []): ReportKpi[] {
@@ -167,8 +181,8 @@ export function exportableKpis(kpis: ReportKpi[] = []): ReportKpi[] {
 
 /** The report's tables, each row cut to its headers. The screen and the exports both draw from this. */
 export function sectionsOf(report: Report, fallbackTitle: string): ReportSection[] {
-  const { title, headers = [], rows = [], totals, rowKinds } = report;
-  return [{ title: title || fallbackTitle, headers, rows, totals, rowKinds }, ...(report.sections ?? [])]
+  const { title, headers = [], rows = [], longRows, totals, rowKinds } = report;
+  return [{ title: title || fallbackTitle, headers, rows, longRows, totals, rowKinds }, ...(report.sections ?? [])]
     .filter((section) => section.headers.length > 0)
     .map((section) => {
       const cut = (row: ReportCell[]) => row.slice(0, section.headers.length);

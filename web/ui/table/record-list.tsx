@@ -61,6 +61,8 @@ export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row
   retryLabel?: string;
   /** False shows every row and no pager. */
   paged?: boolean;
+  /** The columns' footers are of all pages, though the source gives one at a time. */
+  knowsTotals?: boolean;
 }
 
 type RowsInHand<Row> = Loadable<readonly Row[]> | readonly Row[];
@@ -95,8 +97,8 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
   const columns = useMemo(() => {
     const all = present(props.columns);
     // One page's sum is no total.
-    return isPaged ? all.map((column) => ({ ...column, footer: undefined })) : all;
-  }, [props.columns, isPaged]);
+    return isPaged && !props.knowsTotals ? all.map((column) => ({ ...column, footer: undefined })) : all;
+  }, [props.columns, isPaged, props.knowsTotals]);
   const view = useListView(paged ? props : { ...props, pageSize: 0 });
   const rowsInHand = useListRows(pagedSource && !firstRows ? NO_ROWS : rows, columns, view, props);
   const pageInView = usePagedRows(pagedSource, columns, view, props.period);

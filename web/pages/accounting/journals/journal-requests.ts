@@ -38,6 +38,7 @@ function readEntry(entry: ServedEntry): JournalEntry {
     projectId,
     referenceType,
     referenceId,
+    summedCount: entry.summedCount,
     journalEntryId: entry.journalEntryId || id,
     journalEntryNumber: entry.journalEntryNumber || entry.referenceNumber || id,
     postedAt: entry.postedAt || entry.date || entry.createdAt || '',

@@ -1,6 +1,6 @@
-import type { DocumentSums } from '#contract/accounting/document-requests.ts';
+import { type DocumentSums, LISTED_BUT_VOIDED } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
-import { otherTaxRates } from '#contract/accounting/other-tax.ts';
+import { isMoneyMoved } from '#contract/accounting/held-money.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { isCashAccount } from '#contract/ledger/account-bands.ts';
 import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
@@ -15,15 +15,14 @@ import {
   fetchTrialBalance,
 } from '#features/financial-data/statement-requests.ts';
 import { fetchYearTrialBalance, upTo } from '#features/financial-data/year-trial-balance.ts';
-import { getTaxTypes } from '#features/taxes/tax-types.ts';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { agingReport } from './builders/aging-report.ts';
 import { balancesReport } from './builders/balances-report.ts';
 import { inForce, PURCHASES, SALES } from './builders/document-sums.ts';
-import { dailyProfitReport, expensesReport } from './builders/expense-reports.ts';
-import { journalReport, ledgerReport } from './builders/ledger-reports.ts';
-import { detailsReport, paymentsReport, type Side } from './builders/party-reports.ts';
-import { profitDetailReport } from './builders/profit-detail.ts';
+import { dailyProfitReport, expenseDetails, expensesReport } from './builders/expense-reports.ts';
+import { journalReport, ledgerReport, longLedger } from './builders/ledger-reports.ts';
+import { detailsReport, type Paid, paidFrom, paymentsIn, paymentsReport, type Side } from './builders/party-reports.ts';
+import { longProfitDetail, profitDetailReport } from './builders/profit-detail.ts';
 import { profitByItem, salesByCustomer, salesByItem, salesByPerson } from './builders/sales-reports.ts';
 import {
   balanceSheetReport,
@@ -33,9 +32,24 @@ import {
   ratiosReport,
   trialBalanceReport,
 } from './builders/statement-reports.ts';
-import { vatReport, withholdingReport } from './builders/tax-reports.ts';
+import { vatReport, withheldSection, withholdingReport } from './builders/tax-reports.ts';
 import type { ReportKey } from './catalogue.ts';
-import { accountsOf, both, documentsIn, documentsPaidIn, openDocuments, postedEntries } from './report-data.ts';
+import { fromPages, longTable, withFirstRows } from './long-report.ts';
+import {
+  accountsOf,
+  both,
+  countEntries,
+  documentPages,
+  documentsIn,
+  documentsPaidIn,
+  entriesByAccount,
+  entryPages,
+  fetchPostings,
+  openDocuments,
+  paymentPages,
+  paymentSums,
+  vatBooks,
+} from './report-data.ts';
 
 type Builder = (period: Period) => Promise<Result<Report>>;
 
@@ -48,26 +62,73 @@ function from<Data>(
 
 type OfDocuments = (documents: AccountingDocument[], period: Period) => Report;
 
-const fromDocuments = (build: OfDocuments) => from((period) => documentsIn(period), build);
-
 const fromSums = (summed: DocumentSums, build: OfDocuments) => from((period) => documentsIn(period, { summed }), build);
 
 const owedOn = (documents: AccountingDocument[], side: Side) =>
   inForce(documents, side === 'sales' ? ['invoice'] : ['bill', 'expense']);
 
-const details = (side: Side, type: DocumentType) =>
-  from(
-    (period) => documentsIn(period, { includeLines: 0, documentType: type }),
-    (documents, period) => detailsReport(inForce(documents, [type]), side, period),
+const details =
+  (side: Side, type: DocumentType): Builder =>
+  (period) => {
+    const read = documentPages(period, { documentType: type, includeLines: 0 });
+    const build = (documents: AccountingDocument[]) => detailsReport(inForce(documents, [type]), side, period);
+    const readSums = () => documentsIn(period, { summed: 'month', documentType: type });
+    return fromPages(read, build, () => longTable(read, readSums, build));
+  };
+
+const payments =
+  (side: Side): Builder =>
+  async (period) => {
+    // The chart names the account that each payment went through.
+    const chart = await chartAccounts.load();
+    if (!chart.ok) return chart;
+    const build = (paid: Paid[]) => paymentsReport(paid, side);
+    return fromPages(
+      // Among purchases, a refund is known by its line.
+      documentsPaidIn(period, { side, ...(side === 'sales' && { includeLines: 0 }) }),
+      (documents) => build(paymentsIn(owedOn(documents, side), period).filter(isMoneyMoved)),
+      () =>
+        longTable(
+          paymentPages(side, period),
+          () => paymentSums(side, period),
+          (listed) => build(listed.map(paidFrom)),
+        ),
+    );
+  };
+
+const withholding: Builder = (period) =>
+  fromPages(
+    documentsPaidIn(period, { withheld: 1 }),
+    (documents) => withholdingReport(documents, period),
+    async () => {
+      const only = { withheld: 1 } as const;
+      const ofSide = (side: Side) =>
+        longTable(
+          paymentPages(side, period, only),
+          () => paymentSums(side, period, only),
+          (listed) => withheldSection(listed.map(paidFrom), side),
+        );
+      return mapResult(await both(ofSide('sales'), ofSide('purchases')), (sections) => ({ sections }));
+    },
   );
 
-/** The chart names the account that each payment went through. */
-const payments = (side: Side) =>
-  from(
-    // Among purchases, a refund is known by its line.
-    (period) => both(documentsPaidIn(period, side === 'sales' ? { includeLines: 0 } : {}), chartAccounts.load()),
-    ([documents], period) => paymentsReport(owedOn(documents, side), side, period),
+const expenses: Builder = async (period) => {
+  const chart = await chartAccounts.load();
+  if (!chart.ok) return chart;
+  // Drafts count too.
+  const read = documentPages(period, { documentType: 'expense', status: LISTED_BUT_VOIDED, refunds: 0 });
+  const readSums = () => documentsIn(period, { summed: 'category', documentType: 'expense' });
+  return fromPages(
+    read,
+    (documents) => expensesReport(documents, chart.data, period),
+    async () => {
+      const details = longTable(read, readSums, (documents) => expenseDetails(documents, chart.data, period));
+      return mapResult(await both(readSums(), details), ([sums, section]) =>
+        expensesReport(sums, chart.data, period, section),
+      );
+    },
   );
+};
 
 const ageing = (side: Side) =>
   from(
@@ -84,16 +145,58 @@ const balances = (side: Side) =>
 /** For the balances that the period opens with. */
 const before = ({ start }: Period) => upTo(addDays(start, -1));
 
-const ledgerWithOpening = (period: Period) =>
-  both(fetchYearTrialBalance(before(period).end, period.start), postedEntries(period));
+const journal: Builder = (period) => {
+  const read = entryPages(period);
+  return fromPages(read, journalReport, () => longTable(read, () => entriesByAccount(period), journalReport));
+};
+
+/** Each account from its opening balance. */
+const ledger =
+  (includes?: typeof isCashAccount): Builder =>
+  async (period) => {
+    const opening = await fetchYearTrialBalance(before(period).end, period.start);
+    if (!opening.ok) return opening;
+    return fromPages(
+      entryPages(period),
+      (entries) => ledgerReport(opening.data, entries, includes),
+      async () => {
+        const sums = await entriesByAccount(period);
+        if (!sums.ok) return sums;
+        const readPostings = (...page: [string, number, number]) => fetchPostings(period, ...page);
+        const { frame, longRows } = longLedger(opening.data, sums.data, readPostings, includes);
+        return withFirstRows(longRows, frame);
+      },
+    );
+  };
+
+const profitDetail: Builder = async (period) => {
+  const facts = await both(fetchProfitAndLoss(period), countEntries(period));
+  if (!facts.ok) return facts;
+  const [statement, entryCount] = facts.data;
+  return fromPages(
+    documentPages(period, { side: 'both' }),
+    (documents) => profitDetailReport(statement, inForce(documents, [...SALES, ...PURCHASES], period), entryCount),
+    async () => {
+      const sums = await both(documentsIn(period, { summed: 'sold' }), documentsIn(period, { summed: 'account' }));
+      if (!sums.ok) return sums;
+      const [sold, bought] = sums.data;
+      const { frame, longRows } = longProfitDetail(
+        statement,
+        { sold, bought, entryCount },
+        {
+          sales: documentPages(period, { side: 'sales' }),
+          costs: documentPages(period, { side: 'sales', costing: 1 }),
+          purchasesOn: (accountCode) => documentPages(period, { side: 'purchases', refunds: 0, accountCode }),
+        },
+      );
+      return withFirstRows(longRows, frame);
+    },
+  );
+};
 
 const BUILDERS: Record<ReportKey, Builder> = {
   pnl: from(fetchProfitAndLoss, profitAndLossReport),
-  'pnl-detail': from(
-    (period) => both(fetchProfitAndLoss(period), both(documentsIn(period), postedEntries(period))),
-    ([statement, [documents, entries]], period) =>
-      profitDetailReport(statement, inForce(documents, [...SALES, ...PURCHASES], period), entries.length),
-  ),
+  'pnl-detail': profitDetail,
   'daily-pnl': fromSums('day', dailyProfitReport),
   bs: from(fetchBalanceSheet, balanceSheetReport),
   cf: from(fetchCashFlow, cashFlowReport),
@@ -106,9 +209,9 @@ const BUILDERS: Record<ReportKey, Builder> = {
     (sheets) => equityReport(...sheets),
   ),
   'sales-by-customer': fromSums('customer', salesByCustomer),
-  'sales-by-item': fromDocuments(salesByItem),
+  'sales-by-item': fromSums('item', salesByItem),
   'sales-by-person': fromSums('salesperson', salesByPerson),
-  'profit-by-item': fromDocuments(profitByItem),
+  'profit-by-item': fromSums('item', profitByItem),
   'ar-aging': ageing('sales'),
   'cust-balances': balances('sales'),
   'invoice-details': details('sales', 'invoice'),
@@ -117,20 +220,13 @@ const BUILDERS: Record<ReportKey, Builder> = {
   'vendor-balances': balances('purchases'),
   'bill-details': details('purchases', 'bill'),
   'payable-payments': payments('purchases'),
-  expenses: from(
-    (period) => both(documentsIn(period, { documentType: 'expense' }), chartAccounts.load()),
-    ([documents, chart], period) => expensesReport(documents, chart, period),
-  ),
-  'vat-summary': from(
-    (period) => both(documentsIn(period), postedEntries(period)),
-    ([documents, entries], period) =>
-      vatReport({ documents, entries, otherRates: otherTaxRates(getTaxTypes()) }, period),
-  ),
-  'tax-withheld': from((period) => documentsPaidIn(period), withholdingReport),
+  expenses,
+  'vat-summary': from(vatBooks, vatReport),
+  'tax-withheld': withholding,
   tb: from(({ end }) => fetchYearTrialBalance(end), trialBalanceReport),
-  'general-ledger': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries)),
-  journal: from(postedEntries, journalReport),
-  'bank-book': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries, isCashAccount)),
+  'general-ledger': ledger(),
+  journal,
+  'bank-book': ledger(isCashAccount),
 };
 
 /** What is owed today, whatever the period. */

@@ -1,18 +1,16 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { otherTaxRates } from '#contract/accounting/other-tax.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type ReportKpi } from '#documents/reports/report.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import type { AccountingSnapshot } from '#features/financial-data/snapshot.ts';
-import { getTaxTypes } from '#features/taxes/tax-types.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { activeRange } from '../timeframe/timeframe.ts';
 import { isLate } from './builders/aging-report.ts';
 import { countOf, inForce, SALES, totalOf } from './builders/document-sums.ts';
 import { vatFigures } from './builders/tax-reports.ts';
 import type { CategoryKey } from './catalogue.ts';
-import { openDocuments, timeframeDocuments, timeframeEntries, timeframeSales } from './report-data.ts';
+import { openDocuments, timeframeSales, timeframeVat } from './report-data.ts';
 
 const figure = (label: string, amount: number): ReportKpi => ({ label, value: moneyCell(amount) });
 
@@ -74,9 +72,6 @@ export function categoryFigures(category: CategoryKey | 'overview'): ReportKpi[]
     const sales = timeframeSales.value.data;
     return sales && salesFigures(sales);
   }
-  const documents = timeframeDocuments.value.data;
-  if (!documents) return undefined;
-  const entries = timeframeEntries.value.data;
-  const otherRates = otherTaxRates(getTaxTypes());
-  return entries && vatFigures({ documents, entries, otherRates }, activeRange.value);
+  const books = timeframeVat.value.data;
+  return books && vatFigures(books, activeRange.value);
 }

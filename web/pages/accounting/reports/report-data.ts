@@ -1,17 +1,23 @@
-import type { DocumentQuery } from '#contract/accounting/document-requests.ts';
+import { type DocumentQuery, IN_FORCE } from '#contract/accounting/document-requests.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import type { LedgerSide } from '#contract/accounting/open-items.ts';
+import { otherTaxRates } from '#contract/accounting/other-tax.ts';
+import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { inOrder } from '#contract/in-order.ts';
-import { ALL_TIME, inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
+import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
+import { ALL_TIME, inPeriodOrUndated, type Period, periodBounds } from '#contract/ledger/report-period.ts';
+import type { QueryOf } from '#contract/requests.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import { prepareNames, withPresentNames } from '#features/financial-data/present-names.ts';
 import { withWalkInName } from '#features/financial-data/walk-in-name.ts';
-import { accountingInQuery, booksResource, booksVersion } from '../accounting-api.ts';
+import { getTaxTypes } from '#features/taxes/tax-types.ts';
+import { accountingData, accountingInQuery, booksResource, booksVersion } from '../accounting-api.ts';
 import { fetchDocuments } from '../documents/document-requests.ts';
-import { fetchJournalEntries } from '../journals/journal-requests.ts';
+import { fetchEntryPage } from '../journals/journal-requests.ts';
 import { timeframeResource } from '../timeframe/timeframe-books.ts';
+import type { VatBooks } from './builders/tax-reports.ts';
 
 /** A server may keep a cash sale as a kind of its own. It counts as an invoice. */
 function asReported(served: AccountingDocument): AccountingDocument {
@@ -20,6 +26,14 @@ function asReported(served: AccountingDocument): AccountingDocument {
 }
 
 type DocumentPart = Omit<DocumentQuery, 'tenantId'>;
+
+/** Some records, and how many there are where a server has left others out. */
+export interface Listed<Row> {
+  rows: Row[];
+  total?: number | undefined;
+}
+
+export type ReadPage<Row> = (offset: number, limit: number) => Promise<Result<Listed<Row>>>;
 
 /** What a server has sent that was asked for a part and knows no parts. It then serves all the reports. */
 let unasked: AccountingDocument[] | undefined;
@@ -31,39 +45,73 @@ const allDocuments = booksResource(async () => {
   return documents.ok ? succeed(await withPresentNames(documents.data.map(asReported))) : documents;
 });
 
-async function fetchPart(part: DocumentPart): Promise<Result<AccountingDocument[]>> {
+/** A server may refuse what it does not know. */
+const isUnknown = (read: Result<unknown>) => !read.ok && read.status === 400;
+
+async function fetchPart(part: DocumentPart): Promise<Result<Listed<AccountingDocument>>> {
   prepareNames();
-  const read = await accountingInQuery.call('GET /accounting/invoices', { query: { ...part, offset: 0 } });
-  if (!read.ok) return read;
-  const documents = (Array.isArray(read.data) ? read.data : (read.data.invoices ?? [])).map(documentFrom);
-  if (!Array.isArray(read.data) && read.data.offset !== undefined)
-    return succeed(await withPresentNames(documents.map(asReported)));
+  const read = await accountingInQuery.call('GET /accounting/invoices', { query: { offset: 0, ...part } });
+  if (read.ok) {
+    const served = Array.isArray(read.data) ? { invoices: read.data } : read.data;
+    const documents = (served.invoices ?? []).map(documentFrom);
+    if ('offset' in served && served.offset !== undefined)
+      return succeed({ rows: await withPresentNames(documents.map(asReported)), total: served.total });
+    unasked = documents;
+  } else if (!isUnknown(read)) return read;
   knowsParts = false;
-  unasked = documents;
-  return allDocuments.reload();
+  return mapResult(await allDocuments.reload(), (rows) => ({ rows }));
 }
 
-let latest: { key: string; documents: Resource<AccountingDocument[]> } | undefined;
+let latest: { key: string; documents: Resource<Listed<AccountingDocument>> } | undefined;
 
 /** Read once for all the reports that ask for the same part. */
-function readPart(part: DocumentPart, period: Period | undefined): Promise<Result<AccountingDocument[]>> {
-  if (!knowsParts || !period || period.start === ALL_TIME.start) return allDocuments.load();
+async function readPart(part: DocumentPart, period: Period | undefined): Promise<Result<Listed<AccountingDocument>>> {
+  const isAll = !part.summed && !part.limit && (!period || period.start === ALL_TIME.start);
+  if (!knowsParts || isAll) return mapResult(await allDocuments.load(), (rows) => ({ rows }));
   const key = JSON.stringify([booksVersion.peek(), part]);
   if (latest?.key !== key) latest = { key, documents: createResource(() => fetchPart(part)) };
   return latest.documents.load();
 }
 
+const rowsOf = <Row>(listed: Result<Listed<Row>>) => mapResult(listed, ({ rows }) => rows);
+
 /** Documents that were issued in the period, of every kind unless one is asked for. A server may send others too. */
-export const documentsIn = (
+export const documentsIn = async (
   period: Period | undefined,
   only: Pick<DocumentQuery, 'summed' | 'includeLines' | 'documentType'> = {},
-) => readPart({ periodStart: period?.start, periodEnd: period?.end, ...only }, period);
+) => rowsOf(await readPart({ periodStart: period?.start, periodEnd: period?.end, ...only }, period));
+
+/** Latest first, with their lines unless said. */
+export const documentPages =
+  (period: Period, only: Omit<DocumentPart, 'offset' | 'limit'>): ReadPage<AccountingDocument> =>
+  (offset, limit) =>
+    readPart({ periodStart: period.start, periodEnd: period.end, status: IN_FORCE, ...only, offset, limit }, period);
 
 /** Those that were paid in it, whenever they were issued. */
-export const documentsPaidIn = (period: Period, only: Pick<DocumentQuery, 'includeLines'> = {}) =>
-  readPart({ paidStart: period.start, paidEnd: period.end, ...only }, period);
+export const documentsPaidIn =
+  (period: Period, only: Pick<DocumentQuery, 'includeLines' | 'side' | 'withheld'>): ReadPage<AccountingDocument> =>
+  (offset, limit) =>
+    readPart({ paidStart: period.start, paidEnd: period.end, ...only, offset, limit }, period);
 
-export const timeframeDocuments = timeframeResource((period) => documentsIn(period));
+type PaymentQuery = Partial<QueryOf<'GET /accounting/payments'>>;
+
+const fetchPayments = async (side: LedgerSide, period: Period, only: PaymentQuery) => {
+  prepareNames();
+  const query = { direction: side === 'sales' ? 'in' : 'out', side, ...periodBounds(period), ...only } as const;
+  const read = await accountingData.call('GET /accounting/payments', { query });
+  if (!read.ok) return read;
+  return succeed({ total: read.data.total, rows: await withPresentNames(read.data.payments ?? []) });
+};
+
+/** Latest first. Only a server that gives documents in pages is asked for them. */
+export const paymentPages =
+  (side: LedgerSide, period: Period, only: Pick<PaymentQuery, 'withheld'> = {}): ReadPage<ListedPayment> =>
+  (offset, limit) =>
+    fetchPayments(side, period, { ...only, offset, limit });
+
+export const paymentSums = async (side: LedgerSide, period: Period, only: Pick<PaymentQuery, 'withheld'> = {}) =>
+  rowsOf(await fetchPayments(side, period, { ...only, summed: 'rate' }));
+
 export const timeframeSales = timeframeResource((period) => documentsIn(period, { summed: 'salesperson' }));
 
 /** What `openItems` needs of a side. A refund is known by its line. */
@@ -95,17 +143,57 @@ export const openDocuments: Record<LedgerSide, Resource<AccountingDocument[]>> =
 /** All that was ever billed, paid and held. What is settled may come as sums. */
 export const accountsOf = (side: LedgerSide) => fetchOpen([...KINDS[side], 'customer_advance'], { summed: 'settled' });
 
-/** Oldest first. */
-export async function postedEntries(period?: Period) {
-  return mapResult(await fetchJournalEntries(period), (entries) =>
-    entries
-      .filter((entry) => entry.status === 'posted' && inPeriodOrUndated(entry.postedAt, period))
-      .toReversed()
-      .toSorted((first, second) => inOrder(first.postedAt, second.postedAt)),
-  );
+const isPostedIn = (period: Period | undefined) => (entry: JournalEntry) =>
+  entry.status === 'posted' && inPeriodOrUndated(entry.postedAt, period);
+
+function oldestFirst(entries: JournalEntry[]): JournalEntry[] {
+  return entries.toReversed().toSorted((first, second) => inOrder(first.postedAt, second.postedAt));
 }
 
-export const timeframeEntries = timeframeResource(postedEntries);
+/** Without what `only` asks for, where a server refuses that. */
+async function fetchEntries(period: Period | undefined, only: Partial<QueryOf<'GET /accounting/journal-entries'>>) {
+  const bounds = period && periodBounds(period);
+  const read = await fetchEntryPage({ ...bounds, ...only });
+  return isUnknown(read) ? fetchEntryPage({ ...bounds }) : read;
+}
+
+/** One entry for each account, with what was posted to it and in how many lines. */
+export const entriesByAccount = async (period: Period) =>
+  mapResult(await fetchEntries(period, { summed: 'account' }), ({ rows }) => rows);
+
+/** What the VAT reports are made of. A server that doesn't add up sends the entries. */
+export async function vatBooks(period: Period | undefined): Promise<Result<VatBooks>> {
+  const reads = await both(documentsIn(period, { summed: 'month' }), fetchEntries(period, { summed: 'vat' }));
+  return mapResult(reads, ([documents, { vat, rows }]) => {
+    const posted = vat ? { posted: vat } : { entries: rows.filter(isPostedIn(period)) };
+    return { documents, otherRates: otherTaxRates(getTaxTypes()), ...posted };
+  });
+}
+
+export const timeframeVat = timeframeResource(vatBooks);
+
+/** Oldest first, though the server counts from the latest. */
+export function entryPages(period: Period): ReadPage<JournalEntry> {
+  let known: number | undefined;
+  return async (offset, limit) => {
+    const end = known === undefined ? limit : known - offset;
+    const start = Math.max(end - limit, 0);
+    const part = { status: 'posted', offset: start, limit: end - start };
+    return mapResult(await fetchEntries(period, part), ({ rows, total, ...page }) => {
+      known = page.offset === undefined ? undefined : total;
+      return { rows: oldestFirst(rows.filter(isPostedIn(period))), total: known };
+    });
+  };
+}
+
+export const countEntries = async (period: Period) =>
+  mapResult(await fetchEntries(period, { status: 'posted', offset: 0, limit: 1 }), ({ rows, total, offset }) =>
+    offset === undefined ? rows.filter(isPostedIn(period)).length : (total ?? 0),
+  );
+
+/** What was posted to one account, oldest first, and what the lines before these come to. */
+export const fetchPostings = (period: Period, accountId: string, offset: number, limit: number) =>
+  fetchEntryPage({ ...periodBounds(period), accountId, offset, limit });
 
 /** Two reads at once. The first failure is the failure of both. */
 export async function both<First, Second>(

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { exportExcel, openManagementReport } from '#documents/report-exports.ts';
+import { wholeReport } from '#documents/reports/long-rows.ts';
 import {
   type BuiltReport,
   cellValue,
@@ -38,18 +39,19 @@ function toastFailure(opening: string) {
   return (error: unknown) => toast(opening + (error instanceof Error ? error.message : ''), 'error');
 }
 
-async function exportReportExcel({ title, report, range, asAt: day }: ShownReport): Promise<void> {
+async function exportReportExcel({ title, report: shown, range, asAt: day }: ShownReport): Promise<void> {
   const summary = [
     [lang('Report', 'Ripoti'), title],
     [WORDS.period(), day ?? daysOf(range, ' → ')],
     [lang('Generated', 'Imetolewa'), formatDateTime(new Date())],
   ];
-  await exportExcel('Accounting', title, summary, sectionsOf(report, title)).catch(
-    toastFailure(lang('Could not export Excel: ', 'Imeshindwa kuhamisha Excel: ')),
-  );
+  await wholeReport(shown)
+    .then((report) => exportExcel('Accounting', title, summary, sectionsOf(report, title)))
+    .catch(toastFailure(lang('Could not export Excel: ', 'Imeshindwa kuhamisha Excel: ')));
 }
 
-async function exportReportCSV({ title, report, range, asAt: day }: ShownReport): Promise<void> {
+async function writeReportCSV({ title, report: shown, range, asAt: day }: ShownReport): Promise<void> {
+  const report = await wholeReport(shown);
   const period = day ?? (range && daysOf(range, lang(' to ', ' hadi ')));
   const heading = [
     [title],
@@ -67,11 +69,15 @@ async function exportReportCSV({ title, report, range, asAt: day }: ShownReport)
   await saveCsv(fileName, [...heading, ...tables.map((row) => row.map(cellValue))], 'quoted');
 }
 
+const exportReportCSV = (shown: ShownReport) =>
+  writeReportCSV(shown).catch(toastFailure(lang('Could not export CSV: ', 'Imeshindwa kuhamisha CSV: ')));
+
 async function printShownReport({ title, report, range, asAt: day }: ShownReport): Promise<void> {
   const options = { moduleLabel: moduleLabel(), managementTitle: title };
-  await openManagementReport(options, mergeReports([{ report, label: title }]), day ?? periodLabel(range), {
-    print: true,
-  }).catch(toastFailure(lang('Could not print: ', 'Imeshindwa kuchapisha: ')));
+  const whole = wholeReport(report).then((all) => mergeReports([{ report: all, label: title }]));
+  await openManagementReport(options, whole, day ?? periodLabel(range), { print: true }).catch(
+    toastFailure(lang('Could not print: ', 'Imeshindwa kuchapisha: ')),
+  );
 }
 
 /** A report that cannot be read keeps its heading and says so; the others still go in. */

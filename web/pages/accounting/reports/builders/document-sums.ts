@@ -1,13 +1,13 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { isRefund } from '#contract/accounting/holding-accounts.ts';
+import { DOCUMENTS_OF } from '#contract/accounting/open-items.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { restate } from '#features/financial-data/restate.ts';
 
-export const SALES: DocumentType[] = ['invoice', 'credit_note'];
-export const PURCHASES: DocumentType[] = ['bill', 'expense', 'vendor_credit'];
+export const { sales: SALES, purchases: PURCHASES } = DOCUMENTS_OF;
 
 export type AmountField =
   | 'subtotalAmount'

@@ -6,11 +6,11 @@ import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.t
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { moneyCell, type Report, type ReportSection } from '#documents/reports/report.ts';
 import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { statusBadge } from '../../documents/document-labels.ts';
-import { amountOf, inForce } from './document-sums.ts';
+import { amountOf, countOf, inForce } from './document-sums.ts';
 import { largestFirst, latestFirst, shareText, resultCell, sumCell, summaryTable } from './summary-table.ts';
 
 const total = (document: AccountingDocument) => amountOf(document, 'totalAmount');
@@ -26,19 +26,12 @@ function expensesIn(documents: AccountingDocument[], period: Period): Accounting
   );
 }
 
-export function expensesReport(documents: AccountingDocument[], chart: Account[], period: Period): Report {
-  const expenses = expensesIn(documents, period);
-  if (expenses.length === 0)
-    return {
-      empty: lang('No expenses recorded in this period.', 'Hakuna matumizi yaliyorekodiwa katika kipindi hiki.'),
-    };
-
-  const spent = sumBy(expenses, total);
-  const groups = largestFirst(expenses, (expense) => getDocumentPrimaryCategory(expense, chart) || '—', total);
-  const details = {
+/** Latest first. */
+export function expenseDetails(documents: AccountingDocument[], chart: Account[], period: Period): ReportSection {
+  return {
     title: lang('Expense Details', 'Orodha ya Matumizi'),
     headers: [WORDS.date(), lang('Category', 'Aina'), lang('Payee', 'Mlipwaji'), WORDS.status(), WORDS.amount()],
-    rows: expenses
+    rows: expensesIn(documents, period)
       .toSorted((first, second) => inOrder(second.issueDate, first.issueDate))
       .map((expense) => [
         formatCalendarDate(expense.issueDate),
@@ -48,6 +41,22 @@ export function expensesReport(documents: AccountingDocument[], chart: Account[]
         moneyCell(total(expense)),
       ]),
   };
+}
+
+export function expensesReport(
+  documents: AccountingDocument[],
+  chart: Account[],
+  period: Period,
+  details = expenseDetails(documents, chart, period),
+): Report {
+  const expenses = expensesIn(documents, period);
+  if (expenses.length === 0)
+    return {
+      empty: lang('No expenses recorded in this period.', 'Hakuna matumizi yaliyorekodiwa katika kipindi hiki.'),
+    };
+
+  const spent = sumBy(expenses, total);
+  const groups = largestFirst(expenses, (expense) => getDocumentPrimaryCategory(expense, chart) || '—', total);
   return {
     kpis: [
       {
@@ -56,7 +65,7 @@ export function expensesReport(documents: AccountingDocument[], chart: Account[]
         tone: 'danger',
         caption: lang('without bills', 'bila bili'),
       },
-      { label: lang('Entries', 'Maingizo'), value: expenses.length },
+      { label: lang('Entries', 'Maingizo'), value: countOf(expenses) },
       { label: lang('Categories', 'Aina'), value: groups.length },
     ],
     ...summaryTable(lang('Category', 'Aina'), groups, [

@@ -3,11 +3,13 @@ import type { TrialBalance } from '#contract/ledger/statements.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import type { Report, ReportCell } from '#documents/reports/report.ts';
+import { joinRows, rowsInHand } from '#documents/reports/long-rows.ts';
+import type { LongRows, Report, ReportCell } from '#documents/reports/report.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { outline, type OutlineRow } from './outline.ts';
+import { outline, type OutlineRow, rowsOf } from './outline.ts';
 import { ledgerCell } from './statement-reports.ts';
 
 type Posting = JournalLine & { entry: JournalEntry };
@@ -27,9 +29,14 @@ function balanceCell(title: string, balance: number): ReportCell {
   return /^[2-4]/.test(title) ? { text: formatDecimal(balance), value: balance } : ledgerCell(balance);
 }
 
-function accountRows(title: string, opening: number, postings: Posting[]): OutlineRow[] {
+const headingRow = (title: string, opening: number): OutlineRow => ({
+  kind: 'heading',
+  cells: [title, '', '', '', '', balanceCell(title, opening)],
+});
+
+function postingRows(title: string, opening: number, postings: Posting[]): OutlineRow[] {
   let balance = opening;
-  const rows = postings.map((posting) => {
+  return postings.map((posting) => {
     const { narration, postedAt, journalEntryNumber } = posting.entry;
     balance = roundMoney(balance + posting.debitAmount - posting.creditAmount);
     return {
@@ -42,40 +49,86 @@ function accountRows(title: string, opening: number, postings: Posting[]): Outli
       ],
     };
   });
-  return [
-    { kind: 'heading', cells: [title, '', '', '', '', balanceCell(title, opening)] },
-    ...rows,
-    {
-      kind: 'subtotal',
-      cells: [lang('Closing balance', 'Salio la mwisho'), '', '', ...sides(postings), balanceCell(title, balance)],
-    },
-  ];
 }
 
-/** Each account from its opening balance, debit positive. `entries` are oldest first. */
-export function ledgerReport(
-  opening: TrialBalance,
-  entries: JournalEntry[],
-  includes = (_account: Named) => true,
-): Report {
+/** `lines` may be sums. */
+function closingRow(title: string, opening: number, lines: JournalLine[]): OutlineRow {
+  const balance = roundMoney(opening + sumBy(lines, (line) => line.debitAmount - line.creditAmount));
+  return {
+    kind: 'subtotal',
+    cells: [lang('Closing balance', 'Salio la mwisho'), '', '', ...sides(lines), balanceCell(title, balance)],
+  };
+}
+
+const postingsIn = (entries: JournalEntry[], includes: (account: Named) => boolean): Posting[] =>
+  entries.flatMap((entry) => entry.lines.filter(includes).map((line) => ({ ...line, entry })));
+
+const everyAccount = (_account: Named) => true;
+
+/** Each account with what it opens with, debit positive, and its postings. */
+function accountsIn(opening: TrialBalance, postings: Posting[], includes: (account: Named) => boolean) {
   const openingOf = new Map(
     opening.rows
       .filter((row) => includes(row) && row.signedBalance !== 0)
       .map((row) => [accountTitle(row), row.signedBalance]),
   );
-  const postings = entries.flatMap((entry) => entry.lines.filter(includes).map((line) => ({ ...line, entry })));
   const postingsOf = Map.groupBy(postings, accountTitle);
   const titles = [...new Set([...openingOf.keys(), ...postingsOf.keys()])].toSorted();
-  return outline(
-    [
-      WORDS.description(),
-      WORDS.date(),
-      lang('Ref #', 'Kumb. #'),
-      ...sideHeaders(),
-      lang('Balance (TSh)', 'Salio (TSh)'),
-    ],
-    titles.flatMap((title) => accountRows(title, openingOf.get(title) ?? 0, postingsOf.get(title) ?? [])),
-  );
+  return titles.map((title) => ({
+    title,
+    opened: openingOf.get(title) ?? 0,
+    own: postingsOf.get(title) ?? [],
+  }));
+}
+
+const ledgerFrame = (postings: Posting[]) => ({
+  headers: [
+    WORDS.description(),
+    WORDS.date(),
+    lang('Ref #', 'Kumb. #'),
+    ...sideHeaders(),
+    lang('Balance (TSh)', 'Salio (TSh)'),
+  ],
+  totals: [WORDS.total(), '', '', ...sides(postings), ''],
+});
+
+/** Each account from its opening balance. `entries` are oldest first. */
+export function ledgerReport(opening: TrialBalance, entries: JournalEntry[], includes = everyAccount): Report {
+  const postings = postingsIn(entries, includes);
+  const rows = accountsIn(opening, postings, includes).flatMap(({ title, opened, own }) => [
+    headingRow(title, opened),
+    ...postingRows(title, opened, own),
+    closingRow(title, opened, own),
+  ]);
+  return { ...ledgerFrame(postings), ...rowsOf(rows) };
+}
+
+type ReadPostings = (
+  accountId: string,
+  offset: number,
+  limit: number,
+) => Promise<Result<{ rows: JournalEntry[]; broughtForward?: number }>>;
+
+/** The same from the sums of each account, with its postings as they are wanted. */
+export function longLedger(
+  opening: TrialBalance,
+  sums: JournalEntry[],
+  read: ReadPostings,
+  includes = everyAccount,
+): { frame: Report; longRows: LongRows } {
+  const postings = postingsIn(sums, includes);
+  const parts = accountsIn(opening, postings, includes).flatMap(({ title, opened, own }) => [
+    rowsInHand(rowsOf([headingRow(title, opened)])),
+    ...own.map(({ accountId, entry: { summedCount = 0 } }): LongRows => ({
+      total: summedCount,
+      read: async (offset, limit) =>
+        mapResult(await read(accountId, offset, limit), ({ rows, broughtForward = 0 }) =>
+          rowsOf(postingRows(title, roundMoney(opened + broughtForward), postingsIn(rows, everyAccount))),
+        ),
+    })),
+    rowsInHand(rowsOf([closingRow(title, opened, own)])),
+  ]);
+  return { frame: ledgerFrame(postings), longRows: joinRows(parts) };
 }
 
 export function journalReport(entries: JournalEntry[]): Report {

@@ -6,7 +6,12 @@ export interface OutlineRow {
   kind?: StatementRow['kind'];
 }
 
+export const rowsOf = (rows: OutlineRow[]) => ({
+  rows: rows.map((row) => row.cells),
+  rowKinds: rows.map((row) => row.kind),
+});
+
 /** A table whose rows stand under headings and above totals. */
 export function outline(headers: string[], rows: OutlineRow[]): Report {
-  return { headers, rows: rows.map((row) => row.cells), rowKinds: rows.map((row) => row.kind) };
+  return { headers, ...rowsOf(rows) };
 }

@@ -1,9 +1,9 @@
 import { shownStatus } from '#contract/accounting/document-status.ts';
-import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { isMoneyMoved } from '#contract/accounting/held-money.ts';
+import type { AccountingDocument, DocumentPayment } from '#contract/accounting/document.ts';
+import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
 import { inOrder } from '#contract/in-order.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
-import { sumBy } from '#contract/money.ts';
+import { BASE_CURRENCY, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
@@ -16,7 +16,8 @@ import { totalOf, type AmountField } from './document-sums.ts';
 export type Side = 'sales' | 'purchases';
 
 export const partyHeader = (side: Side) => (side === 'sales' ? WORDS.customer() : WORDS.supplier());
-export const partyName = (document: AccountingDocument) => document.customerName || document.vendorName || '—';
+export const partyName = (document: Partial<Pick<AccountingDocument, 'customerName' | 'vendorName'>>) =>
+  document.customerName || document.vendorName || '—';
 /** A name alone never tells who somebody is. */
 export const partyKey = (document: AccountingDocument) => document.customerId || partyName(document).toLowerCase();
 
@@ -52,6 +53,13 @@ export function detailsReport(all: AccountingDocument[], side: Side, period: Per
   };
 }
 
+/** A payment, or the sum of several, with what its report says of the document. */
+export interface Paid extends Partial<DocumentPayment> {
+  amount: number;
+  document: Partial<Pick<AccountingDocument, 'referenceNumber' | 'customerName' | 'vendorName'>> &
+    Pick<AccountingDocument, 'currencyCode' | 'exchangeRate'>;
+}
+
 /** Latest first, each with its document. */
 export function paymentsIn(documents: AccountingDocument[], period: Period) {
   return documents
@@ -60,16 +68,21 @@ export function paymentsIn(documents: AccountingDocument[], period: Period) {
     .toSorted((first, second) => inOrder(second.paymentDate, first.paymentDate));
 }
 
-export function paymentsReport(documents: AccountingDocument[], side: Side, period: Period): Report {
-  const payments = paymentsIn(documents, period)
-    .filter(isMoneyMoved)
-    .map((payment) => ({
-      ...payment,
-      shillings: restate(
-        { currencyCode: payment.document.currencyCode, exchangeRate: payment.exchangeRate },
-        payment.amount,
-      ),
-    }));
+/** As the server lists payments. */
+export const paidFrom = ({
+  customerName,
+  referenceNumber,
+  currencyCode = BASE_CURRENCY,
+  ...payment
+}: ListedPayment): Paid => ({
+  ...payment,
+  document: { customerName, referenceNumber, currencyCode, exchangeRate: payment.documentRate ?? 0 },
+});
+
+const inShillings = ({ document: { currencyCode }, exchangeRate, amount }: Paid) =>
+  restate({ currencyCode, exchangeRate }, amount);
+
+export function paymentsReport(payments: Paid[], side: Side): Report {
   return {
     headers: [
       WORDS.date(),
@@ -79,14 +92,14 @@ export function paymentsReport(documents: AccountingDocument[], side: Side, peri
       WORDS.reference(),
       WORDS.amount(),
     ],
-    rows: payments.map(({ document, paymentDate, paymentMethod, paymentReference, shillings }) => [
-      formatCalendarDate(paymentDate),
-      document.referenceNumber,
-      partyName(document),
-      paymentMethodLabel(paymentMethod),
-      paymentReference,
-      moneyCell(shillings),
+    rows: payments.map((payment) => [
+      formatCalendarDate(payment.paymentDate),
+      payment.document.referenceNumber,
+      partyName(payment.document),
+      paymentMethodLabel(payment.paymentMethod ?? ''),
+      payment.paymentReference,
+      moneyCell(inShillings(payment)),
     ]),
-    totals: [WORDS.total(), '', '', '', '', moneyCell(sumBy(payments, (payment) => payment.shillings))],
+    totals: [WORDS.total(), '', '', '', '', moneyCell(sumBy(payments, inShillings))],
   };
 }

@@ -5,14 +5,16 @@ import { sumBy } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { joinRows, rowsInHand } from '#documents/reports/long-rows.ts';
+import { type LongRows, moneyCell, type Report } from '#documents/reports/report.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Tone } from '#ui/theme/tone.ts';
-import { amountOf, PURCHASES, SALES, signOf, withoutDocument } from './document-sums.ts';
-import { outline, type OutlineRow } from './outline.ts';
+import { amountOf, countOf, PURCHASES, SALES, signOf, withoutDocument } from './document-sums.ts';
+import { type OutlineRow, rowsOf } from './outline.ts';
 import { soldLines, type SoldLine } from './sold-lines.ts';
 
 /** A gap of up to half a shilling between a document's lines and its total is rounding. */
@@ -39,6 +41,21 @@ interface Explained {
   amount: number;
   rows: OutlineRow[];
 }
+
+/** The documents that make up a figure, some of whose rows may still have to be read. */
+interface Behind {
+  amount: number;
+  count: number;
+  rows: OutlineRow[] | LongRows;
+}
+
+const together = (explained: Explained[]): Behind => ({
+  amount: sumBy(explained, ({ amount }) => amount),
+  count: explained.length,
+  rows: explained.flatMap(({ rows }) => rows),
+});
+
+const NOTHING = together([]);
 
 /** The lines are scaled by the document's own discount, so that they add up to what the ledger holds. */
 function soldIn(document: AccountingDocument): Explained[] {
@@ -76,11 +93,13 @@ function spentIn(document: AccountingDocument, { accountCode }: StatementLine): 
   return [{ amount, rows: [row(document.subject ? `${title} — ${document.subject}` : title, amount)] }];
 }
 
+type Stretch = Behind['rows'];
+
 /** The documents behind a figure, and what they leave to tills and journals, so that the rows add up to it. */
-function behind(figure: number, explained: Explained[]): OutlineRow[] {
-  const rest = figure - sumBy(explained, ({ amount }) => amount);
-  const isExplained = explained.length === 0 || Math.abs(rest) < 1;
-  return [...explained.flatMap(({ rows }) => rows), ...(isExplained ? [] : [row(withoutDocument(), rest)])];
+function behind(figure: number, { amount, count, rows }: Behind): Stretch[] {
+  const rest = figure - amount;
+  const isExplained = count === 0 || Math.abs(rest) < 1;
+  return [rows, isExplained ? [] : [row(withoutDocument(), rest)]];
 }
 
 /**
@@ -91,28 +110,58 @@ function section(
   title: string,
   { lines, total }: StatementSection,
   tone: Tone,
-  purchases: AccountingDocument[],
-  sales: Explained[] = [],
-): OutlineRow[] {
-  const accounts = lines
-    .filter(({ amount }) => amount !== 0)
-    .map((account) => ({ account, spent: purchases.flatMap((document) => spentIn(document, account)) }));
-  const accountRows = accounts.flatMap(({ account: { accountCode, accountName, amount }, spent }): OutlineRow[] => [
-    {
-      kind: 'subtotal',
-      cells: [dotted(accountCode, shownAccountName(accountName)), '', '', { ...moneyCell(amount), tone }],
-    },
-    ...(sales.length > 0 ? spent.flatMap(({ rows }) => rows) : behind(amount, spent)),
+  spentOn: (account: StatementLine) => Behind,
+  sales = NOTHING,
+): Stretch[] {
+  const accounts = lines.filter(({ amount }) => amount !== 0).map((account) => ({ account, spent: spentOn(account) }));
+  const accountRows = accounts.flatMap(({ account: { accountCode, accountName, amount }, spent }): Stretch[] => [
+    [
+      {
+        kind: 'subtotal',
+        cells: [dotted(accountCode, shownAccountName(accountName)), '', '', { ...moneyCell(amount), tone }],
+      },
+    ],
+    ...(sales.count > 0 ? [spent.rows] : behind(amount, spent)),
   ]);
-  const sold = total - sumBy(accounts, ({ spent }) => sumBy(spent, ({ amount }) => amount));
-  const needsHeading = sales.length > 0 && accounts.length > 1;
+  const sold = total - sumBy(accounts, ({ spent }) => spent.amount);
+  const needsHeading = sales.count > 0 && accounts.length > 1;
   return [
-    row(title, total, 'heading'),
+    [row(title, total, 'heading')],
     ...accountRows,
-    ...(needsHeading ? [row(lang('By sale', 'Kwa kila mauzo'), sold, 'subtotal')] : []),
+    needsHeading ? [row(lang('By sale', 'Kwa kila mauzo'), sold, 'subtotal')] : [],
     ...behind(sold, sales),
   ];
 }
+
+interface Sources {
+  sales: Behind;
+  costs: Behind;
+  spentOn: (account: StatementLine) => Behind;
+  invoiceCount: number;
+  entryCount: number;
+}
+
+function explain(statement: ProfitAndLoss, { sales, costs, spentOn, invoiceCount, entryCount }: Sources) {
+  const { revenue, costOfSales, operatingExpenses, grossProfit, netProfit } = statement;
+  const stretches = [
+    ...section(lang('Revenue', 'Mapato'), revenue, 'success', () => NOTHING, sales),
+    ...section(lang('Cost of Sales', 'Gharama za Mauzo'), costOfSales, 'danger', spentOn, costs),
+    [row(lang('Gross Profit', 'Faida Ghafi'), grossProfit, 'total')],
+    ...section(lang('Operating Expenses', 'Gharama za Uendeshaji'), operatingExpenses, 'warning', spentOn),
+    [row(lang('Net Profit', 'Faida Halisi'), netProfit, 'total')],
+  ];
+  const frame = {
+    note: lang(
+      `${invoiceCount} invoice(s), ${entryCount} journal entry/ies`,
+      `ankara ${invoiceCount}, maingizo ${entryCount} ya jarida`,
+    ),
+    headers: [WORDS.description(), WORDS.quantity(), lang('Unit Amount', 'Kiasi kwa Kimoja'), WORDS.amount()],
+  };
+  return { stretches, frame };
+}
+
+const ofTypes = (documents: AccountingDocument[], types: DocumentType[]) =>
+  documents.filter(({ documentType }) => types.includes(documentType));
 
 /** Each figure of the statement, followed by the period's documents behind it. */
 export function profitDetailReport(
@@ -120,34 +169,72 @@ export function profitDetailReport(
   documents: AccountingDocument[],
   entryCount: number,
 ): Report {
-  const of = (types: DocumentType[]) => documents.filter(({ documentType }) => types.includes(documentType));
-  const [sales, purchases] = [of(SALES), of(PURCHASES)];
-  const invoiceCount = of(['invoice']).length;
-  return {
-    note: lang(
-      `${invoiceCount} invoice(s), ${entryCount} journal entry/ies`,
-      `ankara ${invoiceCount}, maingizo ${entryCount} ya jarida`,
-    ),
-    ...outline(
-      [WORDS.description(), WORDS.quantity(), lang('Unit Amount', 'Kiasi kwa Kimoja'), WORDS.amount()],
-      [
-        ...section(lang('Revenue', 'Mapato'), statement.revenue, 'success', [], sales.flatMap(soldIn)),
-        ...section(
-          lang('Cost of Sales', 'Gharama za Mauzo'),
-          statement.costOfSales,
-          'danger',
-          purchases,
-          sales.flatMap(costIn),
+  const [sales, purchases] = [ofTypes(documents, SALES), ofTypes(documents, PURCHASES)];
+  const { stretches, frame } = explain(statement, {
+    sales: together(sales.flatMap(soldIn)),
+    costs: together(sales.flatMap(costIn)),
+    spentOn: (account) => together(purchases.flatMap((document) => spentIn(document, account))),
+    invoiceCount: ofTypes(documents, ['invoice']).length,
+    entryCount,
+  });
+  return { ...frame, ...rowsOf(stretches.flatMap((stretch) => ('read' in stretch ? [] : stretch))) };
+}
+
+type ReadDocuments = (offset: number, limit: number) => Promise<Result<{ rows: AccountingDocument[] }>>;
+
+interface Sums {
+  /** Of what was sold and what it has cost, and of the purchases on each account. */
+  sold: AccountingDocument[];
+  bought: AccountingDocument[];
+  entryCount: number;
+}
+
+/** Where the documents are, the latest first. */
+interface Pages {
+  sales: ReadDocuments;
+  /** Those whose goods have cost something. */
+  costs: ReadDocuments;
+  purchasesOn: (accountCode: string) => ReadDocuments;
+}
+
+/** The same from sums, with the documents as they are wanted. */
+export function longProfitDetail(
+  statement: ProfitAndLoss,
+  { sold, bought, entryCount }: Sums,
+  pages: Pages,
+): { frame: Report; longRows: LongRows } {
+  const inPages = (
+    sums: Explained[],
+    count: number,
+    read: ReadDocuments,
+    explainOne: (document: AccountingDocument) => Explained[],
+  ): Behind => ({
+    ...together(sums),
+    count,
+    rows: {
+      total: count,
+      read: async (offset, limit) =>
+        mapResult(await read(offset, limit), ({ rows }) =>
+          rowsOf(rows.flatMap(explainOne).flatMap((explained) => explained.rows)),
         ),
-        row(lang('Gross Profit', 'Faida Ghafi'), statement.grossProfit, 'total'),
-        ...section(
-          lang('Operating Expenses', 'Gharama za Uendeshaji'),
-          statement.operatingExpenses,
-          'warning',
-          purchases,
-        ),
-        row(lang('Net Profit', 'Faida Halisi'), statement.netProfit, 'total'),
-      ],
+    },
+  });
+  const { stretches, frame } = explain(statement, {
+    sales: inPages(sold.flatMap(soldIn), countOf(sold), pages.sales, soldIn),
+    costs: inPages(
+      sold.flatMap(costIn),
+      sumBy(sold.flatMap(soldLines), ({ quantity }) => quantity),
+      pages.costs,
+      costIn,
     ),
-  };
+    spentOn: (account) => {
+      const own = bought.filter(({ accountCode }) => accountCode === account.accountCode);
+      const explainOne = (document: AccountingDocument) => spentIn(document, account);
+      return inPages(own.flatMap(explainOne), countOf(own), pages.purchasesOn(account.accountCode), explainOne);
+    },
+    invoiceCount: countOf(ofTypes(sold, ['invoice'])),
+    entryCount,
+  });
+  const long = stretches.map((stretch) => ('read' in stretch ? stretch : rowsInHand(rowsOf(stretch))));
+  return { frame, longRows: joinRows(long) };
 }

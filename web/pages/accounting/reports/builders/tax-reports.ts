@@ -2,20 +2,23 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { otherTaxOf } from '#contract/accounting/other-tax.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
-import { postedVat } from '#contract/ledger/vat-account.ts';
-import { sumBy } from '#contract/money.ts';
+import { type PostedVat, postedVat } from '#contract/ledger/vat-account.ts';
+import { sumBy, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate, formatMonth } from '#core/time/dates.ts';
 import { type Report, type ReportKpi, type ReportSection } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { amountOf, inForce, PURCHASES, SALES, signOf, withoutDocument } from './document-sums.ts';
-import { partyHeader, partyName, paymentsIn, type Side } from './party-reports.ts';
+import { type Paid, partyHeader, partyName, paymentsIn, type Side } from './party-reports.ts';
 import { latestFirst, sumCell, summaryTable, type Measure } from './summary-table.ts';
 
-interface VatBooks {
+export interface VatBooks {
+  /** Some may stand for several, with their sums. */
   documents: AccountingDocument[];
-  entries: JournalEntry[];
+  /** Those of the period. A server that adds up tells in their place what they `posted` to the VAT accounts. */
+  entries?: JournalEntry[];
+  posted?: PostedVat;
   /** The rates of the company's own taxes, which are no VAT, for documents that don't tell theirs. */
   otherRates?: readonly number[];
 }
@@ -31,8 +34,10 @@ interface TaxedPart {
   other?: number;
 }
 
-const otherOn = (document: AccountingDocument, rates: readonly number[]) =>
-  signOf(document) * restate(document, otherTaxOf(document, document.otherTaxRates ?? rates));
+function otherOn(document: AccountingDocument, rates: readonly number[]): number {
+  const { summedCount, otherTaxAmount, otherTaxRates = rates } = document;
+  return signOf(document) * restate(document, summedCount ? otherTaxAmount : otherTaxOf(document, otherTaxRates));
+}
 
 function partOf(document: AccountingDocument, rates: readonly number[]): TaxedPart {
   const isSale = SALES.includes(document.documentType);
@@ -48,11 +53,12 @@ function partOf(document: AccountingDocument, rates: readonly number[]): TaxedPa
 }
 
 /** Of the taxes that are no VAT, what a server has put on the VAT accounts all the same. */
-function bookedAsVat(documents: AccountingDocument[], entries: JournalEntry[], rates: readonly number[]) {
-  const entryOf = Map.groupBy(entries, ({ referenceId }) => referenceId ?? '');
+function bookedAsVat(documents: AccountingDocument[], rates: readonly number[], entries?: JournalEntry[]) {
+  const entryOf = Map.groupBy(entries ?? [], ({ referenceId }) => referenceId ?? '');
   const [sales, purchases] = [SALES, PURCHASES].map((types) =>
     sumBy(documents, (document) => {
-      const other = types.includes(document.documentType) ? otherOn(document, rates) : 0;
+      const isApart = !entries && Boolean(document.summedCount || document.otherTaxRates);
+      const other = types.includes(document.documentType) && !isApart ? otherOn(document, rates) : 0;
       const own = other === 0 ? undefined : entryOf.get(document.invoiceId);
       if (!own) return other;
       const { output, input } = postedVat(own);
@@ -64,12 +70,15 @@ function bookedAsVat(documents: AccountingDocument[], entries: JournalEntry[], r
 }
 
 /** The documents' VAT, and what the VAT accounts hold beyond it: the tills' sales, and journals. */
-function taxedParts({ documents: all, entries, otherRates: rates = [] }: VatBooks, period?: Period): TaxedPart[] {
+function taxedParts(
+  { documents: all, entries, otherRates: rates = [], ...books }: VatBooks,
+  period?: Period,
+): TaxedPart[] {
   // Pay is booked as an expense, but it is no purchase.
   const documents = inForce(all, [...SALES, ...PURCHASES], period).filter(({ sourceModule }) => sourceModule !== 'hr');
   const parts = documents.map((document) => partOf(document, rates));
-  const notVat = bookedAsVat(documents, entries, rates);
-  const posted = postedVat(entries);
+  const notVat = bookedAsVat(documents, rates, entries);
+  const posted = books.posted ?? postedVat(entries ?? []);
   const [output, input] = (['output', 'input'] as const).map(
     (side) => posted[side] - notVat[side] - sumBy(parts, (part) => part[side]),
   );
@@ -121,16 +130,23 @@ export function vatReport(books: VatBooks, period: Period): Report {
   };
 }
 
-function withheldSection(title: string, documents: AccountingDocument[], side: Side, period: Period): ReportSection {
-  const payments = paymentsIn(documents, period).filter(
-    (payment) => payment.withholdingTaxAmount > 0 || payment.vatWithheldAmount > 0,
-  );
-  const amounts = (some: typeof payments) =>
+const isWithheld = (payment: Paid) =>
+  Boolean(toAmount(payment.withholdingTaxAmount) > 0 || toAmount(payment.vatWithheldAmount) > 0);
+
+const withheldIn = (documents: AccountingDocument[], period: Period) =>
+  paymentsIn(documents, period).filter(isWithheld);
+
+/** What customers held back, or what was held back from suppliers. */
+export function withheldSection(payments: Paid[], side: Side): ReportSection {
+  const amounts = (some: Paid[]) =>
     (['withholdingTaxAmount', 'vatWithheldAmount'] as const).map((field) =>
-      sumCell((payment: (typeof payments)[number]) => restate(payment.document, payment[field]))(some),
+      sumCell((payment: Paid) => restate(payment.document, payment[field]))(some),
     );
   return {
-    title,
+    title:
+      side === 'sales'
+        ? lang('Withheld by customers', 'Iliyozuiwa na wateja')
+        : lang('Withheld from suppliers', 'Iliyozuiwa kwa wasambazaji'),
     headers: [
       WORDS.date(),
       lang('Number', 'Namba'),
@@ -151,18 +167,8 @@ function withheldSection(title: string, documents: AccountingDocument[], side: S
 export function withholdingReport(documents: AccountingDocument[], period: Period): Report {
   return {
     sections: [
-      withheldSection(
-        lang('Withheld by customers', 'Iliyozuiwa na wateja'),
-        inForce(documents, SALES),
-        'sales',
-        period,
-      ),
-      withheldSection(
-        lang('Withheld from suppliers', 'Iliyozuiwa kwa wasambazaji'),
-        inForce(documents, PURCHASES),
-        'purchases',
-        period,
-      ),
+      withheldSection(withheldIn(inForce(documents, SALES), period), 'sales'),
+      withheldSection(withheldIn(inForce(documents, PURCHASES), period), 'purchases'),
     ],
   };
 }

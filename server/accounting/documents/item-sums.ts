@@ -1,0 +1,134 @@
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { defineRecordFigures } from '#server/platform/store/record-figures.ts';
+import { documents } from './document-store.ts';
+import './document-figures.ts';
+import { unitCost } from './goods-costs.ts';
+import { NO_LINE, sumDocument } from './sum-document.ts';
+
+const PARTS = `json_each(iif(json_array_length(line.value, '$.packageComponents') > 0,
+  line.value -> '$.packageComponents', json_array(json(line.value)))) AS part`;
+
+const ofPart = (name: string) => `part.value ->> '${name}'`;
+const orElse = (...values: string[]) =>
+  `coalesce(${values.map((value) => `nullif(nullif(${value}, 0), '')`).join(', ')}, 0)`;
+
+/** The lines of sales, with each package opened into what it holds. Amounts are in shillings. */
+defineRecordFigures({
+  table: 'sold_parts',
+  of: documents,
+  key: 'tenant_id, day, document, line, part',
+  each: (record) => `json_each(${record}.data, '$.lines') AS line, ${PARTS}`,
+  only: (record) => `${record}.data ->> '$.documentType' IN ('invoice', 'credit_note')
+    AND ${record}.data ->> '$.status' NOT IN ('draft', 'voided', 'cancelled')`,
+  figures: (record) => {
+    const rate = `ifnull(${record}.data ->> '$.exchangeRate', 1)`;
+    const price = orElse(ofPart('unitPrice'), ofPart('listPrice'));
+    return {
+      'day TEXT NOT NULL': `ifnull(${record}.data ->> '$.issueDate', '')`,
+      'line INTEGER NOT NULL': 'line.key',
+      'part INTEGER NOT NULL': 'part.key',
+      'id TEXT NOT NULL': `${record}.id`,
+      'branch_id TEXT NOT NULL': `ifnull(${record}.data ->> '$.branchId', '')`,
+      'type TEXT NOT NULL': `${record}.data ->> '$.documentType'`,
+      name: `coalesce(nullif(${ofPart('itemName')}, ''), nullif(${ofPart('description')}, ''), line.value ->> 'description')`,
+      item: `coalesce(${ofPart('itemId')}, ${ofPart('productId')})`,
+      quantity: `ifnull(${ofPart('quantity')}, 0)`,
+      subtotal: `${rate} * coalesce(${ofPart('lineSubtotal')}, ${ofPart('lineTotal')}, ${ofPart('quantity')} * ${price}, 0)`,
+      cost: `${rate} * ${orElse(ofPart('costPrice'), ofPart('standardCost'))}`,
+    };
+  },
+});
+
+/** Takes the company. */
+const PART_COST = `quantity * ifnull(${unitCost('parts.id', 'parts.item')}, cost)`;
+
+interface ItemSum {
+  branchId: string;
+  documentType: DocumentType;
+  name: string;
+  quantity: number;
+  subtotal: number;
+  cost: number;
+}
+
+/** One invoice and one credit note for each branch, with a line for each item. `apart` are documents to leave out. */
+export function sumsByItem(
+  { db, tenantId }: TenantContext,
+  { from, to }: { from: string; to: string },
+  apart: readonly string[],
+): AccountingDocument[] {
+  const items = db.all<ItemSum>(
+    `SELECT branch_id AS branchId, type AS documentType, ifnull(name, '') AS name, total(quantity) AS quantity,
+       total(subtotal) AS subtotal, total(${PART_COST}) AS cost
+     FROM sold_parts AS parts
+     WHERE tenant_id = ? AND day BETWEEN ? AND ? AND id NOT IN (SELECT value FROM json_each(?))
+     GROUP BY 1, 2, 3 ORDER BY max(day) DESC`,
+    tenantId,
+    tenantId,
+    from,
+    to,
+    JSON.stringify(apart),
+  );
+  const groups = Map.groupBy(items, ({ branchId, documentType }) => `${documentType} ${branchId}`);
+  return [...groups.values()].flatMap((own, place) => {
+    const [first] = own;
+    if (!first) return [];
+    const { branchId, documentType } = first;
+    const lines = own.map(({ name, quantity, subtotal, cost }) => ({
+      ...NO_LINE,
+      description: name,
+      itemName: name,
+      quantity,
+      lineSubtotal: subtotal,
+      lineTotal: subtotal,
+      costPrice: quantity ? cost / quantity : 0,
+    }));
+    return [sumDocument({ documentType, branchId, lines }, place)];
+  });
+}
+
+interface SoldSum {
+  branchId: string;
+  documentType: DocumentType;
+  count: number;
+  net: number;
+  subtotal: number;
+  /** Those whose goods have cost something. */
+  costing: number;
+  cost: number;
+}
+
+/** One invoice and one credit note for each branch, with what was sold and, on its line, what the goods have cost. */
+export function sumsOfSales(
+  { db, tenantId }: TenantContext,
+  { from, to }: { from: string; to: string },
+): AccountingDocument[] {
+  const sums = db.all<SoldSum>(
+    `SELECT branch_id AS branchId, type AS documentType, count(*) AS count, total(subtotal) AS subtotal,
+       total(iif(subtotal > 0, (total - ifnull(tax, 0)) * ifnull(rate, 1), 0)) AS net,
+       total(cost <> 0) AS costing, total(cost) AS cost
+     FROM document_figures AS figures LEFT JOIN (
+       SELECT document AS sale, total(subtotal) AS subtotal, total(${PART_COST}) AS cost
+       FROM sold_parts AS parts WHERE tenant_id = ? AND day BETWEEN ? AND ? GROUP BY day, document) ON sale = document
+     WHERE tenant_id = ? AND type IN ('invoice', 'credit_note') AND day BETWEEN ? AND ?
+       AND status NOT IN ('draft', 'voided', 'cancelled')
+     GROUP BY 1, 2`,
+    tenantId,
+    tenantId,
+    from,
+    to,
+    tenantId,
+    from,
+    to,
+  );
+  return sums.map(({ branchId, documentType, count, net, subtotal, costing, cost }, place) => {
+    const amounts = { lineSubtotal: subtotal, lineTotal: subtotal, costPrice: costing ? cost / costing : 0 };
+    const lines = [{ ...NO_LINE, quantity: costing, ...amounts }];
+    const sold = { documentType, branchId, summedCount: count, subtotalAmount: net, totalAmount: net };
+    return sumDocument({ ...sold, lines }, place);
+  });
+}
+
+/** Sales whose goods have cost something. Takes the company twice. */
+export const HAS_COSTS = `position IN (SELECT document FROM sold_parts AS parts WHERE ${PART_COST} <> 0 AND tenant_id = ?)`;
