@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
@@ -187,7 +188,7 @@ test('seed on credit is deducted where the page knew neither the contract nor, l
   company,
 }) => {
   const { api, context } = company;
-  await api.post('/api/inventory/items', { name: 'Seed', standardCost: 7000, quantity: 50 });
+  const seed = await api.post<Item>('/api/inventory/items', { name: 'Seed', standardCost: 7000, quantity: 50 });
   applyAction(context, 'new-farmer', { 'Farmer name': Farmer });
   applyAction(context, 'contract', {
     Farmer,
@@ -208,6 +209,22 @@ test('seed on credit is deducted where the page knew neither the contract nor, l
   await rowAction(rowOf(office, Farmer), 'Review');
   await fill(office, { Decision: 'Approve' });
   await press(topDialog(office), 'Save');
+  await expect(topDialog(office)).toContainText('Check it, then save again.');
+  await expect(topDialog(office).getByLabel('Net payable')).toHaveValue('660,000');
+
+  // The same where the settlement is only named in the form.
+  await office.reload();
+  await press(office, 'Review Settlement');
+  await fill(office, { Settlement: 'SET-0001', Decision: 'Approve' });
+  const more = {
+    'Input type': 'Seed',
+    'Inventory item ID': seed.itemId,
+    Quantity: '10',
+    'Recovery type': 'Recoverable',
+  };
+  applyAction(context, 'inputs', { Farmer, ...more });
+  await press(topDialog(office), 'Save');
+  await expect(topDialog(office)).toContainText('Check it, then save again.');
   await save(office);
-  expect(settlements.list(context)).toMatchObject([{ status: 'approved', netPayable: 660_000 }]);
+  expect(settlements.list(context)).toMatchObject([{ status: 'approved', netPayable: 590_000 }]);
 });

@@ -44,21 +44,17 @@ type Values = Pick<Contact, 'phone' | 'city'>;
 const request = createRequest();
 const send = (body: Partial<Values>) => request('PUT', '/contacts/c1', { body });
 
-function openEditor(
-  record: Contact,
-  submit: (values: Values, stored: Values) => Promise<Result>,
-  together: (keyof Values)[],
-) {
-  const toValues = ({ phone, city }: Contact) => ({ phone, city });
-  const read = async (id: string) => (await request('GET', `/contacts/${id}`)) as Result<Contact>;
-  const edited = editedRecord(read, 'id', record, toValues, { together });
-  return createForm({ initial: toValues(record), record: edited, submit });
-}
+const toValues = ({ phone, city }: Contact) => ({ phone, city });
+const read = async (id: string) => (await request('GET', `/contacts/${id}`)) as Result<Contact>;
+const found: Contact = { id: 'c1', updatedAt: '1', phone: '0754', city: 'Arusha' };
 
-function open(submit = (values: Values, _stored: Values) => send(values), together: (keyof Values)[] = []) {
+function open(
+  submit: (values: Values, stored: Values) => Promise<Result> = (values) => send(values),
+  together: (keyof Values)[] = [],
+) {
   const server = openServer();
-  const form = openEditor({ id: 'c1', updatedAt: '1', phone: '0754', city: 'Arusha' }, submit, together);
-  return { server, form };
+  const record = editedRecord(read, 'id', found, toValues, { together });
+  return { server, form: createForm({ initial: toValues(found), record, submit }) };
 }
 
 test('a save keeps what somebody else has changed, also between its read and its write', async () => {
@@ -124,6 +120,17 @@ test('in a form that stays open, what the server has tidied is no change of some
   server.change({ phone: '0713' });
   form.set({ phone: '0656' });
   expect(await form.submit()).toBeUndefined();
+});
+
+test('a record that is picked in the form is read again too', async () => {
+  const server = openServer();
+  const record = ({ city }: Values) => editedRecord(read, 'id', city ? found : undefined, toValues);
+  const form = createForm({ initial: { phone: '', city: '' }, record, submit: send });
+  form.resume(toValues(found), toValues(found));
+  form.set({ phone: '0655' });
+  server.change({ city: 'Moshi' });
+  expect(await form.submit()).toBeDefined();
+  expect(server.record).toMatchObject({ phone: '0655', city: 'Moshi' });
 });
 
 test('a deleted record is not created anew', async () => {

@@ -103,14 +103,11 @@ it('asks anew when the screen turned down a reply that did arrive', async () => 
 
 it('leaves alone what an earlier save has updated, when only the rest of that save is completed', async () => {
   const server = serverWith(undefined, 'reply lost');
-  const save = createFormSave(
-    async (amount: number) => {
-      await request('PUT', '/terms', { body: { amount } });
-      return pay(5);
-    },
-    { updatesAnew: true },
-  );
-  await save(30);
-  expect(await save(40)).toMatchObject({ sent: 30, outcome: { ok: true } });
+  const save = createFormSave(async (amount: number) => {
+    await request('PUT', '/terms', { body: { amount } });
+    return pay(5);
+  });
+  await save(30, {});
+  expect(await save(40, {})).toMatchObject({ sent: 30, outcome: { ok: true } });
   expect(server.asked).toEqual(['/api/terms', '/api/pay', '/api/pay']);
 });

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { type Failure, NO_REPLY, type Result } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
-import { createSave, type RecordVersion } from '#core/saves/save.ts';
+import { createSave, type Press, type RecordRead } from '#core/saves/save.ts';
 
 /**
  * A request's result (`succeed(value)` where there is no request), a message that says why nothing was saved, or
@@ -18,17 +18,17 @@ export interface FormAttempt<Values, Saved> {
   sent: Values;
   /** Says so when those are earlier values than the ones on screen. */
   warning?: string;
-  /** The record has changed since it was read for this save. */
-  isOutdated?: boolean;
+  /** The record is to be read again, and the rest sent with what it then holds. */
+  readsAgain?: boolean;
   /** What was saved holds somebody else's changes too. */
   hasTheirs?: boolean;
 }
 
-interface SaveOptions {
-  /** Which button was pressed. */
-  choice?: (() => unknown) | undefined;
-  /** The form reads its record again before each attempt. */
-  updatesAnew?: boolean;
+interface Sent<Values> {
+  values: Values;
+  read: RecordRead | undefined;
+  /** Of the values and the button. */
+  print: string;
 }
 
 const wentThrough = () =>
@@ -39,41 +39,38 @@ const wentThrough = () =>
 
 const isSuccess = (outcome: SubmitOutcome<unknown>) => typeof outcome === 'object' && outcome.ok;
 
-/** Wraps a form's `submit`, so that pressing Save again after a lost reply books nothing twice. */
+/**
+ * Wraps a form's `submit`, so that pressing Save again after a lost reply books nothing twice. `choice` says which button
+ * was pressed.
+ */
 export function createFormSave<Values, Saved>(
   submit: (values: Values) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>,
-  { choice, updatesAnew }: SaveOptions = {},
-): (values: Values, version?: RecordVersion) => Promise<FormAttempt<Values, Saved>> {
-  const save = createSave({ updatesAnew });
-  let last: { values: Values; print: string; version: RecordVersion | undefined } | undefined;
+  choice?: () => unknown,
+): (values: Values, read?: RecordRead) => Promise<FormAttempt<Values, Saved>> {
+  const save = createSave();
+  let last: Sent<Values> | undefined;
 
-  async function send(
-    values: Values,
-    print: string,
-    version: RecordVersion | undefined,
-    completes = false,
-  ): Promise<FormAttempt<Values, Saved>> {
-    const isRepeat = print === last?.print;
-    last = { values, print, version };
-    const outcome = await save.attempt(() => submit(values), { isRepeat, version, completes });
-    if (isSuccess(outcome)) save.finish();
-    // The page may write something else at the same time, and that may be what was refused.
-    return { outcome, sent: values, isOutdated: outcome === READ_AGAIN || (!isSuccess(outcome) && save.isOutdated()) };
+  async function send(sent: Sent<Values>, press: Press): Promise<FormAttempt<Values, Saved>> {
+    last = sent;
+    const outcome = await save.attempt(() => submit(sent.values), { press, read: sent.read });
+    return { outcome, sent: sent.values, readsAgain: outcome === READ_AGAIN || save.state() === 'outdated' };
   }
 
   /** Submitting the earlier values sends only what is left of their save, and gives what the screen expects of it. */
-  async function completeEarlier({ values, print, version }: NonNullable<typeof last>) {
+  async function completeEarlier(earlier: Sent<Values>): Promise<FormAttempt<Values, Saved>> {
     // With the version of that time, so that an update that is left undoes no newer work.
-    const attempt = { ...(await send(values, print, version, true)), isOutdated: false };
-    if (isSuccess(attempt.outcome)) return { ...attempt, warning: wentThrough() };
-    return save.isInDoubt() ? attempt : { ...attempt, outcome: wentThrough() };
+    const { outcome, sent } = await send(earlier, 'rest');
+    if (isSuccess(outcome)) return { outcome, sent, warning: wentThrough() };
+    return { outcome: save.state() === 'in doubt' ? outcome : wentThrough(), sent };
   }
 
-  return async (values, version) => {
+  return async (values, read) => {
     const print = fingerprint([values, choice?.()]);
-    if (!last || !save.isInDoubt() || print === last.print) return send(values, print, version);
+    const sent = { values, read, print };
+    if (print === last?.print) return send(sent, 'again');
+    if (!last || save.state() !== 'in doubt') return send(sent, 'new');
     const fate = await save.settle();
     if (fate === 'unknown') return { outcome: NO_REPLY, sent: values };
-    return fate === 'stored' ? completeEarlier(last) : send(values, print, version);
+    return fate === 'stored' ? completeEarlier(last) : send(sent, 'new');
   };
 }

@@ -3,7 +3,7 @@ import { isSame } from '#contract/three-way-join.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
 import { joinChanges, withOwnSave } from '#core/saves/join.ts';
-import { readAfresh, type RecordVersion } from '#core/saves/save.ts';
+import { readAfresh, type RecordRead } from '#core/saves/save.ts';
 import type { EditedRecord } from './edited-record.ts';
 
 /** The value that a field could have instead, where both the person and somebody else have changed it. */
@@ -28,10 +28,10 @@ export interface RecordJoin<Values> {
   /** What the person sees from now on is what is stored. */
   startFrom: (values: Values, isSaved: boolean) => void;
   /** Brings the form up to date with its record, and says why it may not be saved yet. */
-  catchUp: (record: EditedRecord<Values>) => Promise<Readiness>;
+  catchUp: (record: EditedRecord<Values> | undefined) => Promise<Readiness>;
 }
 
-type Readiness = { hindrance: Failure | string } | { version: RecordVersion | undefined; hasTheirs: boolean };
+type Readiness = { hindrance: Failure | string } | { read?: RecordRead; hasTheirs: boolean };
 
 const deletedText = () =>
   lang(
@@ -90,7 +90,8 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     return Object.fromEntries(Object.entries(theirs).filter(isTidied)) as Partial<Values>;
   }
 
-  async function catchUp(record: EditedRecord<Values>): Promise<Readiness> {
+  async function catchUp(record: EditedRecord<Values> | undefined): Promise<Readiness> {
+    if (!record) return { hasTheirs: false };
     const current = await readAfresh(record.read);
     if (!current.ok) return { hindrance: current.status === 404 ? deletedText() : current };
     const mine = values.peek();
@@ -108,7 +109,7 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     if (joined.contested.length > 0) return { hindrance: contestedText() };
     const { total } = record;
     if (total && !isSame(total(mine), total(joined.values))) return { hindrance: newTotalText() };
-    return { version: current.data.version, hasTheirs: joined.hasTheirs && !isOwnSave };
+    return { read: current.data, hasTheirs: joined.hasTheirs && !isOwnSave };
   }
 
   return {

@@ -7,7 +7,7 @@ import { whileSaving } from '#core/saves/underway.ts';
 import { addToToast, toast } from '../feedback/toast.tsx';
 import type { EditedRecord } from './edited-record.ts';
 import { fieldsOf, type Fields } from './field.ts';
-import { createFormSave, type FormAttempt, READ_AGAIN, type SubmitOutcome } from './form-save.ts';
+import { createFormSave, type FormAttempt, type SubmitOutcome } from './form-save.ts';
 import { createRecordJoin, type RecordJoin } from './record-join.ts';
 
 const WARNING_MS = 12_000;
@@ -22,10 +22,15 @@ type Message = string | false | null | undefined;
 /** A message for each wrong field (`name: !name && 'Name is required.'`), or one for the form. */
 export type FormErrors<Values> = { [Name in keyof Values]?: Message } | Message;
 
+type Edited<Values> = EditedRecord<Values> | undefined;
+
 export interface FormOptions<Values, Saved> {
   initial: Values;
-  /** What the form edits, by `editedRecord`: a save then changes only what the person changed. */
-  record?: EditedRecord<NoInfer<Values>> | undefined;
+  /**
+   * What the form edits, by `editedRecord`: a save then changes only what the person changed. A function where the record
+   * is picked in the form, which then goes on from it by `resume`.
+   */
+  record?: Edited<NoInfer<Values>> | ((values: NoInfer<Values>) => Edited<NoInfer<Values>>);
   validate?: (values: Values) => FormErrors<Values>;
   /**
    * Returns nothing when the person backed out, at a confirmation for instance. A form that sends only what differs
@@ -92,18 +97,16 @@ export function createForm<Values extends object, Saved>(
   const values = signal(options.initial);
   const baseline = signal(options.initial);
   const busy = signal(false);
-  const attempted = signal(false);
   const everSaved = signal(false);
   const failed = signal('');
   const isRefused = signal(false);
   const tries = signal(0);
+  const attempted = computed(() => tries.value > 0);
   const mounted = new Set<MountedField>();
   const unsettled = new Set<Promise<void>>();
-  const join = createRecordJoin(values, { ...options.initial, ...options.record?.before });
-  const save = createFormSave((sent: Values) => options.submit(sent, join.stored()), {
-    choice: options.choice,
-    updatesAnew: Boolean(options.record),
-  });
+  const record = () => (typeof options.record === 'function' ? options.record(values.peek()) : options.record);
+  const join = createRecordJoin(values, { ...options.initial, ...record()?.before });
+  const save = createFormSave((sent: Values) => options.submit(sent, join.stored()), options.choice);
 
   const dirty = computed(() => JSON.stringify(values.value) !== JSON.stringify(baseline.value));
   // Each try validates afresh, since a rule may rest on more than the values.
@@ -124,10 +127,7 @@ export function createForm<Values extends object, Saved>(
   const message = computed(() => failed.value || (isRefused.value ? unplacedError() : ''));
 
   function passesChecks(): boolean {
-    batch(() => {
-      attempted.value = true;
-      tries.value += 1;
-    });
+    tries.value += 1;
     failed.value = '';
     isRefused.value = unplacedError() !== '';
     const wrongField = firstOnScreen([...mounted].filter((field) => field.isWrong()));
@@ -139,7 +139,6 @@ export function createForm<Values extends object, Saved>(
     batch(() => {
       join.startFrom(next, saved);
       baseline.value = next;
-      attempted.value = false;
       tries.value = 0;
       failed.value = '';
       everSaved.value = saved;
@@ -148,20 +147,14 @@ export function createForm<Values extends object, Saved>(
 
   /** Reads the record again, and puts on it only what was changed here. */
   async function saveChanges(): Promise<FormAttempt<Values, Saved>> {
-    const { record } = options;
     let hasTheirs = false;
     for (let round = 1; ; round += 1) {
-      if (!record) {
-        const attempt = await save(values.value);
-        if (attempt.outcome !== READ_AGAIN) return attempt;
-        continue;
-      }
-      const ready = await join.catchUp(record);
+      const ready = await join.catchUp(record());
       if ('hindrance' in ready) return { outcome: ready.hindrance, sent: values.value };
       hasTheirs ||= ready.hasTheirs;
       if (ready.hasTheirs && !passesChecks()) return { outcome: undefined, sent: values.value };
-      const attempt = await save(values.value, ready.version);
-      if (!attempt.isOutdated || round === MOST_ROUNDS) return { ...attempt, hasTheirs };
+      const attempt = await save(values.value, ready.read);
+      if (!attempt.readsAgain || round === MOST_ROUNDS) return { ...attempt, hasTheirs };
     }
   }
 

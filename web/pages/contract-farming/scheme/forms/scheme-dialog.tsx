@@ -121,11 +121,14 @@ function Control({ described, field, hint, onChange }: ControlProps) {
   );
 }
 
-function controls(listed: SchemeField[], { fields, set, values }: FormState<Details>) {
+function controls(listed: SchemeField[], { fields, resume, values }: FormState<Details>) {
   return listed.map((described) => {
     const key = keyOf(described);
     const field = fields[key];
-    const follow = (named: string) => set(described.brings?.(named, values) ?? {});
+    function follow(named: string) {
+      const brought = described.brings?.(named, values) ?? {};
+      resume(brought, brought);
+    }
     const hint = described.hint?.(values);
     return field && <Control key={key} described={described} field={field} hint={hint} onChange={follow} />;
   });
@@ -185,14 +188,14 @@ export async function openSchemeDialog(actionType: ActionType, given: Details, f
   // A farmer who is chosen before they are known would get his inputs for nothing.
   if (actionType === 'inputs') await Promise.all([farmers.load(), contracts.load()]);
   const clears = (key: string) => actionType === 'farmer-update' && Boolean(given[key]);
-  const reviewed = actionType === 'settlement' ? reviewedAmount(given) : undefined;
   const failed = lang('Farming action failed. Please retry.', 'Imeshindwa kuhifadhi. Tafadhali jaribu tena.');
   await openFormDialog({
     id: 'flowOverlay',
     title: lang(...form.title),
     description: lang(...form.description),
     initial: { ...Object.fromEntries(fieldsIn(form).map((field) => [keyOf(field), ''])), ...given },
-    record: reviewed ?? editedRecord(listedFarmers, idOfFarmer, farmer, farmerDetails),
+    record:
+      actionType === 'settlement' ? reviewedAmount : editedRecord(listedFarmers, idOfFarmer, farmer, farmerDetails),
     validate: (values) => problemsOf(actionType, values),
     body: (state) => (
       <>
