@@ -6,18 +6,19 @@ import { fingerprint } from './fingerprint.ts';
 import { whileSaving } from './underway.ts';
 
 /**
- * A save is all that one press of Save asks for, and all presses until it has succeeded. Each of its writes goes out with a
- * key, under which the server books it once. How the save stands after a press says what the next press does:
+ * A save is what one press of Save asks for, over as many presses as it takes. Each of its writes carries a key, and the
+ * server books a key once, however often it comes. After a press, the state of the save says what follows:
  *
- *   press ──▶ writes go out ──┬──▶ finished     It is another save, with new keys.
- *               ▲             ├──▶ unfinished   It sends what is not stored yet. What was refused gets a new key.
- *               │             ├──▶ in doubt     A reply was lost, and the write may be stored. It sends the same key again,
- *               │             │                 so that nothing is booked twice. If the form was edited since, `settle`
- *               │             │                 first repeats the write as it was, to learn what became of it.
- *               └─ read again ┴─── outdated     Somebody has changed the record since it was read. A form needs no press:
- *                                               it joins both changes and sends them.
+ *                  ┌──────────────── a form reads the record again and joins both changes ────────────────┐
+ *                  ▼                                                                                      │
+ *   press ─▶ its writes go out ─┬─▶ outdated    somebody has changed the record since it was read ────────┘
+ *                               ├─▶ finished    all is stored: the next press is another save, with new keys
+ *                               ├─▶ unfinished  the next press leaves out what is stored; what was refused gets a new key
+ *                               └─▶ in doubt    a reply was lost, so nobody knows whether that write is stored
  *
- * An update that is worked out from a fresh read is never in doubt: the next press reads again, which tells.
+ * In doubt, the same press sends the same keys again. If the values were edited since, the lost write is first repeated as
+ * it was (`settle`): if it is stored, the earlier save is completed and the person is told that the edits are not in it; if
+ * not, the edited values go out. An update is never in doubt where the record was read for it: the next press reads again.
  */
 export type SaveState = 'finished' | 'unfinished' | 'in doubt' | 'outdated';
 

@@ -161,3 +161,12 @@ test('a save is not repeated because something else that the page wrote meanwhil
   await form.submit();
   expect(server.record?.updatedAt).toBe('11');
 });
+
+test('a form without a record says that its write was outdated, and does not try again by itself', async () => {
+  openServer();
+  const submit = vi.fn(() => request('PUT', '/company-file', { body: {} }));
+  const form = createForm({ initial: {}, submit });
+  await form.submit();
+  expect(form.message.value).not.toBe('');
+  expect(submit).toHaveBeenCalledTimes(1);
+});

@@ -101,6 +101,25 @@ it('asks anew when the screen turned down a reply that did arrive', async () => 
   expect(server.booked()).toHaveLength(2);
 });
 
+it('skips what is stored also when only a read failed after it', async () => {
+  const server = serverWith(undefined, 'never arrives', 'never arrives');
+  const save = createFormSave(async () => {
+    await pay(5);
+    return request('GET', '/balance');
+  });
+  await save({});
+  await save({});
+  expect(server.asked).toEqual(['/api/pay', '/api/balance', '/api/balance']);
+});
+
+it('sends an edited update at once after a lost reply, where the record was read again', async () => {
+  const server = serverWith('reply lost');
+  const save = createFormSave((amount: number) => request('PUT', '/terms', { body: { amount } }));
+  await save(30, {});
+  expect(await save(40, {})).toMatchObject({ sent: 40, outcome: { ok: true } });
+  expect(server.booked()).toEqual(['/api/terms 30', '/api/terms 40']);
+});
+
 it('leaves alone what an earlier save has updated, when only the rest of that save is completed', async () => {
   const server = serverWith(undefined, 'reply lost');
   const save = createFormSave(async (amount: number) => {
