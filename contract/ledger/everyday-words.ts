@@ -1,7 +1,8 @@
 /** What people type for the standard accounts, by the English name under which these are stored. */
 export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
+  'Cost of Goods Sold': 'stock purchases, mzigo manunuzi',
   'Freight and Clearing': 'shipping customs port, meli bandari forodha mizigo',
-  'Salaries and Wages': 'salary pay casual labour, mshahara kibarua vibarua posho',
+  'Salaries and Wages': 'salary pay casual labour helper, msaidizi mshahara kibarua vibarua posho',
   Rent: 'office shop house, ofisi fremu nyumba',
   'Electricity and Water': 'power token luku tanesco dawasa',
   'Repairs and Maintenance': 'spare parts technician, fundi vipuri kutengeneza',

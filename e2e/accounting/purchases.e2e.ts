@@ -6,7 +6,7 @@ import { agree, fromMenu, rowAction, rowOf } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addDocument, INVOICES, ledgerBalances, sheetLine, storedDocuments, typeTaxedLine } from './books.ts';
+import { addDocument, addItem, INVOICES, ledgerBalances, sheetLine, storedDocuments, typeTaxedLine } from './books.ts';
 
 const RENT = '6100';
 const FUEL = '6710';
@@ -31,7 +31,7 @@ const substance = ({ lines, status, totalAmount, payments, accountCode, exchange
 });
 
 async function save(page: Page, button: string) {
-  await page.getByRole('button', { name: button }).click();
+  await page.getByRole('button', { name: button, exact: true }).click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 }
 
@@ -126,6 +126,30 @@ test('a split expense sums as it is typed, and leaves the books when deleted', a
   await agree(page);
   await expect(page.getByText('Expense deleted.')).toBeVisible();
   expect(ledgerBalances(company)).toEqual({});
+});
+
+test('goods that are bought as an expense come into the stock at what was paid', async ({ page, company }) => {
+  await addItem(company, { standardCost: 14_000 });
+  await page.goto('/accounting/?tab=expenses&action=openNewExpenseModal');
+  const editor = page.getByRole('dialog', { name: 'New Expense' });
+  await choose(editor.getByRole('combobox', { name: 'Expense Account' }), 'Cost of Goods Sold');
+  await expect(editor).toContainText('The goods must still be added to the stock.');
+  await editor.getByLabel('Description').fill('Cement');
+  await editor.locator('#exp_amount').fill('150000');
+  await save(page, 'Save Expense');
+  await page.getByRole('button', { name: 'Add stock' }).click();
+
+  const stock = page.getByRole('dialog', { name: 'Adjust Stock' });
+  await choose(stock.getByRole('combobox', { name: 'Product' }), 'Cement');
+  await stock.getByLabel('Quantity to add').fill('10');
+  await expect(stock.getByLabel('Unit cost')).toHaveValue('15,000');
+  await save(page, 'Record');
+  expect(ledgerBalances(company)).toEqual({
+    [ACCOUNT.cash]: -150_000,
+    [ACCOUNT.inventory]: 150_000,
+    [ACCOUNT.costOfSales]: 150_000,
+    [ACCOUNT.stockAdjustments]: -150_000,
+  });
 });
 
 test('a receipt that is not a PDF or a picture is saved, never shown', async ({ page, company }) => {

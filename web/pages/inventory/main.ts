@@ -134,7 +134,7 @@ startModulePage({
       label: () => lang('Adjust Stock', 'Rekebisha Stoki'),
       icon: SlidersHorizontal,
       linkable: true,
-      run: async () => (await import('./stock/adjust-stock-dialog.tsx')).openAdjustStockModal(),
+      run: async () => (await import('./stock/adjust-stock-dialog.tsx')).openLinkedAdjustment(),
     },
     openStockTake: {
       label: () => lang('New Stock Take', 'Hesabu Mpya ya Stoki'),

@@ -19,6 +19,7 @@ import { PaidFromField } from '../cash-accounts/payment-source-fields.tsx';
 import { saveDocument } from '../documents/document-requests.ts';
 import { fetchWithLineAccounts, withLineAccounts } from '../purchases/posted-account.ts';
 import { createPostingAccount, PostingAccountField, SupplierField } from '../purchases/purchase-fields.tsx';
+import { buysGoods, offerToAddGoods } from './bought-goods.ts';
 import {
   blankLine,
   expenseInputOf,
@@ -153,6 +154,11 @@ function ExpenseFields({ form, stored }: Props) {
         field={fields.accountCode}
         label={lang('Expense Account', 'Akaunti ya Matumizi')}
         required={lang('Choose an account.', 'Chagua akaunti.')}
+        hint={
+          !stored &&
+          buysGoods(form.values) &&
+          lang('The goods must still be added to the stock.', 'Bidhaa bado zinahitaji kuongezwa kwenye stoki.')
+        }
         create={createOrPay}
         createLabel={(typed) => {
           const debt = debtNamed(typed);
@@ -197,6 +203,7 @@ export async function openNewExpenseModal(expense?: AccountingDocument): Promise
     success: stored
       ? lang('Expense updated.', 'Matumizi yamesasishwa.')
       : lang('Expense recorded.', 'Matumizi yamerekodiwa.'),
+    onSaved: (_saved, values) => !stored && buysGoods(values) && offerToAddGoods(values),
     failure: lang('Failed to save expense.', 'Imeshindwa kuhifadhi matumizi.'),
     body: (form) => <ExpenseFields form={form} stored={stored} />,
   });

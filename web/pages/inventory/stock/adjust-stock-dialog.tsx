@@ -15,11 +15,12 @@ import {
   AdjustmentFields,
   placeOf,
   readStockAt,
-  suggestedCost,
   transferEnds,
+  unitCostOf,
   type AdjustmentForm,
 } from './adjust-stock-fields.tsx';
 import { momentOf, planAdjustment } from './adjustment.ts';
+import { type BoughtGoods, takeBoughtGoods } from './bought-goods.ts';
 
 const madeOn = (day: string) => ({ createdByUserId: actingUserId(), occurredAt: momentOf(day) });
 
@@ -43,7 +44,7 @@ async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
 
   const held = live.ok ? live.data : { quantity: 0, cost: 0, value: 0, lastCountId: undefined };
   const item = catalog.data?.stocked.find((candidate) => candidate.itemId === itemId);
-  const unitCost = values.typedCost ?? suggestedCost(held, item);
+  const unitCost = unitCostOf(values, held, item);
   const plan = planAdjustment({ ...values, quantity: values.quantity ?? 0, unitCost }, held);
   if (plan === 'unchanged') {
     onUnchanged();
@@ -66,7 +67,7 @@ function successText({ mode, quantity }: AdjustmentForm): string {
   return lang(`Stock set to ${formatQuantity(quantity)}`, `Stoki imewekwa kuwa ${formatQuantity(quantity)}`);
 }
 
-export async function openAdjustStockModal(item?: Item): Promise<void> {
+export async function openAdjustStockModal(item?: Item, bought?: BoughtGoods): Promise<void> {
   const [places, items] = await Promise.all([stockLocations.load(), catalog.load()]);
   if (!places.ok) return toast(failureText(places), 'error');
   if (!items.ok) return toast(failureText(items), 'error');
@@ -80,11 +81,12 @@ export async function openAdjustStockModal(item?: Item): Promise<void> {
     initial: {
       itemId: item?.itemId ?? '',
       branchId: workingBranchId(locations),
-      mode: 'set',
+      mode: bought ? 'add' : 'set',
       ...transferEnds(locations, start?.id),
       quantity: null,
       typedCost: null,
-      day: today(),
+      spent: bought?.spent ?? 0,
+      day: bought?.day ?? today(),
       narration: '',
       projectId: '',
     },
@@ -110,3 +112,6 @@ export async function openAdjustStockModal(item?: Item): Promise<void> {
     },
   });
 }
+
+/** For the page's own action, to which an expense for goods links. */
+export const openLinkedAdjustment = () => openAdjustStockModal(undefined, takeBoughtGoods());

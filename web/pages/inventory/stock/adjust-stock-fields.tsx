@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useMemo } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
-import { roundMoney } from '#contract/money.ts';
+import { BASE_CURRENCY, currencyCode, roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { mapResult, succeed } from '#core/requests/request.ts';
@@ -31,6 +31,8 @@ export interface AdjustmentForm {
   quantity: number | null;
   /** Null until the member types one; till then the carried cost is shown. */
   typedCost: number | null;
+  /** What was paid for the goods that are added, in shillings; 0 when that is not known. */
+  spent: number;
   day: string;
   narration: string;
   projectId: string;
@@ -48,8 +50,15 @@ export async function readStockAt(itemId: string, place: StockPlace) {
   return mapResult(result, (rows) => sumBalances(rows.filter((row) => row.itemId === itemId)));
 }
 
-export function suggestedCost(held: BranchStock | undefined, item: StockItem | undefined): number {
-  return roundMoney(held?.cost || item?.standardCost || 0);
+const isPaidFor = ({ mode, spent, quantity }: AdjustmentForm, item: StockItem | undefined) =>
+  mode === 'add' && spent > 0 && Boolean(quantity) && currencyCode(item?.currencyCode) === BASE_CURRENCY;
+
+/** What the member types, else what was paid for each, else what such goods have cost so far. */
+export function unitCostOf(values: AdjustmentForm, held: BranchStock | undefined, item: StockItem | undefined): number {
+  if (values.typedCost !== null) return values.typedCost;
+  return roundMoney(
+    isPaidFor(values, item) ? values.spent / (values.quantity ?? 1) : held?.cost || item?.standardCost || 0,
+  );
 }
 
 function modeTexts(): Record<AdjustmentMode, { choice: string; label: string; example: number; hint: string }> {
@@ -145,6 +154,14 @@ export function transferEnds(locations: readonly StockLocation[], fromId = '', t
   return { fromId, toId: (others.find(({ id }) => id === toId) ?? others[0])?.id ?? '' };
 }
 
+function paidHint(spent: number): string {
+  const sum = formatMoney(spent);
+  return lang(
+    `From the ${sum} that you paid. Change it if that paid for other goods too.`,
+    `Kutoka ${sum} ulizolipa. Ibadilishe kama zililipia na bidhaa nyingine.`,
+  );
+}
+
 export function AdjustmentFields({ form, locations }: { form: FormState<AdjustmentForm>; locations: StockLocation[] }) {
   const { fields, values } = form;
   const { itemId, branchId, mode, fromId, toId } = values;
@@ -221,7 +238,8 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
           id="adj_unit_cost"
           label={lang('Unit cost', 'Gharama kwa kimoja')}
           currency={item?.currencyCode}
-          value={values.typedCost ?? suggestedCost(held.data, item)}
+          value={unitCostOf(values, held.data, item)}
+          hint={values.typedCost === null && isPaidFor(values, item) && paidHint(values.spent)}
           onChange={(typedCost) => form.set({ typedCost })}
         />
       )}
