@@ -25,6 +25,7 @@ test('words may stand in any order where nothing holds them as typed', () => {
 test.each([
   ['cash', 'Cash'],
   ['petty', 'Petty cash'],
+  ['Petty  CASH ', 'Petty cash'],
   ['cas', undefined],
 ])('leaving the box at "%s" picks %s', (text, label) => {
   expect(onlyMatch(accounts, text)?.label).toBe(label);

@@ -1,4 +1,5 @@
 import type { LucideIcon } from 'lucide-preact';
+import { nameKey } from '#contract/name-key.ts';
 import { plainLetters } from '#contract/search-text.ts';
 
 export type OptionValue = string | number;
@@ -49,7 +50,7 @@ export function matchOptions<Item extends Option<OptionValue>>(
   limit = Infinity,
   inAnyOrder = false,
 ): Item[] {
-  const query = plainLetters(text.trim().replace(/\s+/g, ' '));
+  const query = plainName(text);
   let found = options.filter((option) => !query || matches(option, query));
   if (found.length === 0 && inAnyOrder)
     found = options.filter((option) => query.split(' ').every((word) => matches(option, word)));
@@ -62,10 +63,12 @@ export function matchOptions<Item extends Option<OptionValue>>(
   return [...groups.values()].flat().slice(0, limit);
 }
 
+const plainName = (name?: string) => plainLetters(nameKey(name));
+
 /** Whether the text is the option's whole name, in either language, or its code. */
 export function isNamed({ label, also = [] }: Option<OptionValue>, text: string): boolean {
-  const query = plainLetters(text.trim());
-  return query !== '' && [label, ...also].some((name = '') => plainLetters(name.trim()) === query);
+  const typed = plainName(text);
+  return typed !== '' && [label, ...also].some((name) => plainName(name) === typed);
 }
 
 /** The one option named exactly so, else the one whose name contains the text. */
@@ -74,10 +77,10 @@ export function onlyMatch<Item extends Option>(
   text: string,
   { exactly = false } = {},
 ): Item | undefined {
-  const query = plainLetters(text.trim());
+  const query = plainName(text);
   const offered = options.filter(({ disabled }) => !disabled);
   const [named, ...namesakes] = offered.filter((option) => isNamed(option, text));
   if (named) return namesakes.every(({ value }) => value === named.value) ? named : undefined;
-  const containing = exactly ? [] : offered.filter(({ label }) => plainLetters(label).includes(query));
+  const containing = exactly ? [] : offered.filter(({ label }) => plainName(label).includes(query));
   return containing.length === 1 ? containing[0] : undefined;
 }
