@@ -132,7 +132,7 @@ export function PaymentFields({ form, document, direction, onHeld }: PaymentFiel
         id="pay_amount"
         field={fields.amount}
         label={WORDS.amount()}
-        required
+        required={values.withholdingTaxAmount + values.vatWithheldAmount === 0}
         currency={document?.currencyCode}
         labelAction={
           document &&
