@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule, ScheduleChanges } from '#contract/accounting/recurring-schedule.ts';
-import { mapResult, type Result, succeed } from '#core/requests/request.ts';
+import { lang } from '#core/language.ts';
+import { fail, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { joinChanges } from '#core/saves/join.ts';
 import { readAfresh } from '#core/saves/save.ts';
 import { accountingData } from '../accounting-api.ts';
@@ -33,7 +34,21 @@ export function changeSchedule({ recurringId }: RecurringSchedule, changes: Sche
   });
 }
 
+const isLive = ({ status }: RecurringSchedule) => status !== 'cancelled';
 const readSchedules = () => readAfresh(() => schedules.reload({ quietly: true }));
+
+/** Asked before new terms are stored: a colleague may have replaced or ended the schedule, and a draft would be left over. */
+export async function requireRunning({ recurringId }: RecurringSchedule): Promise<Result> {
+  const listed = await readSchedules();
+  if (!listed.ok || listed.data.some((schedule) => schedule.recurringId === recurringId && isLive(schedule)))
+    return listed;
+  return fail(
+    lang(
+      'This schedule was replaced or ended meanwhile. Close this and look at the list again.',
+      'Ratiba hii imebadilishwa au kumalizwa wakati huohuo. Funga hapa na uangalie orodha tena.',
+    ),
+  );
+}
 
 /** Only what was changed since the schedule was opened: it may have billed meanwhile, or been changed by a colleague. */
 async function joinedWith(opened: RecurringSchedule, mine: ScheduleValues) {
@@ -52,8 +67,6 @@ export async function saveScheduleSettings(opened: RecurringSchedule, mine: Sche
 }
 
 const underway = new Set<string>();
-
-const isLive = ({ status }: RecurringSchedule) => status !== 'cancelled';
 
 /** A server may leave the former schedule running, or start one that was paused. */
 async function settle(

@@ -11,7 +11,7 @@ import { createDocument, fetchDocument } from '../documents/document-requests.ts
 import { repeatedTerms } from './repeated-terms.ts';
 import { runningSchedules } from './running-schedules.ts';
 import { cycleText } from './schedule-columns.ts';
-import { changeSchedule, replaceSchedule } from './schedule-requests.ts';
+import { changeSchedule, replaceSchedule, requireRunning } from './schedule-requests.ts';
 import { scheduleValues } from './schedule-values.ts';
 
 type Answer = 'continue' | 'end';
@@ -76,7 +76,8 @@ export async function askAboutSchedules(
 }
 
 async function billFromDraft(schedule: RecurringSchedule): Promise<Result> {
-  const source = await fetchDocument(schedule.sourceInvoiceId);
+  const running = await requireRunning(schedule);
+  const source = running.ok ? await fetchDocument(schedule.sourceInvoiceId) : running;
   if (!source.ok) return source;
   const { lines = [], ...terms } = repeatedTerms(source.data, schedule.nextBillingAt);
   const draft = await createDocument({ ...terms, status: 'draft', lines: linesFromRows(rowsFromLines(lines)) });

@@ -7,7 +7,7 @@ import { documentValues } from '../documents/document-values.ts';
 import { alongWithSchedule } from './edited-schedule.ts';
 import { repeatedTerms } from './repeated-terms.ts';
 import { ScheduleFields } from './schedule-fields.tsx';
-import { replaceSchedule, saveScheduleSettings } from './schedule-requests.ts';
+import { replaceSchedule, requireRunning, saveScheduleSettings } from './schedule-requests.ts';
 import { scheduleValues } from './schedule-values.ts';
 
 /** A document's editor, with the fields of its schedule under the totals. */
@@ -60,6 +60,10 @@ export function scheduledEditor(
     initial: { ...documentValues(repeatedTerms(source, schedule.billingDate)), schedule },
     defaults: undefined,
     record: (values) => ({ ...record?.(values), status: 'draft', branchId, warehouseId }),
+    async maySave(document) {
+      const running = await requireRunning(stored);
+      return running.ok ? (editor.maySave?.(document) ?? true) : running;
+    },
     alsoSave: (draft, values) => replaceSchedule(stored, draft, values.schedule),
   };
 }
