@@ -1,5 +1,5 @@
 import { inBoth } from '#contract/both-languages.ts';
-import { addDays, calendarDay, startOfDay, today } from '#contract/calendar-day.ts';
+import { addDays, calendarDay, endOfDay, startOfDay, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
@@ -155,13 +155,31 @@ export function changesOf(context: TenantContext, itemId: string): Changes {
   return changes;
 }
 
-/** A unit's cost in this shop, else wherever the item has one, else its cost price. */
-export function knownCost(context: TenantContext, { item, held }: Changes, warehouseId: string): UnitCost {
-  const here = held.get(warehouseId)?.record;
-  if (here && (here.cost > 0 || here.quantity > 0)) return here;
-  const elsewhere = [...held.values()].find(({ record }) => record.cost > 0)?.record;
-  const rate = shillingsPerUnit(context, item.currencyCode);
-  return elsewhere ?? { cost: item.standardCost, bookCost: item.standardCost * rate };
+const unitCostOf = ({ unitCost = 0, bookValue, quantity }: Moved): UnitCost => ({
+  cost: unitCost,
+  bookCost: bookValue / quantity,
+});
+
+/** The item's first or last purchase in these days, in whatever shop. What came for nothing tells no cost. */
+function purchaseOf(
+  context: TenantContext,
+  { itemId }: Item,
+  days: { from?: string; to?: string } = {},
+): MovementRecord | undefined {
+  const bought = { itemId, direction: 'in', costFrom: { in: ['own', null] }, unitCost: { above: 0 } } as const;
+  const order = { orderBy: 'occurredAt', descending: days.to !== undefined, limit: 1 } as const;
+  return movements.at(context, movements.places(context, { ...bought, occurredAt: days }, order))[0];
+}
+
+/**
+ * What a unit costs as long as nothing arrives where it is missing: what it did when the item last came to any shop by that
+ * day, else when it first came, else its cost price.
+ */
+export function knownCost(context: TenantContext, item: Item, day: string): UnitCost {
+  const purchase = purchaseOf(context, item, { to: endOfDay(day) }) ?? purchaseOf(context, item);
+  return purchase
+    ? unitCostOf(purchase)
+    : { cost: item.standardCost, bookCost: item.standardCost * shillingsPerUnit(context, item.currencyCode) };
 }
 
 /** Changes what a shop holds. An empty shelf remembers what a unit last cost. */
@@ -194,7 +212,9 @@ function isLatest(context: TenantContext, { item, added, before, changesOthers }
   // What has its own cost comes before the rest of its day.
   const isBefore = [first, ...others].some(hasOwnCost);
   if (isBefore && others.length > 0) return false;
-  const from = startOfDay(isBefore ? day : addDays(day, 1));
+  // Until the first purchase is known, what was sold before has no cost.
+  const isFirst = isBefore && !purchaseOf(context, item, { to: endOfDay(addDays(day, -1)) });
+  const from = isFirst ? '' : startOfDay(isBefore ? day : addDays(day, 1));
   return movements.count(context, { itemId: item.itemId, occurredAt: { from, to: '9999' } }) === Number(isBefore);
 }
 
@@ -243,26 +263,20 @@ function stretchOf({ held }: Changes, rows: readonly Moved[]): Stretch {
   return { moved, openings };
 }
 
-/** Where a shop stood below zero, whatever had left it takes part too: back to the last day on which none did. */
+/**
+ * From this day on. What came before takes part too where a shop stood below zero, where nothing had been bought yet, and
+ * where goods are said to have come back before they left.
+ */
 function stretchSince(context: TenantContext, changes: Changes, day: string): Stretch {
-  const { itemId } = changes.item;
+  const { item } = changes;
+  const { itemId } = item;
   const near = stretchOf(changes, movedSince(context, itemId, day));
-  if (near.openings.every(({ quantity }) => quantity >= 0)) return near;
-  const whole = stretchOf(changes, movedSince(context, itemId));
-  const days = new Map(whole.moved.map((movement) => [movement.id, dayOf(movement)]));
-  const quantities = new Map(whole.openings.map(({ held, quantity }) => [held.record.warehouseId, quantity]));
-  const byDay = Map.groupBy(whole.moved, ({ id, receiptId }) => days.get(receiptId ?? id) ?? '');
-  let start = '';
-  for (const next of [...byDay.keys()].toSorted()) {
-    if (next > day) break;
-    if ([...quantities.values()].every((quantity) => quantity >= 0)) start = next;
-    for (const movement of byDay.get(next) ?? []) {
-      const { warehouseId } = movement;
-      quantities.set(warehouseId, roundQuantity((quantities.get(warehouseId) ?? 0) + signedQuantity(movement)));
-    }
-  }
-  const rows = whole.moved.filter((movement) => dayOf(movement) >= start);
-  return start ? stretchOf(changes, rows) : whole;
+  const costFrom = { in: near.moved.filter(({ direction }) => direction === 'out').map(({ id }) => id) };
+  const isApart =
+    near.openings.every(({ quantity }) => quantity >= 0) &&
+    purchaseOf(context, item, { to: endOfDay(addDays(day, -1)) }) &&
+    movements.count(context, { itemId, costFrom, occurredAt: { below: startOfDay(day) } }) === 0;
+  return isApart ? near : stretchOf(changes, movedSince(context, itemId));
 }
 
 /** An older transfer's arrival does not tell where it came from: from what left in its quantity at that moment. */
@@ -281,9 +295,26 @@ function olderTransfers(moved: readonly Moved[]): Map<string, string> {
   return pairs;
 }
 
-/** What it went by when it was recorded, so that the same facts always give the same cost. */
-function assumedCostOf({ assumedCost, unitCost = 0, carried, quantity }: Moved): UnitCost {
-  return assumedCost ?? { cost: unitCost, bookCost: Math.abs(carried) / 100 / quantity };
+/** The unit cost that a movement goes by as long as its shop has none for it. */
+type Assumed = (movement: Moved) => UnitCost;
+
+const assumedThen: Assumed = ({ assumedCost, unitCost = 0, carried, quantity }) =>
+  assumedCost ?? { cost: unitCost, bookCost: Math.abs(carried) / 100 / quantity };
+
+/** As `knownCost`, for many. A cost price stays that of the day of entry, and an older movement's cost as it was booked. */
+function assumedNow(context: TenantContext, item: Item, moved: readonly Moved[]): Assumed {
+  const purchases = moved
+    .filter((movement) => movement.direction === 'in' && hasOwnCost(movement) && (movement.unitCost ?? 0) > 0)
+    .toSorted((one, other) => (one.occurredAt < other.occurredAt ? -1 : 1));
+  let earlier: Moved | undefined;
+  return (movement) => {
+    if (movement.costFrom === undefined) return assumedThen(movement);
+    const end = endOfDay(dayOf(movement));
+    const purchase =
+      purchases.findLast(({ occurredAt }) => occurredAt <= end) ??
+      (earlier ??= purchaseOf(context, item, { to: end }) ?? purchaseOf(context, item));
+    return purchase ? unitCostOf(purchase) : assumedThen(movement);
+  };
 }
 
 const openingOf = (shop: string) => `opening ${shop}`;
@@ -291,9 +322,10 @@ const openingOf = (shop: string) => `opening ${shop}`;
 function costsIn(
   measure: Measure,
   context: TenantContext,
-  changes: Changes,
+  { item }: Changes,
   { openings }: Stretch,
   rows: readonly Moved[],
+  assumed: Assumed,
 ) {
   const transfers = olderTransfers(rows);
   const ids = new Set(rows.map(({ id }) => id));
@@ -313,22 +345,22 @@ function costsIn(
     return { id: openingOf(shop), shop, day: '', quantity, ...(quantity >= 0 && { own }) };
   });
   const byId = new Map(rows.map((movement) => [movement.id, movement]));
-  return costsOf([...before, ...rows.map(factOf)], ({ id, shop }) => {
+  return costsOf([...before, ...rows.map(factOf)], ({ id, day }) => {
     const movement = byId.get(id);
-    return measure.unit(movement ? assumedCostOf(movement) : knownCost(context, changes, shop));
+    return measure.unit(movement ? assumed(movement) : knownCost(context, item, day || today()));
   });
 }
 
 /** By how much the facts, as they are now, change the value of each movement or of what was held before. */
-function differences(context: TenantContext, changes: Changes, stretch: Stretch, measure: Measure) {
+function differences(context: TenantContext, changes: Changes, stretch: Stretch, assumed: Assumed, measure: Measure) {
   const { added, before } = changes;
   const here = new Set(stretch.moved.map(({ id }) => id));
   const earlier = [
     ...stretch.moved.filter(({ id }) => !added.has(id)).map((movement) => before.get(movement.id) ?? movement),
     ...[...before.values()].filter(({ id }) => added.has(id) || !here.has(id)),
   ].toSorted(asRecorded);
-  const then = costsIn(measure, context, changes, stretch, earlier);
-  const now = costsIn(measure, context, changes, stretch, stretch.moved);
+  const then = costsIn(measure, context, changes, stretch, earlier, assumedThen);
+  const now = costsIn(measure, context, changes, stretch, stretch.moved, assumed);
   return (id: string) => {
     const record = added.get(id);
     return (now.get(id) ?? 0) - (record ? measure.stands(record) : (then.get(id) ?? 0));
@@ -337,7 +369,8 @@ function differences(context: TenantContext, changes: Changes, stretch: Stretch,
 
 /** Leaves the record as it is but for its cost: with thousands of them, none is read and written as a whole. */
 const RESTATE = `UPDATE records
-  SET data = json_set(data, '$.bookValue', ?, '$.carried', ?, '$.corrected', ?, '$.unitCost', ?)
+  SET data = json_set(data, '$.bookValue', ?, '$.carried', ?, '$.corrected', ?, '$.unitCost', ?,
+    '$.assumedCost', json(?))
   WHERE collection = ? AND tenant_id = ? AND id = ?`;
 
 /** Works the costs out anew, and answers the earlier movements that now have another. */
@@ -347,11 +380,12 @@ function restate(context: TenantContext, changes: Changes): Restated[] {
   const receipts = all.flatMap(({ receiptId }) => movements.find(context, receiptId) ?? []);
   const [first = ''] = [...all, ...receipts].map(dayOf).toSorted();
   const stretch = stretchSince(context, changes, first);
-  const inShillings = differences(context, changes, stretch, IN_SHILLINGS);
+  const assumed = assumedNow(context, item, stretch.moved);
+  const inShillings = differences(context, changes, stretch, assumed, IN_SHILLINGS);
   const inItemCurrency =
     item.currencyCode === BASE_CURRENCY
       ? (id: string) => inShillings(id) * (MILLIONTHS / 100)
-      : differences(context, changes, stretch, IN_ITEM_CURRENCY);
+      : differences(context, changes, stretch, assumed, IN_ITEM_CURRENCY);
 
   const sums = new Map<string, Worth>();
   function differenceOf(id: string, shop: string): Worth | undefined {
@@ -377,10 +411,12 @@ function restate(context: TenantContext, changes: Changes): Restated[] {
       ...(!isOwn && {
         bookValue: movement.bookValue + book / 100,
         unitCost: Math.abs(ownValue(movement) + own) / MILLIONTHS / quantity,
+        assumedCost: assumed(movement),
       }),
     };
-    const { bookValue, carried, corrected, unitCost = null } = next;
-    context.db.run(RESTATE, bookValue, carried, corrected, unitCost, movements.name, context.tenantId, id);
+    const { bookValue, carried, corrected, unitCost = null, assumedCost = null } = next;
+    const goneBy = JSON.stringify(assumedCost);
+    context.db.run(RESTATE, bookValue, carried, corrected, unitCost, goneBy, movements.name, context.tenantId, id);
     if (record) {
       // Whoever has recorded it holds this very object.
       Object.assign(record, next);

@@ -1,3 +1,4 @@
+import { calendarDay } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import type { MovementType } from '#contract/inventory/stock.ts';
 import { toMinorUnits } from '#contract/money.ts';
@@ -63,7 +64,7 @@ interface Movement extends MovementDetails {
 /** What it costs as far as is known now. The run then finds out what else depends on it. */
 function worthNow(
   context: TenantContext,
-  { item, quantity, cost, costFrom, place }: Movement,
+  { item, quantity, cost, costFrom, occurredAt }: Movement,
   held: Held,
 ): Worth & Pick<MovementRecord, 'assumedCost'> {
   if (cost) return worthOf(quantity || 1, cost);
@@ -73,17 +74,15 @@ function worthNow(
     const cost = { cost: Math.abs(source.unitCost ?? 0), bookCost: 0 };
     return { ...worthOf(quantity, cost), book: Math.round(Math.abs(source.carried) * share) };
   }
-  const unit = knownCost(context, changesOf(context, item.itemId), place.warehouseId);
-  const taken = Math.min(Math.abs(quantity), Math.max(held.quantity, 0));
-  const isAssumed = quantity > 0 ? held.quantity <= 0 : taken < -quantity;
-  const rest = worthOf(Math.abs(quantity) - taken, unit);
+  const covered = Math.max(held.quantity, 0);
+  const taken = quantity > 0 && covered > 0 ? quantity : Math.min(Math.abs(quantity), covered);
   const share = taken && taken / held.quantity;
-  const sign = Math.sign(quantity);
-  return {
-    book: sign * (Math.round(held.book * share) + rest.book),
-    own: sign * (Math.round(held.own * share) + rest.own),
-    ...(isAssumed && { assumedCost: { cost: unit.cost, bookCost: unit.bookCost } }),
-  };
+  const [sign, missing] = [Math.sign(quantity), Math.abs(quantity) - taken];
+  const average = { book: sign * Math.round(held.book * share), own: sign * Math.round(held.own * share) };
+  if (missing === 0) return average;
+  const assumedCost = knownCost(context, item, calendarDay(momentOf(occurredAt)));
+  const rest = worthOf(sign * missing, assumedCost);
+  return { book: average.book + rest.book, own: average.own + rest.own, assumedCost };
 }
 
 function heldAt(context: TenantContext, { itemId }: Item, place: Place): Held {

@@ -148,6 +148,30 @@ test('a shop: sold before it was received, then corrected and partly returned', 
   });
 });
 
+test('a branch that sells what was never sent there, and takes some of it back a month later', async () => {
+  await everyOrder(async (company) => {
+    const { item, sell } = trader(company);
+    const itemId = await item('Rice');
+    const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+    let sale: AccountingDocument | undefined;
+    const bought = (quantity: number, unitCost: number, occurredAt: string) =>
+      company.api.post('/api/inventory/stock-movements', {
+        itemId,
+        movementType: 'adjustment_in',
+        quantity,
+        unitCost,
+        occurredAt,
+      });
+    const returned = { documentType: 'credit_note', status: undefined, branchId };
+    return {
+      'bought for the main shop': () => bought(10, 10_000, day(3)),
+      'sold in the branch': async () => void (sale = await sell(itemId, 4, day(8), { branchId })),
+      'back in the branch': () => sell(itemId, 4, today(), { ...returned, linkedDocumentId: needed(sale).invoiceId }),
+      'dearer later': () => bought(10, 14_000, day(15)),
+    };
+  });
+});
+
 /** What a factory, a quarry or a workshop records. A correction changes some of it. */
 function plant({ api }: SignedIn) {
   return {
