@@ -60,6 +60,7 @@ export interface UnbilledReturn {
   quantity: number;
   supplierId?: string | undefined;
   warehouseId: string;
+  narration: string;
 }
 
 type UnbilledTaker = (context: MemberContext, goods: UnbilledReturn) => MovementRecord[];
@@ -120,7 +121,9 @@ export function disposeStock(context: MemberContext, input: Disposal): MovementR
     .filter(Boolean)
     .join(': ');
   const [{ warehouseId, branchId }] = placesFor(context, input);
-  const unbilled = isReturn ? unbilledTakers.flatMap((take) => take(context, { ...input, warehouseId })) : [];
+  const unbilled = isReturn
+    ? unbilledTakers.flatMap((take) => take(context, { ...input, warehouseId, narration }))
+    : [];
   const quantity = roundQuantity(input.quantity - sumBy(unbilled, (movement) => movement.quantity));
   const returnId = newId('stock-return');
   const issued =

@@ -9,8 +9,10 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import type { ServedOrder } from '#contract/procurement/served-records.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
+import { addBranch, defaultWarehouse } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
+import { stockBalances } from '#server/stock/stock-balances.ts';
 import { receipts } from './procurement-records.ts';
 
 const ORDERS = '/api/procurement/purchase-orders';
@@ -201,7 +203,12 @@ test('what went back before it was invoiced is never owed, and a credit for the 
   const back = { itemId, quantity: 2, outcome: 'returned', supplierId: SUPPLIER.supplierId };
   await api.post('/api/inventory/stock-disposals', back);
   expect(balances('inventory', 'goodsReceivedNotInvoiced', 'stockAdjustments')).toEqual([80_000, -160_000, 0]);
-  const { accountingBillId } = await invoice([cement(8)]);
+  const toWarehouseId = defaultWarehouse(context, addBranch(context, { name: 'Mwanza' }).branchId).warehouseId;
+  await api.post('/api/inventory/stock-transfers', { itemId, quantity: 3, toWarehouseId });
+  await api.post('/api/inventory/stock-disposals', { ...back, quantity: 1, warehouseId: toWarehouseId });
+  expect(stockBalances(context).map(({ quantityOnHand }) => quantityOnHand)).toEqual([1, 2]);
+  expect(balances('inventory', 'goodsReceivedNotInvoiced', 'stockAdjustments')).toEqual([60_000, -140_000, 0]);
+  const { accountingBillId } = await invoice([cement(7)]);
   const bill = await api.get<AccountingDocument>(`/api/accounting/invoices/${accountingBillId}`);
   const credit = (unitPrice: number) =>
     api.post('/api/accounting/invoices', {
@@ -210,7 +217,7 @@ test('what went back before it was invoiced is never owed, and a credit for the 
       lines: bill.lines.map((line) => ({ ...line, unitPrice })),
     });
   await credit(1000);
-  expect(balances('inventory', 'costOfSales', 'goodsReceivedNotInvoiced')).toEqual([76_000, 76_000, 0]);
+  expect(balances('inventory', 'costOfSales', 'goodsReceivedNotInvoiced')).toEqual([57_000, 76_000, 0]);
 });
 
 test('goods priced in dollars are credited in the money of their bill', async () => {

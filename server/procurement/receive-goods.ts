@@ -13,8 +13,8 @@ import { refuse } from '#server/platform/refuse.ts';
 import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
-import { receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
-import { placesFor } from '#server/stock/places.ts';
+import { receiveStock, takeBackReceipt, transferStock } from '#server/stock/move-stock.ts';
+import { isOpenPlace, placesFor } from '#server/stock/places.ts';
 import { momentOf } from '#server/stock/record-movement.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import { type Arrival, arrivalsOf } from './arrivals.ts';
@@ -149,28 +149,40 @@ function standingOf({ status }: OrderRecord, lines: OrderLine[], receivedAt: str
   return { receivedAt, status: isWhole ? 'fully_received' : 'partially_received' } as const;
 }
 
-/** What nobody has billed yet goes back through its order, the latest first: it was never owed. */
-takeUnbilledBack((context, { itemId, supplierId, warehouseId, quantity: wanted }) => {
+/**
+ * What nobody has billed yet goes back through its order, the latest first: it was never owed. Goods that had been sent on
+ * to this shop leave from the one where they came.
+ */
+takeUnbilledBack((context, { itemId, supplierId, warehouseId, quantity: wanted, narration }) => {
   let left = wanted;
-  return purchaseOrders
-    .list(context, { supplierId }, { descending: true })
+  const orders = purchaseOrders.list(context, { supplierId }, { descending: true });
+  return orders
     .filter((order) => supplierId && isPlaced(order))
     .flatMap((order) => {
       const returnable = new Map(
         poReturnableLines(presentOrder(context, order)).map((line) => [line.purchaseOrderLineId, line.open]),
       );
-      const lines = arrivalsOf(context, order).flatMap(({ purchaseOrderLineId, place, parts, quantity }) => {
-        const isWhole = parts.length === 1 && parts[0]?.itemId === itemId && parts[0].perUnit === 1;
-        const open = isWhole && place.warehouseId === warehouseId ? (returnable.get(purchaseOrderLineId) ?? 0) : 0;
-        const quantityReceived = -Math.min(open, quantity, left);
-        returnable.set(purchaseOrderLineId, roundQuantity(open + quantityReceived));
-        left = roundQuantity(left + quantityReceived);
-        return quantityReceived < 0 ? [{ purchaseOrderLineId, quantityReceived }] : [];
+      const isHere = ({ place }: Arrival) => place.warehouseId === warehouseId;
+      const arrivals = arrivalsOf(context, order).filter(({ place }) => isOpenPlace(context, place));
+      const lines = [...arrivals.filter(isHere), ...arrivals.filter((arrival) => !isHere(arrival))].flatMap(
+        ({ purchaseOrderLineId, place, parts, quantity }) => {
+          const isWhole = parts.length === 1 && parts[0]?.itemId === itemId && parts[0].perUnit === 1;
+          const open = isWhole ? (returnable.get(purchaseOrderLineId) ?? 0) : 0;
+          const quantityReceived = -Math.min(open, quantity, left);
+          returnable.set(purchaseOrderLineId, roundQuantity(open + quantityReceived));
+          left = roundQuantity(left + quantityReceived);
+          return quantityReceived < 0 ? [{ purchaseOrderLineId, quantityReceived, place }] : [];
+        },
+      );
+      let standing = order;
+      return [...Map.groupBy(lines, ({ place }) => place.warehouseId)].flatMap(([cameTo, back]) => {
+        const quantity = -sumBy(back, ({ quantityReceived }) => quantityReceived);
+        if (cameTo !== warehouseId) transferStock(context, { itemId, quantity, warehouseId, narration }, cameTo);
+        const taken = receiveGoods(context, standing, { lines: back }, cameTo);
+        standing = taken.order;
+        const moved = taken.receipt?.lines.flatMap(({ parts }) => parts) ?? [];
+        return moved.flatMap(({ movementId }) => movements.find(context, movementId) ?? []);
       });
-      if (lines.length === 0) return [];
-      const { receipt } = receiveGoods(context, order, { lines }, warehouseId);
-      const moved = receipt?.lines.flatMap(({ parts }) => parts) ?? [];
-      return moved.flatMap(({ movementId }) => movements.find(context, movementId) ?? []);
     });
 });
 
