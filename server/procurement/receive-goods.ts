@@ -174,7 +174,7 @@ takeUnbilledBack((context, { itemId, supplierId, warehouseId, quantity: wanted, 
           return quantityReceived < 0 ? [{ purchaseOrderLineId, quantityReceived, place }] : [];
         },
       );
-      let standing = order;
+      let standing: OrderRecord = order;
       return [...Map.groupBy(lines, ({ place }) => place.warehouseId)].flatMap(([cameTo, back]) => {
         const quantity = -sumBy(back, ({ quantityReceived }) => quantityReceived);
         if (cameTo !== warehouseId) transferStock(context, { itemId, quantity, warehouseId, narration }, cameTo);

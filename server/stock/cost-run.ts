@@ -270,11 +270,12 @@ function stretchOf({ held }: Changes, rows: readonly Moved[]): Stretch {
 function stretchSince(context: TenantContext, changes: Changes, day: string): Stretch {
   const { item } = changes;
   const { itemId } = item;
-  const near = stretchOf(changes, movedSince(context, itemId, day));
+  const isBought = purchaseOf(context, item, { to: endOfDay(addDays(day, -1)) }) !== undefined;
+  const near = stretchOf(changes, movedSince(context, itemId, isBought ? day : ''));
+  if (!isBought) return near;
   const costFrom = { in: near.moved.filter(({ direction }) => direction === 'out').map(({ id }) => id) };
   const isApart =
     near.openings.every(({ quantity }) => quantity >= 0) &&
-    purchaseOf(context, item, { to: endOfDay(addDays(day, -1)) }) &&
     movements.count(context, { itemId, costFrom, occurredAt: { below: startOfDay(day) } }) === 0;
   return isApart ? near : stretchOf(changes, movedSince(context, itemId));
 }
