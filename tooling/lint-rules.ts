@@ -11,7 +11,7 @@ interface CallNode {
 interface RuleContext {
   filename: string;
   cwd: string;
-  sourceCode: { getText(node: object): string };
+  sourceCode: { getText(node?: object): string };
   report(problem: { node: object; message: string }): void;
 }
 
@@ -53,22 +53,30 @@ interface FormNode {
   properties: { key?: { name?: string }; value?: object; params?: object[] }[];
 }
 
+interface ElementNode {
+  name: { name?: string };
+}
+
+const EDITS = /\blang\(\s*['"`]Edit /;
 const SAVES_CHANGES = /\b(changedFields|changesTo|initial|stored)\b|, \w+\) (=>|\{)/;
 
 /** A form that writes everything back as it stood when it opened undoes a colleague's change without a word. */
 const editedFormsNameTheirRecord = {
   create(context: RuleContext) {
+    const message = 'Give this form its `record` (editedRecord), or save only what `changedFields` names.';
     return {
+      // Its `useForm` stands elsewhere in the file.
+      JSXOpeningElement(node: ElementNode) {
+        if (node.name.name !== 'FormDialog' || !EDITS.test(context.sourceCode.getText(node))) return;
+        if (!/\brecord[:,]|\bchangedFields\b/.test(context.sourceCode.getText())) context.report({ node, message });
+      },
       ObjectExpression(node: FormNode) {
         const member = (name: string) => node.properties.find(({ key }) => key?.name === name);
         const [title, submit] = [member('title'), member('submit')];
         if (!title || !submit || member('record')) return;
-        if (!/\blang\(\s*['"`]Edit /.test(context.sourceCode.getText(title))) return;
+        if (!EDITS.test(context.sourceCode.getText(title))) return;
         if (SAVES_CHANGES.test(context.sourceCode.getText(submit))) return;
-        context.report({
-          node: title,
-          message: 'Give this form its `record` (editedRecord), or save only what `changedFields` names.',
-        });
+        context.report({ node: title, message });
       },
     };
   },

@@ -39,7 +39,7 @@ test('a scanner fills a basket, one line for each code', async ({ page, company 
   await addItem(company, { name: 'Nyama ya ng’ombe', barcode: '6009876543210' });
   const editor = await openNewInvoice(page);
   await sheetLine(editor, 0).item.focus();
-  await typeKeys(page, ['6001234567890', 'Enter', '6009876543210', 'Enter', 'ngombe', 'Enter']);
+  await typeKeys(page, ['6001234567890', 'Tab', '6009876543210', 'Enter', 'ngombe', 'Enter']);
   for (const [place, name] of ['Soap', 'Nyama ya ng’ombe', 'Nyama ya ng’ombe'].entries()) {
     await expect(sheetLine(editor, place).item).toHaveValue(name);
     await expect(sheetLine(editor, place).quantity).toHaveValue('1');

@@ -46,9 +46,13 @@ function moveOn(
 /** The keys that were pressed in an item's box when it held a code. */
 const scans = new WeakSet<Event>();
 
+/** The boxes that were typed in since Tab last left them: from a code of earlier, Tab goes on as usual. */
+const typedIn = new WeakSet<EventTarget>();
+
 /**
  * To spread on a table of rows: Enter goes on to the next box, in place of saving the form. From the last one it goes to
- * a new row, else to the button that saves. A scanner ends each code with Enter: after one comes the next row's item.
+ * a new row, else to the button that saves. A scanner ends each code with Enter or Tab: after one comes the next row's
+ * item.
  */
 export function enterMovesOn({ addRow, isCode = isScannedCode }: RowsRules = {}) {
   return {
@@ -59,9 +63,14 @@ export function enterMovesOn({ addRow, isCode = isScannedCode }: RowsRules = {})
       if (target instanceof HTMLInputElement && target.closest(`.${ITEM_BOX}`) && isCode(target.value))
         scans.add(event);
     },
+    onInput({ target }: Event) {
+      if (target) typedIn.add(target);
+    },
     onKeyDown(event: TargetedKeyboardEvent<HTMLElement>) {
       const { key, target, defaultPrevented, isComposing } = event;
-      if (key !== 'Enter' || defaultPrevented || !(target instanceof HTMLInputElement)) return;
+      if (defaultPrevented || !(target instanceof HTMLInputElement)) return;
+      const endsScan = key === 'Tab' && !event.shiftKey && typedIn.delete(target) && scans.has(event);
+      if (key !== 'Enter' && !endsScan) return;
       event.preventDefault();
       // What the box did with the key may have moved the focus already.
       if (!isComposing && document.activeElement === target) moveOn(event, scans.has(event), addRow);

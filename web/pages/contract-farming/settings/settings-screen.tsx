@@ -32,7 +32,11 @@ function Policy({ flag, label, hint }: { flag: PolicyFlag; label: string; hint: 
       hint={hint}
       value={farmBlob().security[flag]}
       disabled={!may('settings.manage')}
-      onChange={() => void farmStore.load().then(({ ok }) => ok && toggleSecurityFlag(flag))}
+      onChange={async () => {
+        const { ok } = await farmStore.load();
+        if (ok) toggleSecurityFlag(flag);
+        return ok;
+      }}
     />
   );
 }

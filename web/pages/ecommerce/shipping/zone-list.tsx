@@ -79,7 +79,7 @@ function PickupCard() {
           <SwitchField
             label={lang('Allow customers to collect orders at your location', 'Ruhusu wateja kuchukua oda mahali pako')}
             value={isOffered}
-            onChange={(next) => void offerPickup(next)}
+            onChange={offerPickup}
           />
         )}
       </Loaded>

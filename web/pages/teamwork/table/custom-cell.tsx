@@ -15,7 +15,10 @@ export function saveCell(taskId: string, fieldId: string, value: CellValue): Pro
   });
 }
 
-/** What is typed is saved when the cell is left, and what is chosen at once. After a failure it stays in the cell. */
+/**
+ * What is typed is saved when the cell is left, and stays in it after a failure. What is chosen is saved at once, and
+ * goes back.
+ */
 export function CustomCell({ task, field }: { task: LocalTask; field: CustomField }) {
   const draft = useSignal<CellValue | undefined>(undefined);
   const stored = taskFields.data?.[task.id]?.[field.id] ?? null;
@@ -27,9 +30,10 @@ export function CustomCell({ task, field }: { task: LocalTask; field: CustomFiel
     if ((await saveCell(task.id, field.id, entered)) && draft.peek() === entered) draft.value = undefined;
   }
   const type = (typed: CellValue) => void (draft.value = typed);
-  function choose(chosen: CellValue) {
+  async function choose(chosen: CellValue) {
     type(chosen);
-    void save();
+    await save();
+    if (draft.peek() === chosen) draft.value = undefined;
   }
 
   const name = { 'aria-label': `${field.label}: ${task.title}` };

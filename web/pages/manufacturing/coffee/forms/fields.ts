@@ -111,6 +111,7 @@ export function stageOptions(): Option[] {
   return STAGES.filter(({ unit }) => !unit || isUnitOn(settings(), unit)).map(({ en, sw }) => ({
     value: en,
     label: lang(en, sw),
+    also: [en, sw],
   }));
 }
 
