@@ -6,6 +6,8 @@ export interface SectionStart {
   names: string[];
   /** Places in the page's `files`. */
   files: number[];
+  /** Those of the home above it on a phone. */
+  homeFiles?: number[];
   reads: string[];
   /** The reads of the whole page can wait. */
   readsAlone?: true;

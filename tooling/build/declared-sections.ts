@@ -13,6 +13,14 @@ export interface DeclaredSection {
   reads: string[];
   readsAlone?: true;
   isMainList?: true;
+  /** The module with the figures of the phone home above it. */
+  home?: string;
+}
+
+/** A phone home: the module of its figures, and the section that it names. By default it is its file's first. */
+interface DeclaredHome {
+  figures: string;
+  section?: string;
 }
 
 export type SectionsOf = (page: Page) => DeclaredSection[];
@@ -42,6 +50,20 @@ function namesOf(section: ESTree.ObjectExpression): string[] {
 /** The modules that a section needs beside the page's own script. */
 export const modulesOf = ({ view, source = view }: Pick<DeclaredSection, 'view' | 'source'>) => [view, source];
 
+/** The phone home that a file declares with an `import()`. */
+function readHome(file: string, code: string): DeclaredHome | undefined {
+  let home: DeclaredHome | undefined;
+  new Visitor({
+    Property({ key, value }) {
+      if (key.type !== 'Identifier' || key.name !== 'phoneHome') return;
+      const figures = /\bimport\(['"]([^'"]+)/.exec(code.slice(value.start, value.end))?.[1];
+      const [section] = value.type === 'ObjectExpression' ? textsAmong([valueOf(value, 'section')]) : [];
+      if (figures) home ??= { figures, ...(section && { section }) };
+    },
+  }).visit(parseSync(file, code).program);
+  return home;
+}
+
 /** The sections in a file that have a written-out `id` and an `import()` in their `view`, which stays unresolved. */
 export function readSections(file: string, code: string): DeclaredSection[] {
   const sections: DeclaredSection[] = [];
@@ -65,6 +87,8 @@ export function readSections(file: string, code: string): DeclaredSection[] {
   return sections;
 }
 
+const isFirstView = ({ names }: Pick<DeclaredSection, 'names'>) => names.includes('');
+
 function withFirstView(sections: DeclaredSection[], { firstView }: Page): DeclaredSection[] {
   if (!firstView) return sections;
   const view = normalizePath(firstView);
@@ -85,19 +109,38 @@ export function filesOfPage(page: Pick<Page, 'file'>, pages: Pick<Page, 'file'>[
 /** Collects the sections that each page's own files declare. `of` answers once the modules are read. */
 export function declaredSections(pages: Page[]): { plugin: Plugin; of: SectionsOf } {
   const byFile = new Map<string, DeclaredSection[]>();
+  const homes = new Map<string, DeclaredHome>();
+
+  function withHomes(sections: DeclaredSection[], files: string[]): DeclaredSection[] {
+    const fronted = new Map(
+      files.flatMap((file) => {
+        const { figures, section: name } = homes.get(file) ?? {};
+        const candidates = name ? sections.filter(({ names }) => names.includes(name)) : sections;
+        const section = candidates.find(({ source }) => source === file) ?? candidates.find(isFirstView);
+        return figures && section ? [[section, figures] as const] : [];
+      }),
+    );
+    return sections.map((section) => {
+      const home = fronted.get(section);
+      return home ? { ...section, home } : section;
+    });
+  }
 
   function of(page: Page): DeclaredSection[] {
     const files = filesOfPage(page, pages, [...byFile.keys()]).toSorted();
     const sections = files.flatMap((file) => byFile.get(file) ?? []);
-    return withFirstView(sections, page);
+    return withHomes(withFirstView(sections, page), filesOfPage(page, pages, [...homes.keys()]));
   }
 
   const plugin: Plugin = {
     name: 'vexla:declared-sections',
     enforce: 'pre',
     transform: {
-      filter: { id: /\.tsx?$/, code: /\bview(:| =) (async )?\(\) =>/ },
+      filter: { id: /\.tsx?$/, code: /\bview(:| =) (async )?\(\) =>|\bphoneHome: / },
       async handler(code, file) {
+        const home = readHome(file, code);
+        const figures = home && (await this.resolve(home.figures, file))?.id;
+        if (figures) homes.set(file, { ...home, figures });
         const sections = readSections(file, code);
         for (const section of sections) {
           section.view = (await this.resolve(section.view, file))?.id ?? section.view;
@@ -112,4 +155,4 @@ export function declaredSections(pages: Page[]): { plugin: Plugin; of: SectionsO
 
 /** The sections that must be fastest: the one that the page opens on, and its main lists. */
 export const isMainSection = ({ names, isMainList }: Omit<DeclaredSection, 'view'>) =>
-  names.includes('') || isMainList === true;
+  isFirstView({ names }) || isMainList === true;

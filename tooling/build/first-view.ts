@@ -1,11 +1,11 @@
 import path from 'node:path';
 import { gzipSync } from 'node:zlib';
-import type { Plugin, Rolldown } from 'vite';
+import { normalizePath, type Plugin, type Rolldown } from 'vite';
 import { SECTION_STARTS_ID, type SectionStarts } from '#contract/app/section-starts.ts';
 import { EVERY_PAGE_CHUNKS } from './common-chunks.ts';
 import { type DeclaredSection, isMainSection, modulesOf, type SectionsOf } from './declared-sections.ts';
 import { runtimeAndShell } from './join-runtime.ts';
-import { type Page, PAGES_ROOT } from './pages.ts';
+import { type Page, PAGES_ROOT, PROJECT_ROOT } from './pages.ts';
 
 /** Gzipped bytes of script and style that may be needed before a view shows. */
 const EVERY_PAGE_BUDGET = 85_000;
@@ -14,6 +14,8 @@ const PUBLIC_PAGE_BUDGET = 50_000;
 
 /** The head script asks for these too. Left in the page they would take all six connections before the session check. */
 const LESSER_PRELOADS = /\s*<link rel="modulepreload"[^>]*"\/assets\/(?!shell-)[^>]*>/g;
+
+const PHONE_HOME = normalizePath(path.join(PROJECT_ROOT, 'web/shell/phone/phone-home.tsx'));
 
 const SHELL_PRELOAD = /\s*<link rel="modulepreload"[^>]*"\/assets\/shell-[^>]*>/;
 
@@ -90,17 +92,23 @@ function startsTag(sections: DeclaredSection[], entryFiles: Set<string>, { files
   const late = sections.flatMap(({ source }) => (source && !filesFor(source).isSubsetOf(entryFiles) ? source : []));
   const filesOf = ({ view, source }: DeclaredSection) =>
     entryFiles.union(filesFor(view, ...(source && late.includes(source) ? late : [])));
-  // What the frame needs goes first, so that it is drawn while the section's code still comes. Of each kind the largest
-  // lead: they keep the line busy while the small ones take turns on the other connections.
-  const files = [...new Set(sections.flatMap((section) => [...filesOf(section)]))].toSorted(
-    (first, second) =>
-      Number(entryFiles.has(second)) - Number(entryFiles.has(first)) || gzippedSize(second) - gzippedSize(first),
+  // What the frame needs goes first, then a phone's home, so that they are drawn while the section's code still comes. Of
+  // each kind the largest lead: they keep the line busy while the small ones take turns on the other connections.
+  const homeFilesOf = ({ home }: DeclaredSection) => (home ? filesFor(PHONE_HOME, home) : new Set<string>());
+  const allFiles = new Set(sections.flatMap((section) => [...filesOf(section), ...homeFilesOf(section)]));
+  const homeFiles = new Set(sections.flatMap((section) => [...homeFilesOf(section)]));
+  const turns = [entryFiles, homeFiles, allFiles];
+  const turnOf = (file: string) => turns.findIndex((its) => its.has(file));
+  const files = [...allFiles].toSorted(
+    (first, second) => turnOf(first) - turnOf(second) || gzippedSize(second) - gzippedSize(first),
   );
+  const placesOf = (some: Set<string>) => [...some].map((file) => files.indexOf(file));
   const starts: SectionStarts = {
     files,
     sections: sections.map((section) => ({
       names: section.names,
-      files: [...filesOf(section)].map((file) => files.indexOf(file)),
+      files: placesOf(filesOf(section)),
+      ...(section.home && { homeFiles: placesOf(homeFilesOf(section)) }),
       reads: section.reads,
       ...(section.readsAlone && { readsAlone: section.readsAlone }),
       ...(section.isMainList && { isMainList: section.isMainList }),

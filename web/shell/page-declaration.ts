@@ -98,9 +98,13 @@ export interface HomePill extends HomeFigure {
 
 export interface HomeFigures {
   headline: HomeFigure;
-  pill?: HomePill | undefined;
+  /** While it is unknown it has no value, yet is there, as the ticker is: their room is kept, so that nothing moves. */
+  pill?: HomePill;
   ticker?: HomeFigure[];
-  /** What has to be set up first. The screen underneath shows it with `ScreenNextStep`. */
+  /**
+   * What has to be set up first, in place of the pill and the ticker. The screen underneath shows it with
+   * `ScreenNextStep`.
+   */
   nextStep?: NextStep | undefined;
   /** In place of the usual words. */
   words?: Partial<Record<'name' | 'greeting' | 'hide' | 'ticker', string>>;

@@ -23,6 +23,7 @@ import { runAction, runSafely } from './links/page-actions.ts';
 import { addressQuery } from './links/page-address.ts';
 import { publishNamespacesSoon } from './namespaces/publish-soon.ts';
 import type { PageDeclaration } from './page-declaration.ts';
+import { followShownHome, shownHomeLoaded } from './phone/home-code.ts';
 import { prepareSearch } from './search/open-search.ts';
 import { followShownSection, prefetchSectionsWhenIdle, waitBrieflyForSection } from './sections/section-code.ts';
 import {
@@ -51,6 +52,7 @@ function followNavigation(): void {
     const names = [shownSection.value?.section.label(), pageTitle.value, 'Vexla Business'];
     document.title = dotted(...new Set(names));
   });
+  followShownHome();
   followShownSection();
 }
 
@@ -79,7 +81,7 @@ async function start(page: PageDeclaration): Promise<void> {
   if (!(await mayStart)) return;
 
   if (page.onReady) runSafely(page.onReady);
-  await waitBrieflyForSection();
+  await waitBrieflyForSection(shownHomeLoaded());
   // Among a frame's own callbacks, the drawing would be seen only by the frame after it.
   await pause(0);
   if (accessNotice.peek()) return;

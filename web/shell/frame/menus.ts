@@ -1,4 +1,5 @@
 /** What stands around a page's content, and what the page does without until its data is shown. */
+export { AppTiles } from '../phone/app-tiles.tsx';
 export { SoloTabBar, TabBar } from '../phone/tab-bar.tsx';
 export { offerSetupWizard } from '../pills/setup-wizard.ts';
 export { publishShellNamespaces } from '../shell-namespaces.ts';

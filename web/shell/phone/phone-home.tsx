@@ -1,19 +1,19 @@
 import { signal } from '@preact/signals';
 import { Eye, EyeOff, Plus, Zap } from 'lucide-preact';
+import type { ComponentType } from 'preact';
 import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
-import { IconButton } from '#ui/actions/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Avatar } from '#ui/display/avatar.tsx';
-import { NextStepNotice } from '#ui/feedback/next-step.tsx';
+import type { NextStep } from '#ui/feedback/next-step.tsx';
 import { pageActions } from '../current-page.ts';
 import { pageTitle } from '../frame/page-identity.ts';
 import { runAction } from '../links/page-actions.ts';
 import type { HomeFigure, HomeFigures, HomePill, PhoneHome } from '../page-declaration.ts';
 import { greetingName, isNegativeFigure, splitFigure } from './home-figures.ts';
-import { AppTiles } from './launcher-sheet.tsx';
 import { SectionTiles } from './section-tiles.tsx';
 import './phone-home.css';
 import './tile-grid.css';
@@ -21,6 +21,7 @@ import './tile-grid.css';
 const MASKED_KEY = 'vexla-home-masked';
 const MASK = '••••';
 const LONG_FIGURE = 11;
+const LONG_PILL = 34;
 const pillTones = { pos: 'success', neg: 'danger', warn: 'warning', info: 'info' };
 
 /** For a member who opens the app where others can see the screen. */
@@ -80,10 +81,14 @@ function Headline({ label, value = '' }: HomeFigure) {
   );
 }
 
-function Pill({ label, value, note, icon: Icon, tone }: HomePill) {
-  if (!value) return null;
+function Pill({ label, value, note = '', icon: Icon, tone }: HomePill) {
+  if (!value) return <p class="vxmh-pill" />;
+  const isLong = `${note}${value}${label}`.length > LONG_PILL;
   return (
-    <p class="vxmh-pill" data-tone={pillTones[tone ?? (isNegativeFigure(value) ? 'neg' : 'pos')]}>
+    <p
+      class={classNames('vxmh-pill', isLong && 'is-long')}
+      data-tone={pillTones[tone ?? (isNegativeFigure(value) ? 'neg' : 'pos')]}
+    >
       {Icon && <Icon size={14} aria-hidden="true" />}
       {note && <span class="figure">{note} ·</span>}
       <strong class="figure">{shown(value)}</strong> {label}
@@ -93,7 +98,7 @@ function Pill({ label, value, note, icon: Icon, tone }: HomePill) {
 
 function Ticker({ figures, name }: { figures: HomeFigure[]; name: string | undefined }) {
   const ticks = figures.flatMap(({ value, ...figure }) => (value ? [{ ...figure, value }] : []));
-  if (ticks.length === 0) return null;
+  if (ticks.length === 0) return <div class="vxmh-ticker" />;
   const run = (isCopy = false) =>
     ticks.map(({ label, value, note, open }) => {
       const text = (
@@ -153,20 +158,43 @@ function ActionRail({ rail }: Pick<PhoneHome, 'rail'>) {
   );
 }
 
-export function PhoneHomeScreen({ home, figures }: { home: PhoneHome; figures: () => HomeFigures }) {
-  const { headline, pill, ticker = [], period, words, nextStep } = figures();
+/** It takes the room of the smaller figures, which a company that has yet to begin does not have. */
+function FirstStep({ text, label, run }: NextStep) {
+  return (
+    <div class="vxmh-step">
+      <p>{text}</p>
+      <Button variant="primary" onClick={run}>
+        {label}
+      </Button>
+    </div>
+  );
+}
+
+interface PhoneHomeScreenProps {
+  home: PhoneHome;
+  figures: () => HomeFigures;
+  AppTiles: ComponentType | undefined;
+}
+
+/** Each figure has its room before it is known, so that nothing moves under the thumb. */
+export function PhoneHomeScreen({ home, figures, AppTiles }: PhoneHomeScreenProps) {
+  const { headline, pill, ticker, period, words, nextStep } = figures();
   return (
     <section class="vxmh" aria-label={words?.name ?? lang('Home', 'Mwanzo')}>
       <div class="vxmh-wallet">
         <h1 class="vxmh-app truncate">{pageTitle.value}</h1>
         <Greeting period={period} words={words} />
         <Headline {...headline} />
-        {pill && <Pill {...pill} />}
-        <Ticker figures={ticker} name={words?.ticker} />
+        {nextStep && <FirstStep {...nextStep} />}
+        {!nextStep && pill && <Pill {...pill} />}
+        {!nextStep && ticker && <Ticker figures={ticker} name={words?.ticker} />}
         <ActionRail rail={home.rail} />
       </div>
-      {nextStep && <NextStepNotice {...nextStep} />}
-      {home.tiles === 'apps' ? <AppTiles /> : <SectionTiles tiles={home.tiles} moreTiles={home.moreTiles} />}
+      {home.tiles === 'apps' ? (
+        AppTiles && <AppTiles />
+      ) : (
+        <SectionTiles tiles={home.tiles} moreTiles={home.moreTiles} />
+      )}
     </section>
   );
 }

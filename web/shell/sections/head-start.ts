@@ -2,6 +2,7 @@ import { SECTION_STARTS_ID, type SectionStarts } from '#contract/app/section-sta
 import { sendEarlyReads } from '#core/session/fetch/early-reads.ts';
 import { readStored } from '#core/storage/storage.ts';
 import { linkedTab } from '../links/deep-link.ts';
+import { phoneWidth } from '../phone/phone-width.ts';
 
 function preload(file: string): void {
   const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
@@ -23,5 +24,6 @@ export function startNamedSection(): void {
   const ofPage = section.readsAlone ? undefined : firstReads?.split(' ');
   const reads = new Set([...(ofPage ?? []), ...section.reads]);
   sendEarlyReads([...reads], chosenRecord ? readStored(chosenRecord) : null);
-  files.filter((_file, place) => section.files.includes(place)).forEach(preload);
+  const needed = [...section.files, ...((phoneWidth.matches && section.homeFiles) || [])];
+  files.filter((_file, place) => needed.includes(place)).forEach(preload);
 }

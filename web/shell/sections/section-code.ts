@@ -58,9 +58,13 @@ function present(node: SectionNode | undefined): void {
   });
 }
 
-/** Lets the frame and its section be laid out once, together, when the section's code and data are here or about to come. */
-export function waitBrieflyForSection(): Promise<unknown> {
-  return Promise.race([shownCodeLoading?.then((code) => code?.load?.()), pause(BRIEF_WAIT_MS)]);
+/**
+ * Lets the frame and its section be laid out once, together, when the section's code and data are here or about to come.
+ * A phone home covers the section, and is shown without it.
+ */
+export function waitBrieflyForSection(homeLoading?: Promise<unknown>): Promise<unknown> {
+  const first = homeLoading ?? shownCodeLoading?.then((code) => code?.load?.());
+  return Promise.race([first, pause(BRIEF_WAIT_MS)]);
 }
 
 export function followShownSection(): void {

@@ -8,7 +8,7 @@ export interface NextStep {
   run: () => unknown;
 }
 
-export function NextStepNotice({ text, label, run }: NextStep) {
+function NextStepNotice({ text, label, run }: NextStep) {
   return (
     <Notice
       actions={

@@ -22,22 +22,17 @@ export function figures(): HomeFigures {
       ticker: lang('Live books', 'Hesabu za sasa'),
     },
     headline: { label: lang('Total revenue', 'Jumla ya mapato'), value: known && formatMoney(known.revenue.amount) },
-    pill: known && {
+    pill: {
       label: lang('profit', 'faida'),
-      value: formatMoney(known.profit.amount),
-      note: margin(known.profit.amount, known.revenue.amount),
+      value: known && formatMoney(known.profit.amount),
+      note: known && margin(known.profit.amount, known.revenue.amount),
     },
-    ticker:
-      known &&
-      TICKS.map((name) => {
-        const { amount, change } = known[name];
-        return {
-          label: figureLabel(name),
-          value: formatMoney(amount),
-          note: change === null ? undefined : changeText(change),
-          open: name === 'receivables' ? debtorsOpener() : undefined,
-        };
-      }),
+    ticker: TICKS.map((name) => ({
+      label: figureLabel(name),
+      value: known && formatMoney(known[name].amount),
+      note: typeof known?.[name].change === 'number' ? changeText(known[name].change) : undefined,
+      open: name === 'receivables' ? debtorsOpener() : undefined,
+    })),
     period: {
       value: timeframe.value.type,
       options: timeframeOptions(),

@@ -28,7 +28,7 @@ export function figures(): HomeFigures {
   const results = insights && resultShort(metricCatalogue.data, insights.totals.results);
   return {
     headline: { label: lang('Ad spend', 'Matumizi ya matangazo'), value: tiles?.spend.value },
-    pill: results ? { label: '', value: results, icon: Target, tone: 'pos' } : undefined,
+    pill: { label: '', value: results, icon: Target, tone: 'pos' },
     ticker: [
       { label: ADS_WORDS.impressions(), value: tiles?.impr.value },
       { label: 'CTR', value: tiles?.ctr.value },

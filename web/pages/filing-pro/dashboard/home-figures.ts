@@ -23,14 +23,12 @@ export function figures(): HomeFigures {
   return {
     headline: { label: FILING_WORDS.taxLiabilities(), value: books.data && taxOwed(books.data) },
     nextStep: nextStep(),
-    pill: hasNoFilings()
-      ? undefined
-      : {
-          label: lang('overdue filings', 'mawasilisho yaliyochelewa'),
-          value: count(overdue),
-          icon: TriangleAlert,
-          tone: overdue > 0 ? 'neg' : 'pos',
-        },
+    pill: {
+      label: lang('overdue filings', 'mawasilisho yaliyochelewa'),
+      value: count(overdue),
+      icon: TriangleAlert,
+      tone: overdue > 0 ? 'neg' : 'pos',
+    },
     ticker: [
       { label: FILING_WORDS.upcoming(), value: count(upcoming) },
       { label: FILING_WORDS.filedThisYear(), value: count(filed) },

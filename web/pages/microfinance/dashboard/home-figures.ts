@@ -38,10 +38,10 @@ export function figures(): HomeFigures {
       tone: portfolio?.par30Ratio ? 'warn' : 'pos',
     },
     nextStep: nextStep(),
-    ticker:
-      work &&
-      LENSES[lensOf(rolesOf(actor.value))].kpis
-        .map((key) => KPIS[key](work))
-        .map(({ label, value }) => ({ label, value })),
+    ticker: work
+      ? LENSES[lensOf(rolesOf(actor.value))].kpis
+          .map((key) => KPIS[key](work))
+          .map(({ label, value }) => ({ label, value }))
+      : [],
   };
 }

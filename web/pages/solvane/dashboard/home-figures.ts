@@ -8,17 +8,15 @@ import { EVENT_WORDS } from '../words.ts';
 import { countdownOf, longDate } from './dashboard-rules.ts';
 
 export function figures(): HomeFigures {
-  const label = EVENT_WORDS.collected();
   const loaded = selectedEventId.value ? workspace.data : undefined;
-  if (!loaded) return { headline: { label, value: undefined } };
-  const { event, guests, pot } = loaded;
-  const countdown = countdownOf(event);
+  const { event, guests, pot } = loaded ?? {};
+  const countdown = event && countdownOf(event);
   return {
-    headline: { label, value: formatMoney(eventTotals(guests, pot).collected) },
-    pill: countdown && { label: '', value: countdown.text, tone: countdown.tone, icon: CalendarDays },
+    headline: { label: EVENT_WORDS.collected(), value: guests && formatMoney(eventTotals(guests, pot).collected) },
+    pill: { label: '', value: countdown?.text, tone: countdown?.tone, icon: CalendarDays },
     ticker: [
-      { label: WORDS.date(), value: longDate(event) },
-      { label: EVENT_WORDS.venue(), value: event.venue },
-    ].filter(({ value }) => value),
+      { label: WORDS.date(), value: event && longDate(event) },
+      { label: EVENT_WORDS.venue(), value: event?.venue },
+    ],
   };
 }

@@ -8,6 +8,6 @@ export function figures(): HomeFigures {
   const [first, second] = typeof workspace === 'object' ? workspace.kpis : [];
   return {
     headline: { label: serverWords(first?.label ?? 'Active Farmers'), value: first?.value },
-    pill: second && { label: serverWords(second.label), value: second.value, tone: 'pos', icon: TrendingUp },
+    pill: { label: second ? serverWords(second.label) : '', value: second?.value, tone: 'pos', icon: TrendingUp },
   };
 }
