@@ -9,8 +9,8 @@ import { addDocument, addItem, INVOICES, ledgerBalances, sheetLine } from './boo
 const YESTERDAY = addDays(today(), -1);
 const PAYMENT = { paymentMethod: 'account:1100', paymentDate: YESTERDAY, paymentReference: 'R7' };
 
-/** Fifty sacks that were five, paid in full. */
-async function sellTooMany(company: SignedIn, productId: string, more: object = {}) {
+/** Fifty sacks, paid on the spot. */
+async function sellFifty(company: SignedIn, productId: string, more: object = {}) {
   const lines = [{ description: 'Rice', productId, quantity: 50, unitPrice: 10_000, taxRate: 0 }];
   const sale = await addDocument(company, { issueDate: YESTERDAY, lines, ...more });
   await company.api.post(`${INVOICES}/${sale.invoiceId}/pay`, { ...PAYMENT, paidAmount: 500_000 });
@@ -51,7 +51,7 @@ test('a cash sale typed too high is corrected with its payment, wherever the con
   let corrected = 0;
   for (const [method, path] of steps) {
     for (const arrives of [true, false]) {
-      const sale = await sellTooMany(company, itemId);
+      const sale = await sellFifty(company, itemId);
       await lose(page, method, path, arrives);
       await correctTo(page, sale, '5');
       await expect(page.getByText('TSh 500,000 is recorded as received. Was it TSh 50,000?')).toBeVisible();
@@ -74,12 +74,31 @@ test('a cash sale typed too high is corrected with its payment, wherever the con
   });
 });
 
+test('a cash sale typed too low is corrected with its payment, unless the rest is owed', async ({ page, company }) => {
+  const { itemId } = await addItem(company, { name: 'Rice', standardCost: 6000, quantity: 200 });
+  for (const [answer, owed] of [
+    ['Yes', 0],
+    ['No, the rest is owed', 100_000],
+  ] as const) {
+    const sale = await sellFifty(company, itemId);
+    await correctTo(page, sale, '60');
+    await expect(page.getByText('TSh 500,000 is recorded as received. Was it TSh 600,000?')).toBeVisible();
+    await press(page, answer);
+    await expect(page.getByText(`Invoice ${sale.referenceNumber} saved.`)).toBeVisible();
+    expect(await company.api.get(`${INVOICES}/${sale.invoiceId}`)).toMatchObject({
+      totalAmount: 600_000,
+      outstandingAmount: owed,
+      payments: [{ ...PAYMENT, amount: 600_000 - owed }],
+    });
+  }
+});
+
 test('the payment stays when the sum was received, and comes back when the month is locked', async ({
   page,
   company,
 }) => {
   const { itemId } = await addItem(company, { name: 'Rice', standardCost: 6000, quantity: 100 });
-  const sale = await sellTooMany(company, itemId, { issueDate: '2020-01-31' });
+  const sale = await sellFifty(company, itemId, { issueDate: '2020-01-31' });
   await company.api.put('/api/accounting/transaction-lock', { date: '2020-02-01' });
   const before = ledgerBalances(company);
   await correctTo(page, sale, '5');

@@ -111,9 +111,12 @@ export function billEditor(stored?: AccountingDocument): EditorDescription {
   };
 }
 
-function refuseToEdit({ status }: AccountingDocument): void {
+/** Once its payments are gone, a bill that was typed wrong can be put right and paid again. */
+function refuseToEdit({ status, invoiceId }: AccountingDocument): void {
+  const run = async () => (await import('../payments/delete-payments.ts')).deletePaymentOf(invoiceId);
+  const wayOn = status === 'paid' && { action: { label: lang('Delete payments', 'Futa malipo'), run } };
   const swahili = `Bili hii ${statusBadge(status).label.toLowerCase()}, haiwezi kuhaririwa.`;
-  toast(lang(`A ${status} bill cannot be edited.`, swahili), 'error');
+  toast(lang(`A ${status} bill cannot be edited.`, swahili), 'error', wayOn || undefined);
 }
 
 export function openNewBillModal() {

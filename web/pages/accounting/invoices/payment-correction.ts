@@ -7,6 +7,7 @@ import type {
 import { fiscalState } from '#contract/accounting/fiscal-state.ts';
 import { isMoneyMoved, withheldOn } from '#contract/accounting/held-money.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
+import { calendarDay } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -17,7 +18,7 @@ import type { EditorDescription } from '../documents/document-editor.tsx';
 import { fetchDocument, payDocument, saveDocument } from '../documents/document-requests.ts';
 import { bringPaymentsBack, deletePaymentsOf, isTillSale } from '../documents/paid-question.tsx';
 
-/** The payment of a sale that was paid on the spot. In any other case a lower total is no mere slip. */
+/** The one payment that covers an invoice of Accounting's own. In any other case a new total is no mere slip. */
 function paymentInFull(invoice: AccountingDocument): DocumentPayment | undefined {
   const [payment, ...others] = invoice.payments;
   const isOwnSale = !invoice.sourceModule && !isTillSale(invoice) && fiscalState(invoice) !== 'submitted';
@@ -26,14 +27,18 @@ function paymentInFull(invoice: AccountingDocument): DocumentPayment | undefined
   return isPlain && isOwnSale && isInFull ? payment : undefined;
 }
 
+const isOnTheSpot = ({ paymentDate }: DocumentPayment, { issueDate }: AccountingDocument) =>
+  calendarDay(paymentDate) === calendarDay(issueDate);
+
 function askAboutSum({ amount }: DocumentPayment, { currencyCode }: AccountingDocument, total: number) {
   const [recorded, meant] = [formatMoney(amount, currencyCode), formatMoney(total, currencyCode)];
+  const no = total > amount ? lang('No, the rest is owed', 'Hapana, iliyobaki ni deni') : lang('No', 'Hapana');
   return vxConfirm(
     lang(
       `${recorded} is recorded as received. Was it ${meant}?`,
       `${recorded} zimerekodiwa kuwa zimepokelewa. Je, zilikuwa ${meant}?`,
     ),
-    { okText: lang('Yes', 'Ndiyo'), cancelText: lang('No', 'Hapana') },
+    { okText: lang('Yes', 'Ndiyo'), cancelText: no },
   );
 }
 
@@ -58,13 +63,14 @@ function repeated(payment: DocumentPayment, { outstandingAmount, currencyCode }:
 }
 
 /**
- * Lets a lower total take the payment along, where one covers the whole invoice: that is deleted, the invoice saved, and
- * its new total paid. Each step goes by the invoice as it now stands, so that a save after a lost connection does only
- * what is missing.
+ * Lets a lower total take the payment along, and a higher one that of a sale that was paid on the spot: the payment is
+ * deleted, the invoice saved, and its new total paid. Each step goes by the invoice as it now stands, so that a save
+ * after a lost connection does only what is missing.
  */
 export function withPaymentCorrected(editor: EditorDescription, invoice: AccountingDocument): EditorDescription {
   let current = invoice;
   let agreed: { payment: DocumentPayment; total: number } | undefined;
+  let owedTotal: number | undefined;
 
   async function agreesTo(payment: DocumentPayment, total: number): Promise<boolean> {
     const isAgreed = agreed?.total === total || (await askAboutSum(payment, current, total));
@@ -74,13 +80,17 @@ export function withPaymentCorrected(editor: EditorDescription, invoice: Account
 
   async function save(input: DocumentInput): Promise<SubmitOutcome<AccountingDocument>> {
     const { totalAmount: total = 0 } = input;
-    const isLower = total < current.totalAmount && input.currencyCode === current.currencyCode;
-    const recorded = isLower ? paymentInFull(current) : undefined;
-    if (recorded) {
-      if (!(await agreesTo(recorded, total))) return receivedText(recorded, current);
-      const deleted = await deletePaymentsOf(current);
-      // Without them it is another version of the invoice.
-      return deleted.ok ? READ_AGAIN : deleted;
+    const isLower = total < current.totalAmount;
+    const isChanged = total !== current.totalAmount && input.currencyCode === current.currencyCode;
+    const recorded = isChanged && total !== owedTotal ? paymentInFull(current) : undefined;
+    if (recorded && (isLower || isOnTheSpot(recorded, current))) {
+      if (await agreesTo(recorded, total)) {
+        const deleted = await deletePaymentsOf(current);
+        // Without them it is another version of the invoice.
+        return deleted.ok ? READ_AGAIN : deleted;
+      }
+      if (isLower) return receivedText(recorded, current);
+      owedTotal = total;
     }
     const isDeleted = agreed && current.payments.length === 0;
     if (agreed && isDeleted && !(await agreesTo(agreed.payment, total))) {
@@ -92,7 +102,7 @@ export function withPaymentCorrected(editor: EditorDescription, invoice: Account
       agreed = undefined;
       await bringPaymentsBack(current);
     }
-    if (!saved.ok || !agreed || saved.data.outstandingAmount <= 0) return saved;
+    if (!saved.ok || agreed?.total !== total || saved.data.outstandingAmount <= 0) return saved;
     const paid = await payDocument(current.invoiceId, repeated(agreed.payment, saved.data));
     return mapResult(paid, () => saved.data);
   }
