@@ -6,23 +6,24 @@ import { fingerprint } from './fingerprint.ts';
 import { whileSaving } from './underway.ts';
 
 /**
- * A save is what one press of Save asks for, over as many presses as it takes. Each of its writes carries a key, and the
- * server books a key once, however often it comes. After a press, the state of the save says what follows:
+ * A save is what one press of Save asks for, over as many presses as it takes. Each of its writes carries a key, and
+ * the server books a key once, however often it comes. After a press, the state of the save says what follows:
  *
- *                  ┌──────────────── a form reads the record again and joins both changes ────────────────┐
- *                  ▼                                                                                      │
- *   press ─▶ its writes go out ─┬─▶ outdated    somebody has changed the record since it was read ────────┘
+ *                  ┌─────────────── a form reads the record again and joins both changes ───────────────┐
+ *                  ▼                                                                                    │
+ *   press ─▶ its writes go out ─┬─▶ outdated    somebody has changed the record since it was read ──────┘
  *                               ├─▶ finished    all is stored: the next press is another save, with new keys
- *                               ├─▶ unfinished  the next press leaves out what is stored; what was refused gets a new key
- *                               └─▶ in doubt    a reply was lost, so nobody knows whether that write is stored
+ *                               ├─▶ unfinished  the next press sends only the rest; what was refused gets a new key
+ *                               └─▶ in doubt    a reply was lost, or a 5xx came: the write may be stored or not
  *
- * In doubt, the same press sends the same keys again. If the values were edited since, the lost write is first repeated as
- * it was (`settle`): if it is stored, the earlier save is completed and the person is told that the edits are not in it; if
- * not, the edited values go out. An update is never in doubt where the record was read for it: the next press reads again.
+ * In doubt, the same press sends the same keys again, also from a form that was closed and filled in anew. If the
+ * values were edited since, `#ui/form/form-save.ts` first repeats the lost write as it was (`settle`). If that is
+ * stored, the earlier save is completed, and the person is told that the edits are not in it; if not, the edits go out.
+ * An update is never in doubt where the record was read for it, since the next press reads again.
  */
 export type SaveState = 'finished' | 'unfinished' | 'in doubt' | 'outdated';
 
-/** Whether a press asks for something else than the last one, for the same, or only for what is left of an earlier save. */
+/** A press asks for something new, for the same as the last one, or only for what is left of an earlier save. */
 export type Press = 'new' | 'again' | 'rest';
 
 /** The state of a record that a save was worked out from. */
@@ -31,7 +32,7 @@ export interface RecordVersion {
   updatedAt: string;
 }
 
-/** A record that was read for this press. The first write to it names the version, and is refused if it has changed since. */
+/** A record that was read for this press. Only the first write to it names the version: it outdates that itself. */
 export interface RecordRead {
   version?: RecordVersion | undefined;
 }
@@ -69,21 +70,23 @@ interface Write {
   init: WriteInit;
   /** What it asks for, apart from the time of day at which it was put together. */
   content: string;
-  /** An update that was worked out from a fresh read. The next press works it out again, and undoes no newer work. */
-  isAnew: boolean;
+  /** An update of what was just read. The next press reads and works it out again, so that it undoes no newer work. */
+  isFreshUpdate: boolean;
   fate: Fate;
   reply?: Response;
 }
 
-const isInDoubt = ({ fate, isAnew }: Write) => fate === 'unknown' && !isAnew;
+const isInDoubt = ({ fate, isFreshUpdate }: Write) => fate === 'unknown' && !isFreshUpdate;
 
+/** One press. */
 interface Attempt {
   press: Press;
   version: RecordVersion | undefined;
   /** The writes of earlier presses that this one has not come to yet. */
   earlier: Write[];
   made: Write[];
-  updatesAnew: boolean;
+  /** Its updates are worked out from what the server held a moment ago. */
+  hasFreshRead: boolean;
   readFailed: boolean;
 }
 
@@ -99,7 +102,7 @@ let freshReads = 0;
 /** Reads what the server holds at this moment. */
 export async function readAfresh<Outcome>(read: () => Promise<Outcome>): Promise<Outcome> {
   const attempt = running.at(-1);
-  if (attempt) attempt.updatesAnew = true;
+  if (attempt) attempt.hasFreshRead = true;
   globalThis.__vexlaEarlyReads?.clear();
   freshReads += 1;
   try {
@@ -123,11 +126,11 @@ async function readDuring(attempt: Attempt, read: Promise<Response>): Promise<Re
 }
 
 /** Saves that failed, for whoever closes the form, or presses a row's button, and asks for the same again. */
-let unfinished: { writes: Write[]; at: number }[] = [];
+let failedSaves: { writes: Write[]; at: number }[] = [];
 
-function takeUnfinished(content: string): Write[] {
-  unfinished = unfinished.filter(({ at }) => Date.now() - at < SAME_SAVE_FOR_MS);
-  return unfinished.find(({ writes }) => writes[0]?.content === content)?.writes.slice() ?? [];
+function takeFailed(content: string): Write[] {
+  failedSaves = failedSaves.filter(({ at }) => Date.now() - at < SAME_SAVE_FOR_MS);
+  return failedSaves.find(({ writes }) => writes[0]?.content === content)?.writes.slice() ?? [];
 }
 
 /** `/schedules/7/pause` and `/schedules/7/resume` concern one record. */
@@ -136,11 +139,11 @@ function areRelated(one: Write, other: Write): boolean {
   return one.address.startsWith(parentOf(other)) || other.address.startsWith(parentOf(one));
 }
 
-/** What is stored now outdates a failed save of the same record: pause, resume, pause must pause again. */
-function forgetOutdated(made: Write[]): void {
+/** What is stored now overtakes a failed save of the same record: pause, resume, pause must pause again. */
+function forgetOvertaken(made: Write[]): void {
   const stored = made.filter(({ fate }) => fate === 'stored');
-  const isOutdated = (write: Write) => made.includes(write) || stored.some((later) => areRelated(write, later));
-  unfinished = unfinished.filter(({ writes }) => !writes.some(isOutdated));
+  const isOvertaken = (write: Write) => made.includes(write) || stored.some((later) => areRelated(write, later));
+  failedSaves = failedSaves.filter(({ writes }) => !writes.some(isOvertaken));
 }
 
 /** Some of the server's paths take changes by POST. */
@@ -159,8 +162,8 @@ function takeVersion(attempt: Attempt, address: string): Record<string, string> 
 /** The earlier write that this one repeats, with its key. */
 function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
   const { address, init, content } = fresh;
-  if (fresh.isAnew && attempt.press !== 'rest') return undefined;
-  if (attempt.made.length + attempt.earlier.length === 0) attempt.earlier = takeUnfinished(content);
+  if (fresh.isFreshUpdate && attempt.press !== 'rest') return undefined;
+  if (attempt.made.length + attempt.earlier.length === 0) attempt.earlier = takeFailed(content);
   const alike = attempt.earlier.filter((write) => write.address === address && write.init.method === init.method);
   const isSamePress = attempt.press !== 'new';
   // On the same press, a body can differ only in what the page makes up, such as an id.
@@ -206,7 +209,7 @@ export async function fetchOnce(address: string, init: WriteInit): Promise<Respo
     address,
     init: { ...init, headers: { ...init.headers, ...takeVersion(attempt, address), [KEY_HEADER]: randomUuid() } },
     content: fingerprint([init.method, address, init.headers, init.body]).replaceAll(MOMENT, ''),
-    isAnew: attempt.updatesAnew && isUpdate(address, init.method),
+    isFreshUpdate: attempt.hasFreshRead && isUpdate(address, init.method),
     fate: 'unknown',
   };
   const write = takeEarlier(attempt, fresh) ?? fresh;
@@ -214,10 +217,10 @@ export async function fetchOnce(address: string, init: WriteInit): Promise<Respo
   return deliver(write, init.signal);
 }
 
-function stateAfter({ made, earlier, readFailed, updatesAnew }: Attempt): SaveState {
+function stateAfter({ made, earlier, readFailed, hasFreshRead }: Attempt): SaveState {
   const writes = [...made, ...earlier];
   if (writes.some(isInDoubt)) return 'in doubt';
-  if (updatesAnew && made.some(({ fate }) => fate === 'outdated')) return 'outdated';
+  if (hasFreshRead && made.some(({ fate }) => fate === 'outdated')) return 'outdated';
   // With every request answered, a screen that still fails has judged a reply ("not paid yet") and asks anew.
   return !readFailed && writes.every(({ fate }) => fate === 'stored') ? 'finished' : 'unfinished';
 }
@@ -233,7 +236,7 @@ export function createSave(): Save {
         version: read?.version,
         earlier: writes,
         made: [],
-        updatesAnew: read !== undefined,
+        hasFreshRead: read !== undefined,
         readFailed: false,
       };
       running.push(attempt);
@@ -242,11 +245,11 @@ export function createSave(): Save {
         return (outcome = await work());
       } finally {
         running.splice(running.indexOf(attempt), 1);
-        forgetOutdated(attempt.made);
+        forgetOvertaken(attempt.made);
         state = fieldsOf(outcome).ok ? 'finished' : stateAfter(attempt);
         writes = state === 'finished' ? [] : [...attempt.made, ...attempt.earlier];
         if (writes.some(({ fate }) => fate === 'stored' || fate === 'unknown'))
-          unfinished.push({ writes, at: Date.now() });
+          failedSaves.push({ writes, at: Date.now() });
       }
     },
     state: () => state,

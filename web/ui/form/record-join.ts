@@ -64,17 +64,15 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
   const others = signal<OtherValues>({});
   let before = start;
   let sent = start;
-  // The server may tidy up what it is sent, which is nobody else's change.
-  let isOwnSave = false;
-  /** As it was before the last save, which then tells what that save changed. */
-  let beforeSave = start;
-
-  let inWords: NonNullable<EditedRecord<Values>['inWords']> = {};
-  let together: readonly string[] = [];
+  /** As it was before the last save. The server may have tidied up what that changed, which is nobody else's change. */
+  let beforeSave: Values | undefined;
+  let rules: Partial<EditedRecord<Values>> = {};
 
   function offer(names: readonly string[], source: Values, isTheirs: boolean) {
     const [other, onScreen] = [new Map(Object.entries(source)), new Map(Object.entries(values.peek()))];
-    const describe = new Map<string, (other: unknown, onScreen: unknown) => string>(Object.entries(inWords));
+    const describe = new Map<string, (other: unknown, onScreen: unknown) => string>(
+      Object.entries(rules.inWords ?? {}),
+    );
     const offered = names.map((name) => {
       const value = other.get(name);
       return [name, { value, isTheirs, text: describe.get(name)?.(value, onScreen.get(name)) }];
@@ -83,8 +81,8 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
   }
 
   /** The fields of the last save that the server holds in another spelling. */
-  function tidied(theirs: Values): Partial<Values> {
-    const [earlier, saved] = [new Map(Object.entries(beforeSave)), new Map(Object.entries(sent))];
+  function tidied(earlierValues: Values, theirs: Values): Partial<Values> {
+    const [earlier, saved] = [new Map(Object.entries(earlierValues)), new Map(Object.entries(sent))];
     const isTidied = ([name, value]: [string, unknown]) =>
       !isSame(earlier.get(name), saved.get(name)) && plain(value) === plain(saved.get(name));
     return Object.fromEntries(Object.entries(theirs).filter(isTidied)) as Partial<Values>;
@@ -96,20 +94,19 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     if (!current.ok) return { hindrance: current.status === 404 ? deletedText() : current };
     const mine = values.peek();
     const theirs = { ...before, ...current.data.values };
-    const known = { ...withOwnSave({ before, sent, theirs }, record), ...(isOwnSave && tidied(theirs)) };
+    const known = { ...withOwnSave({ before, sent, theirs }, record), ...(beforeSave && tidied(beforeSave, theirs)) };
     const joined = joinChanges({ before: known, mine, theirs }, record);
     before = theirs;
     sent = joined.values;
     values.value = joined.values;
 
-    inWords = record.inWords ?? {};
-    together = record.together ?? [];
+    rules = record;
     others.value = {};
     offer(joined.contested, theirs, true);
     if (joined.contested.length > 0) return { hindrance: contestedText() };
     const { total } = record;
     if (total && !isSame(total(mine), total(joined.values))) return { hindrance: newTotalText() };
-    return { read: current.data, hasTheirs: joined.hasTheirs && !isOwnSave };
+    return { read: current.data, hasTheirs: joined.hasTheirs && !beforeSave };
   }
 
   return {
@@ -118,6 +115,7 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
     catchUp,
     exchange(chosen) {
       const shown = values.peek();
+      const together: readonly string[] = rules.together ?? [];
       // Somebody else's price in one's own currency is neither's.
       const group = chosen.some((name) => together.includes(name)) ? together : [];
       const names = Object.keys(others.peek()).filter((name) => chosen.includes(name) || group.includes(name));
@@ -131,8 +129,7 @@ export function createRecordJoin<Values extends object>(values: Signal<Values>, 
       sent = before;
     },
     startFrom(next, isSaved) {
-      isOwnSave = isSaved;
-      beforeSave = before;
+      beforeSave = isSaved ? before : undefined;
       before = next;
       sent = next;
       others.value = {};
