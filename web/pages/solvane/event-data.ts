@@ -149,14 +149,6 @@ export function withWorkspace<Rest extends unknown[]>(open: (loaded: Workspace, 
   };
 }
 
-/** What was edited, without what another organiser may have changed meanwhile. */
-export function changedFields<Fields extends object>(before: Fields, after: Fields): Partial<Fields>;
-export function changedFields(before: object, after: object): object {
-  const known = new Map<string, unknown>(Object.entries(before));
-  const isChanged = ([name, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(known.get(name));
-  return Object.fromEntries(Object.entries(after).filter(isChanged));
-}
-
 /** For a change to what is stored now: never a copy that the browser kept. */
 export const readStoredEvent = (params: Workspace['params']) =>
   eventData.call('GET /solvane/events/:eventId', { params, cache: 'reload' });

@@ -1,7 +1,8 @@
 import type { Plan } from '#contract/solvane/plan.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
+import { changedFields } from '#core/saves/changed-fields.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { changedFields, readSettings, saveSettings, type Workspace } from '../event-data.ts';
+import { readSettings, saveSettings, type Workspace } from '../event-data.ts';
 import { EVENT_WORDS } from '../words.ts';
 import { planOf } from './plan-rules.ts';
 

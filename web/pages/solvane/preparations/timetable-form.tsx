@@ -1,5 +1,6 @@
 import { useEffect } from 'preact/hooks';
 import type { Timetable } from '#contract/solvane/plan.ts';
+import { changedFields } from '#core/saves/changed-fields.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -10,7 +11,7 @@ import { Form } from '#ui/form/form.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { changedFields, readSettings } from '../event-data.ts';
+import { readSettings } from '../event-data.ts';
 import { followStored } from '../settings/follow-stored.ts';
 import { EVENT_WORDS } from '../words.ts';
 import type { InPlan } from './plan-lists.tsx';
