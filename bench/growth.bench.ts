@@ -40,6 +40,23 @@ const PAGES: [what: string, address: string, limits: number[]][] = [
   ['Trial balance', '/accounting/?tab=rpt:tb', [1000, 1000, 1500]],
   ['Receivables ageing', '/accounting/?tab=rpt:ar-aging', [1000, 1000, 1500]],
 ];
+/** Reports that tell of each document or entry of the year. Their totals and first rows may take as long. */
+const LONG_REPORTS = [
+  'vat-summary',
+  'general-ledger',
+  'journal',
+  'bank-book',
+  'pnl-detail',
+  'sales-by-item',
+  'profit-by-item',
+  'invoice-details',
+  'recv-payments',
+  'bill-details',
+  'payable-payments',
+  'expenses',
+  'tax-withheld',
+];
+const LONG_REPORT_LIMIT = 2000;
 const FIRST_HIT_LIMIT = 300;
 const EVERY_HIT_LIMITS = [1000, 1000, 1500];
 
@@ -76,6 +93,11 @@ async function timePages(browser: Browser, server: RunningServer, owner: SignedI
     const times: number[] = [];
     for (let run = 0; run < RUNS; run += 1) times.push(await timeLoad(page, address));
     report(what, median(times), 'ms', limits[place]);
+  }
+  for (const key of LONG_REPORTS) {
+    const times: number[] = [];
+    for (let run = 0; run < RUNS; run += 1) times.push(await timeLoad(page, `/accounting/?tab=rpt:${key}`));
+    report(`The report ${key}`, median(times), 'ms', LONG_REPORT_LIMIT);
   }
   const searches: Awaited<ReturnType<typeof timeSearch>>[] = [];
   for (let run = 0; run < RUNS; run += 1) searches.push(await timeSearch(page, `Customer 7${run}`));

@@ -1,12 +1,14 @@
 import { sumBy } from '#contract/money.ts';
 import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { pause } from '#core/time/pause.ts';
-import type { LongRows, Report, ReportSection } from './report.ts';
+import type { LongRows, ReportSection } from './report.ts';
 
 type SomeRows = Pick<ReportSection, 'rows' | 'rowKinds'>;
 
-/** As many records as an output asks for at once. */
-const PORTION = 2000;
+/** As many records as an output asks for at once, unless the rows say otherwise. */
+const PORTION = 1000;
+/** An output writes as many between two turns of the page. */
+const ROWS_IN_A_TURN = 500;
 
 export const rowsInHand = ({ rows, rowKinds }: SomeRows): LongRows => ({
   total: rows.length,
@@ -20,6 +22,7 @@ export const rowsInHand = ({ rows, rowKinds }: SomeRows): LongRows => ({
 export function joinRows(stretches: readonly LongRows[]): LongRows {
   return {
     total: sumBy(stretches, ({ total }) => total),
+    portion: stretches.reduce((most, { portion = 0 }) => Math.max(most, portion), 0) || undefined,
     async read(offset, limit) {
       const wanted: Promise<Result<SomeRows>>[] = [];
       let start = 0;
@@ -45,27 +48,34 @@ function joined(parts: readonly Result<SomeRows>[]): Result<SomeRows> {
   return succeed({ rows, rowKinds: rowKinds.some(Boolean) ? rowKinds : undefined });
 }
 
-async function wholeSection<Section extends Partial<ReportSection>>(section: Section): Promise<Section> {
-  const { longRows } = section;
-  if (!longRows) return section;
-  const portions: Result<SomeRows>[] = [];
-  for (let start = 0; start < longRows.total; start += PORTION) {
-    // oxlint-disable-next-line no-await-in-loop -- one portion after the other
-    const portion = await longRows.read(start, PORTION);
+/**
+ * All rows of a table, some at a time, for an output. The page answers between them. Throws when some cannot be read.
+ */
+export async function* portionsOf({ rows, rowKinds, longRows }: ReportSection): AsyncGenerator<SomeRows> {
+  const { total, read: readRows, portion: size = PORTION } = longRows ?? rowsInHand({ rows, rowKinds });
+  for (let start = 0; start < total; start += size) {
+    const portion = await readRows(start, size);
     if (!portion.ok) throw new Error(failureText(portion));
-    portions.push(portion);
-    // oxlint-disable-next-line no-await-in-loop -- the page answers meanwhile
-    await pause(0);
+    const { rows: read, rowKinds: kinds } = portion.data;
+    for (let first = 0; first < read.length; first += ROWS_IN_A_TURN) {
+      const end = first + ROWS_IN_A_TURN;
+      await pause(0);
+      yield { rows: read.slice(first, end), rowKinds: kinds?.slice(first, end) };
+    }
   }
+}
+
+async function wholeSection<Section extends ReportSection>(section: Section): Promise<Section> {
+  if (!section.longRows) return section;
+  const portions: Result<SomeRows>[] = [];
+  for await (const portion of portionsOf(section)) portions.push(succeed(portion));
   const all = joined(portions);
   return all.ok ? { ...section, ...all.data, longRows: undefined } : section;
 }
 
-/** With all of its rows, for an output. Rejects when some cannot be read. */
-export async function wholeReport(report: Report): Promise<Report> {
-  const whole = await wholeSection(report);
-  const sections: ReportSection[] = [];
-  // oxlint-disable-next-line no-await-in-loop -- as above
-  for (const section of report.sections ?? []) sections.push(await wholeSection(section));
-  return { ...whole, ...(report.sections && { sections }) };
+/** Sections with all of their rows. Rejects when some cannot be read. */
+export async function wholeSections(sections: readonly ReportSection[]): Promise<ReportSection[]> {
+  const whole: ReportSection[] = [];
+  for (const section of sections) whole.push(await wholeSection(section));
+  return whole;
 }

@@ -1,9 +1,11 @@
 import { today } from '#contract/calendar-day.ts';
 import { LONGEST_SHEET_NAME, type Sheet } from '#contract/files/workbook.ts';
+import { withFurtherRows } from '#core/files/long-workbook.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { loadSpreadsheetLibrary, writeWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { portionsOf } from './long-rows.ts';
 import { cellText, cellValue, type ReportCell, type ReportSection } from './report.ts';
 
 /** A name that a workbook accepts and that none of the `taken` ones equals, whatever the case. */
@@ -51,6 +53,21 @@ export function reportSheets(
   return sheets;
 }
 
+/** More than these would hold the page up. */
+const MOST_AT_ONCE = 2000;
+
+const isLong = ({ rows, longRows }: ReportSection) => Boolean(longRows) || rows.length > MOST_AT_ONCE;
+
+/** The rows after those with which the workbook begins. */
+async function* furtherRows(section: ReportSection, begun: number) {
+  let left = begun;
+  for await (const { rows } of portionsOf(section)) {
+    yield rows.slice(left).map((row) => row.map(cellValue));
+    left = Math.max(left - rows.length, 0);
+  }
+  if (section.totals) yield [section.totals.map(cellValue)];
+}
+
 export async function saveReportWorkbook(
   stem: string,
   title: string,
@@ -63,8 +80,17 @@ export async function saveReportWorkbook(
     throw new Error(lang('Could not load Excel library', 'Imeshindwa kupakia maktaba ya Excel'), { cause: error });
   });
   const properties = { Title: title, Company: companyName() || 'Vexla Business', CreatedDate: new Date() };
+  const filled = sections.filter(({ headers }) => headers.length > 0);
+  // The first rows tell how wide the columns of a long table are.
+  const begun = filled.map((section) =>
+    isLong(section) ? { ...section, rows: section.rows.slice(0, MOST_AT_ONCE), totals: undefined } : section,
+  );
+  const workbook = await writeWorkbook(reportSheets(title, summaryRows, begun, heading, summaryName), properties);
+  const further = filled.flatMap((section, place) =>
+    isLong(section) ? [[place + 1, furtherRows(section, begun[place]?.rows.length ?? 0)] as const] : [],
+  );
   await saveFile(
-    await writeWorkbook(reportSheets(title, summaryRows, sections, heading, summaryName), properties),
+    further.length > 0 ? await withFurtherRows(await workbook.arrayBuffer(), new Map(further)) : workbook,
     `${stem}_${today()}.xlsx`,
   );
 }

@@ -39,13 +39,15 @@ export interface LongRows {
   /** Counts the records, of which each may take several rows. */
   total: number;
   read: (offset: number, limit: number) => Promise<Result<SomeRows>>;
+  /** As many records as an output may ask for at once. Small ones, such as postings, come sooner in large portions. */
+  portion?: number | undefined;
 }
 
 /** The table unit of the screen and of every export. */
 export interface ReportSection {
   title: string;
   headers: string[];
-  /** With `longRows` these are only the first. An output takes the report from `wholeReport`. */
+  /** With `longRows` these are only the first: an output takes them from `portionsOf`. */
   rows: ReportCell[][];
   longRows?: LongRows | undefined;
   /** A last row, set in bold. */

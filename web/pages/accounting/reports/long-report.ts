@@ -14,11 +14,11 @@ const keepingFirst =
 
 /** Gives a table the first of its long rows, which also tell how its columns are set. */
 export async function withFirstRows<Table extends Partial<ReportSection>>(
-  { total, read }: LongRows,
+  { read, ...facts }: LongRows,
   table: Table,
 ): Promise<Result<Table>> {
   const first = await read(0, FIRST_ROWS);
-  return mapResult(first, (rows) => ({ ...table, ...rows, longRows: { total, read: keepingFirst(read, first) } }));
+  return mapResult(first, (rows) => ({ ...table, ...rows, longRows: { ...facts, read: keepingFirst(read, first) } }));
 }
 
 /** Few records make the report at once, as do all that a server sends unasked. `ofMany` asks for sums and pages. */

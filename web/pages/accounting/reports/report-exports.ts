@@ -1,15 +1,17 @@
 import { today } from '#contract/calendar-day.ts';
+import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
-import { saveCsv } from '#core/files/csv.ts';
+import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { exportExcel, openManagementReport } from '#documents/report-exports.ts';
-import { wholeReport } from '#documents/reports/long-rows.ts';
+import { portionsOf, wholeSections } from '#documents/reports/long-rows.ts';
 import {
   type BuiltReport,
   cellValue,
   mergeReports,
+  type ReportCell,
   type ReportOutputs,
   sectionsOf,
 } from '#documents/reports/report.ts';
@@ -39,19 +41,18 @@ function toastFailure(opening: string) {
   return (error: unknown) => toast(opening + (error instanceof Error ? error.message : ''), 'error');
 }
 
-async function exportReportExcel({ title, report: shown, range, asAt: day }: ShownReport): Promise<void> {
+async function exportReportExcel({ title, report, range, asAt: day }: ShownReport): Promise<void> {
   const summary = [
     [lang('Report', 'Ripoti'), title],
     [WORDS.period(), day ?? daysOf(range, ' → ')],
     [lang('Generated', 'Imetolewa'), formatDateTime(new Date())],
   ];
-  await wholeReport(shown)
-    .then((report) => exportExcel('Accounting', title, summary, sectionsOf(report, title)))
-    .catch(toastFailure(lang('Could not export Excel: ', 'Imeshindwa kuhamisha Excel: ')));
+  await exportExcel('Accounting', title, summary, sectionsOf(report, title)).catch(
+    toastFailure(lang('Could not export Excel: ', 'Imeshindwa kuhamisha Excel: ')),
+  );
 }
 
-async function writeReportCSV({ title, report: shown, range, asAt: day }: ShownReport): Promise<void> {
-  const report = await wholeReport(shown);
+async function writeReportCSV({ title, report, range, asAt: day }: ShownReport): Promise<void> {
   const period = day ?? (range && daysOf(range, lang(' to ', ' hadi ')));
   const heading = [
     [title],
@@ -59,14 +60,24 @@ async function writeReportCSV({ title, report: shown, range, asAt: day }: ShownR
     ...(period ? [[WORDS.period(), period]] : []),
     [lang('Generated', 'Imetolewa'), new Date().toISOString()],
   ];
-  const tables = sectionsOf(report, title).flatMap(({ headers, rows, totals }) => [
-    [],
-    headers,
-    ...rows,
-    ...(totals ? [totals] : []),
-  ]);
+  const lines = [writeCsv(heading, 'quoted')];
+  const add = (...rows: ReportCell[][]) => {
+    if (rows.length > 0)
+      lines.push(
+        '\n',
+        writeCsv(
+          rows.map((row) => row.map(cellValue)),
+          'quoted',
+        ),
+      );
+  };
+  for (const section of sectionsOf(report, title)) {
+    add([], section.headers);
+    for await (const { rows } of portionsOf(section)) add(...rows);
+    if (section.totals) add(section.totals);
+  }
   const fileName = `${title.replaceAll(/\s+/g, '-').toLowerCase()}-${today()}.csv`;
-  await saveCsv(fileName, [...heading, ...tables.map((row) => row.map(cellValue))], 'quoted');
+  await saveFile(new Blob(lines, { type: CSV_MEDIA_TYPE }), fileName);
 }
 
 const exportReportCSV = (shown: ShownReport) =>
@@ -74,7 +85,8 @@ const exportReportCSV = (shown: ShownReport) =>
 
 async function printShownReport({ title, report, range, asAt: day }: ShownReport): Promise<void> {
   const options = { moduleLabel: moduleLabel(), managementTitle: title };
-  const whole = wholeReport(report).then((all) => mergeReports([{ report: all, label: title }]));
+  const { metrics, sections } = mergeReports([{ report, label: title }]);
+  const whole = wholeSections(sections).then((all) => ({ metrics, sections: all }));
   await openManagementReport(options, whole, day ?? periodLabel(range), { print: true }).catch(
     toastFailure(lang('Could not print: ', 'Imeshindwa kuchapisha: ')),
   );

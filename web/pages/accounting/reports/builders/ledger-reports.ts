@@ -121,6 +121,7 @@ export function longLedger(
     rowsInHand(rowsOf([headingRow(title, opened)])),
     ...own.map(({ accountId, entry: { summedCount = 0 } }): LongRows => ({
       total: summedCount,
+      portion: 2000,
       read: async (offset, limit) =>
         mapResult(await read(accountId, offset, limit), ({ rows, broughtForward = 0 }) =>
           rowsOf(postingRows(title, roundMoney(opened + broughtForward), postingsIn(rows, everyAccount))),
