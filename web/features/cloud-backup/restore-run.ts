@@ -6,7 +6,7 @@ import { failureText, isNetworkFailure, type Result } from '#core/requests/reque
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { restoreFromBackup } from './drive-requests.ts';
-import { describeTable, type TableName } from './table-names.ts';
+import type { TableName } from './table-names.ts';
 
 export interface RestoreTable extends TableName {
   name: string;
@@ -18,7 +18,10 @@ export type TableOutcome = 'running' | { refused: string } | TableResult;
 const MODE = 'skip';
 
 /** A module's tables stand together. */
-export function restoreTablesOf(manifest: readonly ManifestTable[]): RestoreTable[] {
+export function restoreTablesOf(
+  manifest: readonly ManifestTable[],
+  describeTable: (name: string) => TableName,
+): RestoreTable[] {
   return manifest
     .map(({ name, rowCount }) => ({ name, rowCount: Number(rowCount) || 0, ...describeTable(name) }))
     .toSorted((first, second) => first.module.localeCompare(second.module) || first.label.localeCompare(second.label));

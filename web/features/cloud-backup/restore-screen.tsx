@@ -24,9 +24,11 @@ const SOUGHT_AS: Partial<Record<string, string>> = {
 };
 
 async function readTables(timestamp: string) {
-  const result = await readBackupDetail(timestamp);
+  const naming = import('./table-names.ts').catch(() => undefined);
+  const [result, names] = await Promise.all([readBackupDetail(timestamp), naming]);
   if (!result.ok) return result;
-  return result.data.manifest ? succeed(restoreTablesOf(result.data.manifest.tables ?? [])) : fail('');
+  const { manifest } = result.data;
+  return manifest && names ? succeed(restoreTablesOf(manifest.tables ?? [], names.describeTable)) : fail('');
 }
 
 function Outcome({ outcome }: { outcome: TableOutcome | undefined }) {
