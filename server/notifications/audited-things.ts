@@ -51,7 +51,6 @@ const THINGS: Partial<Record<string, Words>> = {
   enrolment: ['a benefit for', 'mafao ya'],
   eod_run: ['end of day', 'mwisho wa siku'],
   estimate: ['quotation', 'nukuu'],
-  expense: ['expense', 'matumizi'],
   farmer_settlement: ['farmer settlement', 'malipo ya mkulima'],
   farming_contract: ['farming contract', 'mkataba wa kilimo'],
   field_visit: ['field visit', 'ziara ya shamba'],
