@@ -128,6 +128,19 @@ test('a split expense sums as it is typed, and leaves the books when deleted', a
   expect(ledgerBalances(company)).toEqual({});
 });
 
+test('VAT that is paid as a new expense is no cost, and leaves no debt', async ({ page, company }) => {
+  await addDocument(company, { status: 'paid', lines: [costLine('', 1_000_000, { taxRate: 0.18 })] });
+  await addDocument(company, { documentType: 'bill', lines: [costLine(RENT, 100_000, { taxRate: 0.18 })] });
+  await page.goto('/accounting/?tab=expenses&action=openNewExpenseModal');
+  const expense = page.getByRole('dialog', { name: 'New Expense' });
+  await expense.getByLabel('Amount').fill('162000');
+  await expense.getByRole('combobox', { name: 'Expense Account' }).fill('VAT for November');
+  await page.getByRole('option', { name: /is no cost/ }).click();
+  await page.getByRole('dialog', { name: 'New Journal Entry' }).getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(ledgerBalances(company)).toEqual({ 1000: 1_018_000, 2000: -118_000, 4000: -1_000_000, [RENT]: 100_000 });
+});
+
 test('goods that are bought as an expense come into the stock at what was paid', async ({ page, company }) => {
   await addItem(company, { standardCost: 14_000 });
   await page.goto('/accounting/?tab=expenses&action=openNewExpenseModal');

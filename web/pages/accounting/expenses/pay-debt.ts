@@ -6,6 +6,8 @@ import { EVERYDAY_WORDS } from '#contract/ledger/everyday-words.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
+import { fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
+import { upTo } from '#features/financial-data/year-trial-balance.ts';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { type ExpenseValues, expenseTotal } from './expense-values.ts';
 
@@ -46,19 +48,29 @@ export function payDebtLabel({ name }: Account): string {
   return lang(`Paying “${shown}” is no cost: open a journal`, `Kulipa “${shown}” si gharama: fungua ingizo la jarida`);
 }
 
+/** VAT that was paid on purchases comes off the VAT that is owed, so that paying the rest leaves neither account open. */
+async function claimedVat({ accountCode }: Account, amount: number, day: string): Promise<number> {
+  const balance = accountCode === ACCOUNT.outputVat && amount > 0 && (await fetchTrialBalance(upTo(day)));
+  if (!balance || !balance.ok) return 0;
+  const netOf = (code: string) => balance.data.rows.find((row) => row.accountCode === code)?.signedBalance ?? 0;
+  return roundMoney(Math.max(Math.min(netOf(ACCOUNT.inputVat), -netOf(ACCOUNT.outputVat) - amount), 0));
+}
+
 /** A new journal entry that pays the debt as the expense was to be paid. Answers whether it was saved. */
 export async function payDebt(debt: Account, values: ExpenseValues): Promise<boolean> {
   const cashCode = sourceAccountCode(values.paymentMethod) ?? ACCOUNT.bank;
-  const cash = chartAccounts.data?.find(({ accountCode }) => accountCode === cashCode);
+  const idOf = (code: string) => chartAccounts.data?.find(({ accountCode }) => accountCode === code)?.accountId ?? '';
   const amount = roundMoney((expenseTotal(values) ?? 0) * values.exchangeRate);
+  const claimed = await claimedVat(debt, amount, values.issueDate);
   const { editJournalEntry } = await import('../journals/journal-dialog.tsx');
   const line = { description: '', debitAmount: 0, creditAmount: 0 };
   const saved = await editJournalEntry(undefined, {
     narration: values.description.trim() || shownAccountName(debt.name),
     postedAt: values.issueDate,
     lines: [
-      { ...line, accountId: debt.accountId, debitAmount: amount },
-      { ...line, accountId: cash?.accountId ?? '', creditAmount: amount },
+      { ...line, accountId: debt.accountId, debitAmount: roundMoney(amount + claimed) },
+      ...(claimed > 0 ? [{ ...line, accountId: idOf(ACCOUNT.inputVat), creditAmount: claimed }] : []),
+      { ...line, accountId: idOf(cashCode), creditAmount: amount },
     ],
   });
   return saved !== undefined;
