@@ -16,6 +16,8 @@ function join(before: object[], after: object[], stored: object[], storedAt: num
 }
 
 const other = { id: 'plot-2', name: 'B' };
+const withSteps = (...steps: object[]) => ({ ...plot, steps });
+const [plough, sow, weed] = ['Plough', 'Sow', 'Weed'].map((action) => ({ action, day: 1, labour: 4 }));
 const approved = (who: string) => ({ ...plot, approvals: { ...plot.approvals, [who]: { by: who } } });
 
 test.each<[string, before: object[], after: object[], stored: object[], joined: object[]]>([
@@ -40,6 +42,13 @@ test.each<[string, before: object[], after: object[], stored: object[], joined: 
     [{ ...plot, crops: ['beans'] }],
     [{ ...plot, crops: ['maize', 'rice'] }],
     [{ ...plot, crops: ['rice', 'beans'] }],
+  ],
+  [
+    'rows without ids',
+    [withSteps({ ...plough }, { ...sow })],
+    [withSteps({ ...plough, day: 9 }, { ...sow })],
+    [withSteps({ ...plough, labour: 6 }, { ...sow }, { ...weed })],
+    [withSteps({ ...plough, day: 9, labour: 6 }, { ...sow }, { ...weed })],
   ],
   [
     'deleted for good elsewhere',

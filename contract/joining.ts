@@ -2,8 +2,8 @@
  * Joins what several devices have changed in one document that is stored whole. Its lists of records are joined record
  * by record and field by field, its lists of plain values by what was added and taken away.
  */
-import { type Fields, fieldsOf, isFields } from '#contract/fields.ts';
-import { type Decide, isSame, joinValues, namesIn } from '#contract/three-way-join.ts';
+import { type Fields, fieldsOf, firstText, isFields } from '#contract/fields.ts';
+import { type Decide, isSame, joinLists, joinValues, namesIn } from '#contract/three-way-join.ts';
 
 /** A device that has heard nothing of its push looks for it among so many that the document names. */
 export const PUSHES_NAMED = 200;
@@ -77,8 +77,20 @@ function olderFields(earlier: Change, later: Change): Record<string, number> {
 
 type Step = Pick<Change, 'was' | 'now'>;
 
-const keepMine: Decide = (mine) => mine;
-const keepTheirs: Decide = (_mine, theirs) => theirs;
+const rowName = (row: unknown) => firstText(row, ['action', 'name']);
+const isNamedRows = (value: unknown): value is unknown[] => Array.isArray(value) && value.every(rowName);
+
+/** Rows without ids, as a plant's steps, are told apart by what they are called, and joined one by one. */
+function byRows(choose: Decide): Decide {
+  const decide: Decide = (mine, theirs, field, before = []) =>
+    isNamedRows(mine) && isNamedRows(theirs) && isNamedRows(before)
+      ? joinLists({ before, mine, theirs }, rowName, decide)
+      : choose(mine, theirs, field);
+  return decide;
+}
+
+const keepMine = byRows((mine) => mine);
+const keepTheirs = byRows((_mine, theirs) => theirs);
 
 /**
  * Two changes of one value as a single one. Between them the device may have taken in what others had changed, which is
@@ -138,8 +150,9 @@ export function withChanges(document: Fields, changes: Changes, storedAt = 0): J
       clashes.push({ member, record: id ? change.now : undefined, field, own, theirs });
       return theirs;
     };
-    const decide: Decide = (own, theirs, field) =>
-      (change.olderFields?.[field ?? ''] ?? change.at) > storedAt ? own : giveWay(own, theirs, field);
+    const decide = byRows((own, theirs, field) =>
+      (change.olderFields?.[field ?? ''] ?? change.at) > storedAt ? own : giveWay(own, theirs, field),
+    );
     const stored = joined[member];
     if (!id) {
       joined[member] = joinValues({ before: change.was, mine: change.now, theirs: stored }, decide);

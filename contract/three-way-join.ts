@@ -13,7 +13,7 @@ export interface States<Value = unknown> {
 }
 
 /** Says which of two values stands; `field` is the outermost that holds them. */
-export type Decide = (mine: unknown, theirs: unknown, field?: string) => unknown;
+export type Decide = (mine: unknown, theirs: unknown, field?: string, before?: unknown) => unknown;
 
 /** A file is told apart by being the same one. */
 const isRecord = (value: unknown): value is Fields => isFields(value) && !(value instanceof Blob);
@@ -46,7 +46,7 @@ export function joinValues({ before, mine, theirs }: States, decide: Decide, fie
   if (isPlainList(mine) && isPlainList(theirs)) {
     return joinLists({ before: isPlainList(before) ? before : [], mine, theirs }, (entry) => entry, decide);
   }
-  return decide(mine, theirs, field);
+  return decide(mine, theirs, field, before);
 }
 
 const inOneOrder = (_name: string, value: unknown) =>
