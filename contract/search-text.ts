@@ -10,6 +10,10 @@ import { APOSTROPHES } from './name-key.ts';
  */
 export const plainLetters = (text: string): string => text.toLowerCase().replaceAll(APOSTROPHES, '');
 
+/** Whether a text contains what was typed. */
+export const holdsTyped = (text: string | undefined, typed: string): boolean =>
+  plainLetters(text ?? '').includes(plainLetters(typed.trim()));
+
 /** Commas between thousands and zeros at the end of decimals say nothing. */
 function plainFigures(text: string): string {
   return text

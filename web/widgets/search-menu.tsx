@@ -1,6 +1,7 @@
 import { ChevronDown, type LucideIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { holdsTyped } from '#contract/search-text.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
 import { SearchBox } from '#ui/screen/search-box.tsx';
@@ -42,7 +43,7 @@ interface SearchMenuProps {
 
 /** A heading that matches keeps its whole group. */
 function matching(groups: MenuGroup[], typed: string): MenuGroup[] {
-  const holds = (text = '') => text.toLowerCase().includes(typed.trim().toLowerCase());
+  const holds = (text = '') => holdsTyped(text, typed);
   return groups
     .map(({ head, entries }) => ({
       head,

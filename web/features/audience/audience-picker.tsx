@@ -1,6 +1,7 @@
 import { type ComponentChildren, Fragment } from 'preact';
 import { useState } from 'preact/hooks';
 import type { AudienceGroup } from '#contract/messaging/audience.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { Badge } from '#ui/display/badge.tsx';
@@ -50,7 +51,7 @@ export function AudiencePicker({ groups, field, empty, noMatch, loading, failed,
 
   function choices(all: AudienceGroup[]) {
     if (all.length === 0) return <p class="muted">{empty}</p>;
-    const matching = all.filter(({ label }) => label.toLowerCase().includes(search.trim().toLowerCase()));
+    const matching = all.filter(({ label }) => holdsTyped(label, search));
     if (matching.length === 0)
       return (
         <p class="muted">

@@ -1,3 +1,4 @@
+import { holdsTyped } from '#contract/search-text.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
@@ -16,7 +17,7 @@ export async function searchRecords(query: string): Promise<SearchRecord[]> {
   // The search then says that it is incomplete, and not that nothing was found.
   if (!allLeads.ok || !allContacts.ok || !allDeals.ok) throw new Error('The CRM records could not be read.');
   const hits = <Row>({ data }: { data: Row[] }, textsOf: (row: Row) => (string | undefined)[]) =>
-    data.filter((row) => textsOf(row).join(' ').toLowerCase().includes(text)).slice(0, MOST_OF_A_KIND);
+    data.filter((row) => holdsTyped(textsOf(row).join(' '), text)).slice(0, MOST_OF_A_KIND);
 
   return [
     ...hits(allLeads, personTexts).map((lead) => ({

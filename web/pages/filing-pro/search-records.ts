@@ -1,3 +1,4 @@
+import { holdsTyped } from '#contract/search-text.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -23,6 +24,6 @@ export async function searchRecords(query: string): Promise<SearchRecord[]> {
     open: () => showDocument(document),
   }));
   return [filingRecords, documentRecords].flatMap((records: SearchRecord[]) =>
-    records.filter(({ title, sub }) => `${title} ${sub}`.toLowerCase().includes(query)).slice(0, HITS_OF_A_KIND),
+    records.filter(({ title, sub }) => holdsTyped(`${title} ${sub}`, query)).slice(0, HITS_OF_A_KIND),
   );
 }

@@ -1,3 +1,4 @@
+import { holdsTyped } from '#contract/search-text.ts';
 import { dotted } from '#core/dotted.ts';
 import type { Result } from '#core/requests/request.ts';
 import type { SearchRecord } from '../page-declaration.ts';
@@ -11,7 +12,7 @@ const nationalDigits = (text: string) => text.replace(/\D/g, '').replace(/^(0+|2
 function holdsQuery(texts: readonly (string | undefined)[], query: string): boolean {
   const digits = /^[\d\s+()-]{4,}$/.test(query) ? nationalDigits(query) : '';
   return texts.some(
-    (text = '') => text.toLowerCase().includes(query) || (digits.length > 2 && nationalDigits(text).startsWith(digits)),
+    (text = '') => holdsTyped(text, query) || (digits.length > 2 && nationalDigits(text).startsWith(digits)),
   );
 }
 

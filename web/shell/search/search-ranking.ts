@@ -1,3 +1,4 @@
+import { holdsTyped } from '#contract/search-text.ts';
 interface Candidate {
   label: string;
   keywords: readonly string[];
@@ -17,7 +18,7 @@ function wordScore({ label, keywords }: Candidate, query: string): number {
 }
 
 function placeScore(candidate: Searchable, query: string): number {
-  const pointsFor = (text: string, points: number) => (text.toLowerCase().includes(query) ? points : 0);
+  const pointsFor = (text: string, points: number) => (holdsTyped(text, query) ? points : 0);
   if (candidate.kind === 'action') return pointsFor(candidate.name, 15);
   if (candidate.kind === 'page') return pointsFor(candidate.tab, 10) + pointsFor(candidate.path, 5);
   return 0;

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Check, Lock } from 'lucide-preact';
+import { holdsTyped } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { classNames } from '#ui/class-names.ts';
 import { SearchBox } from '#ui/screen/search-box.tsx';
@@ -46,7 +47,7 @@ function Row({ label, hint, current, choose }: ChoiceRow) {
 function matching(sections: ChoiceSection[], text: string): ChoiceSection[] {
   const query = text.toLowerCase().replaceAll(/\s+/g, ' ').trim();
   if (!query) return sections;
-  const matches = ({ label, hint = '' }: ChoiceRow) => `${label} ${hint}`.toLowerCase().includes(query);
+  const matches = ({ label, hint = '' }: ChoiceRow) => holdsTyped(`${label} ${hint}`, query);
   return sections
     .map(({ heading, rows }) => ({ heading, rows: rows.filter(matches) }))
     .filter(({ rows }) => rows.length > 0);

@@ -1,4 +1,5 @@
 import { chatSlug } from '#contract/chat/chat-ids.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import { tags } from '../chat-state.ts';
@@ -57,7 +58,7 @@ export function typedReference(beforeCaret: string): string {
 export function completionsFor(reference: string): Completion[] {
   const wanted = reference.replace(/^(!task-?|.)/, '').toLowerCase();
   const all = SOURCES[reference.charAt(0)]?.() ?? [];
-  const matching = all.filter(({ label }) => label.toLowerCase().includes(wanted)).slice(0, MOST_OFFERED);
+  const matching = all.filter(({ label }) => holdsTyped(label, wanted)).slice(0, MOST_OFFERED);
   const name = chatSlug(wanted);
   const value = `#${name}`;
   if (!reference.startsWith('#') || !name || all.some((known) => known.value === value)) return matching;

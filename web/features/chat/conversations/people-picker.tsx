@@ -1,5 +1,6 @@
 import { type Signal, useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
+import { holdsTyped } from '#contract/search-text.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
@@ -65,7 +66,7 @@ function PeoplePicker({ picking, close }: { picking: Picking; close: () => void 
     .toSorted((one, other) => Number(lacksSignIn(one)) - Number(lacksSignIn(other)));
   const wanted = search.value.trim().toLowerCase();
   const matching = candidates.filter(({ name, email, role }) =>
-    [name, email, role].some((text) => text.toLowerCase().includes(wanted)),
+    [name, email, role].some((text) => holdsTyped(text, wanted)),
   );
 
   function emptyText() {

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { ClipboardList, Hash, type LucideIcon, MessageCircle, Tag, User } from 'lucide-preact';
+import { holdsTyped } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { OptionList, stepRow } from '#ui/form/options/option-list.tsx';
 import type { Option } from '#ui/form/options/options.ts';
@@ -60,7 +61,7 @@ function QuickSwitcher({ close }: { close: CloseDialog<Place> }) {
   const active = useSignal(0);
   const wanted = search.value.toLowerCase();
   const results = allPlaces()
-    .filter(({ label }) => label.toLowerCase().includes(wanted))
+    .filter(({ label }) => holdsTyped(label, wanted))
     .slice(0, MOST_RESULTS);
 
   function type(text: string) {

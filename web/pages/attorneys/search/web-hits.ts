@@ -1,5 +1,6 @@
 import { pageIdOf } from '#contract/attorneys/website/site.ts';
 import { type ScopeUnit, unitName } from '#contract/company/scope-units.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
@@ -87,6 +88,6 @@ export function webHits(text: string, most: number) {
       }),
     ),
     ...scopeHits(),
-  ].filter(({ title }) => title.toLowerCase().includes(text.toLowerCase()));
+  ].filter(({ title }) => holdsTyped(title, text));
   return { total: found.length, first: found.slice(0, most) };
 }

@@ -1,5 +1,6 @@
 import type { EntityKind } from '#contract/farming/manage/activity-flow.ts';
 import { type FarmRecord, live } from '#contract/farming/manage/farm-records.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { searchList } from '#shell/search/search-list.ts';
@@ -18,7 +19,7 @@ export async function searchFarms(query: string): Promise<SearchRecord[]> {
 
   const find = (kind: EntityKind, records: (FarmRecord & { name?: string })[]) =>
     live(records)
-      .filter(({ name }) => name?.toLowerCase().includes(query))
+      .filter(({ name }) => holdsTyped(name, query))
       .slice(0, MOST_OF_A_KIND)
       .map(({ id, name = '' }) => ({ title: name, badge: FARM_WORDS[kind](), open: () => openEntity(kind, id) }));
 

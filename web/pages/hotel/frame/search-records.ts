@@ -1,4 +1,5 @@
 import { guestName } from '#contract/hotel/guest-name.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import { dotted } from '#core/dotted.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { guests, reservations } from '../hotel-data.ts';
@@ -14,7 +15,7 @@ export async function searchRecords(query: string): Promise<SearchRecord[]> {
     canAccessTab('guests') && guests.load(),
   ]);
   const matching = <Row>(rows: Row[], textOf: (row: Row) => string) =>
-    rows.filter((row) => textOf(row).toLowerCase().includes(query)).slice(0, MOST_OF_A_KIND);
+    rows.filter((row) => holdsTyped(textOf(row), query)).slice(0, MOST_OF_A_KIND);
 
   return [
     ...matching(people && people.ok ? people.data : [], (guest) => `${guestName(guest)} ${guest.phone}`).map(

@@ -4,6 +4,7 @@ import { useRef, useState } from 'preact/hooks';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { formatMailboxAddress, splitAddressField } from '#contract/mail/addresses.ts';
 import { addressesIn } from '#contract/mail/outgoing-letter.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import type { Field } from '#ui/form/field.ts';
 import { OptionList, rowId, stepRow } from '#ui/form/options/option-list.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
@@ -28,7 +29,7 @@ export function RecipientLine({ id, label, field, autoFocus, children }: Recipie
   const typed = /[,;]\s*$/.test(field.value) ? '' : (finished.pop() ?? '').toLowerCase();
   const listed = addressesIn(finished.join(','));
   const rows = (active === undefined || !typed ? [] : people.value)
-    .filter(({ name, email }) => `${name} ${email}`.toLowerCase().includes(typed))
+    .filter(({ name, email }) => holdsTyped(`${name} ${email}`, typed))
     .filter(({ email }) => email.toLowerCase() !== typed && !listed.some((address) => sameMailbox(address, email)))
     .slice(0, MOST_SUGGESTIONS)
     .map(({ name, email }) => ({ value: formatMailboxAddress(name, email), label: name || email, sub: name && email }));

@@ -1,6 +1,7 @@
 import { Plus, Settings } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
+import { holdsTyped } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import type { Action } from '#ui/actions/menu.tsx';
@@ -41,9 +42,7 @@ interface ListSheetProps {
 }
 
 const holding = (rows: readonly SheetRow[], query: string) =>
-  rows.filter(({ title, detail = '', keywords = '' }) =>
-    `${title} ${detail} ${keywords}`.toLowerCase().includes(query),
-  );
+  rows.filter(({ title, detail = '', keywords = '' }) => holdsTyped(`${title} ${detail} ${keywords}`, query));
 
 function ListSheet({
   title,

@@ -1,3 +1,4 @@
+import { holdsTyped } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { catalogueItems, materialLines } from '#features/menu-catalogue/catalogue-data.ts';
@@ -24,9 +25,7 @@ export function searchMatches(query: string): SearchRecord[] {
     nameOf: (row: Row) => string,
     rest: (row: Row) => Omit<SearchRecord, 'title'>,
   ) =>
-    (rows ?? [])
-      .filter((row) => nameOf(row).toLowerCase().includes(query))
-      .map((row) => ({ title: nameOf(row), ...rest(row) }));
+    (rows ?? []).filter((row) => holdsTyped(nameOf(row), query)).map((row) => ({ title: nameOf(row), ...rest(row) }));
   const named = ({ name }: { name: string }) => name;
 
   return [

@@ -1,6 +1,7 @@
 import { signal, useSignal } from '@preact/signals';
 import { Upload, Users } from 'lucide-preact';
 import { type AudienceGroup, peopleOf, phoneOf } from '#contract/messaging/audience.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -113,7 +114,7 @@ function Cards({ groups }: { groups: AudienceGroup[] }) {
   const search = useSignal('');
   const text = search.value.trim().toLowerCase();
   const shown = groups.filter((group) =>
-    [group.label, audienceSources.label(group.source), firstNames(group)].join('\n').toLowerCase().includes(text),
+    holdsTyped([group.label, audienceSources.label(group.source), firstNames(group)].join('\n'), text),
   );
   const ticked = groups.filter(({ key }) => picked.value.has(key));
   return (

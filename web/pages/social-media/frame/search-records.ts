@@ -1,3 +1,4 @@
+import { holdsTyped } from '#contract/search-text.ts';
 import { providerLabel } from '#contract/social-media/connection.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
@@ -22,7 +23,7 @@ export async function searchRecords(search: string): Promise<SearchRecord[]> {
   const messages = conversations.value.filter((conversation) =>
     matchesFilters(conversation, { ...NO_FILTERS, search }),
   );
-  const written = (posts().data ?? []).filter(({ body }) => body.toLowerCase().includes(search));
+  const written = (posts().data ?? []).filter(({ body }) => holdsTyped(body, search));
   return [
     ...messages.slice(0, MOST).map(({ id, first }) => ({
       title: first.fromName,

@@ -1,3 +1,4 @@
+import { holdsTyped } from '#contract/search-text.ts';
 import { chatId, chatPhone, type InboxMessage } from '#contract/social-media/inbox.ts';
 import type { WhatsAppConversation } from '#contract/social-media/whatsapp-requests.ts';
 
@@ -95,6 +96,6 @@ export function matchesFilters(
     (connectionId === 'all' || first.connectionId === connectionId) &&
     (type === 'all' || (first.type === 'dm') === (type === 'dm')) &&
     hasStatus(conversation, status) &&
-    (!wanted || [first.fromName, first.body, last.body].some((text) => text?.toLowerCase().includes(wanted))),
+    (!wanted || [first.fromName, first.body, last.body].some((text) => holdsTyped(text, wanted))),
   );
 }

@@ -1,5 +1,6 @@
 import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
 import { inOrder } from '#contract/in-order.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import { addedIn } from '#contract/solvane/added-window.ts';
 import type { Call } from '#contract/solvane/event.ts';
 import { balanceOf, type Guest, guestAudienceTest, hasPhone } from '#contract/solvane/guest.ts';
@@ -50,9 +51,7 @@ const localDigits = (text: string) => text.replace(/\D/g, '').replace(/^255/, ''
 /** 0712 345 finds a number that is stored with its country code. */
 export function callSearchMatch(typed: string, name: string, phone = ''): boolean {
   const digits = localDigits(typed);
-  return (
-    name.toLowerCase().includes(typed.trim().toLowerCase()) || (digits !== '' && localDigits(phone).includes(digits))
-  );
+  return holdsTyped(name, typed) || (digits !== '' && localDigits(phone).includes(digits));
 }
 
 export function callWhenLabel(calledAt: string): string {

@@ -1,6 +1,7 @@
 import { ClipboardList, Hash, ListChecks, ScanLine, Send } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { formatPhone } from '#contract/phone-number.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import type { Card } from '#contract/solvane/card.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -41,7 +42,7 @@ function cardTest(typed: string): (card: Card) => boolean {
   return ({ displayName, companionName = '', phone = '', cardNumber, shortNo }) =>
     digits
       ? shortNo === Number(digits) || (typedDigits.length > 3 && `${phone} ${cardNumber}`.includes(digits))
-      : `${displayName} ${companionName}`.toLowerCase().includes(text);
+      : holdsTyped(`${displayName} ${companionName}`, text);
 }
 
 function doorCell({ persons, admitted = 0 }: Card) {

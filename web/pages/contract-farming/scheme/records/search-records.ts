@@ -1,4 +1,5 @@
 import type { SchemeRecord } from '#contract/farming/scheme.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { openRecord } from './record-drawer.tsx';
 import { contractKind, farmerKind, intakeKind, type RecordKind, settlementKind } from './record-kinds.ts';
@@ -8,7 +9,7 @@ const MOST_OF_A_KIND = 5;
 async function matches<Row extends SchemeRecord>(kind: RecordKind<Row>, query: string): Promise<SearchRecord[]> {
   const result = await kind.source.load();
   return (result.ok ? result.data : [])
-    .filter((row) => [kind.idOf(row), kind.title(row), kind.subtitle(row)].join(' ').toLowerCase().includes(query))
+    .filter((row) => holdsTyped([kind.idOf(row), kind.title(row), kind.subtitle(row)].join(' '), query))
     .slice(0, MOST_OF_A_KIND)
     .map((row) => ({
       title: kind.title(row),

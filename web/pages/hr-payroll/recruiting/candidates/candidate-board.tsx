@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { Plus, Sparkles, Star } from 'lucide-preact';
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Menu } from '#ui/actions/menu.tsx';
@@ -50,7 +51,7 @@ export function CandidateBoard({ requisitionId }: { requisitionId: string }) {
     .filter((stage) => showRejected.value || stage !== 'rejected')
     .map((id) => ({ id, ...STAGES.look(id) }));
   const isShown = (candidate: ServedCandidate) =>
-    candidate.requisitionId === requisitionId && candidate.fullName.toLowerCase().includes(searched);
+    candidate.requisitionId === requisitionId && holdsTyped(candidate.fullName, searched);
 
   const add = (
     <Button variant="primary" icon={Plus} onClick={() => openNewCandidate(requisitionId)}>

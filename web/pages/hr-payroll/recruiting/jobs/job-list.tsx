@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { Briefcase } from 'lucide-preact';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { ServedJob } from '#contract/recruiting/job-requests.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { EMPLOYMENT_TYPES } from '#features/job-posting/job-terms.ts';
@@ -55,9 +56,7 @@ function JobCard({ job }: { job: ServedJob }) {
 
 function JobCards({ jobs }: { jobs: ServedJob[] }) {
   const searched = jobsSearch.value.trim().toLowerCase();
-  const shown = jobs.filter(({ title, location }) =>
-    [title, location].some((text) => text?.toLowerCase().includes(searched)),
-  );
+  const shown = jobs.filter(({ title, location }) => [title, location].some((text) => holdsTyped(text, searched)));
   if (shown.length === 0) {
     return (
       <EmptyState icon={Briefcase}>

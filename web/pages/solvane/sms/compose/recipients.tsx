@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { Phone, Plus, Users } from 'lucide-preact';
 import { formatPhone } from '#contract/phone-number.ts';
+import { holdsTyped } from '#contract/search-text.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -75,9 +76,7 @@ function Picker({ close }: { close: () => void }) {
     query: { limit: MOST_PEOPLE, offset: 0, q: asked.value },
   });
   const { allContacts, groupIds, contactIds } = draft.value;
-  const groups = (groupsData.data?.groups ?? []).filter(({ name }) =>
-    name.toLowerCase().includes(typed.value.trim().toLowerCase()),
-  );
+  const groups = (groupsData.data?.groups ?? []).filter(({ name }) => holdsTyped(name, typed.value));
 
   function takeKey(pressed: KeyboardEvent) {
     if (pressed.key !== 'Enter' && pressed.key !== 'Escape') return;
