@@ -43,7 +43,7 @@ export interface PressOptions {
 }
 
 export interface Save {
-  /** Runs `work`. Its writes belong to this save. */
+  /** One press: runs `work`, whose writes belong to this save. */
   attempt<Outcome>(work: () => Outcome | Promise<Outcome>, options?: PressOptions): Promise<Outcome>;
   state(): SaveState;
   /** Repeats the writes that are in doubt, unchanged, to learn what became of them. */
@@ -159,7 +159,7 @@ function takeVersion(attempt: Attempt, address: string): Record<string, string> 
   return { [VERSION_HEADER]: version.updatedAt };
 }
 
-/** The earlier write that this one repeats, with its key. */
+/** The earlier write that this one repeats, with its key. One that was refused is not repeated, but sent as a new one. */
 function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
   const { address, init, content } = fresh;
   if (fresh.isFreshUpdate && attempt.press !== 'rest') return undefined;
@@ -177,12 +177,8 @@ function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
 }
 
 async function fateOf(reply: Response): Promise<Fate> {
-  const body: unknown =
-    reply.status === 204 ||
-    (await reply
-      .clone()
-      .json()
-      .catch(() => null));
+  const copy = reply.clone();
+  const body: unknown = reply.status === 204 || (await copy.json().catch(() => null));
   if (reply.status === 409 && fieldsOf(body).error === 'outdated') return 'outdated';
   if (reply.status >= 400 && reply.status < 500) return 'refused';
   return reply.ok && body ? 'stored' : 'unknown';
