@@ -290,4 +290,9 @@ test('the editor fits a phone', async ({ page, company }) => {
   await sheetLine(editor, 0).tax.scrollIntoViewIfNeeded();
   await expect(sheetLine(editor, 0).tax).toBeInViewport({ ratio: 1 });
   expect(await sidewaysOverflow(page)).toEqual([]);
+
+  // The keyboard is up.
+  await page.setViewportSize({ width: 360, height: 380 });
+  await expect(editor.locator('.dialog-body').getByText('Send to the customer on save')).toBeAttached();
+  expect((await editor.locator('.dialog-body').boundingBox())?.height).toBeGreaterThan(250);
 });

@@ -81,6 +81,7 @@ test('a closed page says why, and offers a way out', async ({ page, company, sig
   await page.goto('/dashboard/');
   await expect(page.getByRole('heading', { name: 'Selling happens in the POS app' })).toBeVisible();
   await page.getByRole('button', { name: 'Sign Out' }).click();
+  await page.getByRole('button', { name: 'Sign out anyway' }).click();
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   await expect(cashier.api.get('/api/auth/session')).rejects.toMatchObject({ status: 401 });
 });

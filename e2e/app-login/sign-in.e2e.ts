@@ -1,4 +1,5 @@
 import type { Route } from '@playwright/test';
+import { press, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { askForCode, runAsInstalledApp, signInWithCode } from './installed-app.ts';
 
@@ -11,7 +12,19 @@ test('a plain tab refuses and sends nothing', async ({ page }) => {
   await expect(page.getByRole('alert')).toContainText('OTP sign-in is available only in the installed app.');
   await page.getByRole('button', { name: 'Kiswahili' }).click();
   await expect(page.getByRole('alert')).toContainText('app iliyosakinishwa');
+  await page.getByRole('button', { name: 'Sakinisha app' }).click();
+  await expect(page.getByRole('dialog', { name: 'Sakinisha Vexla' })).toBeVisible();
   expect(sent).toEqual([]);
+});
+
+test('signing out of a browser first names the way back in', async ({ page, company }) => {
+  await page.goto('/dashboard/');
+  await page.getByRole('button', { name: 'Account' }).click();
+  await press(page, 'Sign Out');
+  await expect(topDialog(page)).toContainText('only in the installed app');
+  await press(page, 'Install the app');
+  await expect(page.getByRole('dialog', { name: 'Install Vexla' })).toBeVisible();
+  await expect(company.api.get('/api/auth/session')).resolves.toBeTruthy();
 });
 
 test.describe('in the installed app', () => {

@@ -310,6 +310,7 @@ test('signing out on another page sends what a farm still waits for, and says wh
   const signOut = async () => {
     await page.getByRole('button', { name: 'Account' }).click();
     await press(page, 'Sign Out');
+    await press(page, 'Sign out anyway');
   };
   await signOut();
   await expect(page.getByRole('alertdialog')).toContainText('could not be sent');

@@ -69,10 +69,12 @@ test('the starred app is where the next sign-in lands', async ({ page, company: 
   await page.getByRole('button', { name: 'Make Accounting your default' }).click();
   await page.getByRole('button', { name: 'Make Inventory your default' }).click();
   await expect(page.getByRole('button', { name: 'Default — opens automatically', pressed: true })).toHaveCount(1);
+  await expect(page.locator('.toast')).toContainText('Inventory now opens first');
+  await page.getByRole('button', { name: 'Undo' }).click();
   await expect(page).toHaveURL('/dashboard/');
 
   await page.goto('/app-login/');
-  await expect(page).toHaveURL('/inventory/');
+  await expect(page).toHaveURL('/accounting/');
 });
 
 test("the app filter and the gate keep to the member's own apps", async ({ page, company, signInAs }) => {

@@ -129,6 +129,7 @@ test("the hall's own sign-in page in place of the server does not stop the gate"
   await page.keyboard.press('Escape');
   await page.getByRole('button', { name: 'Account' }).click();
   await press(page, 'Sign Out');
+  await press(page, 'Sign out anyway');
   await expect(page.getByRole('alertdialog')).toContainText('1 change could not be sent');
   await press(page, 'Stay');
 

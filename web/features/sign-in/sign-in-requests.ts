@@ -18,7 +18,7 @@ export type Words = () => string;
 /** A refusal by the server, or, with `trouble`, why the request never got that far. */
 type Unanswered = { ok: false; data: Failure['data']; trouble?: Words };
 
-const notInstalled = () =>
+export const notInstalled = () =>
   lang(
     'OTP sign-in is available only in the installed app. Add Vexla to your home screen or Dock, then open it from there.',
     'Kuingia kwa namba ya siri kunapatikana kwenye app iliyosakinishwa tu. Weka Vexla kwenye skrini ya mwanzo au Dock, kisha ifungue hapo.',

@@ -4,14 +4,16 @@ import type { CompanyChoice } from '#contract/auth/sign-in.ts';
 import { lang } from '#core/language.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { withRequestedPage } from '#core/session/landing/requested-page.ts';
+import { notInstalled } from '#features/sign-in/sign-in-requests.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { StepForm } from '#shell/public/step-form.tsx';
+import { offerInstall } from '#shell/surface/install-offer.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Tile } from '#ui/display/card.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
-import { productBrand } from './login-product.ts';
+import { preferredModule, productBrand } from './login-product.ts';
 import {
   challengeId,
   chooseCompany,
@@ -31,7 +33,20 @@ function MessageLine() {
   const shown = message.value;
   return (
     <div class="sign-in-message" aria-live="polite">
-      {shown && <Notice tone={shown.tone}>{shown.words()}</Notice>}
+      {shown && (
+        <Notice
+          tone={shown.tone}
+          actions={
+            shown.words === notInstalled && (
+              <Button size="small" onClick={() => offerInstall(preferredModule.value)}>
+                {lang('Install the app', 'Sakinisha app')}
+              </Button>
+            )
+          }
+        >
+          {shown.words()}
+        </Notice>
+      )}
     </div>
   );
 }

@@ -4,13 +4,15 @@ import { createPortal } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '#ui/class-names.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { appLabel } from './app-catalogue.ts';
 import type { MemberApp } from './app-rules.ts';
-import { defaultModule, toggleDefault } from './member-apps.ts';
+import { chooseDefault, defaultModule } from './member-apps.ts';
 import './default-star.css';
 
 const TIP_GAP = 10;
 const WINDOW_MARGIN = 8;
+const UNDO_MS = 7000;
 
 function StarTip({ star, caption }: { star: Element; caption: string }) {
   const tip = useRef<HTMLDivElement>(null);
@@ -54,7 +56,14 @@ export function DefaultStar({ app }: { app: MemberApp }) {
 
   function toggle() {
     hideTip();
-    toggleDefault(app.effectiveHref);
+    const before = defaultModule.peek();
+    chooseDefault(isDefault ? '' : app.effectiveHref);
+    // On a phone the star lies beside the tile, where a thumb may touch it by mistake.
+    const change = isDefault
+      ? lang(`${name} no longer opens first when you log in.`, `${name} haitafunguka tena kwanza ukiingia.`)
+      : lang(`${name} now opens first when you log in.`, `${name} sasa itafunguka kwanza ukiingia.`);
+    const undo = { label: lang('Undo', 'Tendua'), run: () => chooseDefault(before) };
+    toast(change, 'success', { duration: UNDO_MS, action: undo });
   }
 
   return (

@@ -47,9 +47,10 @@ export const homeAddress = computed(() => {
   return hasDashboard() ? '/dashboard/' : appLandingPage();
 });
 
-export function toggleDefault(path: string): void {
-  defaultModule.value = defaultModule.peek() === path ? '' : path;
-  writeStored(DEFAULT_MODULE_KEY, defaultModule.peek() || null);
+/** The page that opens after signing in; an empty path leaves it to the member's role. */
+export function chooseDefault(path: string): void {
+  defaultModule.value = path;
+  writeStored(DEFAULT_MODULE_KEY, path || null);
 }
 
 export function countAppClick({ href }: MemberApp): void {

@@ -1,6 +1,8 @@
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { logout } from '#core/session/sign-out.ts';
+import { getAppProofHeaders } from '#core/surface/app-proof.ts';
+import { maySignOutOfBrowser } from './leave-browser.tsx';
 import { askAndLeave } from './leaving.ts';
 import { mayLeaveBehind } from './left-behind.ts';
 
@@ -13,8 +15,11 @@ const question = (left: number) => ({
   okText: lang('Sign out', 'Toka'),
 });
 
+const isPlainBrowser = async () => (await getAppProofHeaders().catch(() => undefined)) === null;
+
 /** Ends the session once what waits on this device has been sent, or is known to stay. */
 export async function sendAndLogout(): Promise<void> {
+  if ((await isPlainBrowser()) && !(await maySignOutOfBrowser())) return;
   if (await mayLeaveBehind(question)) await logout();
 }
 

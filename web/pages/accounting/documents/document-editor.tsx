@@ -18,6 +18,7 @@ import { FormDialog } from '#ui/form/form-dialog.tsx';
 import type { SubmitOutcome } from '#ui/form/form-save.ts';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { isLowWindow } from '#ui/theme/phone-layout.ts';
 import { isPattern, refusePattern } from '../recurring/running-schedules.ts';
 import { documentWithId, fetchDocument, saveDocument, updateDocument } from './document-requests.ts';
 import {
@@ -71,7 +72,7 @@ export interface EditorDescription {
   Foot?: FormPart;
   /** What follows the totals, at full width. */
   More?: FormPart;
-  /** At the start of the footer. */
+  /** At the start of the footer, or at the end of the form while a phone's keyboard is up. */
   footerNote?: ComponentChildren;
   /** The primary one last. Called while drawing. */
   saveChoices: () => [...SaveChoice[], SaveChoice];
@@ -238,7 +239,7 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
 
   const footer = (
     <>
-      {kind.footerNote && <div class="document-editor-note">{kind.footerNote}</div>}
+      {kind.footerNote && !isLowWindow.value && <div class="document-editor-note">{kind.footerNote}</div>}
       {choices.slice(0, -1).map((choice) => (
         <Button key={choice.label} onClick={() => saveAs(choice)}>
           {choice.label}
@@ -270,6 +271,7 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
         </div>
       </div>
       {More && <More form={form} />}
+      {isLowWindow.value && kind.footerNote}
     </FormDialog>
   );
 }
