@@ -11,7 +11,14 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { bearerOf, counterAccountOf } from './counter-accounts.ts';
 import { items } from './items.ts';
 import { costsOf, type StockFact } from './stock-costs.ts';
-import { type HoldingRecord, holdings, type MovementRecord, movements, type UnitCost } from './stock-records.ts';
+import {
+  type HoldingRecord,
+  holdings,
+  type MovementRecord,
+  movements,
+  purchaseOf,
+  type UnitCost,
+} from './stock-records.ts';
 
 /** Signed value in cents of a shilling, and in millionths of the item's own currency. */
 export interface Worth {
@@ -160,23 +167,12 @@ const unitCostOf = ({ unitCost = 0, bookValue, quantity }: Moved): UnitCost => (
   bookCost: bookValue / quantity,
 });
 
-/** The item's first or last purchase in these days, in whatever shop. What came for nothing tells no cost. */
-function purchaseOf(
-  context: TenantContext,
-  { itemId }: Item,
-  days: { from?: string; to?: string } = {},
-): MovementRecord | undefined {
-  const bought = { itemId, direction: 'in', costFrom: { in: ['own', null] }, unitCost: { above: 0 } } as const;
-  const order = { orderBy: 'occurredAt', descending: days.to !== undefined, limit: 1 } as const;
-  return movements.at(context, movements.places(context, { ...bought, occurredAt: days }, order))[0];
-}
-
 /**
  * What a unit costs as long as nothing arrives where it is missing: what it did when the item last came to any shop by that
  * day, else when it first came, else its cost price.
  */
 export function knownCost(context: TenantContext, item: Item, day: string): UnitCost {
-  const purchase = purchaseOf(context, item, { to: endOfDay(day) }) ?? purchaseOf(context, item);
+  const purchase = purchaseOf(context, item.itemId, endOfDay(day)) ?? purchaseOf(context, item.itemId);
   return purchase
     ? unitCostOf(purchase)
     : { cost: item.standardCost, bookCost: item.standardCost * shillingsPerUnit(context, item.currencyCode) };
@@ -213,7 +209,7 @@ function isLatest(context: TenantContext, { item, added, before, changesOthers }
   const isBefore = [first, ...others].some(hasOwnCost);
   if (isBefore && others.length > 0) return false;
   // Until the first purchase is known, what was sold before has no cost.
-  const isFirst = isBefore && !purchaseOf(context, item, { to: endOfDay(addDays(day, -1)) });
+  const isFirst = isBefore && !purchaseOf(context, item.itemId, endOfDay(addDays(day, -1)));
   const from = isFirst ? '' : startOfDay(isBefore ? day : addDays(day, 1));
   return movements.count(context, { itemId: item.itemId, occurredAt: { from, to: '9999' } }) === Number(isBefore);
 }
@@ -270,7 +266,7 @@ function stretchOf({ held }: Changes, rows: readonly Moved[]): Stretch {
 function stretchSince(context: TenantContext, changes: Changes, day: string): Stretch {
   const { item } = changes;
   const { itemId } = item;
-  const isBought = purchaseOf(context, item, { to: endOfDay(addDays(day, -1)) }) !== undefined;
+  const isBought = purchaseOf(context, item.itemId, endOfDay(addDays(day, -1))) !== undefined;
   const near = stretchOf(changes, movedSince(context, itemId, isBought ? day : ''));
   if (!isBought) return near;
   const costFrom = { in: near.moved.filter(({ direction }) => direction === 'out').map(({ id }) => id) };
@@ -313,7 +309,7 @@ function assumedNow(context: TenantContext, item: Item, moved: readonly Moved[])
     const end = endOfDay(dayOf(movement));
     const purchase =
       purchases.findLast(({ occurredAt }) => occurredAt <= end) ??
-      (earlier ??= purchaseOf(context, item, { to: end }) ?? purchaseOf(context, item));
+      (earlier ??= purchaseOf(context, item.itemId, end) ?? purchaseOf(context, item.itemId));
     return purchase ? unitCostOf(purchase) : assumedThen(movement);
   };
 }

@@ -2,7 +2,9 @@ import type { StockMovement } from '#contract/inventory/stock.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import { restoreBy } from '#server/backup/restore-rules.ts';
 import { deleteEntries } from '#server/ledger/posting.ts';
+import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import { defineTables } from '#server/platform/store/database.ts';
 
 export interface Place {
   branchId: string;
@@ -66,6 +68,29 @@ export const movements = defineCollection<MovementRecord, 'id'>({
   indexes: ['itemId', 'referenceId', 'occurredAt'],
   ordered: { group: 'itemId', by: 'occurredAt', holds: [] },
 });
+
+const CAME = `collection = '${movements.name}' AND NOT trashed AND json_extract(data, '$.direction') = 'in'`;
+const ITEM = `json_extract(data, '$.itemId')`;
+const MOMENT = `json_extract(data, '$.occurredAt')`;
+
+// Among thousands of sales, what came is found without a look at them.
+defineTables(`CREATE INDEX IF NOT EXISTS stock_arrivals ON records (tenant_id, ${ITEM}, ${MOMENT}) WHERE ${CAME}`);
+
+const PURCHASE = `SELECT data FROM records INDEXED BY stock_arrivals
+  WHERE ${CAME} AND tenant_id = ? AND ${ITEM} = ? AND ${MOMENT} <= ?
+    AND coalesce(data ->> '$.costFrom', 'own') = 'own' AND data ->> '$.unitCost' > 0 ORDER BY ${MOMENT}`;
+
+/** The item's last purchase until this moment, or else its first one, in whatever shop. What came for nothing tells no cost. */
+export function purchaseOf(
+  { db, tenantId }: TenantContext,
+  itemId: string,
+  until?: string,
+): MovementRecord | undefined {
+  const order = until === undefined ? 'ASC' : 'DESC';
+  const sql = `${PURCHASE} ${order} LIMIT 1`;
+  const found = db.first<{ data: string }>(sql, tenantId, itemId, until ?? '9999');
+  return found && JSON.parse(found.data);
+}
 
 /** The running result of the movements, for each item and place. */
 export const holdings = defineCollection<HoldingRecord, 'id'>({
