@@ -39,7 +39,7 @@ export async function openManagementReport(
       loadReportBrand(),
       data,
     ]);
-    const html = managementPageHtml({ ...options, ...content, brand, period });
+    const html = await managementPageHtml({ ...options, ...content, brand, period });
     presentHtmlInWindow(target, html, () => (print ? void printWhenReady(target) : target.focus()));
     return target;
   } catch (error) {

@@ -1,9 +1,11 @@
 import { type ComponentChildren, render } from 'preact';
+import { renderToString } from 'preact-render-to-string';
 import { dotted } from '#core/dotted.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { escapeHtml } from '#core/outside-text/escape-html.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
+import { pause } from '#core/time/pause.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { renderPrintPage } from '../layouts/print-page.tsx';
 import { accentProperties } from '../letterhead/colours.ts';
@@ -96,26 +98,62 @@ const ROW_LOOKS: Record<string, string | undefined> = {
   total: 'mgr-total mgr-ruled',
 };
 
-interface SectionProps extends ReportSection {
-  isTitled: boolean;
-  /** What ends the report, under its last table. */
-  ending?: ComponentChildren;
+/** More rows than these are drawn some at a time, so that the page answers meanwhile. */
+const ROWS_IN_A_TURN = 500;
+
+const figureColumns = (section: ReportSection) => {
+  const first = { ...section, rows: section.rows.slice(0, ROWS_IN_A_TURN) };
+  return section.headers.map((_header, column) => (isFigureColumn(first, column) ? 'mgr-figure' : undefined));
+};
+
+function drawCells(row: ReportCell[], looks: readonly (string | undefined)[]) {
+  return looks.map((look, column) => {
+    const text = cellText(row[column]);
+    return <td class={look ?? (text.length <= LONGEST_DATE ? 'mgr-short' : undefined)}>{text}</td>;
+  });
 }
 
-function Section({ isTitled, ending, ...section }: SectionProps) {
-  const { title, headers, rows, totals, rowKinds } = section;
-  const classes = headers.map((_header, column) => (isFigureColumn(section, column) ? 'mgr-figure' : undefined));
-  const cells = (row: ReportCell[]) =>
-    classes.map((look, column) => {
-      const text = cellText(row[column]);
-      return <td class={look ?? (text.length <= LONGEST_DATE ? 'mgr-short' : undefined)}>{text}</td>;
-    });
+interface RowsProps {
+  section: ReportSection;
+  start?: number;
+  end?: number;
+}
+
+function Rows({ section, start = 0, end = start + ROWS_IN_A_TURN }: RowsProps) {
+  const { rows, rowKinds, headers } = section;
+  const looks = figureColumns(section);
   /** A heading runs on over the empty cells beside it. */
   function heading(row: ReportCell[]) {
     const next = row.findIndex((cell, column) => column > 0 && cellText(cell));
     const span = next < 0 ? headers.length : next;
-    return [<td colSpan={span}>{cellText(row[0])}</td>, ...cells(row).slice(span)];
+    return [<td colSpan={span}>{cellText(row[0])}</td>, ...drawCells(row, looks).slice(span)];
   }
+  return (
+    <>
+      {rows.slice(start, end).map((row, index) => {
+        const place = start + index;
+        return (
+          <tr class={isStatementLine(section, place) ? 'mgr-line' : ROW_LOOKS[rowKinds?.[place] ?? 'none']}>
+            {rowKinds?.[place] === 'heading' ? heading(row) : drawCells(row, looks)}
+          </tr>
+        );
+      })}
+    </>
+  );
+}
+
+interface SectionProps {
+  section: ReportSection;
+  isTitled: boolean;
+  /** Stands where the rows after the first ones are to be written. */
+  rest: ComponentChildren;
+  /** What ends the report, under its last table. */
+  ending?: ComponentChildren;
+}
+
+function Section({ section, isTitled, rest, ending }: SectionProps) {
+  const { title, headers, rows, totals } = section;
+  const looks = figureColumns(section);
   return (
     <>
       {isTitled && <h2 class="mgr-section-title">{title}</h2>}
@@ -124,22 +162,19 @@ function Section({ isTitled, ending, ...section }: SectionProps) {
           <thead>
             <tr>
               {headers.map((header, column) => (
-                <th class={classes[column]}>{header}</th>
+                <th class={looks[column]}>{header}</th>
               ))}
             </tr>
           </thead>
           <tbody>
-            {rows.map((row, place) => (
-              <tr class={isStatementLine(section, place) ? 'mgr-line' : ROW_LOOKS[rowKinds?.[place] ?? 'none']}>
-                {rowKinds?.[place] === 'heading' ? heading(row) : cells(row)}
-              </tr>
-            ))}
+            <Rows section={section} />
+            {rest}
             {rows.length === 0 && (
               <tr>
                 <td colSpan={headers.length}>{lang('No data', 'Hakuna data')}</td>
               </tr>
             )}
-            {totals && rows.length > 0 && <tr class="mgr-total mgr-ruled">{cells(totals)}</tr>}
+            {totals && rows.length > 0 && <tr class="mgr-total mgr-ruled">{drawCells(totals, looks)}</tr>}
             {ending && (
               <tr class="mgr-ending">
                 <td colSpan={headers.length}>{ending}</td>
@@ -161,7 +196,13 @@ function Signature({ preparedBy, signature }: ReportBrand) {
   );
 }
 
-function BrandedBody(report: BrandedReport) {
+const tablesOf = ({ sections }: ManagementData) => sections.filter(({ headers }) => headers.length > 0);
+
+type DrawRest = (section: ReportSection, place: number) => ComponentChildren;
+
+const atOnce: DrawRest = (section) => <Rows section={section} start={ROWS_IN_A_TURN} end={section.rows.length} />;
+
+function BrandedBody({ drawRest = atOnce, ...report }: BrandedReport & { drawRest?: DrawRest }) {
   const { brand, period, moduleLabel } = report;
   // What the page's title has said, the heading of a lone section need not repeat.
   const said = [titleOf(report), moduleLabel];
@@ -170,7 +211,7 @@ function BrandedBody(report: BrandedReport) {
     { label: lang('Module', 'Moduli'), value: moduleLabel },
     { label: lang('Generated', 'Imetolewa'), value: formatCalendarDate(new Date()) },
   ];
-  const sections = report.sections.filter(({ headers }) => headers.length > 0);
+  const sections = tablesOf(report);
   const ending = (
     <>
       {report.signed && <Signature {...brand} />}
@@ -187,7 +228,8 @@ function BrandedBody(report: BrandedReport) {
       <Figures kind="mgr-metrics" figures={exportableKpis(report.metrics).slice(0, MOST_METRICS)} />
       {sections.map((section, place) => (
         <Section
-          {...section}
+          section={section}
+          rest={section.rows.length > ROWS_IN_A_TURN && drawRest(section, place)}
           isTitled={!said.includes(section.title)}
           ending={place === sections.length - 1 && ending}
         />
@@ -206,15 +248,30 @@ function brandedStyles({ accent }: ReportBrand): string {
 
 const isWide = ({ sections }: BrandedReport) => sections.some(({ headers }) => headers.length > MOST_PORTRAIT_COLUMNS);
 
-export function managementPageHtml(report: BrandedReport): string {
-  return renderPrintPage({
+const REST = /<tr data-rest="(\d+)"><\/tr>/;
+
+/** Writes a long table some rows at a time, so that the page answers meanwhile. */
+export async function managementPageHtml(report: BrandedReport): Promise<string> {
+  const page = renderPrintPage({
     title: titleOf(report),
     accent: report.brand.accent,
     styles: brandedStyles(report.brand),
     landscape: isWide(report),
     bodyClass: 'mgr',
-    content: <BrandedBody {...report} />,
+    content: <BrandedBody {...report} drawRest={(_section, place) => <tr data-rest={place} />} />,
   });
+  const tables = tablesOf(report);
+  const written: string[] = [];
+  // Between the parts stand the places of the tables whose rows go there.
+  for (const [index, part] of page.split(REST).entries()) {
+    const section = index % 2 === 1 ? tables[Number(part)] : undefined;
+    if (!section) written.push(part);
+    for (let start = ROWS_IN_A_TURN; section && start < section.rows.length; start += ROWS_IN_A_TURN) {
+      await pause(0);
+      written.push(renderToString(<Rows section={section} start={start} />));
+    }
+  }
+  return written.join('');
 }
 
 /** Word processors read an element's own style, and little of a style sheet. */
