@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, formatDayFirst, today } from '#contract/calendar-day.ts';
 import { agree, press, topDialog } from '#e2e/harness/controls.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
@@ -91,6 +91,22 @@ test('a cash sale typed too low is corrected with its payment, unless the rest i
       payments: [{ ...PAYMENT, amount: 600_000 - owed }],
     });
   }
+});
+
+test('a cash sale dated wrong takes its payment along to the right day', async ({ page, company }) => {
+  const sale = await addDocument(company);
+  await company.api.post(`${INVOICES}/${sale.invoiceId}/pay`, { paidAmount: 100_000 });
+  await page.goto(`/accounting/?invoice=${sale.invoiceId}`);
+  await press(topDialog(page), 'Edit');
+  await topDialog(page).getByLabel('Issue Date').fill(formatDayFirst(YESTERDAY));
+  await press(topDialog(page), 'Update Invoice');
+  await press(page, 'Yes');
+  await expect(page.getByText(`Invoice ${sale.referenceNumber} saved.`)).toBeVisible();
+  expect(await company.api.get(`${INVOICES}/${sale.invoiceId}`)).toMatchObject({
+    issueDate: YESTERDAY,
+    outstandingAmount: 0,
+    payments: [{ amount: 100_000, paymentDate: YESTERDAY }],
+  });
 });
 
 test('the payment stays when the sum was received, and comes back when the month is locked', async ({

@@ -12,6 +12,7 @@ import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { isPassing, mapResult } from '#core/requests/request.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { READ_AGAIN, type SubmitOutcome } from '#ui/form/form-save.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import type { EditorDescription } from '../documents/document-editor.tsx';
@@ -30,14 +31,28 @@ function paymentInFull(invoice: AccountingDocument): DocumentPayment | undefined
 const isOnTheSpot = ({ paymentDate }: DocumentPayment, { issueDate }: AccountingDocument) =>
   calendarDay(paymentDate) === calendarDay(issueDate);
 
-function askAboutSum({ amount }: DocumentPayment, { currencyCode }: AccountingDocument, total: number) {
+/** What the invoice is to say from now on. */
+interface Terms {
+  total: number;
+  day: string;
+}
+
+const isSame = (one: Terms | undefined, other: Terms) => one?.total === other.total && one.day === other.day;
+
+function askAboutPayment({ amount, paymentDate }: DocumentPayment, currencyCode: string, { total, day }: Terms) {
   const [recorded, meant] = [formatMoney(amount, currencyCode), formatMoney(total, currencyCode)];
   const no = total > amount ? lang('No, the rest is owed', 'Hapana, iliyobaki ni deni') : lang('No', 'Hapana');
+  const [before, after] = [formatCalendarDate(paymentDate), formatCalendarDate(day)];
   return vxConfirm(
-    lang(
-      `${recorded} is recorded as received. Was it ${meant}?`,
-      `${recorded} zimerekodiwa kuwa zimepokelewa. Je, zilikuwa ${meant}?`,
-    ),
+    recorded === meant
+      ? lang(
+          `${recorded} is recorded as received on ${before}. Was it on ${after}?`,
+          `${recorded} zimerekodiwa kuwa zimepokelewa ${before}. Je, ilikuwa ${after}?`,
+        )
+      : lang(
+          `${recorded} is recorded as received. Was it ${meant}?`,
+          `${recorded} zimerekodiwa kuwa zimepokelewa. Je, zilikuwa ${meant}?`,
+        ),
     { okText: lang('Yes', 'Ndiyo'), cancelText: no },
   );
 }
@@ -50,7 +65,7 @@ function receivedText({ amount }: DocumentPayment, { currencyCode }: AccountingD
   );
 }
 
-/** The same payment, of another sum. */
+/** The same payment, of what is now owed. */
 function repeated(payment: DocumentPayment, { outstandingAmount, currencyCode }: AccountingDocument): PaymentInput {
   const { paymentDate, paymentReference, exchangeRate } = payment;
   return {
@@ -63,37 +78,43 @@ function repeated(payment: DocumentPayment, { outstandingAmount, currencyCode }:
 }
 
 /**
- * Lets a lower total take the payment along, and a higher one that of a sale that was paid on the spot: the payment is
- * deleted, the invoice saved, and its new total paid. Each step goes by the invoice as it now stands, so that a save
- * after a lost connection does only what is missing.
+ * Lets a lower total take the payment along. That of a sale that was paid on the spot also follows a higher total and
+ * another day. The payment is deleted, the invoice saved, and its total paid again. Each step goes by the invoice as it
+ * now stands, so that a save after a lost connection does only what is missing.
  */
 export function withPaymentCorrected(editor: EditorDescription, invoice: AccountingDocument): EditorDescription {
   let current = invoice;
-  let agreed: { payment: DocumentPayment; total: number } | undefined;
-  let owedTotal: number | undefined;
+  let agreed: { payment: DocumentPayment; followsDay: boolean; terms: Terms } | undefined;
+  /** With these the payment stays as it is. */
+  let declined: Terms | undefined;
 
-  async function agreesTo(payment: DocumentPayment, total: number): Promise<boolean> {
-    const isAgreed = agreed?.total === total || (await askAboutSum(payment, current, total));
-    agreed = isAgreed ? { payment, total } : undefined;
+  async function agreesTo(payment: DocumentPayment, followsDay: boolean, terms: Terms): Promise<boolean> {
+    const isAgreed = isSame(agreed?.terms, terms) || (await askAboutPayment(payment, current.currencyCode, terms));
+    agreed = isAgreed ? { payment, followsDay, terms } : undefined;
     return isAgreed;
   }
 
   async function save(input: DocumentInput): Promise<SubmitOutcome<AccountingDocument>> {
-    const { totalAmount: total = 0 } = input;
-    const isLower = total < current.totalAmount;
-    const isChanged = total !== current.totalAmount && input.currencyCode === current.currencyCode;
-    const recorded = isChanged && total !== owedTotal ? paymentInFull(current) : undefined;
-    if (recorded && (isLower || isOnTheSpot(recorded, current))) {
-      if (await agreesTo(recorded, total)) {
+    const terms = { total: input.totalAmount ?? 0, day: input.issueDate || calendarDay(current.issueDate) };
+    // A server may reckon the cents otherwise, which nobody typed.
+    const shown = (amount: number) => formatMoney(amount, current.currencyCode);
+    const isOtherSum = shown(terms.total) !== shown(current.totalAmount);
+    const isLower = isOtherSum && terms.total < current.totalAmount;
+    const isChanged = isOtherSum || terms.day !== calendarDay(current.issueDate);
+    const mayFollow = isChanged && input.currencyCode === current.currencyCode && !isSame(declined, terms);
+    const recorded = mayFollow ? paymentInFull(current) : undefined;
+    const followsDay = recorded !== undefined && isOnTheSpot(recorded, current);
+    if (recorded && (isLower || followsDay)) {
+      if (await agreesTo(recorded, followsDay, terms)) {
         const deleted = await deletePaymentsOf(current);
         // Without them it is another version of the invoice.
         return deleted.ok ? READ_AGAIN : deleted;
       }
       if (isLower) return receivedText(recorded, current);
-      owedTotal = total;
+      declined = terms;
     }
     const isDeleted = agreed && current.payments.length === 0;
-    if (agreed && isDeleted && !(await agreesTo(agreed.payment, total))) {
+    if (agreed && isDeleted && !(await agreesTo(agreed.payment, agreed.followsDay, terms))) {
       await bringPaymentsBack(current);
       return undefined;
     }
@@ -102,8 +123,9 @@ export function withPaymentCorrected(editor: EditorDescription, invoice: Account
       agreed = undefined;
       await bringPaymentsBack(current);
     }
-    if (!saved.ok || agreed?.total !== total || saved.data.outstandingAmount <= 0) return saved;
-    const paid = await payDocument(current.invoiceId, repeated(agreed.payment, saved.data));
+    if (!saved.ok || !agreed || !isSame(agreed.terms, terms) || saved.data.outstandingAmount <= 0) return saved;
+    const payment = agreed.followsDay ? { ...agreed.payment, paymentDate: terms.day } : agreed.payment;
+    const paid = await payDocument(current.invoiceId, repeated(payment, saved.data));
     return mapResult(paid, () => saved.data);
   }
 
