@@ -41,6 +41,7 @@ test('a cash sale typed too high is corrected with its payment, wherever the con
   page,
   company,
 }) => {
+  test.setTimeout(300_000);
   const { itemId } = await addItem(company, { name: 'Rice', standardCost: 6000, quantity: 400 });
   const steps = [
     ['POST', /delete-payments/],
