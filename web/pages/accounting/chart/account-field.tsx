@@ -43,6 +43,7 @@ export function AccountField({ holds, scope, base, offers, ...props }: AccountFi
     .map((account) => ({
       value: account[holds],
       label: accountLabel(account),
+      also: [account.accountCode, account.name, shownAccountName(account.name)],
       keywords: `${account.name} ${EVERYDAY_WORDS[account.name] ?? ''}`,
       group: scope ? undefined : categoryLabel(account.category),
     }));
