@@ -6,6 +6,7 @@ import type { ClientCase, SharedFile } from '#contract/customer-portal/case-requ
 import type { PortalInvoice, PortalReceipt } from '#contract/customer-portal/invoice-requests.ts';
 import type { FleetSnapshot } from '#contract/customer-portal/mode-requests.ts';
 import type { Capabilities, CustomerSession } from '#contract/customer-portal/session-requests.ts';
+import { documents as books } from '#server/accounting/documents/document-store.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { appointments } from '#server/attorneys/bookings/appointments.ts';
 import { clients, documents, matters } from '#server/attorneys/firm-records.ts';
@@ -99,9 +100,9 @@ it('charges the unpaid net of a certificate, then its retention, and files the r
   });
   const portal = visit(await signInByCode(company, email));
 
-  async function pay(): Promise<PortalInvoice | undefined> {
+  async function pay(id = invoiceId): Promise<PortalInvoice | undefined> {
     const payment = { provider: 'clickpesa', customerPhone: '0712345678' };
-    const { checkoutUrl } = await portal.post<{ checkoutUrl: string }>(`invoices/${invoiceId}/pay`, payment);
+    const { checkoutUrl } = await portal.post<{ checkoutUrl: string }>(`invoices/${id}/pay`, payment);
     await decideInSandbox(checkoutUrl, 'pay');
     return (await portal.get<{ invoices: PortalInvoice[] }>('invoices')).invoices[0];
   }
@@ -110,6 +111,13 @@ it('charges the unpaid net of a certificate, then its retention, and files the r
   expect(await pay()).toMatchObject({ balanceAmount: 0, status: 'paid' });
   expect((await portal.get<{ receipts: PortalReceipt[] }>('receipts')).receipts).toMatchObject([{ invoiceId }]);
   await expect(pay()).rejects.toMatchObject({ error: 'nothing_to_pay' });
+
+  // A debt of earlier books had its receipt there.
+  const oldDebt = await company.invoice(50_000);
+  books.update(context, oldDebt.invoiceId, { isImported: true });
+  await pay(oldDebt.invoiceId);
+  expect(books.get(context, oldDebt.invoiceId)).toMatchObject({ status: 'paid' });
+  expect((await portal.get<{ receipts: PortalReceipt[] }>('receipts')).receipts).toHaveLength(1);
 });
 
 it('tells the buyer of a contract sale what is due next or late, and charges no more', async () => {
