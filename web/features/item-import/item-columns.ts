@@ -14,7 +14,8 @@ export const IMPORT_COLUMNS = {
     label: 'Name',
     hint: 'Product name (required)',
     headers:
-      'name itemname item productname product description desc title itemdescription productdescription particulars jina jinalabidhaa bidhaa maelezoyabidhaa',
+      'name itemname item productname product description desc title itemdescription productdescription particulars jina jinalabidhaa bidhaa maelezoyabidhaa ' +
+      'sparepart sparepartname partname drug drugname medicine medicinename dawa jinaladawa vipuri kipuri',
   },
   sku: {
     label: 'SKU',
@@ -40,7 +41,8 @@ export const IMPORT_COLUMNS = {
     label: 'SellingPrice',
     hint: 'Number, no currency symbol',
     headers:
-      'sellingprice price pricetzs pricetsh saleprice salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza beiyakuuzia bei beiyamauzo beiyakimoja beikwakimoja beiyauniti',
+      'sellingprice price pricetzs pricetsh saleprice salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza beiyakuuzia bei beiyamauzo beiyakimoja beikwakimoja beiyauniti ' +
+      'beiyarejareja beiyareja sellingpriceexclvat priceexclvat pricebeforevat',
   },
   standardCost: {
     label: 'CostPrice',
@@ -52,7 +54,7 @@ export const IMPORT_COLUMNS = {
     label: 'OpeningStock',
     hint: 'Number — opening qty',
     headers:
-      'quantity qty stock stockqty stockquantity qtyinstock openingstock opening onhand stockonhand currentstock initialstock startingstock idadi kiasi akiba hazina stoki stokiyakuanzia',
+      'quantity qty stock stockqty stockquantity qtyinstock openingstock opening onhand stockonhand currentstock initialstock startingstock idadi idadiiliyopo kiasi kiasikilichopo kilichopo akiba hazina stoki stokiyakuanzia',
   },
   reorderLevel: {
     label: 'ReorderLevel',
@@ -76,7 +78,7 @@ export const IMPORT_COLUMNS = {
     label: 'ExpiryDate',
     hint: 'Blank = this item does not expire. Otherwise the date the stock goes bad: YYYY-MM-DD (2027-06-30) or DD/MM/YYYY (30/06/2027). After that date the item cannot be quoted, sold at the till or bought online until the stock is disposed of or returned.',
     headers:
-      'expirydate expiry expires expireson expiresat expiration expirationdate expdate exp bestbefore bestbeforedate useby usebydate shelflife tarehe tareheyakuisha tareheyamwisho mudawakuisha inaisha kuisha mwisho',
+      'expirydate expiry expires expireson expiresat expiration expirationdate expdate exp bestbefore bestbeforedate useby usebydate shelflife tarehe tareheyakuisha tareheyamwisho mudawakuisha mwishowamatumizi tareheyamwishowamatumizi inaisha kuisha mwisho',
   },
 } satisfies Record<string, ImportColumn>;
 

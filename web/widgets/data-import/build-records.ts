@@ -1,6 +1,7 @@
 import { fractionOf } from '#contract/accounting/document-totals.ts';
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
 import {
   dateOrderOf,
   hasLostDigits,
@@ -15,7 +16,7 @@ import {
   toText,
   underHeading,
 } from './cell-values.ts';
-import { includesTax, isBeforeTax, isSumHeading } from './guess-mapping.ts';
+import { includesTax, isBeforeTax, isLineSum, isSumHeading } from './guess-mapping.ts';
 import type {
   ImportColumn,
   ImportIssue,
@@ -37,6 +38,8 @@ interface ReadRow {
   row: number;
   values: ImportLine;
   isRefused: boolean;
+  /** What the file says that it comes to, under the headings that feed nothing. */
+  shownSums: { name: string; sum: number }[];
 }
 
 /** Several numbers may stand in one cell, as in a contact's. */
@@ -82,10 +85,20 @@ const byRow = (one: ImportIssue, other: ImportIssue) =>
 const list = (cells: string[], problem: string) => cells.length > 0 && cells.join(', ') + problem;
 
 /** Rows of one number, in the order of the first of each document. */
-function documentsAmong(rows: ReadRow[], groupBy: string, issuer = ''): ReadRow[][] {
+function documentsAmong(
+  rows: ReadRow[],
+  { columns, groupBy = '', issuer = '', lineColumns = [] }: ImportShape,
+): ReadRow[][] {
+  const ofLines = [...lineColumns, ...columns.filter(({ addsUp }) => addsUp).map(({ key }) => key)];
   const sameNumber = new Map<string | number, { from: string; members: ReadRow[] }[]>();
   const documents: ReadRow[][] = [];
+  let above: ReadRow[] | undefined;
   for (const read of rows) {
+    // A number that is written once, or stands in merged cells, counts for the lines below it.
+    if (above?.[0]?.values[groupBy] !== undefined && Object.keys(read.values).every((key) => ofLines.includes(key))) {
+      above.push(read);
+      continue;
+    }
     // Numbers are keyed as text and a row without one by its row number, so it never joins another.
     const key = read.values[groupBy]?.toString() ?? read.row;
     const from = read.values[issuer]?.toString().toLowerCase() ?? '';
@@ -95,9 +108,11 @@ function documentsAmong(rows: ReadRow[], groupBy: string, issuer = ''): ReadRow[
     if (known) {
       known.from ||= from;
       known.members.push(read);
+      above = known.members;
       continue;
     }
     const members = [read];
+    above = members;
     candidates.push({ from, members });
     documents.push(members);
   }
@@ -112,15 +127,56 @@ function sumOf(key: string, rows: ReadRow[]): ImportLine {
   return amounts.length > 0 ? { [key]: isRepeated ? Number(amounts[0]) : sum } : {};
 }
 
-function groupIntoDocuments(
-  rows: ReadRow[],
-  { columns, groupBy = '', issuer, lineColumns = [] }: ImportShape,
-): BuiltRecords {
+/** The document of some rows; nothing where none of them has a line. */
+function documentOf(members: ReadRow[], { columns, lineColumns = [] }: ImportShape): ImportRecord | undefined {
   const part = (values: ImportLine, ofLine: boolean): ImportLine =>
     Object.fromEntries(Object.entries(values).filter(([key]) => lineColumns.includes(key) === ofLine));
+  const lines = members.map(({ values }) => part(values, true)).filter((line) => Object.keys(line).length > 0);
+  const sums = columns.filter(({ addsUp }) => addsUp).map(({ key }) => sumOf(key, members));
+  return lines.length > 0 ? Object.assign(part(members[0]?.values ?? {}, false), ...sums, { lines }) : undefined;
+}
 
+/** Old systems round what they show. */
+const isAbout = (sum: number, shown: number) => Math.abs(sum - shown) <= Math.max(1, Math.abs(shown) / 200);
+
+/**
+ * Refuses the rows that would come in with another sum than the file shows, as where a charge or a tax stands in a
+ * column that is not understood. A sum may be that of the line or the document, before or after its discount and tax.
+ */
+function refuseOtherSums(members: ReadRow[], shape: ImportShape): ImportIssue[] {
+  const { columns, amountOf } = shape;
+  if (!amountOf || members.some(({ isRefused }) => isRefused)) return [];
+  const reducing = columns.filter(({ addsUp }) => addsUp).map(({ key }) => key);
+  const taxes = columns.flatMap(({ taxedBy = [] }) => taxedBy);
+  const sumsOf = (rows: ReadRow[]) =>
+    [[], reducing, taxes, [...reducing, ...taxes]].map((without) => {
+      const kept = rows.map((read) => ({
+        ...read,
+        values: Object.fromEntries(Object.entries(read.values).filter(([key]) => !without.includes(key))),
+      }));
+      const document = documentOf(kept, shape);
+      return document ? amountOf(document) : 0;
+    });
+  const ofAll = members.some(({ shownSums }) => shownSums.length > 0) ? sumsOf(members) : [];
+  return members.flatMap((read) => {
+    const possible = read.shownSums.length > 0 ? [...ofAll, ...sumsOf([read])] : [];
+    const other = read.shownSums.find(({ sum }) => !possible.some((each) => isAbout(each, sum)));
+    if (!other) return [];
+    read.isRefused = true;
+    const [shown, found] = [other.sum, possible.at(-4) ?? 0].map((sum) => formatNumber(sum, 2));
+    const message = lang(
+      `${other.name} is ${shown}, but the columns that are imported come to ${found}`,
+      `${other.name} ni ${shown}, lakini safu zinazoingizwa zinafikia ${found}`,
+    );
+    return { row: read.row, message, values: read.values };
+  });
+}
+
+function groupIntoDocuments(rows: ReadRow[], shape: ImportShape): BuiltRecords {
+  const { groupBy = '' } = shape;
   const built: BuiltRecords = { records: [], rows: [], issues: [] };
-  for (const members of documentsAmong(rows, groupBy, issuer)) {
+  for (const members of documentsAmong(rows, shape)) {
+    built.issues.push(...refuseOtherSums(members, shape));
     const refused = members.filter(({ isRefused }) => isRefused).map(({ row }) => row);
     if (refused.length > 0) {
       // Without one of its lines, a document would come in with a wrong total.
@@ -132,11 +188,10 @@ function groupIntoDocuments(
       built.issues.push(...others.map(({ row }) => ({ row, message })));
       continue;
     }
-    const lines = members.map(({ values }) => part(values, true)).filter((line) => Object.keys(line).length > 0);
     const [first] = members;
-    if (lines.length > 0) {
-      const sums = columns.filter(({ addsUp }) => addsUp).map(({ key }) => sumOf(key, members));
-      built.records.push(Object.assign(part(first?.values ?? {}, false), ...sums, { lines }));
+    const document = documentOf(members, shape);
+    if (document) {
+      built.records.push(document);
       built.rows.push(first?.row ?? 0);
     } else {
       const message = lang(
@@ -157,7 +212,8 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     const name = mapping[column.key] ?? column.label;
     const cells = file.rows.map((row) => row.cells[position]);
     // No rate is above 100, so one such figure shows that its column holds amounts.
-    const holdsAmounts = column.shareOf !== undefined && cells.some((cell) => Number(toNumber(cell)) > 100);
+    const isAmount = /amount|amt/i.test(name) || cells.some((cell) => Number(toNumber(cell)) > 100);
+    const holdsAmounts = column.shareOf !== undefined && isAmount;
     return { ...column, ...readerFor(column, name, cells), position, name, holdsAmounts };
   });
   const taxed = columns.filter(({ taxedBy, name, position }) => {
@@ -165,6 +221,10 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     const isAfterTax = tax >= 0 && tax < position && isSumHeading(name) && !isBeforeTax(name);
     return taxedBy !== undefined && (includesTax(name) || isAfterTax);
   });
+  const used = new Set(columns.map(({ name }) => name));
+  const sumColumns = file.headers.flatMap((name, position) =>
+    shape.amountOf && !used.has(name) && isLineSum(name) ? { name, position } : [],
+  );
   const rows: ReadRow[] = [];
   const issues: ImportIssue[] = [...(file.leftOut ?? [])];
 
@@ -213,7 +273,11 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
       list(unread, lang(' cannot be read', ' haisomeki')),
       ...refused,
     ].filter(Boolean);
-    rows.push({ row, values, isRefused: messages.length > 0 });
+    const shownSums = sumColumns.flatMap(({ name, position }) => {
+      const sum = toMoney(underHeading(name, cells[position]));
+      return sum ? { name, sum } : [];
+    });
+    rows.push({ row, values, isRefused: messages.length > 0, shownSums });
     if (messages.length > 0) issues.push({ row, message: messages.join('; '), values: { ...values, ...unreadValues } });
   }
 

@@ -33,6 +33,9 @@ export function isSumHeading(heading: string): boolean {
   return form ? SUM_HEADING.test(form) : includesTax(heading);
 }
 
+/** Whether a heading can only tell what its line comes to. "Kiasi" may be a size, and "Total Cost" what the goods cost the seller. */
+export const isLineSum = (heading: string) => isSumHeading(heading) && !/^kiasi$|cost/.test(moneyForm(heading));
+
 /** "Net Amount", "Total excl. VAT" or "Jumla ndogo". */
 export const isBeforeTax = (heading: string) => /^(sub|net)|exc|ndogo/.test(normalizeHeader(heading));
 
@@ -50,12 +53,23 @@ export function headsRequired(columns: readonly ImportColumn[], heading: string)
   );
 }
 
-const isForeign = (header: string) => otherCurrencyIn(header) !== undefined;
+/**
+ * Of a price in dollars and one in shillings, the second can be imported. Beside an "Invoice No", a "No." only counts
+ * the rows.
+ */
+const isSecondChoice = (header: string) =>
+  otherCurrencyIn(header) !== undefined || /^(no|number|namba)$/.test(normalizeHeader(header));
 
 type Fits = (column: ImportColumn, header: string) => boolean;
 
-const equals: Fits = (column, header) =>
-  formsOf(column).some((form) => form === header || form === withoutShilling(header));
+/** "VAT 18%" and "VAT Amount" are a "VAT". */
+const withoutRate = (form: string) => form.replace(/^\d+|(amount|amt|\d+)$/g, '');
+
+const equals: Fits = (column, header) => {
+  const plain = withoutShilling(header);
+  const forms = [header, plain, column.type === 'rate' ? withoutRate(plain) : plain];
+  return formsOf(column).some((form) => forms.includes(form));
+};
 
 const overlaps: Fits = (column, header) =>
   !WHOLE_HEADINGS.has(withoutShilling(header)) &&
@@ -80,10 +94,9 @@ const sumsUp: Fits = (column, header) =>
 /** Exact matches claim their headers first, so that Address cannot take "Email Address" from Email. */
 export function guessMapping(columns: readonly ImportColumn[], headers: readonly string[]): Mapping {
   const mapping: Mapping = Object.fromEntries(columns.map(({ key }) => [key, null]));
-  // Of a price in dollars and one in shillings, the second can be imported.
   const inOrder = headers
     .filter(normalizeHeader)
-    .toSorted((one, other) => Number(isForeign(one)) - Number(isForeign(other)));
+    .toSorted((one, other) => Number(isSecondChoice(one)) - Number(isSecondChoice(other)));
   const unclaimed = new Set(inOrder);
 
   for (const fits of [equals, overlaps, equalsWithTax, sumsUp, isLeftOver]) {

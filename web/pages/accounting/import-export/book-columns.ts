@@ -35,7 +35,7 @@ export const partyColumns = (noun: string): ImportColumn[] => [
   column(
     'displayName',
     'Name',
-    'customer customername vendor vendorname supplier suppliername party jina',
+    'customer customername vendor vendorname supplier suppliername party jina mteja msambazaji',
     lang(
       'The name you know them by. Required — a party with no name cannot be matched to anything later.',
       'Jina unalomfahamu nalo. Ni lazima — asiye na jina hawezi kuunganishwa na chochote baadaye.',
@@ -125,7 +125,12 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     partyLabel,
     'customer customername client vendor supplier payee party mteja msambazaji',
     lang('A name that is not yet in your book is added to it.', 'Jina ambalo halipo kwenye kitabu chako litaongezwa.'),
-    { lastAliases: inSales(partyLabel, 'patient patientname mgonjwa jinalamgonjwa') },
+    {
+      lastAliases: inSales(
+        partyLabel,
+        'patient patientname mgonjwa jinalamgonjwa student studentname mwanafunzi jinalamwanafunzi',
+      ),
+    },
   ),
   column(
     'issueDate',

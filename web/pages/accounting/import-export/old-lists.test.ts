@@ -29,6 +29,25 @@ test.each<[string, BookKey, string[], number[], number[]]>([
     [4],
   ],
   [
+    "what is not understood keeps its row out, if the list's own total shows that it counts",
+    'invoices',
+    [
+      'No.,Invoice No,Customer,Description,Qty,Price,Labour,Amount,Invoice Total',
+      '1,7,Asha,Filter,2,"10,000",,"20,000","21,000"',
+      '2,,,Oil,1,"1,000",,"1,000",',
+      '3,8,Juma,Filter,2,"10,000","5,000","25,000","25,000"',
+    ],
+    [21_000],
+    [4],
+  ],
+  [
+    'tax under "VAT 18%" counts',
+    'bills',
+    ['Supplier,Item,Qty,Price,VAT 18%,Total', 'Azania,Steel,2,"1,000",360,"2,360"', 'Azania,Pin,1,500,90,590'],
+    [2360, 590],
+    [],
+  ],
+  [
     'a total alone is the price of so many',
     'bills',
     ['Bill No,Supplier,Item,Qty,Total', '7,Azania,Steel,3,"100,000"', '7,Azania,Wire,1,"5,000"'],

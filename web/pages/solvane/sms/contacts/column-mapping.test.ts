@@ -7,17 +7,17 @@ const sheet = (rows: SheetCell[][]) => rows.map((cells, index) => ({ row: index 
 test('columns are known by their headers, or by the first row where there are none', () => {
   const titled = mapTable(
     sheet([
-      ['Full Name', 'Jina', 'Mobile No.', 'Phone Label', 'Kundi'],
-      ['Asha Juma', 'Mama Asha', '0754000001 / 0754000002', 'home', 'Wateja; Jirani'],
+      ['Full Name', 'Jina', 'Mobile No.', 'Phone Label', 'Kundi', 'Namba'],
+      ['Asha Juma', 'Mama Asha', '0754000001 / 0754000002', 'home', 'Wateja; Jirani', '15'],
     ]),
   );
-  expect(titled.map).toEqual(['name', 'field', 'phone', 'field', 'groups']);
+  expect(titled.map).toEqual(['name', 'field', 'phone', 'field', 'groups', 'field']);
   expect(mappedContacts(titled).contacts).toMatchObject([
     {
       name: 'Asha Juma',
       phones: ['0754000001', '0754000002'],
       groups: ['Wateja', 'Jirani'],
-      fields: { Jina: 'Mama Asha', 'Phone Label': 'home' },
+      fields: { Jina: 'Mama Asha', 'Phone Label': 'home', Namba: '15' },
     },
   ]);
   expect(mapTable(sheet([['Asha', '0754 000 001']])).map).toEqual(['name', 'phone']);

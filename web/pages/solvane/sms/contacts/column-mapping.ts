@@ -46,6 +46,8 @@ const HEADER_RULES: [RegExp, Target][] = [
   [/^(groups?|kundi|makundi|category|kategoria)$/, 'groups'],
 ];
 
+const FEWEST_PHONE_DIGITS = 7;
+
 function guessColumn(header: string): Target {
   const words = header
     .toLowerCase()
@@ -55,7 +57,7 @@ function guessColumn(header: string): Target {
 }
 
 function guessByValue(cell: string, place: number): Target {
-  if (cell.replace(/\D/g, '').length >= 7) return 'phone';
+  if (cell.replace(/\D/g, '').length >= FEWEST_PHONE_DIGITS) return 'phone';
   return place === 0 ? 'name' : 'field';
 }
 
@@ -77,10 +79,18 @@ export function mapTable(table: readonly TableRow[]): ParsedImport {
   const cells = firstRow?.cells.map((cell) => cell.trim()) ?? [];
   const hasHeader = cells.some((cell) => guessColumn(cell) !== 'field') && !cells.some(isNumber);
   const guesses = hasHeader ? cells.map(guessColumn) : cells.map(guessByValue);
+  /** "Namba" may head the numbers of the rows, or of members. */
+  const holdsPhones = (place: number) => {
+    const filled = later.map((row) => row.cells[place]?.trim() ?? '').filter(Boolean);
+    return filled.length === 0 || filled.some((cell) => cell.replace(/\D/g, '').length >= FEWEST_PHONE_DIGITS);
+  };
   return {
     headers: hasHeader ? cells : cells.map((_, place) => `${lang('Column', 'Safu')} ${place + 1}`),
     rows: hasHeader || !firstRow ? later : [firstRow, ...later],
-    map: guesses.map((target, place) => (target === 'name' && guesses.indexOf('name') < place ? 'field' : target)),
+    map: guesses.map((target, place) => {
+      const isOther = target === 'name' ? guesses.indexOf('name') < place : target === 'phone' && !holdsPhones(place);
+      return isOther ? 'field' : target;
+    }),
   };
 }
 
