@@ -260,7 +260,7 @@ describe('reminders', () => {
     const reminder = { loanId, channel: 'whatsapp' };
     const { paymentLink } = await api.post<{ paymentLink: string }>('/api/mf/payment-links/send-reminder', reminder);
     const { links } = await api.get<{ links: PaymentLink[] }>(`/api/mf/payment-links?loanId=${loanId}`);
-    const check = () => api.post('/api/mf/payment-links/reconcile', { linkId: links[0]?.linkId });
+    const check = () => api.post<PaymentLink>('/api/mf/payment-links/reconcile', { linkId: links[0]?.linkId });
     return { ...company, check, payLink: () => decideInSandbox(new URL(paymentLink).pathname, 'pay') };
   }
 
@@ -285,11 +285,16 @@ describe('reminders', () => {
   });
 
   it('repay with a link what is left of the loan, and hold the rest', async () => {
-    const { loan, balance, check, pay, payLink } = await withLink({ duration: 1 });
+    const { api, loan, balance, check, pay, payLink, reverse } = await withLink({ duration: 1 });
     await pay(50_000);
     await payLink();
     expect(await check()).toMatchObject({ status: 'paid', note: expect.stringContaining('50,000') });
     expect(await loan()).toMatchObject({ status: 'completed', totalRepaid: 612_000 });
+    expect(balance(ACCOUNT.customerDeposits)).toBe(-50_000);
+
+    const { payments } = await api.get<{ payments: Payment[] }>('/api/mf/payments');
+    await Promise.all(payments.filter(({ method }) => method === 'mobile_money').map(reverse));
+    expect(await loan()).toMatchObject({ totalRepaid: 50_000 });
     expect(balance(ACCOUNT.customerDeposits)).toBe(-50_000);
   });
 
@@ -301,7 +306,8 @@ describe('reminders', () => {
     expect(await loan()).toMatchObject({ totalRepaid: 212_000 });
     expect(balance(ACCOUNT.customerDeposits)).toBe(0);
     expect(balance(ACCOUNT.mobileMoney)).toBe(212_000);
-    expect(await check()).not.toHaveProperty('note', expect.any(String));
+    const { status, note } = await check();
+    expect([status, note]).toEqual(['paid', undefined]);
   });
 
   it('go once a day to whoever is due, and by themselves only when switched on', async () => {

@@ -126,9 +126,13 @@ export function markCorrected(
   return payments.update(context, paymentId, { ...mark, adjustmentType, adjustmentReason });
 }
 
-/** What a link brought beyond the debt is still held. A reversal may show that the loan owed it after all. */
-function repayFromHeld(context: TenantContext, loanId: string): void {
-  for (const { heldId } of checkoutSessions.list(context, { loanId })) {
+/**
+ * What a link brought beyond the debt is still held. A reversal may show that the loan owed it after all, unless it takes
+ * back that link's own money.
+ */
+function repayFromHeld(context: TenantContext, { loanId, reference: reversed }: Payment): void {
+  for (const { sessionId, heldId, gatewayReference } of checkoutSessions.list(context, { loanId })) {
+    if (gatewayReference === reversed) continue;
     const held = documents.find(context, heldId);
     const loan = loans.get(context, loanId);
     if (!held || !isInForce(held) || held.outstandingAmount <= 0 || unpaid(loan.lines) <= 0) continue;
@@ -138,7 +142,8 @@ function repayFromHeld(context: TenantContext, loanId: string): void {
     const amount = roundMoney(outstandingAmount - excessOf(loan, receipt));
     if (amount <= 0) continue;
     refundHeld(context, held, { source: ledgerSource(MONEY_ACCOUNTS[method]), amount, day: paymentDate });
-    receiveRepayment(context, loan, { ...receipt, amount });
+    const { payment } = receiveRepayment(context, loan, { ...receipt, amount });
+    checkoutSessions.update(context, sessionId, { repaymentId: payment.paymentId });
   }
 }
 
@@ -154,7 +159,7 @@ export function reverseRepayment(context: TenantContext, payment: Payment, reaso
   const loan = loans.get(context, loanId);
   const remaining = loan.events.filter((event) => !('paymentId' in event) || event.paymentId !== paymentId);
   rebuildLoan(context, loan, remaining, { action: 'payment_reversed', reason });
-  repayFromHeld(context, loanId);
+  repayFromHeld(context, payment);
 }
 
 /** A payment link repays its loan. What the loan does not need is held for the client. */
