@@ -5,10 +5,14 @@ import type { Dashboard, DashboardFigures, Portfolio } from '#contract/microfina
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { arrearsOf } from '../loans/loan-position.ts';
 
-/** The records that a set of figures is about. The payments are the confirmed ones of these loans. */
+/** Money received, or interest that became principal without any. */
+export type Repaid = Pick<Payment, 'loanId' | 'branchId' | 'paymentDate' | 'totalAmount' | 'principalApplied'>;
+
+/** The records that a set of figures is about. */
 export interface Business {
   loans: Loan[];
-  payments: Payment[];
+  /** Of these loans, without what was reversed. */
+  payments: Repaid[];
   approved: LoanApplication[];
   pending: LoanApplication[];
 }
@@ -41,7 +45,7 @@ export function portfolioOf(loans: readonly Loan[]): Portfolio {
 }
 
 const paidOutSince = (loans: Loan[], day: string) => loans.filter((loan) => calendarDay(loan.disbursedAt) >= day);
-const paidSince = (payments: Payment[], day: string) => payments.filter(({ paymentDate }) => paymentDate >= day);
+const paidSince = (payments: Repaid[], day: string) => payments.filter(({ paymentDate }) => paymentDate >= day);
 
 function expectedProfit({ loans, payments }: Business, day: string) {
   const [yearStart, yearEnd] = [`${day.slice(0, 4)}-01-01`, `${day.slice(0, 4)}-12-31`];

@@ -8,17 +8,28 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { presentApplications } from '../applications/application-file.ts';
 import { presentLoans } from '../loans/loan-position.ts';
-import { loans, payments } from '../loans/loan-records.ts';
+import { loans, payments, type StoredLoan } from '../loans/loan-records.ts';
 import { applications, clients } from '../records.ts';
-import { type Business, figuresOf, portfolioOf, trendOf } from './figures.ts';
+import { type Business, figuresOf, portfolioOf, type Repaid, trendOf } from './figures.ts';
 
 const UNDECIDED: ApplicationStatus[] = ['submitted', 'under_appraisal', 'appraised', 'under_review'];
+
+/** A new schedule turns interest that was paid ahead into principal. */
+const transfersOf = ({ loanId, branchId, transfers = {} }: StoredLoan): Repaid[] =>
+  Object.entries(transfers).map(([paymentDate, { principal: principalApplied }]) => ({
+    loanId,
+    branchId,
+    paymentDate,
+    totalAmount: 0,
+    principalApplied,
+  }));
 
 /** All that is in view; for an officer, only what they manage. */
 function businessOf(context: MemberContext): Business {
   const officerId = lensOf(rolesOf(context.member)) === 'officer' ? context.userId : undefined;
-  const managed = presentLoans(context, listInView(context, loans, { loanOfficerUserId: officerId }));
+  const managed = listInView(context, loans, { loanOfficerUserId: officerId });
   const loanIds = new Set(managed.map(({ loanId }) => loanId));
+  const received = listInView(context, payments, { status: 'confirmed' }).filter(({ loanId }) => loanIds.has(loanId));
 
   const isManaged = ({ clientId, createdByUserId }: LoanApplication) =>
     !officerId || createdByUserId === officerId || clients.find(context, clientId)?.loanOfficerUserId === officerId;
@@ -26,8 +37,8 @@ function businessOf(context: MemberContext): Business {
     presentApplications(context, listInView(context, applications, { status: { in: statuses } }).filter(isManaged));
 
   return {
-    loans: managed,
-    payments: listInView(context, payments, { status: 'confirmed' }).filter(({ loanId }) => loanIds.has(loanId)),
+    loans: presentLoans(context, managed),
+    payments: [...received, ...managed.flatMap(transfersOf)],
     approved: waiting(['approved']),
     pending: waiting(UNDECIDED),
   };

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { addDays, addMonths, today } from '#contract/calendar-day.ts';
 import type { BotReturn } from '#contract/microfinance/reports/bot-return.ts';
 import { type GeneratedReport, REPORT_TYPES } from '#contract/microfinance/reports/generated-report.ts';
+import type { Dashboard } from '#contract/microfinance/reports/portfolio.ts';
 import { noteInSwahili, reportTextInSwahili } from '#contract/microfinance/reports/report-words.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { readSettings } from '#server/tenants/settings.ts';
@@ -88,6 +89,8 @@ it("adds up in the central bank's return after a write-off, a recovery, a prepay
   const repaid = figure('Principal repaid');
   expect(repaid).toBeGreaterThan(400_000);
   expect(figure('Closing portfolio')).toBeCloseTo(1_200_000 - 600_000 - repaid);
+  const { trend } = await api.get<Dashboard>('/api/mf/dashboard');
+  expect(trend.at(-1)?.amount).toBe(figure('Closing portfolio'));
   expect(figure('Recoveries of loans written off')).toBe(112_000 - 12_000 - 5000);
   // All that was received and is no repayment, and the fees that were withheld at the payouts.
   expect(figure('Total income')).toBeCloseTo(112_000 + 424_000 - repaid + 24_000);
