@@ -61,7 +61,7 @@ export const documentDay = v.pipe(
   v.transform((value) => value.slice(0, 10)),
   v.check(
     (day) => parseDayFirst(day) === day,
-    inBoth(['Expected a date as YYYY-MM-DD.', 'Weka tarehe kama YYYY-MM-DD.']),
+    inBoth(['Enter the date as YYYY-MM-DD.', 'Weka tarehe kama YYYY-MM-DD.']),
   ),
 );
 export const day = v.pipe(documentDay, v.nonEmpty());
@@ -69,5 +69,5 @@ export const optionalDay = v.optional(documentDay);
 
 export const month = v.pipe(
   v.string(),
-  v.regex(/^\d{4}-(0[1-9]|1[0-2])$/u, inBoth(['Expected a month as YYYY-MM.', 'Weka mwezi kama YYYY-MM.'])),
+  v.regex(/^\d{4}-(0[1-9]|1[0-2])$/u, inBoth(['Enter the month as YYYY-MM.', 'Weka mwezi kama YYYY-MM.'])),
 );

@@ -5,7 +5,7 @@ import { amount, longText, requiredName, shortText } from '../field-shapes.ts';
 const text = v.optional(shortText);
 
 export const clientInput = v.object({
-  name: requiredName(inBoth(['The client needs a name.', 'Mteja anahitaji jina.'])),
+  name: requiredName(inBoth(['The client needs a name.', 'Weka jina la mteja.'])),
   companyName: text,
   contactPerson: text,
   email: text,

@@ -19,7 +19,7 @@ const isMoment = (text: string) => /^\d{4}-\d\d-\d\dT/u.test(text) && !Number.is
 /** An instant, kept in UTC so that texts sort by time. An empty text means none. */
 const momentOrNone = v.pipe(
   v.string(),
-  v.check((text) => text === '' || isMoment(text), inBoth(['Expected a date and time.', 'Weka tarehe na saa sahihi.'])),
+  v.check((text) => text === '' || isMoment(text), inBoth(['Enter a date and a time.', 'Weka tarehe na saa sahihi.'])),
   v.transform((text) => text && new Date(text).toISOString()),
 );
 const moment = v.pipe(

@@ -56,7 +56,7 @@ export const PROCEEDING_WORDS = {
 } as const;
 
 export const STAFF_ROLE_WORDS = {
-  lead: ['Lead', 'Kiongozi'],
+  lead: ['Lead', 'Wakili kiongozi'],
   advocate: ['Advocate', 'Wakili'],
   paralegal: ['Paralegal', 'Msaidizi wa sheria'],
   clerk: ['Clerk', 'Karani'],
@@ -75,10 +75,10 @@ export const CASE_STATUS_WORDS = {
   intake: ['Intake', 'Mapokezi'],
   conflict_review: ['Conflict review', 'Ukaguzi wa mgongano'],
   open: ['Open', 'Linaendelea'],
-  on_hold: ['On hold', 'Limesimama'],
+  on_hold: ['On hold', 'Limesimamishwa kwa muda'],
   closed: ['Closed', 'Limefungwa'],
   dismissed: ['Dismissed', 'Limetupiliwa mbali'],
-  struck_out: ['Struck out', 'Limefutwa'],
+  struck_out: ['Struck out', 'Limefutwa mahakamani'],
   withdrawn: ['Withdrawn', 'Limeondolewa'],
   archived: ['Archived', 'Limehifadhiwa'],
 } as const;

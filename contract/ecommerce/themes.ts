@@ -25,7 +25,7 @@ export const STORE_FONTS = [DEFAULT_FONT, 'Inter', 'Roboto', 'Poppins', 'Trebuch
 
 const RETAIL: ThemeDefinition = {
   id: 'retail',
-  name: ['Retail', 'Duka la jumla'],
+  name: ['Retail', 'Duka la rejareja'],
   colors: { primary: '#1f63d6', accent: '#d11f66', secondary: '#c2381f', danger: '#d92d3a' },
   light: { bg: '#f7f9fc' },
   dark: { bg: '#0f172a', fg: '#e8edf7', card: '#1b2640' },
@@ -76,7 +76,7 @@ export const THEMES: readonly ThemeDefinition[] = [
   },
   {
     id: 'electronics',
-    name: ['Electronics', 'Vifaa vya umeme'],
+    name: ['Electronics', 'Vifaa vya kielektroniki'],
     colors: { primary: '#3730a3', accent: '#0aa5c2', secondary: '#1e4f9c', danger: '#dc2f45' },
     light: { bg: '#f5f6fc' },
     dark: { bg: '#0c0e22', fg: '#e6e8fb', card: '#191c3a' },

@@ -369,7 +369,7 @@ export const locationInput = v.object({
 });
 
 export const assignmentInput = v.object({
-  userId: requiredText(inBoth(['Choose a member.', 'Chagua mwanachama.'])),
+  userId: requiredText(inBoth(['Choose a member.', 'Chagua mwanatimu.'])),
   userName: text,
   roleKey: requiredText(inBoth(['Choose a role.', 'Chagua jukumu.'])),
   scope: oneOf('tenant', 'branch', 'location'),

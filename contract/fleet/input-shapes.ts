@@ -20,7 +20,7 @@ export const fileRefs = v.optional(v.pipe(v.array(anyFile), v.maxLength(50)));
 
 export const requiredMoment = v.pipe(
   shortText,
-  v.check((text) => !Number.isNaN(momentOf(text)), inBoth(['Expected a date and a time.', 'Weka tarehe na saa.'])),
+  v.check((text) => !Number.isNaN(momentOf(text)), inBoth(['Enter a date and a time.', 'Weka tarehe na saa.'])),
 );
 export const moment = v.optional(requiredMoment);
 

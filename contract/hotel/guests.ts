@@ -6,7 +6,7 @@ const typed = v.optional(shortText, '');
 const detail = v.nullish(shortText, null);
 
 export const guestInput = v.object({
-  firstName: requiredName(inBoth(['A guest needs a first name.', 'Mgeni anahitaji jina la kwanza.'])),
+  firstName: requiredName(inBoth(['A guest needs a first name.', 'Weka jina la kwanza la mgeni.'])),
   lastName: typed,
   phone: typed,
   email: typed,

@@ -28,7 +28,7 @@ export const itemInput = v.object({
       v.string(),
       v.check(
         (day) => parseDayFirst(day) === day,
-        inBoth(['The expiry date is not a real day.', 'Tarehe ya kuisha muda si tarehe halisi.']),
+        inBoth(['The expiry date is not a real day.', 'Mwisho wa matumizi si tarehe halisi.']),
       ),
     ),
   ),

@@ -9,7 +9,7 @@ export const countryCode = v.pipe(
   v.toUpperCase(),
   v.regex(
     /^([A-Z]{2})?$/u,
-    inBoth(['Expected a two-letter country code such as TZ.', 'Weka msimbo wa nchi wa herufi mbili kama TZ.']),
+    inBoth(['Enter a two-letter country code such as TZ.', 'Weka msimbo wa nchi wa herufi mbili kama TZ.']),
   ),
 );
 

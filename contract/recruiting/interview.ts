@@ -22,7 +22,7 @@ export const interviewInput = v.object({
   provider: v.optional(videoProvider),
   location: optionalLongText,
   meetingLink: v.optional(
-    v.pipe(v.string(), v.regex(/^https?:\/\/\S+$/iu, inBoth(['Expected a web address.', 'Weka anwani ya tovuti.']))),
+    v.pipe(v.string(), v.regex(/^https?:\/\/\S+$/iu, inBoth(['Enter a web address.', 'Weka anwani ya tovuti.']))),
   ),
   interviewerUserId: optionalLongText,
   /** The letter to the candidate, as it was previewed. Without it nothing is sent. */

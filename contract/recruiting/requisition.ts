@@ -12,7 +12,7 @@ import {
 export const currencyCode = v.pipe(
   longText,
   v.toUpperCase(),
-  v.regex(/^[A-Z]{3}$/u, inBoth(['Expected a currency such as TZS.', 'Weka sarafu kama TZS.'])),
+  v.regex(/^[A-Z]{3}$/u, inBoth(['Enter a currency such as TZS.', 'Weka sarafu kama TZS.'])),
 );
 
 /** Null takes a stored amount away. */

@@ -33,7 +33,7 @@ export const AUTO_RULE_LABELS = {
   ],
   familia_weekly: ['Family non-contributors — every other day', 'Wanafamilia wasiochangia — kila baada ya siku moja'],
   committee_min: ['Committee minimum — every other day', 'Kima cha chini cha kamati — kila baada ya siku moja'],
-  progress_weekly: ['Progress update (weekly) — off', 'Tangazo la maendeleo (kila wiki) — imezimwa'],
+  progress_weekly: ['Progress update (weekly) — off', 'Tangazo la maendeleo (kila wiki) — limezimwa'],
   claim_approved: ['Pledge/payment confirmed', 'Ahadi/malipo yamethibitishwa'],
   claim_rejected: ['We need clarification', 'Tunahitaji ufafanuzi'],
   task_vendor_7d: ['Vendor — 7 days before', 'Mtoa huduma — siku 7 kabla'],

@@ -185,7 +185,7 @@ test('a bulk update that fails in part pays nothing twice, and keeps payment det
   await expect(question).toContainText('TSh 200,000 was paid. What became of it?');
   await question.getByText('We received it').click();
   await question.getByRole('button', { name: 'Continue' }).click();
-  await expect(page.getByText('Credited 2 with the money held')).toBeVisible();
+  await expect(page.getByText('Credited 2 and kept their money on hold')).toBeVisible();
   expect(ledgerBalances(company)).toEqual({ 1100: 200_000, 1200: -200_000 });
 });
 

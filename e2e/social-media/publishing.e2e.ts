@@ -20,7 +20,7 @@ test('two pages are connected, one refuses, and the retry goes to that one alone
 
   await press(page, 'Manage');
   const sandbox = await popupOf(page, () => rowAction(rowOf(page, 'Offers'), 'Open the sandbox page'));
-  await press(sandbox, 'Refuse the next post with 429');
+  await press(sandbox, 'Refuse the next post as one too many');
   await expect(sandbox.getByText('Will be refused')).toBeVisible();
 
   await page.goto('/social-media/?tab=analytics&action=smOpenPublishModal');

@@ -76,7 +76,7 @@ test('money that came before the invoice pays it, and charges above the agreed t
   await rowOf(page, 'Mwanza Tiles').first().click();
   await fromMenu(dialog, 'Record payment');
   await dialog.getByLabel('Credit (received)').fill('3000000');
-  await choose(dialog.getByLabel('Money went to'), 'Bank transfer');
+  await choose(dialog.getByLabel('Money went into'), 'Bank transfer');
   await press(dialog, 'Save');
   await expect(toastOf(page)).toContainText('saved.');
   await fromMenu(dialog, 'Request invoice');

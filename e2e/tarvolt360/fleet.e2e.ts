@@ -208,7 +208,7 @@ test('a role that only reads is offered no form, and one that is deleted opens n
 
   await signInAs(company.addMember({ roles: ['fleet_dispatcher'], moduleAccess: ['tarvolt360'] }));
   await page.goto('/tarvolt360/?mode=sales&tab=contracts');
-  await expect(page.getByText('Your role does not open Vehicle Sales on Contract.')).toBeVisible();
+  await expect(page.getByText('Your role has no access to Vehicle Sales on Contract.')).toBeVisible();
   await press(page, 'Open Fleet Management');
   await expect(page.getByText('Fleet snapshot')).toBeVisible();
 });

@@ -75,8 +75,8 @@ export function requireKnownTerms({ conditions, actions }: RuleInput): void {
     actions.every(({ type, value = 0 }) => Object.hasOwn(ACTIONS, type) && (type !== 'decrease_budget' || value < 100));
   if (!isKnown || conditions.length === 0 || actions.length === 0) {
     refuseAds(422, 'ads_rule_invalid', [
-      'A rule needs a known condition and an action that leaves some budget.',
-      'Kanuni inahitaji sharti linalojulikana na hatua inayobakiza bajeti.',
+      'Choose a condition and an action from the lists. A budget can be lowered by less than 100%.',
+      'Chagua sharti na hatua kutoka kwenye orodha. Bajeti hupunguzwa kwa chini ya 100%.',
     ]);
   }
 }

@@ -115,7 +115,7 @@ export const adsSandboxArea = defineArea({
           ['lead', inBoth(['Send the lead form', 'Tuma fomu'])],
           ['play', inBoth(['Play one day', 'Endesha siku moja']), 'without-inputs'],
           ['unpaid', inBoth(['Make unpaid', 'Weka kuwa haijalipwa']), 'without-inputs'],
-          ['paid', inBoth(['Pay up', 'Lipa deni']), 'without-inputs'],
+          ['paid', inBoth(['Pay the balance', 'Lipa deni']), 'without-inputs'],
         ],
       });
     }),

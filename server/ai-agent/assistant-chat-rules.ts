@@ -121,7 +121,7 @@ function readProduct(turn: ChatTurn | undefined): ChatAnswer {
     return {
       text: inBoth([
         'I can read a product only from a CSV file that has a "name" column.',
-        'Naweza kusoma bidhaa kutoka faili la CSV lenye safu ya "jina" pekee.',
+        'Ili nisome bidhaa, faili liwe la CSV na liwe na safu ya "jina".',
       ]),
     };
   return {
@@ -143,7 +143,7 @@ export const assistantChatRules = defineChatRules([
   readRule(
     'export|download|hamisha|pakua',
     'export',
-    inBoth(['Export my items', 'Hamisha bidhaa zangu']),
+    inBoth(['Export my items', 'Pakua bidhaa zangu']),
     inBoth(['The file holds the records that you may see.', 'Faili lina rekodi unazoruhusiwa kuona.']),
   ),
   {
@@ -152,7 +152,7 @@ export const assistantChatRules = defineChatRules([
       RECORD_KINDS.filter(({ isCreatable }) => isCreatable),
       '(?: (?:named|called|anayeitwa))?:? (.+)',
     ),
-    example: inBoth(['Create the customer Kilimo Ltd', 'Unda mteja Kilimo Ltd']),
+    example: inBoth(['Create the customer Kilimo Ltd', 'Ongeza mteja Kilimo Ltd']),
     modules: 'any-member',
     answer: (_context, question) => proposeRecords(question),
   },

@@ -49,7 +49,7 @@ function overdueCustomers(context: MemberContext): ChatAnswer {
     ],
   );
   return figures(
-    inBoth(['Most overdue customers', 'Wateja waliochelewa zaidi']),
+    inBoth(['Most overdue customers', 'Wateja waliochelewa zaidi kulipa']),
     inBoth(['Customer', 'Mteja']),
     debts.toSorted((first, second) => second[1] - first[1]).slice(0, 5),
   );
@@ -61,7 +61,7 @@ function resultSince(context: MemberContext, title: string, periodStart: string)
   return figures(title, inBoth(['Line', 'Kipengele']), [
     [inBoth(['Revenue', 'Mapato']), revenue.total],
     [inBoth(['Cost of sales', 'Gharama za mauzo']), costOfSales.total],
-    [inBoth(['Operating expenses', 'Matumizi ya uendeshaji']), operatingExpenses.total],
+    [inBoth(['Operating expenses', 'Gharama za uendeshaji']), operatingExpenses.total],
     [inBoth(['Net profit', 'Faida halisi']), netProfit],
   ]);
 }
@@ -70,12 +70,12 @@ function openPoints(context: MemberContext): ChatAnswer {
   const { totalDebit, totalCredit } = trialBalance(context, reportScope(context, { periodEnd: today() }));
   const points = [
     [
-      inBoth(['Shillings by which the trial balance is out', 'Shilingi ambazo urari wa majaribio haulingani']),
+      inBoth(['Difference in the trial balance (TSh)', 'Tofauti kwenye urari (TSh)']),
       roundMoney(totalDebit - totalCredit) || 0,
     ],
     [inBoth(['Invoices still in draft', 'Ankara ambazo bado ni rasimu']), countInvoices(context, { status: 'draft' })],
     [
-      inBoth(['Issued invoices without a fiscal receipt', 'Ankara zilizotolewa bila risiti ya EFD']),
+      inBoth(['Issued invoices without a fiscal receipt', 'Ankara zilizotolewa bila risiti ya TRA']),
       countInvoices(context, { status: { in: ISSUED }, fiscalReceiptNumber: { in: [null, ''] } }),
     ],
     [inBoth(['Overdue invoices', 'Ankara zilizochelewa']), overdueInvoices(context).length],
@@ -97,13 +97,13 @@ export const booksChatRules = defineChatRules([
   },
   {
     asks: /overdue|waliochelewa/i,
-    example: inBoth(['Show my top 5 overdue customers', 'Onyesha wateja 5 waliochelewa zaidi']),
+    example: inBoth(['Show my top 5 overdue customers', 'Onyesha wateja 5 waliochelewa zaidi kulipa']),
     modules,
     answer: overdueCustomers,
   },
   {
     asks: /business performance|this year|mwaka huu/i,
-    example: inBoth(['Summarize my P&L for this year', 'Fupisha faida na hasara ya mwaka huu']),
+    example: inBoth(['Summarize my P&L for this year', 'Nipe muhtasari wa faida na hasara ya mwaka huu']),
     modules,
     answer: (context) =>
       resultSince(
@@ -114,7 +114,7 @@ export const booksChatRules = defineChatRules([
   },
   {
     asks: /p&l|profit|faida/i,
-    example: inBoth(['Summarize my P&L for this month', 'Fupisha faida na hasara ya mwezi huu']),
+    example: inBoth(['Summarize my P&L for this month', 'Nipe muhtasari wa faida na hasara ya mwezi huu']),
     modules,
     answer: (context) =>
       resultSince(context, inBoth(['Profit and loss this month', 'Faida na hasara mwezi huu']), startOfMonth(today())),

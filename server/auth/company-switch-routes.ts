@@ -32,7 +32,7 @@ const switchCompany = serve(
   (context) => {
     const member =
       otherMemberships(context).find(({ tenantId }) => tenantId === context.body.targetTenantId) ??
-      refuse(403, 'not_a_member', ['You are not a member of that company.', 'Wewe si mwanachama wa kampuni hiyo.']);
+      refuse(403, 'not_a_member', ['You are not a member of that company.', 'Wewe si mwanatimu wa kampuni hiyo.']);
     const proved = context.grant.details?.provedIdentifier;
     return openSession(forTenant(context, member.tenantId), member, context.request, proved);
   },

@@ -36,7 +36,7 @@ function inWords(failure: unknown, { folder }: BackupJob): string {
   const reason = failure instanceof Error ? failure.message : String(failure);
   // On a read-only disk, a folder that cannot be made is reported as one that is missing.
   if (['EACCES', 'EPERM', 'EROFS', 'ENOTDIR', 'EEXIST'].includes(String(code)) || syscall === 'mkdir')
-    return inBoth([`The folder ${folder} cannot be written to.`, `Folda ${folder} haiwezi kuandikwa.`]);
+    return inBoth([`The folder ${folder} cannot be written to.`, `Haiwezekani kuandika kwenye folda ${folder}.`]);
   return inBoth([`The backup could not be made: ${reason}`, `Nakala haikuweza kutengenezwa: ${reason}`]);
 }
 

@@ -56,7 +56,7 @@ export function userIdOf(context: TenantContext, chatId: string): string {
           ]
         : [
             `${fullName} has no e-mail address in HR, so the chat cannot tell who signs in as them. Add it there to connect them.`,
-            `${fullName} hana barua pepe kwenye HR, kwa hiyo gumzo halijui akaunti yake ni ipi. Iongeze huko ili kumuunganisha.`,
+            `${fullName} hana barua pepe kwenye Wafanyakazi na Mishahara, kwa hiyo gumzo halijui akaunti yake ni ipi. Iongeze huko ili kumuunganisha.`,
           ],
     )
   );

@@ -28,7 +28,7 @@ const importBody = v.object({ leads: v.pipe(v.array(importedLead), v.maxLength(M
 
 const leadInput = v.object({
   ...importedLead.entries,
-  fullName: requiredName(inBoth(['A lead needs a name.', 'Mtarajiwa anahitaji jina.'])),
+  fullName: requiredName(inBoth(['A lead needs a name.', 'Weka jina la mtarajiwa.'])),
   leadNumber: v.optional(v.string(), () => `LEAD-${Date.now()}`),
   source: v.optional(v.string(), ''),
   assignedToUserId: optionalText,

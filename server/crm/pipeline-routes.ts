@@ -34,7 +34,7 @@ const DEAL_STAGES = ['new_lead', 'qualified', 'proposal', 'negotiation', 'won', 
 export const NO_LEAD = 'system';
 
 const dealInput = v.object({
-  name: requiredName(inBoth(['A deal needs a name.', 'Fursa inahitaji jina.'])),
+  name: requiredName(inBoth(['A deal needs a name.', 'Mkataba unahitaji jina.'])),
   companyName: optionalText,
   leadId: optionalText,
   stage: v.optional(v.picklist(DEAL_STAGES), 'new_lead'),

@@ -32,7 +32,7 @@ const messageInput = v.object({
 function writeToFirm(context: VisitContext, { kind, recordId, body, files }: v.InferOutput<typeof messageInput>) {
   if (isStaffView(context))
     refuse(403, 'read_only', [
-      'A staff view cannot write in the client’s name.',
+      'You are viewing as the client, so you cannot write in their name.',
       'Anayetazama kama mteja hawezi kuandika kwa jina la mteja.',
     ]);
   const person = personAt(context);

@@ -130,7 +130,10 @@ export const portalNoticesArea = defineArea({
       { body: v.object({ ...device.entries, pushToken: longText }) },
       (context) => {
         if (isStaffView(context))
-          refuse(403, 'read_only', ['A staff view registers no device.', 'Anayetazama kama mteja hasajili kifaa.']);
+          refuse(403, 'read_only', [
+            'You are viewing as the client, so this device is not registered.',
+            'Anayetazama kama mteja hasajili kifaa.',
+          ]);
         const { deviceId, pushToken } = context.body;
         if (devices.find(context, deviceId)) devices.remove(context, deviceId);
         const pushedIds = idsOf(noticesOf(context, context.subject));

@@ -141,7 +141,7 @@ function deliveryLines(context: TenantContext, key: string): LineInput[] {
   if (choices.length === 0) return [];
   const rate =
     choices.find((choice) => choice.key === key) ??
-    refuse(409, 'no_delivery', ['Choose a delivery option.', 'Chagua njia ya kufikishiwa.']);
+    refuse(409, 'no_delivery', ['Choose a delivery option.', 'Chagua njia ya usafirishaji.']);
   const line = {
     description: inBoth([`Delivery (${rate.methodName})`, `Usafirishaji (${rate.methodName})`]),
     quantity: 1,

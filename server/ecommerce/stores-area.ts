@@ -36,7 +36,7 @@ const storeInput = v.object({
     v.transform(normalizeCustomDomain),
     v.check(
       (domain) => domain === '' || DOMAIN.test(domain),
-      inBoth(['The custom domain is not a domain name.', 'Domeni uliyoweka si jina sahihi la domeni.']),
+      inBoth(['The custom domain is not a domain name.', 'Kikoa ulichoweka si jina sahihi la kikoa.']),
     ),
   ),
   storeStatus: v.optional(status, 'draft'),
@@ -152,7 +152,7 @@ export const storesArea = defineArea({
       if (!DOMAIN.test(domain))
         refuse(400, 'invalid_domain', [
           'The custom domain is not a domain name.',
-          'Domeni uliyoweka si jina sahihi la domeni.',
+          'Kikoa ulichoweka si jina sahihi la kikoa.',
         ]);
       return checkStoreDomain(domain);
     }),

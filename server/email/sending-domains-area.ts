@@ -19,7 +19,7 @@ const domainBody = v.object({
     v.trim(),
     v.toLowerCase(),
     v.maxLength(253),
-    v.regex(/^([a-z\d-]+\.)+[a-z]{2,}$/, inBoth(['Not a valid domain name.', 'Jina la domeni si sahihi.'])),
+    v.regex(/^([a-z\d-]+\.)+[a-z]{2,}$/, inBoth(['Not a valid domain name.', 'Jina la kikoa si sahihi.'])),
   ),
 });
 

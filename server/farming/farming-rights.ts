@@ -23,7 +23,7 @@ export function requireRight(context: MemberContext, word: FarmingPermission, wo
     refuse(
       403,
       'role_required',
-      words ?? ['Your farming role does not allow this.', 'Jukumu lako la kilimo haliruhusu hili.'],
+      words ?? ['Your farming role does not allow this.', 'Jukumu lako la kilimo halikuruhusu kufanya hivi.'],
     );
 }
 

@@ -133,7 +133,10 @@ function moveFiling(context: MemberContext, filingId: string, change: v.InferOut
 function removeFiling(context: TenantContext, filingId: string) {
   const filing = filings.get(context, filingId);
   if (isFiled(filing))
-    refuse(409, 'invalid_status', ['A filed filing cannot be deleted.', 'Wasilisho lililokamilika haliwezi kufutwa.']);
+    refuse(409, 'invalid_status', [
+      'A completed filing cannot be deleted.',
+      'Wasilisho lililokamilika haliwezi kufutwa.',
+    ]);
   for (const { taskId } of tasks.list(context, { filingId })) tasks.update(context, taskId, { filingId: '' });
   filings.remove(context, filingId);
   auditFiling(context, 'deleted', filing);

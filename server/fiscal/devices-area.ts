@@ -47,7 +47,7 @@ function sealCredentials({ secrets }: TenantContext, provider: string, typed: Re
   return { sealed: secrets.seal(JSON.stringify(credentials)), maskedFields };
 }
 
-const NO_CERTIFICATE: Words = ['The device has no certificate key.', 'Mashine haina ufunguo wa cheti.'];
+const NO_CERTIFICATE: Words = ['The device has no certificate key.', 'Kifaa hakina ufunguo wa cheti.'];
 
 /** A vendor checks the account as it is saved; TRA does so when the device is registered. */
 function requireAccepted(profile: StoredProfile): StoredProfile {
@@ -128,7 +128,7 @@ export const fiscalDevicesArea = defineArea({
         if (deviceProfiles.get(context, context.body.profileId).provider !== 'totalvfd') {
           refuse(409, 'tra_vfd_provider_not_totalvfd', [
             'Only a TotalVFD device can check a TIN.',
-            'Ni mashine ya TotalVFD pekee inayoweza kukagua TIN.',
+            'Ni kifaa cha TotalVFD pekee kinachoweza kukagua TIN.',
           ]);
         }
         return lookUpTin(context.body.tin);

@@ -44,5 +44,5 @@ export function requireReady(context: TenantContext, profileId: string): StoredP
   const profile = deviceProfiles.get(context, profileId);
   return isReady(profile)
     ? profile
-    : refuse(409, 'tra_vfd_device_not_ready', ['This device is not connected.', 'Mashine hii haijaunganishwa.']);
+    : refuse(409, 'tra_vfd_device_not_ready', ['This device is not connected.', 'Kifaa hiki hakijaunganishwa.']);
 }

@@ -13,7 +13,7 @@ import { markFiled, markInvoice, payloadOf, prepareReceipt, receipts, type Store
 
 const NO_DEVICE = {
   error: 'tra_vfd_no_device',
-  message: ['No fiscal device is connected.', 'Hakuna mashine ya risiti iliyounganishwa.'],
+  message: ['No fiscal device is connected.', 'Hakuna kifaa cha VFD kilichounganishwa.'],
   mayPass: false,
 } as const;
 const WITHDRAWN = {

@@ -178,7 +178,7 @@ export const fiscalisationArea = defineArea({
       const invoice = invoiceInScope(context, context.params.invoiceId);
       if (!isInForce(invoice))
         refuse(409, 'invoice_not_issued', [
-          'Only an issued invoice can be fiscalized.',
+          'Only an issued invoice can get a TRA receipt.',
           'Ni ankara iliyotolewa pekee inayoweza kupata risiti ya TRA.',
         ]);
       if (isWhollyCredited(invoice))

@@ -96,7 +96,10 @@ export const SHARED_WITH_PLANTS = new Set<RecordType>([
 
 export function requireReadable(context: MemberContext, type: RecordType): void {
   if (!readsType(context)(type))
-    refuse(403, 'permission_denied', ['Your role does not open these records.', 'Jukumu lako halifungui rekodi hizi.']);
+    refuse(403, 'permission_denied', [
+      'Your role does not let you open these records.',
+      'Jukumu lako halikuruhusu kufungua rekodi hizi.',
+    ]);
 }
 
 export function requireRight(context: MemberContext, type: RecordType, use: 'read' | 'write'): void {

@@ -141,7 +141,7 @@ export function changeRecord(context: TenantContext, type: RecordType, id: strin
 function requireOpenMove(type: RecordType, from: string | undefined, to: string | undefined): void {
   if (from !== undefined && from !== to && rulesOf(type).final?.includes(from)) {
     refuse(409, 'invalid_status', [
-      `The ${spoken(type)} is ${spoken(from)}, and stays so.`,
+      `The ${spoken(type)} is ${spoken(from)}, and that can no longer change.`,
       `Hali ni "${statusInSwahili(from)}", na haibadiliki tena.`,
     ]);
   }

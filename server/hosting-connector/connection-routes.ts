@@ -51,7 +51,10 @@ const connectionInput = v.object({
   inboundAllowedIpCidrs: v.array(
     v.pipe(
       shortText,
-      v.check(isAddressRange, inBoth(['Enter a range such as 203.0.113.0/24.', 'Weka kipeo kama 203.0.113.0/24.'])),
+      v.check(
+        isAddressRange,
+        inBoth(['Enter a range such as 203.0.113.0/24.', 'Weka kundi la anwani kama 203.0.113.0/24.']),
+      ),
     ),
   ),
   orderProductGroupIds: v.array(idInput),

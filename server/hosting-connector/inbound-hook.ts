@@ -190,7 +190,7 @@ function receive(context: TenantContext, { secret, sourceUrl, eventType, payload
   const invoice = hostInvoices.find(context, String(payload.whmcsInvoiceId));
   const refusal = invoice && attempt(context, () => followInvoice(context, invoice));
   const noted = refusal
-    ? { ...payload, status: inBoth([`Not mirrored: ${refusal.message}`, `Haikunakiliwa: ${refusal.words[1]}`]) }
+    ? { ...payload, status: inBoth([`Not copied: ${refusal.message}`, `Haikunakiliwa: ${refusal.words[1]}`]) }
     : payload;
   inboundEvents.insert(context, { occurredAt: now().toISOString(), eventType, payload: noted });
 }

@@ -75,8 +75,8 @@ export const invoiceRoutes = [
       const invoice = hostInvoices.get(context, context.body.whmcsInvoiceId);
       if (invoice.status !== 'Unpaid')
         refuse(409, 'invoice_not_open', [
-          'This invoice is no longer unpaid.',
-          'Ankara hii haiko tena katika hali ya kutolipwa.',
+          'This invoice is no longer waiting for payment.',
+          'Ankara hii haisubiri tena malipo.',
         ]);
       const { name, email, phoneNumber } = hostingClients.get(context, invoice.clientId);
       const owed = `${invoice.currency} ${balanceOf(invoice).toLocaleString('en')}`;

@@ -191,8 +191,8 @@ const domainCommand = serveConnected(
       refuseAction(
         apiAction,
         expiryDate
-          ? ['The domain is registered already.', 'Domeni imeshasajiliwa.']
-          : ['The domain is not registered yet.', 'Domeni bado haijasajiliwa.'],
+          ? ['The domain is registered already.', 'Kikoa kimeshasajiliwa.']
+          : ['The domain is not registered yet.', 'Kikoa bado hakijasajiliwa.'],
       );
     if (apiAction !== 'DomainRequestEPP') {
       extendDomain(context, domainId);
@@ -201,8 +201,8 @@ const domainCommand = serveConnected(
     context.outbox.send({
       channel: 'email',
       to: hostingClients.get(context, clientId).email,
-      subject: inBoth([`Transfer code for ${domain}`, `Msimbo wa kuhamisha ${domain}`]),
-      text: inBoth([`Your EPP code is SANDBOX-${domainId}.`, `Msimbo wako wa EPP ni SANDBOX-${domainId}.`]),
+      subject: inBoth([`Transfer code for ${domain}`, `Namba ya EPP ya ${domain}`]),
+      text: inBoth([`Your EPP code is SANDBOX-${domainId}.`, `Namba yako ya EPP ni SANDBOX-${domainId}.`]),
     });
     return {};
   },

@@ -96,8 +96,8 @@ export function closeFolio(context: TenantContext, folioId: string, leftOn = day
   const { charges, companyShare = 0, balance } = sumsOf(context, folio);
   if (balance > 0)
     refuse(409, 'balance_owed', [
-      `TZS ${balance.toLocaleString('en-US')} is still owed.`,
-      `Bado TZS ${balance.toLocaleString('en-US')} zinadaiwa.`,
+      `TSh ${balance.toLocaleString('en-US')} is still owed.`,
+      `Bado TSh ${balance.toLocaleString('en-US')} zinadaiwa.`,
     ]);
   const invoiceNumber = charges > companyShare ? raiseGuestInvoice(context, folio, leftOn) : undefined;
   const companyInvoices = billCompanies(context, folio, leftOn);

@@ -33,7 +33,7 @@ function changeLine(
 const handedPayment = v.object({ ...paymentInput.entries, source: v.string(), referenceId: v.string() });
 
 const refuseUnbooked = () =>
-  refuse(409, 'not_booked', ['The hotel has booked no such money.', 'Hoteli haijaingiza fedha kama hizo.']);
+  refuse(409, 'not_booked', ['The hotel has no record of this payment.', 'Hoteli haina rekodi ya malipo haya.']);
 
 export const foliosArea = defineArea({
   modules: ['hotel'],

@@ -69,7 +69,7 @@ export function refundPayments(context: TenantContext, payments: StayPayment[], 
   const most = roundMoney(sumBy(held, ({ outstandingAmount }) => outstandingAmount));
   let left = exactPayment(roundMoney(input.amount), most, BASE_CURRENCY);
   if (left > most) {
-    const sum = `TZS ${most.toLocaleString('en-US')}`;
+    const sum = `TSh ${most.toLocaleString('en-US')}`;
     refuse(
       409,
       'more_than_held',

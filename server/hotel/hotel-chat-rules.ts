@@ -14,7 +14,10 @@ defineChatRules([
     answer(context) {
       if (!can(context, hotelRights.right('snapshots.read')))
         return {
-          text: inBoth(["Your role does not open the hotel's figures.", 'Jukumu lako halifungui takwimu za hoteli.']),
+          text: inBoth([
+            "Your role does not let you see the hotel's figures.",
+            'Jukumu lako halikuruhusu kuona takwimu za hoteli.',
+          ]),
         };
       const rows = snapshots
         .latest(context, DAYS_TOLD + 1)

@@ -137,7 +137,7 @@ function takeBackFolio(context: TenantContext, reservationId: string): StayPayme
 export function restoreBooking(context: TenantContext, reservationId: string): StoredReservation {
   const { roomId, ...stay } = reservations.get(context, reservationId);
   if (stay.status === 'booked' || stay.status === 'checked-out')
-    refuse(409, 'invalid_status', ['This booking needs no restoring.', 'Nafasi hii haihitaji kurudishwa.']);
+    refuse(409, 'invalid_status', ['This booking needs no restoring.', 'Nafasi hii haihitaji kurejeshwa.']);
   const isIn = stay.status === 'checked-in';
   if (!isIn) checkBooking(context, stay);
   audit(context, reservations, reservationId, 'restored', stay.code);

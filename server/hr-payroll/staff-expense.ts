@@ -38,7 +38,7 @@ followDocumentsOf(SOURCE_MODULE, (_context, before, after) => {
     if (isSameSource && !isInForce(after)) return;
     refuse(409, 'expense_taken_back', [
       'This expense was taken back in HR, so it cannot return to the books.',
-      'Matumizi haya yameondolewa kwenye HR, kwa hiyo hayawezi kurudi kwenye vitabu.',
+      'Matumizi haya yameondolewa kwenye Wafanyakazi na Mishahara, kwa hiyo hayawezi kurudi kwenye vitabu.',
     ]);
   }
   const follows =
@@ -51,7 +51,7 @@ followDocumentsOf(SOURCE_MODULE, (_context, before, after) => {
   if (!follows) {
     refuse(409, 'expense_follows_payroll', [
       'This expense belongs to a payroll run or a staff claim paid in HR. To take it back, open HR and use Cancel Run under Payroll, or Reject under Expenses.',
-      'Matumizi haya ni ya mishahara au dai la mfanyakazi lililolipwa kwenye HR. Kuyaondoa, fungua HR kisha tumia Ghairi Mzunguko kwenye Mishahara, au Kataa kwenye Matumizi.',
+      'Matumizi haya ni ya mishahara au dai la mfanyakazi lililolipwa kwenye Wafanyakazi na Mishahara. Kuyaondoa, fungua programu hiyo kisha tumia Ghairi Mzunguko kwenye Mishahara, au Kataa kwenye Matumizi.',
     ]);
   }
 });

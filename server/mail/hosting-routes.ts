@@ -111,7 +111,7 @@ const createMailbox = mailRoute('POST /mail/mailboxes', { body: mailboxInput }, 
       'Jina hili haliwezi kutumika kwenye anwani.',
     ]);
   if (!domains.includes(domain))
-    refuse(400, 'invalid_domain', ['This domain is not on the service.', 'Domeni hii haipo kwenye huduma.']);
+    refuse(400, 'invalid_domain', ['This domain is not on the service.', 'Kikoa hiki hakipo kwenye huduma.']);
   requireStrong(chosen);
 
   const { address } = addHostMailbox(context, {

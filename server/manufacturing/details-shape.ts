@@ -14,6 +14,6 @@ function isOfSensibleSize(details: Details): boolean {
 }
 
 export const detailsShape = v.pipe(
-  v.custom<Details>(isDetails, inBoth(['The details must be an object.', 'Maelezo si sahihi.'])),
+  v.custom<Details>(isDetails, inBoth(['The details are not valid.', 'Maelezo si sahihi.'])),
   v.check(isOfSensibleSize, inBoth(['The record is too large.', 'Rekodi ni kubwa mno.'])),
 );

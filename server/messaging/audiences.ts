@@ -63,7 +63,7 @@ function customerGroup(context: TenantContext): AudienceGroup {
 function whatsAppGroups(context: TenantContext): AudienceGroup[] {
   return connectedLines(context).map(({ phoneNumberId }) => ({
     key: `whatsapp-leads:${phoneNumberId}`,
-    label: inBoth([`Wrote to ${lineLabel(phoneNumberId)}`, `Waliandikia ${lineLabel(phoneNumberId)}`]),
+    label: inBoth([`Wrote to ${lineLabel(phoneNumberId)}`, `Walioandikia ${lineLabel(phoneNumberId)}`]),
     source: 'whatsapp',
     contacts: peopleWhoWrote(context, phoneNumberId),
   }));

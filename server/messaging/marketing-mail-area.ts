@@ -67,7 +67,7 @@ const sequences = defineCollection<v.InferOutput<typeof sequenceInput> & { autom
 function judgeAddress(email: string): AddressVerdict {
   if (!isEmailAddress(email)) return { email, ok: false, reason: inBoth(['Not an email address', 'Si barua pepe']) };
   if (/\.invalid$/i.test(email))
-    return { email, ok: false, reason: inBoth(['The domain has no mail server', 'Domeni haina seva ya barua']) };
+    return { email, ok: false, reason: inBoth(['The domain has no mail server', 'Kikoa hakina seva ya barua']) };
   return { email, ok: true };
 }
 

@@ -13,7 +13,7 @@ import { carryOn, checkCampaign, startCampaign, whatsAppCampaigns } from './what
 const campaignInput = v.object({
   campaignId: optionalText,
   name: requiredName(inBoth(['A campaign needs a name.', 'Kampeni inahitaji jina.'])),
-  phoneNumberId: requiredText(inBoth(['Choose the number to send from.', 'Chagua namba ya kutumia kutuma.'])),
+  phoneNumberId: requiredText(inBoth(['Choose the number to send from.', 'Chagua namba itakayotuma ujumbe.'])),
   templateName: requiredText(inBoth(['Choose a template.', 'Chagua kiolezo.'])),
   templateLanguage: v.string(),
   templateCategory: v.string(),

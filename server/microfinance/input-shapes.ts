@@ -7,7 +7,10 @@ export const phoneNumber = v.pipe(
   v.string(),
   v.check(
     isTanzanianPhone,
-    inBoth(['Phone number must be 255 followed by 9 digits.', 'Namba ya simu lazima iwe 255 na tarakimu 9.']),
+    inBoth([
+      'Phone number must be 255 followed by 9 digits.',
+      'Namba ya simu lazima ianze na 255, ikifuatiwa na tarakimu 9.',
+    ]),
   ),
   v.transform(tanzanianPhone),
 );

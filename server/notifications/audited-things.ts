@@ -55,7 +55,7 @@ const THINGS: Partial<Record<string, Words>> = {
   farming_contract: ['farming contract', 'mkataba wa kilimo'],
   field_visit: ['field visit', 'ziara ya shamba'],
   filing: ['tax filing', 'wasilisho la kodi'],
-  fiscal_device: ['fiscal device', 'mashine ya risiti'],
+  fiscal_device: ['fiscal device', 'kifaa cha VFD'],
   fiscal_receipt: ['a fiscal receipt for', 'risiti ya kodi ya'],
   form: ['application form', 'fomu ya maombi'],
   fuel_log: ['fuel record', 'rekodi ya mafuta'],

@@ -50,8 +50,8 @@ export function saveWording(context: TenantContext, notification: Notification, 
   const unknown = placeholdersIn(wording).find((name) => !placeholdersIn(defaults).includes(name));
   if (unknown)
     refuse(400, 'unknown_placeholder', [
-      `This message has no value for {{${unknown}}}.`,
-      `Ujumbe huu hauna thamani ya {{${unknown}}}.`,
+      `This message cannot fill in {{${unknown}}}.`,
+      `Ujumbe huu hauwezi kujaza {{${unknown}}}.`,
     ]);
 
   // A text left at its default is not stored, so it follows later changes of the default.

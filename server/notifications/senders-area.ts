@@ -23,8 +23,8 @@ const smsRoutes = [
     const local = ownSenders.read(context).sms?.sender.provider;
     if (international && (provider !== 'twilio' || !local || local === 'twilio')) {
       refuse(409, 'local_gateway_required', [
-        'Twilio serves other countries only beside a Tanzanian gateway.',
-        'Twilio hutuma nchi nyingine pale tu ambapo kuna mtoa huduma wa Tanzania.',
+        'To use Twilio for other countries, set up a Tanzanian SMS gateway first.',
+        'Ili kutumia Twilio kwa nchi nyingine, weka kwanza mtoa huduma wa SMS wa Tanzania.',
       ]);
     }
     const sender = { provider, senderName, maskedUsername: maskedUsername(username) };

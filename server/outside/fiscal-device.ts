@@ -20,7 +20,7 @@ export const FISCAL_PROVIDERS: FiscalProvider[] = [
     credentialFields: [
       {
         key: 'serial',
-        label: inBoth(['Device serial', 'Namba ya mashine']),
+        label: inBoth(['Device serial', 'Namba ya kifaa']),
         required: true,
         placeholder: '10TZ100000',
       },

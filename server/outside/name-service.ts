@@ -28,7 +28,7 @@ export function checkMailRecords(domain: string): Omit<SendingDomain, 'domain'> 
         dmarcStatus: 'verified',
         detail: inBoth([
           'Sandbox: the records of a .test domain count as published.',
-          'Majaribio: rekodi za domeni ya .test huhesabiwa kuwa zimechapishwa.',
+          'Majaribio: rekodi za kikoa cha .test huhesabiwa kuwa zimechapishwa.',
         ]),
       }
     : {

@@ -130,7 +130,7 @@ function put(context: TenantContext, { exchangeRate }: OrderRecord, invoice: Inv
     source: sourceOf(invoice),
     narration: inBoth([
       `Landed cost of ${invoice.supplierInvoiceNumber}`,
-      `Gharama ya kufikisha ya ${invoice.supplierInvoiceNumber}`,
+      `Gharama za kufikisha za ${invoice.supplierInvoiceNumber}`,
     ]),
   };
   let landedCost: LandedCost = { status: added.length > 0 ? 'applied' : 'none' };

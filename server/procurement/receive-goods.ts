@@ -79,8 +79,8 @@ function departures(
     });
   if (left > 0)
     refuse(409, 'receipt_missing', [
-      `The receipt of ${line.itemName} is missing, so nothing tells where it arrived. Adjust its stock instead.`,
-      `Rekodi ya mapokezi ya ${line.itemName} haipo, kwa hiyo haijulikani zilifika wapi. Rekebisha stoki yake badala yake.`,
+      `The receipt of ${line.itemName} is missing, so nobody can tell where it arrived. Adjust its stock instead.`,
+      `Rekodi ya mapokezi ya ${line.itemName} haipo, kwa hiyo haijulikani zilifika wapi. Badala yake, rekebisha stoki ya bidhaa hii.`,
     ]);
   return taken;
 }
@@ -207,8 +207,8 @@ export function receiveGoods(context: MemberContext, order: OrderRecord, input: 
     entries.filter(({ quantity }) => quantity < 0).map((entry) => ({ ...entry, quantity: -entry.quantity })),
     (line) =>
       refuse(409, 'over_return', [
-        `Less of ${line.itemName} was received and is not yet invoiced.`,
-        `${line.itemName} zilizopokelewa na ambazo hazina ankara bado ni chache zaidi.`,
+        `Fewer of ${line.itemName} than that were received and are not yet invoiced.`,
+        `${line.itemName} zilizopokelewa ambazo bado hazina ankara ni chache kuliko hizo.`,
       ]),
   ).flatMap(({ line, quantity }) => departures(context, order, { line, quantity, from }));
 

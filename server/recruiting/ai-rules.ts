@@ -68,9 +68,9 @@ export function screenCandidate({ candidate, job }: { candidate: Candidate; job:
     summary:
       asked > 0
         ? say([
-            `Speaks of ${met.length} of the job's ${asked} requirements${named}.`,
-            `Anagusia mahitaji ${met.length} kati ya ${asked} ya kazi${named}.`,
+            `Mentions ${met.length} of the job's ${asked} requirements${named}.`,
+            `Anagusia sifa ${met.length} kati ya ${asked} zinazohitajika${named}.`,
           ])
-        : say(['The job lists no requirements to compare with.', 'Kazi haina mahitaji ya kulinganisha.']),
+        : say(['The job lists no requirements to compare with.', 'Tangazo la kazi halina sifa za kulinganisha.']),
   };
 }

@@ -126,8 +126,7 @@ export const socialInboxArea = defineArea({
 
     serve('POST /social-media/inbox/repost', { body: named }, (context) => {
       const item = itemInScope(context, context.body);
-      if (item.reposted)
-        refuse(409, 'already_retweeted', ['This has been reposted already.', 'Hii imeshachapishwa tena.']);
+      if (item.reposted) refuse(409, 'already_retweeted', ['This has been reposted already.', 'Hii imeshasambazwa.']);
       return change(context, item, { reposted: true });
     }),
 

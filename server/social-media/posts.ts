@@ -47,7 +47,7 @@ export function publishPost(context: TenantContext, post: Post, response = USUAL
   const account = connections.find(context, post.connectionId);
   const failureReason = account
     ? networkObjection(context, account, post)
-    : inBoth(['The account is no longer connected.', 'Akaunti haijaunganishwa tena.']);
+    : inBoth(['The account is no longer connected.', 'Akaunti hii imetenganishwa.']);
   if (account && !failureReason) takeSnapshot(context, account, response, post.postId);
   return posts.update(context, post.postId, { status: failureReason ? 'failed' : 'published', failureReason });
 }

@@ -104,8 +104,12 @@ export const socialSandboxArea = defineArea({
           ['comment', inBoth(['Comment', 'Toa maoni'])],
           ['dm', inBoth(['Send a message', 'Tuma ujumbe'])],
           ['mention', inBoth(['Mention', 'Taja'])],
-          ['lapse', inBoth(['Lapse the grant', 'Maliza ruhusa']), 'without-inputs'],
-          ['rate-limit', inBoth(['Refuse the next post with 429', 'Kataa chapisho lijalo kwa 429']), 'without-inputs'],
+          ['lapse', inBoth(['Let the permission run out', 'Maliza ruhusa']), 'without-inputs'],
+          [
+            'rate-limit',
+            inBoth(['Refuse the next post as one too many', 'Kataa chapisho lijalo kwa 429']),
+            'without-inputs',
+          ],
           [
             'unreachable',
             inBoth(['Be unreachable for the next post', 'Usipatikane kwa chapisho lijalo']),

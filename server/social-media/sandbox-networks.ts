@@ -71,7 +71,7 @@ function tikTokObjection({ tiktokPost }: PostContent, hasVideo: boolean, seconds
 export function networkObjection(context: TenantContext, account: Account, post: PostContent): string | undefined {
   const { provider, connectionId, nextRefusal } = account;
   if (!isConnected(account))
-    return refusedWith(provider, 401, inBoth(['The token has expired.', 'Ruhusa ya akaunti imeisha muda.']));
+    return refusedWith(provider, 401, inBoth(['The token has expired.', 'Muda wa idhini umeisha.']));
   if (nextRefusal) {
     connections.update(context, connectionId, { nextRefusal: undefined });
     return nextRefusal;

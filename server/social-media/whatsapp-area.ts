@@ -104,7 +104,7 @@ export const whatsAppArea = defineArea({
     servePublic('GET /social-media/whatsapp/sandbox/:connectionId', (context) => {
       const { phoneNumberId = '' } = sandboxLine(context, context.params.connectionId);
       return sandboxPage({
-        title: inBoth(['Write in as a customer', 'Andika kama mteja']),
+        title: inBoth(['Write as a customer', 'Andika kama mteja']),
         facts: [
           [inBoth(['To', 'Kwa']), lineLabel(phoneNumberId)],
           [
@@ -115,7 +115,7 @@ export const whatsAppArea = defineArea({
         inputs: [
           ['phone', inBoth(['Your phone number', 'Namba yako ya simu'])],
           ['name', inBoth(['Your name', 'Jina lako'])],
-          ['text', inBoth(['Message (STOP opts out)', 'Ujumbe (STOP hujiondoa)'])],
+          ['text', inBoth(['Message (STOP opts out)', 'Ujumbe (andika STOP kujiondoa)'])],
         ],
         buttons: [['send', inBoth(['Send', 'Tuma'])]],
       });

@@ -41,7 +41,7 @@ const move = v.object({
 
 function requireGroup(event: FamilyEvent, key: string): void {
   if (guestGroups(event.settings, 'en').some((group) => group.key === key)) return;
-  refuse(400, 'unknown_group', ['This event has no such guest group.', 'Tukio hili halina kundi hilo la wageni.']);
+  refuse(400, 'unknown_group', ['This event has no such guest group.', 'Tukio hili halina kundi hilo la waalikwa.']);
 }
 
 function pledgeText(event: FamilyEvent, guest: Guest): string {
@@ -54,7 +54,8 @@ const welcomeText = (event: FamilyEvent, guest: Guest) =>
 
 /** The guests named by id, else those of one group. */
 function chosenGuests(context: TenantContext, event: FamilyEvent, ids: string[] | undefined, group?: string): Guest[] {
-  if (!ids && !group) refuse(400, 'invalid_request', ['Name the guests or their group.', 'Taja wageni au kundi lao.']);
+  if (!ids && !group)
+    refuse(400, 'invalid_request', ['Name the guests or their group.', 'Taja waalikwa au kundi lao.']);
   const named = new Set(ids);
   return guests.of(context, event).filter((guest) => (ids ? named.has(guest.id) : groupOf(guest) === group));
 }

@@ -43,7 +43,7 @@ const signUp = servePublic('POST /auth/register-solvane', { body: registration }
   const { name, email, phone } = services.body;
   if ([email, phone].some((identifier) => membershipsOf(services, identifier).length > 0)) {
     refuse(409, 'account_exists', [
-      'This e-mail address or number already has an account. Please sign in.',
+      'This email address or number already has an account. Please sign in.',
       'Barua pepe au namba hii tayari ina akaunti. Tafadhali ingia.',
     ]);
   }

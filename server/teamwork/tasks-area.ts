@@ -31,7 +31,7 @@ function managed(context: OneTask): TeamworkTask {
   if (!taskAccess(context).manages(task))
     refuse(403, 'permission_denied', [
       'You can only change the status of this task.',
-      'Unaweza kubadilisha hali ya kazi hii tu.',
+      'Kwenye kazi hii unaweza kubadilisha hali tu.',
     ]);
   if (task.projectId) openProject(context, task.projectId, 'edit_plan');
   return task;

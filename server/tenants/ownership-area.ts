@@ -20,7 +20,7 @@ function requireOwner(context: MemberContext): void {
   const owner = administrators.find(({ userId }) => userId === ownerId) ?? administrators[0];
   if (owner?.userId !== context.userId)
     refuse(403, 'owner_required', [
-      'Only the owner of the organization can do this.',
+      'Only the owner of the company can do this.',
       'Ni mmiliki wa kampuni pekee anayeweza kufanya hivi.',
     ]);
 }

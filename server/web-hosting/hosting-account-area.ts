@@ -33,7 +33,7 @@ function requireHostingAccess(context: MemberContext): void {
   const hasAccess =
     isAdmin(context.member) || context.member.roles.includes('director') || grants.find(context, context.userId);
   if (!hasAccess)
-    refuse(403, 'access_denied', ['You do not have access to Web Hosting.', 'Huna ruhusa ya Web Hosting.']);
+    refuse(403, 'access_denied', ['You do not have access to Web Hosting.', 'Huna ruhusa ya Hosting ya Tovuti.']);
 }
 
 /** The company's client, and the hosting business in whose records it stands. */

@@ -86,7 +86,7 @@ export const jobInput = v.object({
   jobName: requiredName(inBoth(['Job name required', 'Jina la kazi linahitajika'])),
   jobNameSw: optionalText,
   unit: requiredName(),
-  rateTzs: v.pipe(unitAmount, v.gtValue(0, inBoth(['Rate must be > 0', 'Bei lazima izidi 0']))),
+  rateTzs: v.pipe(unitAmount, v.gtValue(0, inBoth(['Rate must be > 0', 'Kiwango lazima kizidi 0']))),
   qualityThresholdPct: percentage,
   notes: optionalLongText,
   isActive: v.optional(v.boolean(), true),

@@ -19,7 +19,7 @@ const percent = (most: number) => v.optional(v.pipe(v.number(), v.minValue(0), v
 export const salesVehicleInput = v.object({
   stockNumber: text,
   category: text,
-  make: requiredName(inBoth(['Enter the make.', 'Weka aina ya gari.'])),
+  make: requiredName(inBoth(['Enter the make.', 'Weka mtengenezaji wa gari.'])),
   model: text,
   year: v.optional(wholeNumber(1900, 2200)),
   color: text,

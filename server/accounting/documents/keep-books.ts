@@ -73,7 +73,7 @@ function requireHeld(context: TenantContext, document: AccountingDocument, paid:
   const holder = isHolder ? referenceNumber : notes.map((note) => note.referenceNumber).join(', ');
   const amount = `${currencyCode} ${roundMoney(held).toLocaleString('en-US')}`;
   refuse(409, 'more_than_held', [
-    `${holder} would hold only ${amount}, and more of it was used or refunded.`,
+    `Only ${amount} would be left on ${holder}, and more than that has been used or refunded.`,
     `${holder} ingebaki na ${amount} tu, na zaidi ya hapo imeshatumika au kurudishwa.`,
   ]);
 }
@@ -118,7 +118,7 @@ function requireCash(context: TenantContext, before: Before, refund: AccountingD
   if (Math.min(inCash, asTax) + cent >= 0) return;
   refuse(409, 'withheld_not_cash', [
     `Part of what ${holder.referenceNumber} holds was withheld as tax. It never came in cash, so it cannot be given back in cash.`,
-    `Sehemu ya kiasi cha ${holder.referenceNumber} ilizuiliwa kama kodi. Haikuingia kama pesa, kwa hiyo haiwezi kurudishwa kama pesa.`,
+    `Sehemu ya kiasi cha ${holder.referenceNumber} ilizuiliwa kama kodi. Haikupokelewa taslimu, kwa hiyo haiwezi kurudishwa taslimu.`,
   ]);
 }
 
@@ -145,7 +145,7 @@ export function settled(context: TenantContext, document: AccountingDocument): A
   if (credited > document.totalAmount) {
     refuse(409, 'total_below_credits', [
       `More would be credited on ${document.referenceNumber} than its total.`,
-      `Punguzo la ${document.referenceNumber} lingezidi jumla yake.`,
+      `Krediti ya ${document.referenceNumber} ingezidi jumla yake.`,
     ]);
   }
   const isOwed =

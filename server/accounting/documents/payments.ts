@@ -111,8 +111,8 @@ export function payDocument(
   if (!holder) return addPayments(context, document, [payment]);
   if (holder.currencyCode !== document.currencyCode) {
     refuse(409, 'currency_changed', [
-      `${holder.referenceNumber} holds ${holder.currencyCode}.`,
-      `${holder.referenceNumber} ina ${holder.currencyCode}.`,
+      `The money on ${holder.referenceNumber} is in ${holder.currencyCode}.`,
+      `Fedha zilizo kwenye ${holder.referenceNumber} ni ${holder.currencyCode}.`,
     ]);
   }
   return addPayments(context, document, [takenFrom(context, holder, payment)]);
@@ -192,7 +192,7 @@ export function restorePayments(
   if (document.currencyCode !== entry.currencyCode) {
     refuse(409, 'currency_changed', [
       `${entry.referenceNumber} is no longer in ${entry.currencyCode}.`,
-      `${entry.referenceNumber} haiko tena kwenye ${entry.currencyCode}.`,
+      `Sarafu ya ${entry.referenceNumber} si ${entry.currencyCode} tena.`,
     ]);
   }
   paymentTrash.remove(context, entry.trashId);

@@ -33,7 +33,10 @@ type SetUp = v.InferOutput<typeof setUpBody>;
 function accountFor(context: AdsContext, setUp: SetUp, platform: string) {
   const id =
     setUp.accounts[platform] ??
-    refuseAds(422, 'account_missing', ['There is no ad account for it.', 'Hakuna akaunti ya matangazo ya kuitumia.']);
+    refuseAds(422, 'account_missing', [
+      'There is no ad account for this platform.',
+      'Hakuna akaunti ya matangazo ya jukwaa hili.',
+    ]);
   return getInScope(context, accounts, id);
 }
 

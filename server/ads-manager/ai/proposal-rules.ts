@@ -47,10 +47,10 @@ function proposeSetUp(platforms: string[], name: string): SetUpProposal {
     },
     rules: [
       {
-        name: say(['Pause when few people click', 'Simamisha wakibofya wachache']),
+        name: say(['Pause when few people click', 'Sitisha wakibofya wachache']),
         why: inBoth([
           'Proposes a pause when under 0.5% click for three days.',
-          'Hupendekeza kusimamisha ikiwa chini ya 0.5% wanabofya kwa siku tatu.',
+          'Hupendekeza kusitisha ikiwa chini ya 0.5% wanabofya kwa siku tatu.',
         ]),
       },
     ],

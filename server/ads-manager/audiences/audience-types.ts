@@ -27,7 +27,7 @@ const visitors: AudienceType = {
 const buyersLeftOut: AudienceType = {
   ...visitors,
   type: 'exclusion',
-  label: inBoth(['People to leave out', 'Watu wa kuacha']),
+  label: inBoth(['People to leave out', 'Watu wasiohusika']),
   hint: inBoth(['Those who reached a page such as your thank-you page.', 'Waliofika ukurasa kama ule wa shukrani.']),
   kind: 'exclusion',
   urlRule: { required: true },

@@ -32,7 +32,7 @@ const member = v.pipe(
   v.object({ email: optionalText, phone: optionalText }),
   v.check(
     ({ email, phone }) => Boolean(email || phone),
-    inBoth(['A member needs an e-mail address or a phone number.', 'Mtu anahitaji barua pepe au namba ya simu.']),
+    inBoth(['A member needs an e-mail address or a phone number.', 'Weka barua pepe au namba ya simu ya kila mtu.']),
   ),
 );
 

@@ -27,7 +27,7 @@ import { sandboxPicture } from './sandbox-picture.ts';
 const measured = (text: string | undefined) => (/^[1-9]\d{0,5}$/.test(text ?? '') ? Number(text) : undefined);
 
 function whyNotPushed(account: Account, video: boolean): string | undefined {
-  if (isDryRun()) return inBoth(['live writes are off', 'uchapishaji halisi umezimwa']);
+  if (isDryRun()) return inBoth(['live publishing is off', 'uchapishaji halisi umezimwa']);
   if (!canAdvertise(account)) return inBoth(['this account cannot run ads', 'akaunti hii haiwezi kuendesha matangazo']);
   const takesVideo = MEDIA_SPECS.some((spec) => spec.platform === account.platform && spec.video);
   return video && !takesVideo

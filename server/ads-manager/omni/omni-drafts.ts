@@ -147,7 +147,7 @@ export function channelBudget(omni: OmniRecord, { platform, adAccountId }: Chann
   );
   return (
     shares.find((share) => share.platform === platform)?.amount ??
-    inBoth(['The budget is below TZS 5,000 a day for it', 'Bajeti yake iko chini ya TZS 5,000 kwa siku'])
+    inBoth(['The budget is below TSh 5,000 a day for it', 'Bajeti yake iko chini ya TSh 5,000 kwa siku'])
   );
 }
 

@@ -32,7 +32,7 @@ function checkLinks(context: MemberContext, input: AppointmentInput): void {
   if (proceedingKind && !proceedingTypes.find(context, proceedingKind))
     refuse(400, 'proceeding_type_unknown', [
       'Choose a proceeding type from the list.',
-      'Chagua aina ya shauri kutoka kwenye orodha.',
+      'Chagua aina ya kikao kutoka kwenye orodha.',
     ]);
 }
 
@@ -99,7 +99,7 @@ export const firmBookingsArea = defineArea({
     serve('GET /attorneys/calendar', (context) => {
       const { from = '', to = '' } = context.query;
       if (!calendarDay(from) || !calendarDay(to))
-        refuse(400, 'period_required', ['Give the first and the last moment.', 'Weka muda wa kuanza na wa mwisho.']);
+        refuse(400, 'period_required', ['Enter the start and the end.', 'Weka muda wa kuanza na wa mwisho.']);
       return {
         hearings: hearingsBetween(context, from, to),
         appointments: appointmentsBetween(context, from, to),

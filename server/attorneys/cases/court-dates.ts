@@ -40,7 +40,7 @@ export function complianceDate(profile: Compliance & { complianceId: string; mat
     entityId: complianceId,
     matterId,
     at: renewalAt,
-    what: inBoth([`${engagementSubtype || 'Renewal'} is due`, `${engagementSubtype || 'Kuhuisha'} kunahitajika`]),
+    what: inBoth([`${engagementSubtype || 'Renewal'} is due`, `Tarehe ya ${engagementSubtype || 'kuhuisha'}`]),
   };
 }
 

@@ -100,7 +100,7 @@ function firstStatus(context: MemberContext, conflictCheckId: string | undefined
   if (result === 'blocked')
     refuse(409, 'conflict_blocked', [
       'The conflict check blocks this case.',
-      'Ukaguzi wa mgongano unazuia shauri hili.',
+      'Ukaguzi wa mgongano wa maslahi unazuia shauri hili.',
     ]);
   return result === 'potential' ? 'conflict_review' : 'open';
 }
@@ -243,8 +243,8 @@ function raiseWall(context: MemberContext, { matterId }: Matter, { userId, reaso
   members.get(context, userId);
   if (userId === context.userId)
     refuse(409, 'wall_around_self', [
-      'You cannot put yourself behind the wall. Ask a colleague to do it.',
-      'Huwezi kujiweka nyuma ya ukuta wa maadili. Mwombe mwenzako afanye hivyo.',
+      'You cannot put yourself behind the ethical wall. Ask a colleague to do it.',
+      'Huwezi kujiwekea kizuizi cha taarifa. Mwombe mwenzako afanye hivyo.',
     ]);
   for (const { id } of assignments.list(context, { matterId, userId })) assignments.remove(context, id);
   return (
@@ -274,13 +274,13 @@ function assign(context: MemberContext, { matterId }: Matter, { userId, role }: 
   if (ethicalWalls.findBy(context, { matterId, userId }))
     refuse(409, 'member_behind_wall', [
       `${fullName} is behind this case’s ethical wall.`,
-      `${fullName} yuko nyuma ya ukuta wa maadili wa shauri hili.`,
+      `${fullName} amewekewa kizuizi cha taarifa kwenye shauri hili.`,
     ]);
   const stored = assignments.findBy(context, { matterId, userId });
   const [english, swahili] = STAFF_ROLE_WORDS[role].map((word) => word.toLowerCase());
   noteOnTimeline(context, matterId, {
     kind: 'update',
-    title: inBoth([`${fullName} assigned as ${english}`, `${fullName} amepangiwa kama ${swahili}`]),
+    title: inBoth([`${fullName} assigned as ${english}`, `${fullName} amepangwa kuwa ${swahili}`]),
   });
   return stored
     ? assignments.update(context, stored.id, { role })

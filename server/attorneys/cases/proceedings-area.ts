@@ -31,7 +31,7 @@ function knownKind(context: MemberContext, kind: string | undefined): string {
     type?.key ??
     refuse(400, 'proceeding_type_unknown', [
       'Choose a proceeding type from the list.',
-      'Chagua aina ya shauri kutoka kwenye orodha.',
+      'Chagua aina ya kikao kutoka kwenye orodha.',
     ])
   );
 }
@@ -53,7 +53,7 @@ function schedule(context: MemberContext, matterId: string, input: v.InferOutput
     kind: knownKind(context, input.kind),
     status: 'scheduled',
   });
-  noteHearing(context, hearing, ['scheduled', 'imepangwa']);
+  noteHearing(context, hearing, ['scheduled', '– tarehe imepangwa']);
   planReminders(context, hearingDate(context, hearing));
   return hearing;
 }
@@ -65,7 +65,11 @@ function change(context: MemberContext, stored: Hearing, changes: Partial<Hearin
     const isOn = hearing.status === 'scheduled';
     cancelReminders(context, hearing.hearingId, isOn ? 'proceeding_moved' : `status_${hearing.status}`);
     planReminders(context, hearingDate(context, hearing));
-    noteHearing(context, hearing, isOn ? ['rescheduled', 'imepangwa upya'] : statusWords(hearing.status ?? ''));
+    noteHearing(
+      context,
+      hearing,
+      isOn ? ['rescheduled', '– tarehe imepangwa upya'] : statusWords(hearing.status ?? ''),
+    );
   } else if (hearingName(context, hearing) !== hearingName(context, stored)) {
     // The planned messages name the kind and the venue.
     cancelReminders(context, hearing.hearingId, 'details_changed');

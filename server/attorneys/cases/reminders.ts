@@ -116,7 +116,7 @@ export function sendDueReminders(context: TenantContext): void {
 }
 
 export function remindNow(context: TenantContext, date: RemindedDate): ClientReminder {
-  if (!isAhead(date.at)) refuse(409, pastReason(date), ['This date is not ahead.', 'Tarehe hii imeshapita.']);
+  if (!isAhead(date.at)) refuse(409, pastReason(date), ['This date has passed.', 'Tarehe hii imeshapita.']);
   const client =
     clientOf(context, date) ??
     refuse(409, 'case_has_no_client', ['Link a client to this case first.', 'Unganisha mteja na shauri hili kwanza.']);

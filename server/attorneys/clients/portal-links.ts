@@ -45,7 +45,7 @@ export function staffViewToken(context: MemberContext, { clientId, displayName }
   if (!seesAllOf(context, clientId))
     refuse(403, 'client_behind_wall', [
       'You cannot log in as this client: an ethical wall keeps their work from you.',
-      'Huwezi kuingia kama mteja huyu: ukuta wa maadili unakuzuia kuona kazi yake.',
+      'Huwezi kuingia kama mteja huyu: kizuizi cha taarifa kinakuzuia kuona kazi yake.',
     ]);
   recordAudit(context, { entityType: 'client', entityId: clientId, action: 'portal opened as', summary: displayName });
   return issueToken(context, clientId, { ...LINK, openedBy: context.userId, lifetimeMs: HOUR_MS }).token;

@@ -95,8 +95,8 @@ export function endRetainers(context: TenantContext, matterId: string): void {
     noteOnTimeline(context, matterId, {
       kind: 'invoice',
       title: inBoth([
-        'Recurring retainer ended with the former client',
-        'Ada ya kujirudia imeisha pamoja na mteja wa zamani',
+        'The recurring retainer of the former client has ended',
+        'Ada ya kujirudia ya mteja wa zamani imesitishwa',
       ]),
     });
 }
@@ -201,7 +201,7 @@ export function draftInvoice(context: TenantContext, matter: Matter): Accounting
       ...feeLine(
         inBoth([
           `${narrative}\n${minutes} min at ${rateSnapshot.toLocaleString('en-US')} an hour`,
-          `${narrative}\ndakika ${minutes} kwa ${rateSnapshot.toLocaleString('en-US')} kwa saa`,
+          `${narrative}\nDakika ${minutes}, bei ya saa ${rateSnapshot.toLocaleString('en-US')}`,
         ]),
         roundMoney((minutes * rateSnapshot) / 60),
       ),

@@ -88,8 +88,8 @@ function createPaymentLink(
       `Ombi la malipo kutoka ${companyOf(context).displayName}`,
     ]),
     text: inBoth([
-      `Please pay TZS ${amountTzs.toLocaleString('en-US')} for ${description}: ${checkoutUrl}`,
-      `Tafadhali lipa TZS ${amountTzs.toLocaleString('en-US')} za ${description}: ${checkoutUrl}`,
+      `Please pay TSh ${amountTzs.toLocaleString('en-US')} for ${description}: ${checkoutUrl}`,
+      `Tafadhali lipa TSh ${amountTzs.toLocaleString('en-US')} za ${description}: ${checkoutUrl}`,
     ]),
   });
   return { checkoutUrl, notified: sent.length > 0 };

@@ -75,6 +75,6 @@ export function requireWorkUnclaimed(
   if (workAdded(context, before, after).some(isTaken))
     refuse(409, 'work_billed_again', [
       'The work on this invoice has been put on another invoice or written off since.',
-      'Kazi ya ankara hii imeshawekwa kwenye ankara nyingine au imefutwa.',
+      'Kazi ya ankara hii imeshawekwa kwenye ankara nyingine au malipo yake yamesamehewa.',
     ]);
 }

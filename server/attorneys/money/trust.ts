@@ -59,8 +59,8 @@ const heldFor = (context: TenantContext, matterId: string) => trustBalance(trust
 function requireHeld(held: number, amountTzs: number): void {
   if (amountTzs <= held) return;
   refuse(409, 'trust_balance_too_low', [
-    `This case holds only TZS ${held.toLocaleString('en-US')} in trust.`,
-    `Shauri hili lina amana ya TZS ${held.toLocaleString('en-US')} tu.`,
+    `This case holds only TSh ${held.toLocaleString('en-US')} in trust.`,
+    `Shauri hili lina amana ya TSh ${held.toLocaleString('en-US')} tu.`,
   ]);
 }
 

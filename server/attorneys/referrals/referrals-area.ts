@@ -64,7 +64,7 @@ function bookFee(context: TenantContext, fee: ReferralFee, { subject }: Referral
     sourceRecordId: fee.feeId,
     lines: [
       {
-        description: inBoth([`Referral fee: ${subject}`, `Ada ya rufaa: ${subject}`]),
+        description: inBoth([`Referral fee: ${subject}`, `Ada ya uelekezaji: ${subject}`]),
         quantity: 1,
         unitPrice: fee.amountTzs,
         taxRate: 0,

@@ -24,7 +24,10 @@ function moneyReport<Context extends MemberContext, Reply>(build: (context: Cont
   return (context: Context) =>
     seesMoney(context)
       ? build(context)
-      : refuse(403, 'forbidden', ['Your role does not see the firm’s money.', 'Jukumu lako halioni fedha za kampuni.']);
+      : refuse(403, 'forbidden', [
+          'Your role does not let you see the firm’s money.',
+          'Jukumu lako halikuruhusu kuona fedha za kampuni.',
+        ]);
 }
 
 function unbilledOn(context: MemberContext, { matterId, matterNo, title }: Matter) {

@@ -60,8 +60,8 @@ function saveTemplate(context: TenantContext, { templateId, ...input }: v.InferO
 function moveJob(context: TenantContext, job: StoredJob, move: JobMove) {
   if (!isOpenTo<DocJob>(jobMoves[move], job))
     refuse(409, 'invalid_status', [
-      'This request has moved on. Look at it again.',
-      'Ombi hili limesonga mbele. Liangalie tena.',
+      'This request has changed since. Open it again.',
+      'Hali ya ombi hili imebadilika. Lifungue tena.',
     ]);
   if (move === 'pay') return bookSale(context, job, 'cash');
   if (move === 'deliver' && job.submitterEmail) {

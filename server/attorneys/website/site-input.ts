@@ -51,7 +51,7 @@ export const siteInput = v.object({
     ),
     v.regex(
       /^(?:[a-z\d-]+(?:\.[a-z\d-]+)+)?$/u,
-      inBoth(['Enter a domain such as example.co.tz.', 'Weka domeni kama example.co.tz.']),
+      inBoth(['Enter a domain such as example.co.tz.', 'Weka kikoa kama example.co.tz.']),
     ),
   ),
   branding: v.object({ title: optionalText, tagline: optionalText, primaryColor: optionalText, logoUrl: optionalText }),

@@ -55,7 +55,7 @@ function saveSite(context: TenantContext, { website, branding, ...address }: v.I
   if (slug && isTaken(context, { slug }))
     refuse(409, 'slug_taken', ['Another firm has this site name.', 'Kampuni nyingine ina jina hili la tovuti.']);
   if (customDomain && isTaken(context, { customDomain }))
-    refuse(409, 'domain_taken', ['Another firm has this domain.', 'Kampuni nyingine ina domeni hii.']);
+    refuse(409, 'domain_taken', ['Another firm has this domain.', 'Kampuni nyingine ina kikoa hiki.']);
   const stored = websiteOf(context);
   const renamed = {
     ...stored,

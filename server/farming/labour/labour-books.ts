@@ -20,7 +20,7 @@ export function bookAdvance(context: TenantContext, advance: Advance, recipient:
   const amount = toMinorUnits(advance.amountTzs);
   postEntry(context, {
     date: advance.advanceDate,
-    narration: inBoth([`Farm advance to ${recipient}`, `Malipo ya awali ya shamba kwa ${recipient}`]),
+    narration: inBoth([`Farm advance to ${recipient}`, `Mkopo wa awali wa shamba kwa ${recipient}`]),
     source: { type: 'farming_advance', id: advance.advanceId },
     branchId: context.homeBranchId,
     lines: [debit(ACCOUNT.staffAdvances, amount), credit(cashAccountFor(methodNamed(advance.paymentMethod)), amount)],
@@ -48,7 +48,7 @@ export function bookSettlement(context: TenantContext, settlement: WeeklySettlem
     postEntry(context, {
       narration: inBoth([
         `${description}: net pay and advances recovered`,
-        `${description}: malipo halisi na malipo ya awali yaliyorejeshwa`,
+        `${description}: malipo halisi na mikopo ya awali iliyokatwa`,
       ]),
       source: { type: 'farming_weekly_settlement', id: settlement.settlementId },
       branchId: context.homeBranchId,
@@ -110,7 +110,7 @@ followDocumentsOf(PURCHASES, (context, before, after) => {
   }
   if (!isItsBill || after.totalAmount !== group.totalAmountTzs || after.currencyCode !== before.currencyCode) {
     refuse(409, 'bill_follows_expense_group', [
-      'This bill must match its itemized expense in Farming.',
+      'This bill must match its itemised expense in Farming.',
       'Bili hii lazima ilingane na mchanganuo wake wa matumizi kwenye Kilimo.',
     ]);
   }

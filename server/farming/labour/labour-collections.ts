@@ -49,7 +49,7 @@ export function subjectOf(context: TenantContext, { workerId, groupId }: Subject
   if (groupId && !workerId) return { groupId, groupName: workerGroups.get(context, groupId).groupName };
   return refuse(400, 'subject_required', [
     'Name either a worker or a group.',
-    'Taja kibarua au kikundi, si vyote viwili.',
+    'Taja mfanyakazi au kikundi, si vyote viwili.',
   ]);
 }
 

@@ -50,7 +50,7 @@ export const labourPayArea = defineArea({
       if (advance.status !== 'outstanding') {
         refuse(409, 'invalid_status', [
           'Only an advance of which nothing has been deducted can be cancelled.',
-          'Mkopo unaoweza kughairiwa ni ule ambao bado haujakatwa chochote.',
+          'Mkopo wa awali unaoweza kughairiwa ni ule ambao bado haujakatwa chochote.',
         ]);
       }
       unbookAdvance(context, advance);

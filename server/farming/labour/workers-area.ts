@@ -94,7 +94,7 @@ export const workersArea = defineArea({
     serve('DELETE /contract-farming/workers/:workerId', { body: v.object({ reason: v.string() }) }, (context) => {
       requireRight(context, 'worker.delete', [
         'Only owner/admin, farm manager or accountant can delete workers.',
-        'Ni mmiliki, msimamizi, meneja wa shamba au mhasibu pekee anayeweza kufuta vibarua.',
+        'Ni mmiliki, msimamizi, meneja wa shamba au mhasibu pekee anayeweza kufuta wafanyakazi.',
       ]);
       const { workerId } = context.params;
       for (const { id } of groupMembers.list(context, { workerId })) groupMembers.remove(context, id);

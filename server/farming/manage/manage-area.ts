@@ -34,7 +34,7 @@ const blobShape = v.looseObject({
 const pushedCopy = v.object({
   data: v.custom<Partial<FarmBlob>>(
     (data) => !Array.isArray(data) && v.is(blobShape, data),
-    inBoth(['Expected the farm records, each with its id.', 'Rekodi za shamba hazikuwa kamili.']),
+    inBoth(['The farm records are not complete.', 'Rekodi za shamba hazikuwa kamili.']),
   ),
 });
 

@@ -18,7 +18,7 @@ export const landZones = farmCollection<LandZone & { farmId: string }, 'zoneId'>
 
 const point = v.pipe(
   v.object({ lat: v.number(), lng: v.number() }),
-  v.check(isOnEarth, inBoth(['Not a place on earth.', 'Mahali hapo hapapo duniani.'])),
+  v.check(isOnEarth, inBoth(['That place is not on the map.', 'Mahali hapo hapapo kwenye ramani.'])),
 );
 
 const zoneInput = v.object({
@@ -66,13 +66,16 @@ export const farmMapArea = defineArea({
     serve('GET /contract-farming/map-settings', () => ({ live: true, sandbox: true })),
     serve('GET /contract-farming/map-tiles/:z/:x/:y', ({ params: { z, x, y } }) => {
       if (![z, x, y].every((part) => /^\d{1,7}$/.test(part)))
-        refuse(400, 'invalid_tile', ['There is no such tile.', 'Kipande hicho cha ramani hakipo.']);
+        refuse(400, 'invalid_tile', ['That part of the map does not exist.', 'Kipande hicho cha ramani hakipo.']);
       return sandboxTile(Number(z), Number(x), Number(y));
     }),
     serve('GET /contract-farming/map-3d', (context) => {
       const address = URL.parse(context.query.u ?? '');
       if (address?.origin !== GROUND_SERVICE_URL)
-        refuse(400, 'host_not_allowed', ['That address is not relayed.', 'Anwani hiyo haipitishwi.']);
+        refuse(400, 'host_not_allowed', [
+          'The map cannot be loaded from that address.',
+          'Ramani haiwezi kupakiwa kutoka anwani hiyo.',
+        ]);
       const farms = farmBlobOf(context).farms.flatMap((farm) => normalizeLatLng(farm.gpsLat, farm.gpsLng) ?? []);
       return sandboxGround(address.pathname, farms);
     }),

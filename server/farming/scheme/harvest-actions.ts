@@ -38,10 +38,10 @@ function returnInput(context: MemberContext, details: Details) {
     .filter((settlement) => deductedFor([settlement], id) > 0);
   if (roundMoney(cost - value) < deductedFor(settled, id)) {
     const numbers = settled.map((settlement) => settlement.id).join(', ');
-    const deducted = `TZS ${deductedFor(settled, id).toLocaleString('en-US')}`;
+    const deducted = `TSh ${deductedFor(settled, id).toLocaleString('en-US')}`;
     refuse(409, 'input_recovered', [
       `${numbers} has already deducted ${deducted} for ${id}. Void it first, or return less.`,
-      `${numbers} imeshakata ${deducted} kwa ajili ya ${id}. Ibatilishe kwanza, au rudisha kidogo.`,
+      `${numbers} imeshakata ${deducted} kwa ajili ya ${id}. Ibatilishe kwanza, au punguza kiasi unachorudisha.`,
     ]);
   }
   const source = { type: 'farming_input', id };
@@ -129,7 +129,7 @@ function voidIntake(context: MemberContext, details: Details) {
   if (status !== 'received') {
     refuse(409, 'intake_already_graded', [
       `${id} is no longer waiting to be graded. Dispute its settlement to void it.`,
-      `${id} hayasubiri tena kupangiwa daraja. Pinga malipo yake ili kuyabatilisha.`,
+      `${id} haisubiri tena kupangwa daraja. Pinga malipo yake ili kuibatilisha.`,
     ]);
   }
   return intakes.update(context, id, { status: 'void' });
@@ -154,7 +154,7 @@ export function receiveIntake(context: MemberContext, details: Details) {
 export function gradeIntake(context: MemberContext, details: Details) {
   const intake = intakes.get(context, requiredDetail(details, 'Intake reference').toUpperCase());
   if (intake.status !== 'received')
-    refuse(409, 'intake_already_graded', [`${intake.id} is already graded.`, `${intake.id} imeshapangiwa daraja.`]);
+    refuse(409, 'intake_already_graded', [`${intake.id} is already graded.`, `${intake.id} imeshapangwa daraja.`]);
   const rejected = figureIn(details, 'Reject weight');
   const acceptedWeight = figureIn(details, 'Accepted weight') ?? roundQuantity(intake.grossWeight - (rejected ?? 0));
   if (acceptedWeight < 0 || roundQuantity(acceptedWeight + (rejected ?? 0)) > intake.grossWeight) {

@@ -1,3 +1,4 @@
+import type { CheckedDetail } from '#contract/farming/detail-names.ts';
 import { holdsPermission } from '#contract/farming/roles.ts';
 import { listedWord, READINESS } from '#contract/farming/scheme-words.ts';
 import type { Details, SettlementStatus } from '#contract/farming/scheme.ts';
@@ -36,7 +37,7 @@ const RESOLUTIONS = {
 } as const;
 
 /** By its own number or its intake's. */
-function referredTo(context: MemberContext, details: Details, key: string): SettlementRecord {
+function referredTo(context: MemberContext, details: Details, key: CheckedDetail): SettlementRecord {
   const reference = requiredDetail(details, key).toUpperCase();
   const found = settlements.findBy(context, { intakeId: reference }) ?? settlements.get(context, reference);
   return requireOpen(context, settlements, found);
@@ -64,7 +65,7 @@ function pay(context: MemberContext, settlement: SettlementRecord, details: Deta
   if ((figureIn(details, 'Net payable') ?? settlement.netPayable) !== settlement.netPayable) {
     refuseDetail('Net payable', [
       'Only the approved amount can be paid. Send the settlement back to change it.',
-      'Ni kiasi kilichoidhinishwa pekee kinachoweza kulipwa. Rudisha malipo ili kukibadilisha.',
+      'Ni kiasi kilichoidhinishwa pekee kinachoweza kulipwa. Ili kukibadilisha, chagua “Rudisha” kwanza.',
     ]);
   }
   const readiness = details['Payment readiness'] || settlement.details['Payment readiness'] || 'Ready';

@@ -78,7 +78,7 @@ export function handOver(context: TenantContext, { bookingId = '', vehicleId = '
   if (out)
     refuse(409, 'vehicle_not_available', [
       `The vehicle is still out on ${out.bookingNumber}.`,
-      `Gari bado liko nje kwa ${out.bookingNumber}.`,
+      `Gari bado halijarudishwa kutoka ukodishaji ${out.bookingNumber}.`,
     ]);
   if (status !== 'active') changeRecord(context, 'rental_booking', bookingId, { status: 'active' });
 }

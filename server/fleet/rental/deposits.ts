@@ -33,7 +33,7 @@ export function checkDeposit(context: TenantContext, deposit: Deposit, before: D
   if (isUnpaid(deposit))
     refuse(409, 'invalid_status', [
       'This deposit has been paid. Release or refund it instead.',
-      'Amana hii imeshalipwa. Iachie au irejeshe badala yake.',
+      'Amana hii imeshalipwa. Weka hali yake kuwa “Imetolewa” au “Imerejeshwa”.',
     ]);
 }
 

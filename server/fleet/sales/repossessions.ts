@@ -22,7 +22,7 @@ function requireLive(context: TenantContext, agreementId: string) {
     ? agreement
     : refuse(409, 'contract_not_live', [
         'Only a running contract can be repossessed.',
-        'Ni mkataba unaoendelea pekee ambao gari lake linaweza kurejeshwa.',
+        'Ni mkataba unaoendelea pekee ambao gari lake linaweza kurejeshwa kwa muuzaji.',
       ]);
 }
 
@@ -45,7 +45,7 @@ export function checkNotice(context: TenantContext, notice: Notice, before: Noti
   if (!isAllowed)
     refuse(409, 'invalid_status', [
       'A vehicle is first repossessed, and then redeemed, resold or written off.',
-      'Gari hurejeshwa kwanza, ndipo hukombolewa, huuzwa tena au hufutwa kwenye vitabu.',
+      'Gari hurejeshwa kwa muuzaji kwanza, ndipo hukombolewa, huuzwa tena au hufutwa kwenye vitabu.',
     ]);
   return status === 'repossessed' ? { balanceAtRepossession: requireLive(context, agreementId).position.balance } : {};
 }
@@ -55,7 +55,7 @@ function takeBack(context: TenantContext, agreementId: string): void {
   requireBooksInStep(context, agreement);
   creditSaleBalance(context, agreement);
   units.update(context, agreement.salesVehicleId, { status: 'repossessed', currentAgreementId: undefined });
-  noteOnAgreement(context, agreement, 'repossessed', inBoth(['Vehicle repossessed', 'Gari limerejeshwa']));
+  noteOnAgreement(context, agreement, 'repossessed', inBoth(['Vehicle repossessed', 'Gari limerejeshwa kwa muuzaji']));
 }
 
 /** The buyer has the vehicle again, and owes what was credited. */

@@ -129,7 +129,7 @@ function creditSale(context: TenantContext, agreement: Agreement, amount: number
 export function creditSaleBalance(context: TenantContext, agreement: Agreement): void {
   const words = inBoth([
     `Vehicle repossessed on ${agreement.agreementNumber}`,
-    `Gari limerejeshwa kwa ${agreement.agreementNumber}`,
+    `Gari limerejeshwa kwa muuzaji, mkataba ${agreement.agreementNumber}`,
   ]);
   creditSale(context, agreement, invoiceOf(context, agreement).outstandingAmount, words);
 }

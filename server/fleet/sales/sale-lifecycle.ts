@@ -134,7 +134,7 @@ export function cancelSale(context: TenantContext, agreement: Agreement): void {
   if (agreement.ownershipTransferredAt)
     refuse(409, 'ownership_released', [
       'The vehicle belongs to the buyer now. Buy it back as a new one in stock.',
-      'Chombo sasa ni mali ya mnunuzi. Kinunue tena kama chombo kipya kwenye stoki.',
+      'Gari sasa ni mali ya mnunuzi. Linunue tena kama gari jipya kwenye stoki.',
     ]);
   requireBooksInStep(context, agreement);
   if (postedPayments(context, agreement.agreementId).length > 0) creditWholeSale(context, agreement);

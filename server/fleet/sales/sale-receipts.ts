@@ -166,6 +166,6 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   if (!follows)
     refuse(409, 'invoice_follows_contract', [
       'This document belongs to a vehicle sale. Receive, reverse or cancel in Tarvolt 360.',
-      'Hati hii ni ya mauzo ya gari. Pokea, rudisha au ghairi kwenye Tarvolt 360.',
+      'Hati hii ni ya mauzo ya gari. Pokea, futa au ghairi kwenye Tarvolt 360.',
     ]);
 });

@@ -77,7 +77,7 @@ function adviceOn(opens: boolean, hasAccount: boolean, exists: boolean): string 
   if (!hasAccount)
     return inBoth([
       'Our server has no account for this domain. Order or transfer one first.',
-      'Seva yetu haina akaunti ya domeni hii. Agiza au hamisha moja kwanza.',
+      'Seva yetu haina akaunti ya kikoa hiki. Agiza au hamisha kimoja kwanza.',
     ]);
   return exists
     ? inBoth(['Both sides are ready.', 'Pande zote mbili ziko tayari.'])
@@ -180,7 +180,7 @@ export const destinationRoutes = [
         if (!account)
           return {
             status: 'failed',
-            detail: inBoth(['The account does not hold this domain.', 'Akaunti haina domeni hii.']),
+            detail: inBoth(['The account does not hold this domain.', 'Akaunti haina kikoa hiki.']),
           };
         if (hostMailboxes.find(context, address)) return { status: 'exists' };
         const password = mintPassword();

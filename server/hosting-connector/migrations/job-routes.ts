@@ -117,7 +117,10 @@ const createEmailJob = serve('POST /whmcs-connector/migrations/jobs/email', { bo
     warnings: tasks
       .filter(({ opens }) => !opens)
       .map(({ name }) =>
-        inBoth([`${name} does not open with the logins given.`, `${name} haifunguki kwa akaunti zilizotolewa.`]),
+        inBoth([
+          `${name} does not open with the logins given.`,
+          `${name} haifunguki kwa taarifa za kuingia ulizoweka.`,
+        ]),
       ),
   };
 });

@@ -80,7 +80,7 @@ function prepareMailbox(
       failTask(['The mailbox does not exist on our server.', 'Sanduku la barua halipo kwenye seva yetu.']);
     const { serviceId } =
       accountFor(context, address, job.destinationUser) ??
-      failTask(['Our server has no account for this domain.', 'Seva yetu haina akaunti ya domeni hii.']);
+      failTask(['Our server has no account for this domain.', 'Seva yetu haina akaunti ya kikoa hiki.']);
     addHostMailbox(context, { address, password, serviceId, quotaMb: options.copyQuotas ? quotaMb : 0 });
   }
   return context.secrets.seal(password);

@@ -61,8 +61,8 @@ export function finalSettlement(leaver: Leaver): FinalSettlement {
         `Likizo ya siku ${leaver.accruedLeaveDays} mfululizo hulipwa kwa mshahara wa siku ${WORKING_DAYS_A_WEEK} kwa wiki, kila moja 1/${WORKING_DAYS_A_MONTH} ya mshahara wa mwezi.`,
       ]),
       inBoth([
-        'The last month worked is paid with its payroll, up to the end of the contract. Fill in “Contract End” on the employee.',
-        'Mwezi wa mwisho hulipwa na mishahara yake, hadi mwisho wa mkataba. Jaza “Mwisho wa Mkataba” wa mfanyakazi.',
+        'The last month worked is paid in that month’s payroll, up to the end of the contract. Fill in “Contract End” on the employee.',
+        'Mwezi wa mwisho wa kazi hulipwa kwenye mishahara ya mwezi huo, hadi mwisho wa mkataba. Jaza “Mwisho wa Mkataba” wa mfanyakazi.',
       ]),
       inBoth([
         "PAYE is indicative: it treats the whole settlement as one month's pay.",

@@ -15,7 +15,7 @@ export function sendPayslips(context: TenantContext, run: PayrollRun, link: stri
   if (!isFinalised(run))
     refuse(409, 'payroll_run_not_processed', [
       'Process the payroll before sending payslips.',
-      'Chakata mishahara kabla ya kutuma payslip.',
+      'Thibitisha hesabu za mishahara kabla ya kutuma payslip.',
     ]);
   requireSwitchedOn(context, PAYSLIP_READY);
 

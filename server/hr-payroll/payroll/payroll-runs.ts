@@ -92,7 +92,7 @@ function requirePayable({ payslips, totalNetPay }: Pick<PayrollRun, 'payslips' |
   if (totalNetPay === 0)
     refuse(409, 'nobody_to_pay', [
       'There are no active employees to pay in this month.',
-      'Hakuna wafanyakazi hai wa kulipa mwezi huu.',
+      'Hakuna wafanyakazi walio kazini wa kulipa mwezi huu.',
     ]);
 }
 
@@ -131,7 +131,7 @@ export function processRun(context: TenantContext, run: PayrollRun): PayrollRun 
   if (run.status !== 'draft')
     refuse(409, 'payroll_run_not_draft', [
       'Only a draft payroll run can be processed.',
-      'Ni rasimu ya mishahara pekee inayoweza kuchakatwa.',
+      'Ni rasimu ya mishahara pekee inayoweza kuthibitishwa.',
     ]);
   const { payslips, ...rest } = upToDate(context, run);
   requirePayable({ payslips, ...rest });
@@ -160,7 +160,7 @@ export function payRun(context: TenantContext, run: PayrollRun, amount: number, 
   if (run.status !== 'processed')
     refuse(409, 'payroll_run_not_processed', [
       'Only a processed payroll run can be paid.',
-      'Ni mishahara iliyochakatwa pekee inayoweza kulipwa.',
+      'Ni mishahara iliyothibitishwa pekee inayoweza kulipwa.',
     ]);
   const paidAmount = roundMoney(run.paidAmount + amount);
   if (paidAmount > run.totalNetPay)

@@ -25,7 +25,7 @@ const CHECKLISTS: Record<JourneyType, [title: string, assigneeRole: string, dueI
     [inBoth(['Hand over duties', 'Kabidhi majukumu']), 'Manager', 7],
     [inBoth(['Hold the exit interview', 'Fanyeni mahojiano ya kuondoka']), 'HR', 10],
     [inBoth(['Return company property and close logins', 'Rudisha mali ya kampuni na ufunge akaunti']), 'Admin', 14],
-    [inBoth(['Calculate and pay the final settlement', 'Kokotoa na lipa stahiki za mwisho']), 'Finance', 14],
+    [inBoth(['Calculate and pay the final settlement', 'Kokotoa na ulipe stahiki za mwisho']), 'Finance', 14],
     [inBoth(['Issue the certificate of service', 'Toa cheti cha utumishi']), 'HR', 14],
     [inBoth(['Notify NSSF', 'Ijulishe NSSF']), 'HR', 21],
   ],

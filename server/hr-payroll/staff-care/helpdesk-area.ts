@@ -46,7 +46,7 @@ export const helpdeskArea = defineArea({
       if (context.body.status !== next)
         refuse(409, 'case_out_of_step', [
           `This case is ${statusInEnglish(status)}, and moves one step at a time.`,
-          `Hali ya kesi hii ni "${statusInSwahili(status)}", na husonga hatua moja kwa wakati.`,
+          `Hali ya suala hili ni "${statusInSwahili(status)}", na hubadilika hatua moja baada ya nyingine.`,
         ]);
       return cases.update(context, caseId, context.body);
     }),

@@ -61,7 +61,7 @@ function instantOf(text = ''): string {
   const moment = new Date(text);
   return Number.isNaN(moment.getTime())
     ? refuse(400, 'invalid_period', [
-        'Give the period as two instants.',
+        'Enter the start and the end of the period.',
         'Weka kipindi kwa muda wa kuanza na wa mwisho.',
       ])
     : moment.toISOString();

@@ -42,9 +42,7 @@ function postAdvances(context: MemberContext, action: ActionRecord, shillings: n
   const amount = toMinorUnits(shillings);
   if (amount === 0) return;
   const what: Words =
-    amount > 0
-      ? ['Advance to a grower', 'Malipo ya awali kwa mkulima']
-      : ['Advance recovered', 'Malipo ya awali yaliyorejeshwa'];
+    amount > 0 ? ['Advance to a grower', 'Mkopo kwa mkulima'] : ['Advance recovered', 'Mkopo uliokatwa'];
   postEntry(context, {
     date: dayOf(action),
     narration: `${inBoth(what)}: ${farmerOf(action.details) || batchOf(action.details)}`,
@@ -78,7 +76,7 @@ function requireNoneOverpaid(context: MemberContext): void {
   if ([...advancesOwed(liveActions(context, ...ACCOUNT_TYPES)).values()].some((owed) => owed < 0)) {
     refuse(409, 'advance_recovered', [
       'This advance has already been taken off a payment. Correct that payment first.',
-      'Malipo haya ya awali yameshakatwa kwenye malipo mengine. Rekebisha malipo hayo kwanza.',
+      'Mkopo huu umeshakatwa kwenye malipo mengine. Rekebisha malipo hayo kwanza.',
     ]);
   }
 }
@@ -97,7 +95,7 @@ defineActionRules(ADVANCE, {
       'grant',
       expenseOf(
         farmerOf(details),
-        inBoth(['Grant to a coffee grower', 'Msaada kwa mkulima wa kahawa']),
+        inBoth(['Grant to a coffee grower', 'Ruzuku kwa mkulima wa kahawa']),
         grant,
         ACCOUNT.generalExpenses,
       ),

@@ -16,6 +16,7 @@ import {
   twoPlaces,
   weightChain,
 } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { detailNames } from '#contract/manufacturing/detail-names.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import { MAX_AMOUNT, sumBy } from '#contract/money.ts';
 import { isSameName } from '#contract/name-key.ts';
@@ -63,8 +64,9 @@ function checkFigures(type: string, details: Details): void {
     if (!FIGURE_KEY.test(key) || isWorkedOut(type, key) || value === '' || value === null) continue;
     const most = key.includes('%') || key === 'Score' ? 100 : MAX_AMOUNT;
     const number = plainNumber(value) ?? -1;
-    if (number < 0 || number > most)
-      refuse(400, 'invalid_number', [`${key} is not a valid number.`, `${key} si namba sahihi.`], { field: key });
+    if (number >= 0 && number <= most) continue;
+    const [name, jina] = detailNames(key);
+    refuse(400, 'invalid_number', [`${name} is not a valid number.`, `${jina} si namba sahihi.`], { field: key });
   }
 }
 
@@ -87,11 +89,12 @@ for (const [type, [input, output]] of Object.entries(CONVERSIONS)) {
     check(details) {
       const gained = requirePositive(details, output) > requirePositive(details, input);
       // Parchment that is laid out to dry can take up moisture; nothing else gains weight.
-      if (gained && type !== 'coffee-redry')
-        refuse(400, 'output_above_input', [
-          `${output} cannot be more than ${input}.`,
-          `${output} haiwezi kuzidi ${input}.`,
-        ]);
+      if (!gained || type === 'coffee-redry') return;
+      const [[made, kilichotoka], [used, kilichoingia]] = [detailNames(output), detailNames(input)];
+      refuse(400, 'output_above_input', [
+        `${made} cannot be more than ${used}.`,
+        `${kilichotoka} haiwezi kuzidi ${kilichoingia}.`,
+      ]);
     },
   });
 }

@@ -1,6 +1,7 @@
 import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { CRUSHING_TYPES, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { outputsOf } from '#contract/manufacturing/crushing/stock-position.ts';
+import { detailNames } from '#contract/manufacturing/detail-names.ts';
 import { MAX_AMOUNT, roundMoney, sumBy } from '#contract/money.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -17,10 +18,11 @@ const awaitingApproval = (setting: 'ticketApprovalRequired' | 'cardApprovalRequi
 function checkFigures(details: Details): void {
   for (const key of Object.keys(details).filter((other) => HAS_UNIT.test(other))) {
     const figure = detailNumber(details, key);
-    if (figure < 0 || figure > MAX_AMOUNT)
-      refuse(400, 'invalid_number', [`${key} is out of range.`, `${key} haiko ndani ya kiwango kinachokubalika.`], {
-        field: key,
-      });
+    if (figure >= 0 && figure <= MAX_AMOUNT) continue;
+    const [name, jina] = detailNames(key);
+    refuse(400, 'invalid_number', [`${name} is out of range.`, `${jina} haiko ndani ya kiwango kinachokubalika.`], {
+      field: key,
+    });
   }
 }
 

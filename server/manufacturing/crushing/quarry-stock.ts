@@ -106,7 +106,7 @@ function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument,
       counterAccount: ACCOUNT.costOfSales,
       narration: inBoth([
         `${invoice.referenceNumber}: already weighed out`,
-        `${invoice.referenceNumber}: mzigo umeshapimwa kutoka`,
+        `${invoice.referenceNumber}: mzigo umeshapimwa na kutoka`,
       ]),
     });
   }

@@ -88,7 +88,10 @@ function followUpdates(context: TenantContext, order: OrderRecord, ...changed: (
 defineActionRules('order-update', {
   check(details) {
     if (!STATUSES.includes(newStatus(details)))
-      refuse(400, 'invalid_status', ['Only a batch close ends an order.', 'Oda humalizwa kwa kufunga kundi pekee.']);
+      refuse(400, 'invalid_status', [
+        'An order ends only when its batch is closed.',
+        'Oda humalizwa kwa kufunga kundi pekee.',
+      ]);
     if (detailText(details, KEYS.plannedQuantity)) requirePositive(details, KEYS.plannedQuantity);
   },
   apply(context, { details }, before) {

@@ -48,7 +48,7 @@ function requireCostsToAgree(details: Details): void {
     const [ofItems, ofAll] = [own, total].map((amount) => amount.toLocaleString('en-US'));
     refuse(400, 'costs_differ', [
       `The items cost ${ofItems} together, and the total is ${ofAll}.`,
-      `Vitu vinagharimu ${ofItems} kwa pamoja, lakini jumla ni ${ofAll}.`,
+      `Bidhaa zinagharimu ${ofItems} kwa pamoja, lakini jumla ni ${ofAll}.`,
     ]);
   }
 }

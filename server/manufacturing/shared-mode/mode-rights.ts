@@ -55,7 +55,7 @@ export const modeSettingsEntries = {
       v.array(customRole),
       v.check(
         (roles) => new Set(roles.map(({ key }) => key)).size === roles.length,
-        inBoth(['Two roles have one key.', 'Majukumu mawili yana ufunguo mmoja.']),
+        inBoth(['Two roles have the same key.', 'Majukumu mawili yana ufunguo mmoja.']),
       ),
     ),
   ),

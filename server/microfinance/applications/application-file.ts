@@ -73,7 +73,7 @@ function acceptTerms(context: TenantContext, input: Input, previousProductId?: s
   const client = clients.get(context, input.clientId);
   const product = products.get(context, input.productId);
   if (!product.isActive && product.productId !== previousProductId) {
-    refuse(409, 'product_inactive', ['This product is no longer offered.', 'Aina hii ya mkopo haitolewi tena.']);
+    refuse(409, 'product_inactive', ['This product is no longer offered.', 'Bidhaa hii ya mkopo haitolewi tena.']);
   }
   requireBorrower(context, client);
   requireProductTerms(product, input);

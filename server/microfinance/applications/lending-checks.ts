@@ -41,7 +41,7 @@ export function requireProductTerms(product: LoanProduct, asked: AskedTerms): vo
   if (asked.requestedAmount < minAmount || asked.requestedAmount > maxAmount) {
     refuse(400, 'amount_out_of_range', [
       `This product lends ${shillings(minAmount)} to ${shillings(maxAmount)}.`,
-      `Aina hii ya mkopo hutoa ${shillings(minAmount)} hadi ${shillings(maxAmount)}.`,
+      `Bidhaa hii ya mkopo hutoa ${shillings(minAmount)} hadi ${shillings(maxAmount)}.`,
     ]);
   }
   // In the product's own unit: 13 weeks are 3 months.
@@ -50,7 +50,7 @@ export function requireProductTerms(product: LoanProduct, asked: AskedTerms): vo
   if (term < minDuration || term > maxDuration) {
     refuse(400, 'term_out_of_range', [
       `This product lends for ${minDuration} to ${maxDuration} ${durationUnit}.`,
-      `Muda wa aina hii ya mkopo ni ${DURATION_UNITS[durationUnit]} ${minDuration} hadi ${maxDuration}.`,
+      `Muda wa bidhaa hii ya mkopo ni ${DURATION_UNITS[durationUnit]} ${minDuration} hadi ${maxDuration}.`,
     ]);
   }
 }
@@ -61,7 +61,7 @@ export function requireSecurity(context: TenantContext, product: LoanProduct, ap
   if (guarantors.count(context, { applicationId, status: { in: ['pending', 'confirmed'] } }) < needed) {
     refuse(409, 'guarantors_required', [
       `This product needs ${counted(needed, 'guarantor')}.`,
-      `Aina hii ya mkopo inahitaji wadhamini ${needed}.`,
+      `Bidhaa hii ya mkopo inahitaji wadhamini ${needed}.`,
     ]);
   }
   if (!product.requiresCollateral) return;
@@ -76,7 +76,7 @@ export function requireSecurity(context: TenantContext, product: LoanProduct, ap
     const [english, swahili] = kinds.length > 0 ? [` (${named(0)})`, ` (${named(1)})`] : ['', ''];
     refuse(409, 'collateral_required', [
       `This product needs collateral${english}.`,
-      `Aina hii ya mkopo inahitaji dhamana${swahili}.`,
+      `Bidhaa hii ya mkopo inahitaji dhamana${swahili}.`,
     ]);
   }
   const mostLtv = policyNumber(readSettings(context), 'mfPolicyLtvMax');
@@ -101,7 +101,7 @@ export function requirePolicy(context: TenantContext, product: LoanProduct, { dt
   if (settings.mfPolicyInsuranceRequired === 'yes' && !product.insuranceFeeValue) {
     refuse(409, 'insurance_required', [
       'The lending policy requires insurance, and this product has none.',
-      'Sera ya mikopo inahitaji bima, na aina hii ya mkopo haina.',
+      'Sera ya mikopo inahitaji bima, na bidhaa hii ya mkopo haina.',
     ]);
   }
 }

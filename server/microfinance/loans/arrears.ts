@@ -17,7 +17,10 @@ function withoutRounding(context: TenantContext, loan: StoredLoan): StoredLoan {
   const { events, lines, terms } = loan;
   const isSuspect = owedLines(lines).length === 0 || events.some(({ kind, day }) => kind === 'penalty' && !day);
   if (!isSuspect || unpaid(playBook(terms, events).lines) === unpaid(lines)) return loan;
-  const reason = inBoth(['Only the rounding of its instalments was left', 'Kilibaki kiasi cha kukadiria marejesho tu']);
+  const reason = inBoth([
+    'Only the rounding of its instalments was left',
+    'Ilibaki tofauti ndogo tu ya kukadiria senti',
+  ]);
   const rebuilt = rebuildLoan(context, loan, events, { action: 'rounding_forgiven', reason });
   resolveCasesOnceCurrent(context, rebuilt);
   return rebuilt;

@@ -21,7 +21,7 @@ import { STANDARD_PRODUCTS } from './standard-products.ts';
 const chargeType = v.nullish(v.picklist(['flat', 'percentage']));
 
 const productInput = v.object({
-  name: requiredName(inBoth(['The product needs a name.', 'Aina ya mkopo inahitaji jina.'])),
+  name: requiredName(inBoth(['The product needs a name.', 'Bidhaa ya mkopo inahitaji jina.'])),
   description: v.nullish(longText),
   productType: v.optional(shortText),
   interestRatePerAnnum: v.pipe(amount, v.maxValue(1200)),
@@ -66,7 +66,7 @@ function checked(input: ProductInput): ProductInput {
   if (input.processingFeeType !== 'flat' && (input.processingFeeValue ?? 0) >= 100) {
     refuse(400, 'fee_exceeds_loan', [
       'The processing fee would take the whole loan.',
-      'Ada ya kuchakata ingemaliza mkopo wote.',
+      'Ada ya maombi ingemaliza mkopo wote.',
     ]);
   }
   return input;
@@ -84,7 +84,7 @@ const trashProduct = defineTrashable(products, {
     if (count > 0)
       refuse(409, 'product_in_use', [
         `This product is used by ${count} loan(s) or open application(s).`,
-        `Aina hii ya mkopo inatumika kwenye mikopo au maombi ${count}.`,
+        `Bidhaa hii ya mkopo inatumika kwenye mikopo au maombi ${count}.`,
       ]);
   },
 });

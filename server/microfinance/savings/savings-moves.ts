@@ -106,7 +106,7 @@ export function closeAccount(context: TenantContext, account: SavingsAccount): v
   if (Math.round(account.currentBalance) > 0)
     refuse(409, 'account_not_empty', [
       'Pay the balance out before closing the account.',
-      'Lipa salio lote kabla ya kufunga akaunti.',
+      'Toa salio lote kabla ya kufunga akaunti.',
     ]);
   const interest = Math.round(interestDue(context, account, yesterday()) ?? 0);
   if (interest > 0)

@@ -61,7 +61,7 @@ export function openOldAccount(context: TenantContext, login: OldAccount) {
     findOldAccount(context, login) ??
     refuse(422, 'old_host_refused', [
       'The old host (sandbox) refused this domain and login.',
-      'Seva ya zamani (ya majaribio) imekataa domeni na akaunti hii.',
+      'Seva ya zamani (ya majaribio) imekataa kikoa na akaunti hii.',
     ])
   );
 }

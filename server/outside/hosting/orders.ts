@@ -100,7 +100,7 @@ function domainLines(
   const customPrice = order.productId ? undefined : order.priceOverride;
   const yearlyPrice = priceIn(DOMAIN_PRICE, currency);
   const lineOf = (domain: string, period: number) => ({
-    description: inBoth([`Domain ${domain} - ${period} year(s)`, `Domeni ${domain} - miaka ${period}`]),
+    description: inBoth([`Domain ${domain} - ${period} year(s)`, `Kikoa ${domain} - miaka ${period}`]),
     amount: customPrice ?? yearlyPrice * period,
   });
 
@@ -109,7 +109,7 @@ function domainLines(
       const held = hostedDomains.findBy(context, { domainId: String(renewal.whmcsDomainId), clientId });
       return held
         ? lineOf(held.domain, renewal.years)
-        : refuseAction('AddOrder', ['The client does not hold this domain.', 'Mteja hana domeni hii.']);
+        : refuseAction('AddOrder', ['The client does not hold this domain.', 'Mteja hana kikoa hiki.']);
     });
   }
   if (!domainName || !['register', 'transfer', 'adopt'].includes(domainType)) return [];

@@ -114,7 +114,7 @@ export function requireDomainName(name: string, action: string): string {
   const domain = name.trim().toLowerCase();
   return /^([a-z\d]([a-z\d-]{0,61}[a-z\d])?\.)+[a-z]{2,}$/.test(domain)
     ? domain
-    : refuseAction(action, ['The domain name is not valid.', 'Jina la domeni si sahihi.']);
+    : refuseAction(action, ['The domain name is not valid.', 'Jina la kikoa si sahihi.']);
 }
 
 export function isDomainFree(context: TenantContext, name: string): boolean {

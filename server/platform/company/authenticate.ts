@@ -26,7 +26,7 @@ export function requireGrant(services: Services, request: Request, kind: string)
   }
   const mayWrite = !grant.readOnly && (grant.writePaths?.some((path) => pathname.startsWith(path)) ?? true);
   if (!mayWrite && request.method !== 'GET')
-    refuse(403, 'read_only', ['This session can only view.', 'Kikao hiki ni cha kutazama tu.']);
+    refuse(403, 'read_only', ['You can only view here.', 'Hapa unaweza kutazama tu.']);
   return grant;
 }
 

@@ -35,7 +35,7 @@ export function addMember(context: TenantContext, draft: NewMember): Stored<Memb
   if (email && members.findBy(context, { email })) {
     refuse(409, 'member_exists', [
       'A member with this e-mail address already exists.',
-      'Mwanachama mwenye barua pepe hii tayari yupo.',
+      'Mwanatimu mwenye barua pepe hii tayari yupo.',
     ]);
   }
   return members.insert(context, { ...draft, email });

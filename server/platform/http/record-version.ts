@@ -11,7 +11,7 @@ export function requireVersion(request: Request, stored: readonly (string | null
   if (!read || stored.length === 0 || stored.some((version) => (version || 'none') === read)) return;
   refuse(409, 'outdated', [
     'Somebody else has changed this meanwhile. Open it again to see what it says now.',
-    'Mtu mwingine amebadilisha hii wakati huo huo. Ifungue tena uone inavyosema sasa.',
+    'Mtu mwingine amebadilisha hii wakati huo huo. Ifungue tena uone ilivyo sasa.',
   ]);
 }
 

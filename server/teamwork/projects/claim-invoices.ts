@@ -112,7 +112,7 @@ export function voidInvoices(context: TenantContext, claim: Claim): void {
   if (paid) {
     refuse(409, 'certificate_paid', [
       `${paid.referenceNumber} has payments. Credit ${invoice.referenceNumber} in full in Accounting: that keeps the money for the client, and the claim then awaits a decision again.`,
-      `${paid.referenceNumber} ina malipo. Weka krediti ya ${invoice.referenceNumber} yote kwenye Uhasibu: fedha zitabaki kuwa za mteja, na dai litasubiri uamuzi tena.`,
+      `${paid.referenceNumber} ina malipo. Toa hati ya krediti ya ${invoice.referenceNumber} nzima kwenye Uhasibu: fedha zitabaki kuwa za mteja, na dai litasubiri uamuzi tena.`,
     ]);
   }
   updateDocument(context, invoice, { status: 'voided' });
@@ -162,7 +162,7 @@ function certifyAgain(context: TenantContext, claim: Claim, invoice: AccountingD
   if (!awaitsDecision(claim) || claim.formerInvoiceId !== invoiceId) {
     refuse(409, 'certificate_decided', [
       `Payment certificate ${claim.certificateNo} no longer stands behind ${invoiceReference}. Certify the claim in Teamwork to invoice it again.`,
-      `Cheti cha malipo ${claim.certificateNo} hakitumii tena ${invoiceReference}. Thibitisha dai kwenye Teamwork ili kulitolea ankara tena.`,
+      `Cheti cha malipo ${claim.certificateNo} hakitumii tena ${invoiceReference}. Thibitisha dai kwenye Kazi za Timu ili kulitolea ankara tena.`,
     ]);
   }
   claims.update(context, claim.claimId, {

@@ -95,7 +95,7 @@ export function requireProjectOnCost(context: TenantContext, projectId: string |
   if (projectId || !projectSettings.read(context).requireProjectOnCost || projects.count(context) === 0) return;
   refuse(400, 'project_required', [
     'Every cost must carry a project. Choose the one that this belongs to.',
-    'Kila gharama lazima iwe na mradi. Chagua mradi wa hii.',
+    'Kila gharama lazima iwe na mradi. Chagua mradi wa gharama hii.',
   ]);
 }
 

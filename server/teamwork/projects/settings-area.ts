@@ -21,7 +21,7 @@ function faultOf(role: ProjectRole, earlier: readonly ProjectRole[]): string | u
   if (!role.label || !/^[a-z][a-z0-9_]*$/u.test(key))
     return say([
       'needs a label, and a key of letters, digits and underscores',
-      'inahitaji jina, na ufunguo wa herufi, tarakimu na mistari ya chini',
+      'inahitaji jina, na ufunguo wa herufi, tarakimu na alama ya _',
     ]);
   if (isTaken(key) || earlier.some((other) => normalKey(other.key) === key))
     return say(['the key is already in use', 'ufunguo huu tayari unatumika']);

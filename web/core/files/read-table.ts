@@ -42,7 +42,7 @@ function textTable(bytes: ArrayBuffer): Result<Table> {
 }
 
 async function workbookTable(bytes: ArrayBuffer, preferredSheets: readonly string[]): Promise<Result<Table>> {
-  const unreadable = lang('Could not read that spreadsheet.', 'Imeshindwa kusoma lahajedwali hilo.');
+  const unreadable = lang('Could not read that spreadsheet.', 'Imeshindwa kusoma faili hilo.');
   // The library reads anything it does not recognise as text, so the container is checked first.
   const start = String.fromCharCode(...new Uint8Array(bytes.slice(0, 16)));
   if (!WORKBOOK_START.test(start)) return fail(unreadable);
@@ -63,7 +63,7 @@ async function workbookTable(bytes: ArrayBuffer, preferredSheets: readonly strin
     return fail(
       lang(
         'That spreadsheet is protected by a password. Remove it and try again.',
-        'Lahajedwali hilo limefungwa kwa nenosiri. Liondoe kisha ujaribu tena.',
+        'Faili hilo limefungwa kwa nenosiri. Ondoa nenosiri kisha ujaribu tena.',
       ),
     );
   }

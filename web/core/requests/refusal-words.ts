@@ -16,7 +16,7 @@ export function commonRefusal(code: string): string | undefined {
     case 'admin_required':
       return lang('Only an administrator can do this.', 'Msimamizi pekee ndiye anayeweza kufanya hili.');
     case 'unauthorized':
-      return lang('Your session has ended. Please sign in again.', 'Kipindi chako kimeisha. Tafadhali ingia tena.');
+      return lang('Your session has ended. Please sign in again.', 'Muda wako umeisha. Tafadhali ingia tena.');
     case 'not_found':
       return lang('It was not found. It may have been deleted.', 'Haikupatikana. Huenda imefutwa.');
     case 'rate_limited':

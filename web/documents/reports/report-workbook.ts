@@ -77,7 +77,7 @@ export async function saveReportWorkbook(
   summaryName?: string,
 ) {
   await loadSpreadsheetLibrary().catch((error: unknown) => {
-    throw new Error(lang('Could not load Excel library', 'Imeshindwa kupakia maktaba ya Excel'), { cause: error });
+    throw new Error(lang('Could not load Excel library', 'Imeshindwa kuandaa faili la Excel'), { cause: error });
   });
   const properties = { Title: title, Company: companyName() || 'Vexla Business', CreatedDate: new Date() };
   const filled = sections.filter(({ headers }) => headers.length > 0);

@@ -9,7 +9,7 @@ export function BillBadge({ bills }: { bills: readonly ClientBill[] | undefined 
   if (!latest) return null;
   const { label, tone } = billStatuses.look(latest.status);
   return (
-    <Badge tone={tone} title={lang('Latest bill', 'Bili ya karibuni')}>
+    <Badge tone={tone} title={lang('Latest bill', 'Ankara ya karibuni')}>
       {label}
     </Badge>
   );

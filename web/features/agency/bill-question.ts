@@ -11,11 +11,11 @@ export function standingFee(client: AgencyClient, packages: readonly AgencyPacka
 }
 
 function latestBill(bills: Result<ClientBill[]>): string {
-  if (!bills.ok) return lang('The latest bill could not be read.', 'Bili ya karibuni haikuweza kusomwa.');
+  if (!bills.ok) return lang('The latest bill could not be read.', 'Ankara ya karibuni haikuweza kusomwa.');
   const [latest] = bills.data;
-  if (!latest) return lang('There is no earlier bill.', 'Hakuna bili ya awali.');
+  if (!latest) return lang('There is no earlier bill.', 'Hakuna ankara ya awali.');
   const status = billStatuses.label(latest.status);
-  const state = lang(`Latest bill: ${status}.`, `Bili ya karibuni: ${status}.`);
+  const state = lang(`Latest bill: ${status}.`, `Ankara ya karibuni: ${status}.`);
   const another = lang('This raises another one.', 'Hii itatoa nyingine.');
   return latest.status === 'pending_payment' ? `${state} ${another}` : state;
 }

@@ -27,7 +27,7 @@ function Purpose() {
       )}{' '}
       {lang(
         "Only people's accounts and passwords, connections to other services, SMS credits and the team chat are left out.",
-        'Akaunti na manenosiri ya watu, miunganisho ya huduma nyingine, salio la SMS na mazungumzo ya timu pekee ndiyo hayamo.',
+        'Nakala haina vitu hivi tu: akaunti na manenosiri ya watu, miunganisho ya huduma nyingine, salio la SMS na gumzo la timu.',
       )}
     </>
   );

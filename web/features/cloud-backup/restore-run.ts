@@ -51,7 +51,7 @@ export function createRestoreRun(timestamp: string) {
       mark(tables, () => ({
         refused: failureText(result, {
           order: DETAIL_FIRST,
-          fallback: lang('restore failed', 'urejeshaji umeshindwa'),
+          fallback: lang('restore failed', 'imeshindwa kurejesha'),
         }),
       }));
     if (result.ok && result.data.totals?.written) dispatchEvent(new CustomEvent('vexla:data-changed', { detail: {} }));
@@ -102,7 +102,7 @@ export function createRestoreRun(timestamp: string) {
       toast(lang('Network error during restore.', 'Hitilafu ya mtandao wakati wa kurejesha.'), 'error');
     } else {
       const reason = failureText(result, { order: DETAIL_FIRST, fallback: lang('unknown', 'haijulikani') });
-      report.value = { failed: true, text: lang('Restore failed: ', 'Urejeshaji umeshindwa: ') + reason };
+      report.value = { failed: true, text: lang('Restore failed: ', 'Imeshindwa kurejesha: ') + reason };
     }
   }
 

@@ -96,7 +96,7 @@ export const uploadFile =
     if (result.ok) return done(lang('✓ Uploaded & attached.', '✓ Imepakiwa na kuambatishwa.'));
     if (isNetworkFailure(result))
       return refused(lang('Upload error — try again.', 'Hitilafu ya kupakia — jaribu tena.'));
-    return refused(lang('Upload failed: ', 'Kupakia kumeshindwa: ') + reasonOf(result, lang('error', 'hitilafu')));
+    return refused(lang('Upload failed: ', 'Imeshindwa kupakia: ') + reasonOf(result, lang('error', 'hitilafu')));
   };
 
 export const completeTask: CaptureStep = async (taskId, onWork) => {

@@ -38,7 +38,7 @@ export async function connectGoogle(redirect: string): Promise<void> {
       redirect,
     });
   } catch (error) {
-    toast(lang('Google connection failed: ', 'Kuunganisha Google kumeshindwa: ') + linkFailure(error), 'error');
+    toast(lang('Google connection failed: ', 'Imeshindwa kuunganisha Google: ') + linkFailure(error), 'error');
   }
 }
 

@@ -17,8 +17,8 @@ const BATCH_SIZE = 500;
 type Progress = (text: string) => void;
 
 function syncFailed(failure: Failure): Status {
-  const opening = lang('Sync failed: ', 'Usawazishaji umeshindwa: ');
-  const unreachable = lang('Sync failed — network error', 'Usawazishaji umeshindwa — hitilafu ya mtandao');
+  const opening = lang('Sync failed: ', 'Imeshindwa kusawazisha: ');
+  const unreachable = lang('Sync failed — network error', 'Imeshindwa kusawazisha — hitilafu ya mtandao');
   return { tone: 'danger', text: failureText(failure, failedWith({ opening, unreachable })) };
 }
 

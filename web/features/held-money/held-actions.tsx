@@ -70,8 +70,8 @@ function openUseDialog(money: Held, owing: AccountingDocument[]): Promise<unknow
         body: useOfHeld(holder, { day, amount: exactPayment(amount, most(invoiceId), holder.currencyCode) }),
       }),
     success: isSale
-      ? lang('The invoice was paid from what is held.', 'Ankara imelipwa kutoka pesa zilizoshikiliwa.')
-      : lang('The bill was paid from the credit.', 'Bili imelipwa kutoka krediti.'),
+      ? lang('The invoice was paid from what is held.', 'Ankara imelipwa kwa pesa zilizoshikiliwa.')
+      : lang('The bill was paid from the credit.', 'Bili imelipwa kwa krediti.'),
     failure: lang('Could not use this money.', 'Imeshindwa kutumia pesa hizi.'),
     body: (form) => (
       <>
@@ -138,16 +138,16 @@ function openRefundDialog(money: Held): Promise<unknown> {
     },
     onSaved: (_reply, { source }) => isTax(source) || lastSource.write(source),
     success: isSale
-      ? lang('Refund recorded.', 'Marejesho yamerekodiwa.')
+      ? lang('Refund recorded.', 'Pesa zilizorudishwa zimerekodiwa.')
       : lang('Money recorded.', 'Pesa zimerekodiwa.'),
-    failure: lang('Could not record this refund.', 'Imeshindwa kurekodi marejesho haya.'),
+    failure: lang('Could not record this refund.', 'Imeshindwa kurekodi pesa zilizorudishwa.'),
     body: ({ fields, set }) => (
       <>
         {hasTax && (
           <Notice>
             {lang(
               `${tax} of this was withheld as tax and never came in cash. It goes back from ${taxName}, or pays another ${isSale ? 'invoice' : 'bill'}.`,
-              `${tax} za kiasi hiki zilizuiliwa kama kodi, hazikuingia kama pesa. Zinarudi kutoka ${taxName}, au zinalipa ${isSale ? 'ankara' : 'bili'} nyingine.`,
+              `${tax} za kiasi hiki zilizuiwa kama kodi, hazikuingia kama pesa. Zinarudi kutoka ${taxName}, au zinalipa ${isSale ? 'ankara' : 'bili'} nyingine.`,
             )}
           </Notice>
         )}

@@ -42,7 +42,7 @@ export function HeldNotice({ document, onUse }: HeldNoticeProps) {
         {sideOf(holder) === 'sales'
           ? lang(
               `${amount} is held for this customer (${reference}).`,
-              `${amount} zimeshikiliwa kwa mteja huyu (${reference}).`,
+              `${amount} zimeshikiliwa kwa ajili ya mteja huyu (${reference}).`,
             )
           : lang(
               `This supplier owes you ${amount} (${reference}).`,

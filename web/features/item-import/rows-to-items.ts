@@ -101,7 +101,7 @@ function itemFrom(row: ItemRow, findPlace: PlaceFinder): NewItem {
       throw new RowFault(
         lang(
           `${column} (${code}) was cut short by the spreadsheet — write it as text`,
-          `${column} (${code}) ilifupishwa na lahajedwali — iandike kama maandishi`,
+          `${column} (${code}) ilifupishwa na Excel — iandike kama maandishi`,
         ),
       );
   }

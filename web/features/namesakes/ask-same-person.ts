@@ -5,7 +5,7 @@ import { vxConfirm } from '#ui/overlay/questions.tsx';
 export function askSamePerson(...known: (string | null | undefined)[]): Promise<boolean> {
   const person = known.filter(Boolean).join(', ');
   return vxConfirm(
-    lang(`${person} is already known. The same person?`, `${person} tayari anajulikana. Ni mtu yule yule?`),
+    lang(`${person} is already known. The same person?`, `${person} tayari anajulikana. Ni mtu yuleyule?`),
     { okText: lang('Yes, the same', 'Ndiyo, ni yeye'), cancelText: lang('No, another', 'Hapana, ni mwingine') },
   );
 }

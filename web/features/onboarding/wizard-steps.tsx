@@ -213,7 +213,7 @@ export function wizardSteps(): Record<StepKey, Step> {
       title: lang('Cloud Backup', 'Nakala Rudufu'),
       line: lang(
         'Keep a copy of your records in your own Google Drive',
-        'Hifadhi nakala ya kumbukumbu zako kwenye Google Drive yako',
+        'Hifadhi nakala ya rekodi zako kwenye Google Drive yako',
       ),
       Body: BackupStep,
     },

@@ -21,7 +21,7 @@ const whyRefused = ({ trouble, data }: Refused, fallback: string) =>
 async function sendCode(identifier: string) {
   const body = { identifier: identifier.trim() };
   const sent = await sendWithProof((options) => serverData.call('POST /auth/app-otp/start', { body, ...options }));
-  const failure = lang('Could not send a sign-in code.', 'Imeshindwa kutuma namba ya siri.');
+  const failure = lang('Could not send a sign-in code.', 'Imeshindwa kutuma msimbo.');
   if (!sent.ok) return whyRefused(sent, failure);
   const { challengeId, maskedDestination = body.identifier } = sent.data;
   return challengeId ? succeed({ challengeId, maskedDestination }) : sent.data.message || failure;
@@ -47,7 +47,7 @@ async function takeSession(reply: SessionReply) {
 }
 
 async function verifyCode(challengeId: string, typed: string) {
-  const invalid = lang('The code is invalid or expired.', 'Namba ya siri si sahihi au imeisha muda.');
+  const invalid = lang('The code is invalid or expired.', 'Msimbo si sahihi au muda wake umeisha.');
   const body = { challengeId, code: typed.replaceAll(/\D/g, '') };
   const verified = await sendWithProof((options) => serverData.call('POST /auth/app-otp/verify', { body, ...options }));
   if (!verified.ok) return whyRefused(verified, invalid);
@@ -66,7 +66,7 @@ async function askForCode(): Promise<void> {
     size: 'small',
     initial: { identifier: actor.peek()?.email || actor.peek()?.phone || '' },
     submit: ({ identifier }) => sendCode(identifier),
-    submitLabel: lang('Send sign-in code', 'Tuma namba ya siri'),
+    submitLabel: lang('Send sign-in code', 'Tuma msimbo'),
     body: ({ fields }) => (
       <>
         <Text>
@@ -95,7 +95,7 @@ async function askForCode(): Promise<void> {
     body: ({ fields }) => (
       <TextField
         field={fields.code}
-        label={lang('Sign-in code', 'Namba ya siri')}
+        label={lang('Sign-in code', 'Msimbo wa kuingia')}
         hint={lang(`Sent to ${sent.maskedDestination}`, `Imetumwa kwa ${sent.maskedDestination}`)}
         inputMode="numeric"
         autoComplete="one-time-code"
@@ -108,8 +108,8 @@ async function askForCode(): Promise<void> {
 function nameInstalledApp(): Promise<void> {
   return vxAlert(
     lang(
-      'Your session has ended, and a browser tab cannot sign in. Open the installed Vexla app on this device and sign in there. What you typed stays here: then save once more.',
-      'Muda wako umeisha, na kichupo cha kivinjari hakiwezi kuingia. Fungua programu ya Vexla iliyosakinishwa kwenye kifaa hiki na uingie huko. Ulichoandika kinabaki hapa: kisha hifadhi tena.',
+      'Your session has ended, and you cannot sign in from a browser tab. Open the installed Vexla app on this device and sign in there. What you typed stays here: then save once more.',
+      'Muda wako umeisha, na huwezi kuingia tena ukiwa kwenye kivinjari. Fungua programu ya Vexla iliyosakinishwa kwenye kifaa hiki na uingie huko. Ulichoandika kinabaki hapa: kisha hifadhi tena.',
     ),
     { title: title() },
   );

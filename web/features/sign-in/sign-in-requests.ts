@@ -21,7 +21,7 @@ type Unanswered = { ok: false; data: Failure['data']; trouble?: Words };
 export const notInstalled = () =>
   lang(
     'OTP sign-in is available only in the installed app. Add Vexla to your home screen or Dock, then open it from there.',
-    'Kuingia kwa namba ya siri kunapatikana kwenye app iliyosakinishwa tu. Weka Vexla kwenye skrini ya mwanzo au Dock, kisha ifungue hapo.',
+    'Kuingia kwa msimbo kunapatikana kwenye programu iliyosakinishwa tu. Weka Vexla kwenye skrini ya mwanzo au Dock, kisha ifungue hapo.',
   );
 
 const serverFault = (status: number) => () =>

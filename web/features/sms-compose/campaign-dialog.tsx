@@ -148,7 +148,7 @@ async function sendNow(values: Values, options: CampaignDialogOptions, tell: (pr
     body: { groupKeys, senderId },
   });
   if (executed.ok) return mapResult(executed, (result): CampaignOutcome => ({ campaign, result }));
-  return failureText(executed, failedWith({ opening: lang('Execution failed: ', 'Utumaji umeshindwa: '), fallback }));
+  return failureText(executed, failedWith({ opening: lang('Execution failed: ', 'Imeshindwa kutuma: '), fallback }));
 }
 
 /** With a time, what is called a draft goes out by itself. */
@@ -254,7 +254,7 @@ function CampaignDialog({
         value={count || fields.recipients.value}
         onChange={(recipients: number | null) => form.set({ recipients })}
       />
-      <DateTimeField field={fields.scheduledFor} label={lang('Schedule the draft for', 'Ratibu rasimu itumwe')} />
+      <DateTimeField field={fields.scheduledFor} label={lang('Schedule the draft for', 'Panga rasimu itumwe')} />
     </FormDialog>
   );
 }

@@ -38,7 +38,7 @@ export function SmsSenderCard() {
       removal={{
         question: lang(
           'Remove SMS credentials? Notification SMS will stop working until you reconnect.',
-          'Ondoa taarifa za SMS? SMS za arifa zitasimama hadi utakapounganisha tena.',
+          'Ondoa taarifa za akaunti ya SMS? SMS za arifa zitasimama hadi utakapounganisha tena.',
         ),
         request: () => companyData.call('DELETE /notification-settings/sms'),
       }}

@@ -44,7 +44,7 @@ export function HeaderMediaField({ format, field }: { format: keyof typeof KINDS
       return;
     }
     const wording = {
-      opening: lang('Upload failed: ', 'Upakiaji umeshindwa: '),
+      opening: lang('Upload failed: ', 'Imeshindwa kupakia: '),
       fallback: lang('unknown', 'haijulikani'),
       unreachable: lang('Upload error', 'Hitilafu ya kupakia'),
     };

@@ -82,7 +82,7 @@ async function runStep<Reply>(
 
 function invalidCode(error?: string): string {
   if (error !== 'no_solvane_workspace')
-    return lang('The code is invalid or expired.', 'Namba ya siri si sahihi au muda wake umeisha.');
+    return lang('The code is invalid or expired.', 'Msimbo si sahihi au muda wake umeisha.');
   return lang(
     'No Solvane company is linked to this account. Create a Solvane account, or sign in from Vexla Business for Accounting/POS.',
     'Hakuna kampuni ya Solvane iliyounganishwa na akaunti hii. Fungua akaunti ya Solvane, au ingia kupitia Vexla Business kwa Uhasibu/POS.',
@@ -108,11 +108,11 @@ function codeSentWords(sent: CodeSent): Words {
     if (!sent.challengeId) {
       return (
         sent.message ||
-        lang('If an account exists, a sign-in code has been sent.', 'Ikiwa akaunti ipo, namba ya siri imetumwa.')
+        lang('If an account exists, a sign-in code has been sent.', 'Ikiwa akaunti ipo, msimbo umetumwa.')
       );
     }
     const destination = sent.maskedDestination || lang('your account', 'akaunti yako');
-    return lang(`Code sent to ${destination}.`, `Namba ya siri imetumwa kwa ${destination}.`);
+    return lang(`Code sent to ${destination}.`, `Msimbo umetumwa kwa ${destination}.`);
   };
 }
 
@@ -126,7 +126,7 @@ export async function startOtp(): Promise<void> {
   const sent = await runStep(
     'start',
     (options) => serverData.call('POST /auth/app-otp/start', { body, ...options }),
-    () => lang('Could not send a sign-in code.', 'Imeshindwa kutuma namba ya siri.'),
+    () => lang('Could not send a sign-in code.', 'Imeshindwa kutuma msimbo.'),
   );
   if (!sent) return;
   code.value = '';
@@ -138,7 +138,7 @@ export async function startOtp(): Promise<void> {
 export async function verifyOtp(): Promise<void> {
   const digits = code.value.replaceAll(/\D/g, '');
   if (!challengeId.value || !digits)
-    return showError(() => lang('Enter the code you received.', 'Weka namba ya siri uliyopokea.'));
+    return showError(() => lang('Enter the code you received.', 'Weka msimbo uliopokea.'));
 
   const body = {
     challengeId: challengeId.value,

@@ -69,7 +69,7 @@ function IdentifierForm() {
         busy={running.value === 'start'}
         busyLabel={lang('Sending...', 'Inatuma...')}
       >
-        {lang('Send sign-in code', 'Tuma namba ya siri')}
+        {lang('Send sign-in code', 'Tuma msimbo')}
       </Button>
     </StepForm>
   );
@@ -86,7 +86,7 @@ function CodeForm() {
         class="sign-in-code"
         field={code}
         inputRef={field}
-        label={lang('Sign-in code', 'Namba ya siri')}
+        label={lang('Sign-in code', 'Msimbo wa kuingia')}
         inputMode="numeric"
         autoComplete="one-time-code"
       />
@@ -168,7 +168,7 @@ export function SignInPage() {
       title={lang('Sign in', 'Ingia')}
       description={lang(
         'We will send you a one-time code. No password is needed.',
-        'Tutakutumia namba ya siri ya mara moja. Huhitaji nenosiri.',
+        'Tutakutumia msimbo wa kutumia mara moja. Huhitaji nenosiri.',
       )}
       alternative={!product && <SignUpLink />}
     >

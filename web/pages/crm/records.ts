@@ -42,7 +42,7 @@ export const dealStages = vocabulary({
   proposal: ['Proposal Sent', 'Pendekezo', 'warning'],
   negotiation: ['Negotiation', 'Majadiliano', 'highlight'],
   won: ['Won', 'Umepatikana', 'success'],
-  lost: ['Lost', 'Umepotea', 'danger'],
+  lost: ['Lost', 'Umeshindikana', 'danger'],
 });
 
 export const leads = follow(

@@ -37,6 +37,6 @@ const DOWNLOADS: Record<DownloadType, (type: DownloadType) => Promise<void>> = {
 
 export function exportReport(type: DownloadType): Promise<void> {
   return DOWNLOADS[type](type).catch(() =>
-    vxAlert(lang('Export failed. Please try again.', 'Uhamishaji umeshindwa. Tafadhali jaribu tena.')),
+    vxAlert(lang('Export failed. Please try again.', 'Imeshindwa kuhamisha. Tafadhali jaribu tena.')),
   );
 }

@@ -18,7 +18,7 @@ export async function reportHandOff(handOff: Promise<Result>, done: string, post
   }
   const warning = lang(
     `${done}, but posting to Accounting failed.`,
-    `${done}, lakini kupeleka kwenye Uhasibu kumeshindwa.`,
+    `${done}, lakini imeshindwa kupeleka kwenye Uhasibu.`,
   );
   toast(`${warning} ${failureText(result, '')}`, 'warning', { duration: WARNING_MS });
 }

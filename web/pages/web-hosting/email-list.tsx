@@ -12,7 +12,7 @@ export function View() {
         {...serviceListProps()}
         columns={[serviceColumn()]}
         rowActions={(service) => [
-          linkAction(lang('Manage Mailboxes', 'Simamia Masanduku'), panelLinks(service).mailboxes),
+          linkAction(lang('Manage Mailboxes', 'Simamia Masanduku ya Barua'), panelLinks(service).mailboxes),
           linkAction(lang('Access Email', 'Fungua Barua Pepe'), panelLinks(service).webmail),
         ]}
       />

@@ -106,7 +106,7 @@ function Result({ row, id, isActive, onPoint, onChoose }: ResultProps) {
 /** Lists follow the branch that is chosen at the top, so the search can only leave it by changing that. */
 const everywhere = (branchName: string, typed: string): SearchRow => ({
   label: lang('Show all branches and search again', 'Onyesha matawi yote na utafute tena'),
-  sub: lang(`Only ${branchName} was searched.`, `Limetafutwa tawi la ${branchName} tu.`),
+  sub: lang(`Only ${branchName} was searched.`, `Imetafutwa kwenye tawi la ${branchName} tu.`),
   badge: '',
   icon: Store,
   open() {

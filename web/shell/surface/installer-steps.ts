@@ -145,7 +145,7 @@ export function createInstallerSteps(url: string, plugin: PhonePlugins['VexlaApp
         isDisabled: false,
         note: lang(
           'Download failed. Check your connection and try again.',
-          'Upakuaji umeshindwa. Angalia mtandao wako kisha ujaribu tena.',
+          'Imeshindwa kupakua. Angalia mtandao wako kisha ujaribu tena.',
         ),
       };
     }

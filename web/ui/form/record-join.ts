@@ -42,7 +42,7 @@ const deletedText = () =>
 const contestedText = () =>
   lang(
     'Somebody else has changed the same thing meanwhile. Take theirs, or save again to keep yours.',
-    'Mtu mwingine amebadilisha kitu hicho hicho. Tumia ya kwake, au hifadhi tena ili yako ibaki.',
+    'Mtu mwingine amebadilisha kitu hichohicho. Tumia ya kwake, au hifadhi tena ili yako ibaki.',
   );
 
 const newTotalText = () =>

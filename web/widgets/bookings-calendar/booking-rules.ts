@@ -40,7 +40,7 @@ export function kindOf({ kind = '' }: BookingItem): BookingKind {
 
 export function defaultLabels() {
   return {
-    hearing: lang('Hearing', 'Usikilizaji'),
+    hearing: lang('Hearing', 'Kikao cha mahakama'),
     appointment: lang('Appointment', 'Miadi'),
     leave: lang('Leave', 'Likizo'),
     task: lang('Task', 'Kazi'),

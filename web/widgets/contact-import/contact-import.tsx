@@ -124,7 +124,7 @@ function ContactImportSheet({
         ...values,
         source: (sentType === 'lead' && values.source.trim()) || source,
       }),
-    failure: lang('The import failed.', 'Uingizaji umeshindwa.'),
+    failure: lang('The import failed.', 'Imeshindwa kuingiza.'),
     onSaved(counts, { type: sentType, reading: sent }) {
       const unread = peopleIn(sent?.parsed, sentType)?.issues.length ?? 0;
       const known = counts.skipped ?? counts.failed ?? 0;

@@ -88,7 +88,7 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
       onImported({ outcome: outcome.data, records: sent.records });
       if (warning) toast(warning, 'warning');
     } else {
-      const fallback = lang('The import failed.', 'Uingizaji umeshindwa.');
+      const fallback = lang('The import failed.', 'Imeshindwa kuingiza.');
       failure.value = typeof outcome === 'object' ? failureText(outcome, fallback) : (outcome ?? fallback);
     }
   }

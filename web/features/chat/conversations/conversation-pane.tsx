@@ -115,8 +115,8 @@ function whyClosed(conversation: ChatConversation): string | undefined {
   if (conversation.kind !== 'dm' || !lacksSignIn(peer)) return undefined;
   if (!peer.email)
     return lang(
-      `${peer.name} has no e-mail address in HR, so the chat cannot tell who signs in as them. Add it there to connect them.`,
-      `${peer.name} hana barua pepe kwenye HR, kwa hiyo gumzo halijui akaunti yake ni ipi. Iongeze huko ili kumuunganisha.`,
+      `${peer.name} has no email address in HR, so the chat cannot tell which account is theirs. Add it there to connect them.`,
+      `${peer.name} hana barua pepe kwenye Wafanyakazi na Mishahara, kwa hiyo gumzo halijui akaunti yake ni ipi. Iongeze huko ili kumuunganisha.`,
     );
   return lang(
     `${peer.name} has no sign-in yet, so the chat cannot reach them.`,

@@ -37,7 +37,7 @@ function toggle(picked: Signal<string[]>, id: string): void {
 
 function PersonRow({ person, picked }: { person: ChatMember; picked: Signal<string[]> }) {
   const isUnreachable = lacksSignIn(person);
-  const missingEmail = isUnreachable && lang('No e-mail in HR', 'Hana barua pepe kwenye HR');
+  const missingEmail = isUnreachable && lang('No email in HR', 'Hana barua pepe kwenye Wafanyakazi na Mishahara');
   return (
     <label class="chat-person">
       <MemberAvatar id={person.id} size="small" />
@@ -145,7 +145,9 @@ export function openDmPicker() {
         {lang('No teammates yet.', 'Bado huna wenzako.')}{' '}
         {hasAppAccess('hr_payroll') && (
           <>
-            <a href="/hr-payroll/">{lang('Add employees in HR', 'Ongeza wafanyakazi kwenye HR')}</a>
+            <a href="/hr-payroll/">
+              {lang('Add employees in HR', 'Ongeza wafanyakazi kwenye Wafanyakazi na Mishahara')}
+            </a>
             {lang(" and they'll appear here.", ' nao wataonekana hapa.')}
           </>
         )}

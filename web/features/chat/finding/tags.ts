@@ -23,5 +23,5 @@ export function bumpTagCounts(text: string): void {
 }
 
 export function tagUses({ count }: Tag): string {
-  return lang(`Tag · ${counted(count, 'use')}`, `Lebo · matumizi ${count}`);
+  return lang(`Tag · ${counted(count, 'use')}`, `Lebo · imetumika mara ${count}`);
 }

@@ -62,9 +62,9 @@ function deleteRefund(refund: AccountingDocument, leave: () => void): Action {
   const wording = {
     question: lang(
       'Delete this refund? The money is held for the customer again.',
-      'Futa marejesho haya? Pesa zitashikiliwa tena kwa ajili ya mteja.',
+      'Futa urejeshaji huu wa pesa? Pesa zitashikiliwa tena kwa ajili ya mteja.',
     ),
-    success: lang('Refund deleted.', 'Marejesho yamefutwa.'),
+    success: lang('Refund deleted.', 'Urejeshaji wa pesa umefutwa.'),
   };
   return deleteAction(refund, wording, leave);
 }
@@ -97,7 +97,7 @@ export function viewAdvance(money: Held): void {
         columns={[
           dateColumn(WORDS.date(), ({ day }) => day),
           textColumn(lang('Used for', 'Yametumika kwa'), ({ isRefund, document }) =>
-            isRefund ? lang('Refund', 'Marejesho') : document.referenceNumber,
+            isRefund ? lang('Refund', 'Kurudisha pesa') : document.referenceNumber,
           ),
           amountColumn(WORDS.amount(), ({ amount }) => amount, { currency: () => holder.currencyCode }),
         ]}

@@ -21,7 +21,7 @@ function AdvanceKpis() {
   return (
     <KpiStrip>
       <LoadedKpi
-        label={lang('Held for customers', 'Yaliyoshikiliwa kwa wateja')}
+        label={lang('Held for customers', 'Yaliyoshikiliwa kwa ajili ya wateja')}
         caption={lang('Owed back or to be delivered', 'Yatarejeshwa au kufidiwa kwa bidhaa')}
         icon={PiggyBank}
         tone="warning"
@@ -53,7 +53,7 @@ export function View() {
       title={title}
       description={lang(
         'Deposits received before delivery, and what credit notes leave beyond a debt. Held as money you owe the customer — not counted as revenue.',
-        'Amana zilizopokelewa kabla ya kuwasilisha, na salio la hati za krediti baada ya deni. Hushikiliwa kama fedha unazodaiwa na mteja — hazihesabiwi kama mapato.',
+        'Amana zilizopokelewa kabla ya kufikisha bidhaa au huduma, na salio la hati za krediti baada ya deni. Hushikiliwa kama fedha unazodaiwa na mteja — hazihesabiwi kama mapato.',
       )}
       mainAction={createAction('openNewAdvanceModal')}
     >

@@ -98,7 +98,7 @@ export function askAboutMoney({ title, warning, documents }: PaidQuestion): Prom
           },
           {
             value: 'never',
-            label: lang('It was never paid', 'Hazikulipwa kamwe'),
+            label: lang('It was never paid', 'Hazikuwahi kulipwa'),
             sub: lang('The payment is deleted first.', 'Malipo yanafutwa kwanza.'),
           },
         ]}

@@ -75,7 +75,10 @@ async function creditPaid(documents: Documents, answer: PaidAnswer | 'none', unt
 /** Where all were credited in its place, what was asked for is left out. */
 function withCredited(done: string, count: number, credited: number): string {
   if (credited === 0) return done;
-  const note = lang(`credited ${credited} with the money held`, `${credited} zimepewa krediti na pesa zimeshikiliwa`);
+  const note = lang(
+    `credited ${credited} and kept their money on hold`,
+    `hati za krediti ${credited} zimetolewa na pesa zimeshikiliwa`,
+  );
   return count > 0 ? `${done}, ${note}` : capitalise(note);
 }
 
@@ -105,7 +108,7 @@ export async function voidAll(ticked: Documents, untick: Untick, rules: BulkRule
     `, mauzo ${waiting} ya POS yametumwa kwa msimamizi aidhinishe`,
   );
   report(
-    withCredited(lang(`Voided ${voided}`, `Zimebatilishwa ${voided}`), voided, credited) + (waiting > 0 ? sentOn : ''),
+    withCredited(lang(`Voided ${voided}`, `${voided} zimebatilishwa`), voided, credited) + (waiting > 0 ? sentOn : ''),
     failed + refused,
   );
   await offerHostingCancellation(...inHosting);
@@ -122,7 +125,7 @@ export async function trashAll(ticked: Documents, untick: Untick, { nouns, trash
   const { others, credited, refused } = await creditPaid(ticked, agreed.answer, untick);
   const { replies, failed, inHosting } = await runOnAll(others, agreed.plan, trashRequest, untick);
   const moved = replies.length;
-  const done = lang(`Moved ${moved} to Trash`, `Zimehamishiwa Tupioni ${moved}`);
+  const done = lang(`Moved ${moved} to Trash`, `${moved} zimehamishiwa Tupioni`);
   report(withCredited(done, moved, credited), failed + refused);
   await offerHostingCancellation(...inHosting);
 }

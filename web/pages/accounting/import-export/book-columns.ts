@@ -202,7 +202,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'sarafu',
     lang(
       'TZS, or blank. Amounts in another currency are refused.',
-      'TZS, au wazi. Kiasi cha sarafu nyingine hukataliwa.',
+      'TZS, au acha wazi. Kiasi cha sarafu nyingine hukataliwa.',
     ),
     { refusal: foreignCurrency },
   ),

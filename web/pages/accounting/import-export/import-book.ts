@@ -83,7 +83,7 @@ export function openImport(key: BookKey): void {
         failureText(
           result,
           result.data.error ??
-            lang(`Import failed (HTTP ${result.status})`, `Uingizaji umeshindwa (HTTP ${result.status})`),
+            lang(`Import failed (HTTP ${result.status})`, `Imeshindwa kuingiza (HTTP ${result.status})`),
         ),
       );
     },

@@ -66,7 +66,8 @@ function columns(): Column<ServedContract>[] {
     }),
     badgeColumn(WORDS.status(), (row) => statuses.look(row.status), {
       detail: ({ position }) =>
-        position?.daysPastDue && lang(`${counted(position.daysPastDue, 'day')} late`, `siku ${position.daysPastDue}`),
+        position?.daysPastDue &&
+        lang(`${counted(position.daysPastDue, 'day')} late`, `siku ${position.daysPastDue} za kuchelewa`),
     }),
   ];
 }

@@ -30,7 +30,7 @@ export async function filedWarning(...documents: readonly AccountingDocument[]):
     const some = numbers.slice(0, 5).join(', ') + (numbers.length > 5 ? ' …' : '');
     return lang(
       `TRA has receipts for ${numbers.length} of these (${some}). They stay as they were filed, whatever you change here.`,
-      `TRA ina risiti ${numbers.length} za hizi (${some}). Zitabaki kama zilivyowasilishwa, hata ukibadilisha hapa.`,
+      `TRA ina risiti za ${numbers.length} kati ya hizi (${some}). Zitabaki kama zilivyowasilishwa, hata ukibadilisha hapa.`,
     );
   }
   const found = await fiscalReceiptForInvoice(invoice);

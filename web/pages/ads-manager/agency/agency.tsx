@@ -58,7 +58,7 @@ function Clients() {
         }),
         textColumn(lang('Fee', 'Ada'), feeText),
         textColumn(lang('Package', 'Kifurushi'), packageText, { phone: 'double' }),
-        { header: lang('Latest bill', 'Bili ya karibuni'), cell: ({ clientId }) => <LatestBill id={clientId} /> },
+        { header: lang('Latest bill', 'Ankara ya karibuni'), cell: ({ clientId }) => <LatestBill id={clientId} /> },
         badgeColumn(WORDS.status(), ({ status }) => clientStatuses.look(status || 'active')),
       ]}
       rowActions={(client) => [

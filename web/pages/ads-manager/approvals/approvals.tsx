@@ -67,7 +67,7 @@ async function isAsShown(change: ProposedChange): Promise<boolean> {
   if (read.ok && String(budgets()) === String(shown)) return true;
   const changed = lang(
     'The budget has changed meanwhile. Look at the new amounts, then approve.',
-    'Bajeti imebadilika wakati huohuo. Angalia kiasi kipya, kisha idhinisha.',
+    'Bajeti imebadilika tangu ulipoifungua. Angalia kiasi kipya, kisha idhinisha.',
   );
   toast(read.ok ? changed : failureText(read), read.ok ? 'warning' : 'error');
   return false;

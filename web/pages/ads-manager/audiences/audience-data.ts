@@ -16,9 +16,9 @@ export const stages = vocabulary({
 
 const kinds = vocabulary({
   custom_crm: ['Customer list', 'Orodha ya wateja'],
-  custom_pixel: ['Website visitors', 'Wageni wa tovuti'],
+  custom_pixel: ['Website visitors', 'Waliotembelea tovuti'],
   custom_engagement: ['Engagement', 'Mwitikio'],
-  custom_video: ['Video viewers', 'Watazamaji wa video'],
+  custom_video: ['Video viewers', 'Waliotazama video'],
   lookalike: ['Lookalike', 'Inayofanana'],
   saved_interest: ['Interests', 'Mapendeleo'],
   exclusion: ['Exclusion', 'Wasiohusika'],
@@ -29,11 +29,11 @@ export const kindLabel = (kind: string) => inWords(kinds.label(kind));
 /** The catalogue comes in English only. */
 const SWAHILI_TYPES = new Map([
   ['customer_list', ['Orodha ya wateja', 'Namba za simu na barua pepe ulizo nazo tayari.']],
-  ['website', ['Wageni wa tovuti', 'Watu waliofungua tovuti yako.']],
+  ['website', ['Waliotembelea tovuti', 'Watu waliofungua tovuti yako.']],
   ['exclusion', ['Watu wa kuacha nje', 'Waliofika kwenye ukurasa kama wa shukrani.']],
   ['page', ['Ukurasa wa Facebook', 'Watu walioitikia ukurasa wako.']],
   ['instagram', ['Akaunti ya Instagram', 'Watu walioitikia wasifu au machapisho yako.']],
-  ['video', ['Watazamaji wa video', 'Watu waliotazama video zako.']],
+  ['video', ['Waliotazama video', 'Watu waliotazama video zako.']],
   ['lookalike', ['Wanaofanana', 'Watu wapya wanaofanana na hadhira yako.']],
 ]);
 

@@ -23,7 +23,7 @@ export const statuses = vocabulary({
   running: ['Running', 'Inaendelea', 'success'],
   paused: ['Paused', 'Imesitishwa', 'warning'],
   draft: ['Draft', 'Rasimu'],
-  scheduled: ['Scheduled', 'Imeratibiwa', 'info'],
+  scheduled: ['Scheduled', 'Imepangwa', 'info'],
   pending: ['Pending', 'Inasubiri', 'warning'],
   verified: ['Verified', 'Imethibitishwa', 'success'],
   connected: ['Connected', 'Imeunganishwa', 'success'],

@@ -23,7 +23,7 @@ async function register({ files: [file] }: Upload) {
   });
   return result.ok
     ? result
-    : lang('Error: ', 'Hitilafu: ') + failureText(result, lang('Upload failed', 'Upakiaji umeshindwa'));
+    : lang('Error: ', 'Hitilafu: ') + failureText(result, lang('Upload failed', 'Imeshindwa kupakia'));
 }
 
 export function cpaUploadDocument() {

@@ -18,7 +18,7 @@ export const reportStatuses = vocabulary<string>({
 
 export const curationStatuses = vocabulary<string>({
   ready: ['Ready', 'Tayari'],
-  failed: ['Curation failed', 'Uboreshaji umeshindwa'],
+  failed: ['Curation failed', 'Imeshindwa kuboresha'],
   skipped: ['Skipped', 'Umerukwa'],
 });
 

@@ -45,7 +45,7 @@ async function disposeConflict({ conflictCheckId }: ConflictCheck, result: Decis
 function decisions(check: ConflictCheck): Action[] {
   if (!may('conflict.write')) return [];
   const labels: [Decision, string][] = [
-    ['clear', lang('Mark clear', 'Hakuna mgongano')],
+    ['clear', lang('Mark clear', 'Weka kuwa hakuna mgongano')],
     ['potential', lang('Keep under review', 'Endelea kukagua')],
     ['blocked', lang('Block', 'Zuia')],
   ];

@@ -36,7 +36,7 @@ export function ServerSearch({ query, among }: ServerSearchProps) {
       tone="danger"
       title={lang(
         'The search failed, so some results may be missing.',
-        'Utafutaji umeshindwa, huenda matokeo hayajakamilika.',
+        'Imeshindwa kutafuta, huenda matokeo hayajakamilika.',
       )}
       actions={
         <Button size="small" onClick={search}>

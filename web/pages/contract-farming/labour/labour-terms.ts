@@ -27,9 +27,9 @@ export const LABOUR_WORDS = {
 /** How a refusal's reason is introduced. */
 export const FAILED = {
   action: () => ({ opening: lang('Failed: ', 'Imeshindikana: ') }),
-  save: () => ({ opening: lang('Save failed: ', 'Kuhifadhi kumeshindwa: ') }),
-  create: () => ({ opening: lang('Create failed: ', 'Kuunda kumeshindwa: ') }),
-  update: () => ({ opening: lang('Update failed: ', 'Kusasisha kumeshindwa: ') }),
+  save: () => ({ opening: lang('Save failed: ', 'Imeshindwa kuhifadhi: ') }),
+  create: () => ({ opening: lang('Create failed: ', 'Imeshindwa kuunda: ') }),
+  update: () => ({ opening: lang('Update failed: ', 'Imeshindwa kusasisha: ') }),
 };
 
 export const workerStatuses = vocabulary({

@@ -36,7 +36,10 @@ const sources = vocabulary<Person['source']>({
 const dataAccess = vocabulary({
   own_records: ['Sees everything, records work', 'Huona vyote, hurekodi kazi'],
   assigned_farms: ['Sees everything, keeps farms and work', 'Huona vyote, husimamia mashamba na kazi'],
-  farm_operations: ['Sees everything, keeps farms, work and workers', 'Huona vyote, husimamia mashamba, kazi na watu'],
+  farm_operations: [
+    'Sees everything, keeps farms, work and workers',
+    'Huona vyote, husimamia mashamba, kazi na wafanyakazi',
+  ],
   financial_records: ['Sees everything, pays and approves', 'Huona vyote, hulipa na kuidhinisha'],
   all_records: ['Sees and changes everything', 'Huona na kubadilisha vyote'],
   read_only_summary: ['Sees everything, changes nothing', 'Huona vyote, habadilishi chochote'],
@@ -119,7 +122,7 @@ export function PeopleRoles() {
             lang('Access', 'Ufikiaji'),
             (person) =>
               isOnlySuggested(person)
-                ? lang('Changes nothing until saved', 'Habadilishi hadi uhifadhi')
+                ? lang('Changes nothing until saved', 'Habadilishi chochote hadi uhifadhi')
                 : dataAccess.label(roles[roleOf(person)]?.dataAccess || 'module'),
             { phone: 'double' },
           ),

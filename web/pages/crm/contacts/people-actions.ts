@@ -75,7 +75,7 @@ export function deleteLead(leadId: string): Promise<boolean> {
   return runRequest({
     confirm: lang(
       'Move this lead to Trash?\n\nIt leaves the pipeline straight away and can be restored from Trash for 30 days.',
-      'Mhamishie mtarajiwa huyu Tupioni?\n\nAnaondoka kwenye orodha mara moja, na anaweza kurejeshwa ndani ya siku 30.',
+      'Hamishia mtarajiwa huyu Tupioni?\n\nAnaondoka kwenye orodha mara moja, na anaweza kurejeshwa ndani ya siku 30.',
     ),
     request: () => crmData.call('DELETE /crm/leads/:leadId', { params: { leadId }, bare: true }),
     success: lang('Lead deleted', 'Mtarajiwa amefutwa'),

@@ -25,7 +25,7 @@ interface AreaProps {
 
 async function findAddresses(text: string): Promise<Result<(Option & { person: Recipient })[]>> {
   const found = await searchPeople(text, 8);
-  if (!found.ok) return fail(lang('Search failed', 'Utafutaji umeshindwa'));
+  if (!found.ok) return fail(lang('Search failed', 'Imeshindwa kutafuta'));
   return succeed(
     firstOfEach(found.data, (person) => person.emailAddress?.toLowerCase()).map(
       ({ emailAddress: email = '', fullName, phoneNumber, companyName }) => ({

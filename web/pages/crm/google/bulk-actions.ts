@@ -37,7 +37,7 @@ function addTag(contacts: ListedContact[], tag: string) {
 
 export async function bulkTag(contacts: ListedContact[]): Promise<void> {
   const { length } = contacts;
-  const failure = lang('Bulk tag failed', 'Kuweka lebo kumeshindwa');
+  const failure = lang('Bulk tag failed', 'Imeshindwa kuweka lebo');
   await askAndSend({
     question: lang(
       `Enter tag to add to ${counted(length, 'contact')}:`,
@@ -58,7 +58,7 @@ export async function bulkTag(contacts: ListedContact[]): Promise<void> {
 /** This kind of group is only a tag that its contacts carry. */
 export async function bulkGroup(contacts: ListedContact[]): Promise<void> {
   const { length } = contacts;
-  const failure = lang('Group creation failed', 'Kuunda kundi kumeshindwa');
+  const failure = lang('Group creation failed', 'Imeshindwa kuunda kundi');
   await askAndSend({
     question: lang(
       `Create a new contact group.\n\nGroup name for ${counted(length, 'contact')}:`,
@@ -93,7 +93,7 @@ export async function bulkDeactivate(contacts: ListedContact[]): Promise<boolean
     progress: lang(`Deactivating ${counted(length, 'contact')}...`, `Inazima anwani ${length}...`),
     send: () => update(contacts.map(({ contactId }) => ({ contactId, status: 'inactive' }))),
     success: (count) => lang(`Deactivated ${counted(count, 'contact')}`, `Anwani ${count} zimezimwa`),
-    failure: lang('Deactivation failed', 'Kuzima kumeshindwa'),
+    failure: lang('Deactivation failed', 'Imeshindwa kuzima'),
   });
   return reply.ok;
 }
@@ -111,7 +111,7 @@ export async function bulkDelete(contacts: ListedContact[]): Promise<boolean> {
     send: async () =>
       mapResult(await crmData.call('POST /crm/contacts/bulk-delete', { body }), ({ deleted = 0 }) => deleted),
     success: (count) => lang(`Moved ${counted(count, 'contact')} to Trash`, `Anwani ${count} zimehamishiwa Tupioni`),
-    failure: lang('Bulk delete failed', 'Kufuta kwa wingi kumeshindwa'),
+    failure: lang('Bulk delete failed', 'Imeshindwa kufuta kwa wingi'),
   });
   return reply.ok;
 }

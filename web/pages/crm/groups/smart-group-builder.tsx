@@ -133,14 +133,14 @@ function rebuiltText({
 }: Rebuilt): string {
   const counts = lang(
     `Rebuilt "${groupName}": ${counted(memberCount, 'member')} (${added} added, ${removed} removed)`,
-    `"${groupName}" limejengwa upya: wanachama ${memberCount} (${added} wameongezwa, ${removed} wameondolewa)`,
+    `"${groupName}" limesasishwa: wanachama ${memberCount} (${added} wameongezwa, ${removed} wameondolewa)`,
   );
   if (exclusionsCleared > 0)
     return (
       counts +
       lang(
         `, ${counted(exclusionsCleared, 'past removal')} forgotten`,
-        `, uondoaji ${exclusionsCleared} wa awali umesahauliwa`,
+        `, anwani ${exclusionsCleared} zilizoondolewa kwa mkono zinaruhusiwa tena`,
       )
     );
   if (remainingExclusions === 0) return counts;
@@ -231,14 +231,14 @@ function Builder({ group, name = '', filters = group?.filters, close }: BuilderS
         group
           ? lang(
               'A rebuild keeps only the contacts that meet every condition.',
-              'Kujenga upya hubakiza anwani zinazotimiza kila sharti pekee.',
+              'Kusasisha kundi hubakiza anwani zinazotimiza kila sharti pekee.',
             )
           : lang(
               'Contacts that meet every condition join by themselves.',
               'Anwani zinazotimiza kila sharti hujiunga zenyewe.',
             )
       }
-      submitLabel={group ? lang('Rebuild group', 'Jenga upya') : lang('Create group', 'Unda kundi')}
+      submitLabel={group ? lang('Rebuild group', 'Sasisha kundi') : lang('Create group', 'Unda kundi')}
       busyLabel={lang('Working…', 'Inashughulikia…')}
       footer={
         group &&

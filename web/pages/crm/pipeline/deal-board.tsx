@@ -50,7 +50,7 @@ function Board({ all }: { all: Deal[] }) {
         onOpen={({ id }) => openOpportunityDetail(id)}
       />
       {lost.length > 0 && (
-        <Card title={lang('Lost deals', 'Mikataba iliyopotea')}>
+        <Card title={lang('Lost deals', 'Mikataba iliyoshindikana')}>
           <ItemList>
             {lost.map((deal) => (
               <Item

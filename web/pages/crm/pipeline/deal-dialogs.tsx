@@ -101,7 +101,7 @@ function describeDeal(deal: Deal): RecordLook {
       { label: WORDS.edit(), run: () => void openDealForm(deal) },
       stage !== 'won' && { label: lang('Mark won', 'Weka kuwa umepatikana'), run: () => moveDeal(deal, 'won') },
       stage !== 'lost' && {
-        label: lang('Mark lost', 'Weka kuwa umepotea'),
+        label: lang('Mark lost', 'Weka kuwa umeshindikana'),
         danger: true,
         run: () => moveDeal(deal, 'lost'),
       },

@@ -29,7 +29,7 @@ function restore(entries: TrashEntry[]): Promise<boolean> {
       const count = restoredLeads + restoredContacts;
       return lang(`Restored ${count} record(s)`, `Rekodi ${count} zimerejeshwa`);
     },
-    failure: () => lang('Restore failed', 'Kurejesha kumeshindwa'),
+    failure: () => lang('Restore failed', 'Imeshindwa kurejesha'),
   });
 }
 
@@ -52,7 +52,7 @@ function emptyTrash(): Promise<boolean> {
   return runRequest({
     request: () => sendPurge({ all: true }),
     success: (count) => lang(`Emptied Trash (${count})`, `Tupio limesafishwa (${count})`),
-    failure: () => lang('Empty Trash failed', 'Kusafisha Tupio kumeshindwa'),
+    failure: () => lang('Empty Trash failed', 'Imeshindwa kusafisha Tupio'),
   });
 }
 

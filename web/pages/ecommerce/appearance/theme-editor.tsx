@@ -63,7 +63,7 @@ function ThemeFields({ form }: { form: ThemeForm }) {
       <TextField
         id="themeHeroSubtitle"
         field={fields.heroSubtitle}
-        label={lang('Hero subtitle', 'Maelezo chini ya kaulimbiu')}
+        label={lang('Text under the headline', 'Maelezo chini ya kaulimbiu')}
       />
       <TextField id="themeCta" field={fields.ctaText} label={lang('Call to action', 'Maneno ya kitufe')} />
       <TextField id="themeBannerText" field={fields.bannerText} label={lang('Banner text', 'Maneno ya bango')} />

@@ -53,7 +53,10 @@ async function generateContent(title: string, content: Field<string>): Promise<v
   const failure = lang('AI content generation failed', 'AI imeshindwa kuandika maudhui');
   if (!result.ok) return toast(failureText(result, failure), 'error');
   if (!result.data.content) return toast(failure, 'error');
-  const question = lang('Replace what you have typed meanwhile?', 'Badilisha ulichoandika wakati huo?');
+  const question = lang(
+    'Put the AI’s text in place of what you typed?',
+    'Weka maandishi ya AI badala ya ulichoandika?',
+  );
   if (content.value !== before && !(await vxConfirm(question))) return undefined;
   content.value = result.data.content;
   return toast(

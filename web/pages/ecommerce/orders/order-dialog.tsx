@@ -44,7 +44,7 @@ function tellSaved(status: string, paid: number): void {
   const amount = formatMoney(paid);
   const rest = lang(
     `${amount} that was paid for it has not gone back. Refund the money and take back the goods in Accounting.`,
-    `${amount} zilizolipwa bado hazijarudishwa. Rudisha pesa na pokea tena bidhaa kwenye Uhasibu.`,
+    `${amount} zilizolipwa bado hazijarudishwa. Rudisha pesa na upokee bidhaa tena kwenye Uhasibu.`,
   );
   return toast(`${updated}. ${rest}`, 'warning');
 }

@@ -64,7 +64,7 @@ export function openAddProduct() {
     title: lang('Add Product', 'Bidhaa Mpya'),
     description: lang(
       'A product takes its price and stock from an item in Inventory.',
-      'Bidhaa huchukua bei na stoki yake kutoka Stoki.',
+      'Bei na idadi ya bidhaa hutoka kwenye bidhaa ya stoki.',
     ),
     columns: 1,
     initial: { inventoryItemId: '', itemName: '', ecomTitle: '', categoryId: '', isVisible: true },

@@ -52,7 +52,7 @@ export function PicturesField({ field }: { field: Field<string[]> }) {
         (sending.value = { name: file.name, percent: Math.round((sent / total) * SENDING_SHARE) }),
     });
     const url = result.ok && result.data.url;
-    if (!url) return toast(lang('Upload failed: ', 'Upakiaji umeshindwa: ') + reasonOf(result), 'error');
+    if (!url) return toast(lang('Upload failed: ', 'Imeshindwa kupakia: ') + reasonOf(result), 'error');
     fileNames.set(url, file.name);
     field.value = [...field.value, url];
     return toast(lang('Image uploaded', 'Picha imepakiwa'));

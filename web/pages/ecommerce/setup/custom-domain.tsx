@@ -64,8 +64,8 @@ function DnsInstructions({ typed }: { typed: string }) {
       />
       <Text tone="neutral" size="small">
         {lang(
-          "The target is the same for every company. The storefront's edge server finds your store by the Host header of each request.",
-          'Anwani lengwa ni ileile kwa kila kampuni. Seva ya maduka hulitambua duka lako kwa kichwa cha Host cha kila ombi.',
+          'The target is the same for every company. Your store is recognised by its domain.',
+          'Anwani lengwa ni ileile kwa kila kampuni. Duka lako hutambuliwa kwa domain yake.',
         )}
       </Text>
     </Stack>

@@ -48,7 +48,7 @@ function groupsOf({
         detail: dotted(
           clientName,
           role === 'lead' ? lang('Lead advocate', 'Wakili kiongozi') : lang('Assigned', 'Amepangiwa'),
-          nextHearingAt && lang('Next hearing ', 'Usikilizaji ujao ') + timeOf(nextHearingAt),
+          nextHearingAt && lang('Next hearing ', 'Kikao kijacho ') + timeOf(nextHearingAt),
         ),
         status,
       })),
@@ -62,7 +62,7 @@ function groupsOf({
       })),
     },
     {
-      heading: lang('Upcoming hearings', 'Usikilizaji ujao'),
+      heading: lang('Upcoming hearings', 'Vikao vijavyo'),
       items: hearings.map(({ scheduledAt, matterNo, matterTitle, venue, purpose, status }) => ({
         title: timeOf(scheduledAt),
         detail: dotted(matterNo, matterTitle, venue, purpose),
@@ -116,7 +116,7 @@ export function Legal() {
       title={lang('My legal work', 'Kazi zangu za sheria')}
       description={lang(
         'Cases, hearings, tasks and appointments you are on. Work on them in the Attorneys app.',
-        'Mashauri, usikilizaji, kazi na miadi uliyomo. Zifanyie kazi kwenye programu ya Mawakili.',
+        'Mashauri, vikao vya mahakama, kazi na miadi yako. Vifanyie kazi kwenye programu ya Mawakili.',
       )}
       actions={<ModuleLink module="attorneys">{lang('Open Attorneys ↗', 'Fungua Mawakili ↗')}</ModuleLink>}
     >

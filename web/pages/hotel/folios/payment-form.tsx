@@ -67,7 +67,7 @@ export function refundMoney(
         'Seva hii haiwezi kurudisha pesa hapa. Zirudishe kwenye Uhasibu, chini ya Malipo ya Awali.',
       ),
     ),
-    success: lang('Refund recorded.', 'Marejesho yamerekodiwa.'),
+    success: lang('Refund recorded.', 'Pesa zilizorudishwa zimerekodiwa.'),
     body: PaymentFields,
   });
 }

@@ -16,7 +16,7 @@ const actions = vocabulary({
   'room assigned': ['room assigned', 'chumba kimepangwa'],
   'deposit taken': ['deposit taken', 'amana imepokelewa'],
   'checked in': ['checked in', 'mgeni ameingia'],
-  restored: ['restored', 'imerudishwa'],
+  restored: ['restored', 'imerejeshwa'],
   confirmed: ['confirmed', 'uthibitisho umetumwa'],
   charged: ['charged', 'imetozwa'],
   split: ['split', 'imegawanywa'],

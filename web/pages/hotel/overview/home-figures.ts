@@ -30,7 +30,10 @@ export function nextStep(): NextStep | undefined {
   if (!action) return undefined;
   return {
     ...action,
-    text: lang('Add your rooms and their types to take bookings.', 'Ongeza vyumba na aina zake ili upokee nafasi.'),
+    text: lang(
+      'Add your rooms and their types to take bookings.',
+      'Ongeza vyumba na aina zake ili uanze kuwawekea wageni nafasi.',
+    ),
   };
 }
 

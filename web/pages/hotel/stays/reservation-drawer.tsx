@@ -96,7 +96,7 @@ function StaySteps({ stay, close }: { stay: Reservation; close: () => void }) {
         </Button>
       )}
       {['checked-in', 'cancelled', 'no-show'].includes(stay.status) && may('stays.write') && (
-        <Button onClick={thenClose(restoreBooking)}>{lang('Restore booking', 'Rudisha nafasi')}</Button>
+        <Button onClick={thenClose(restoreBooking)}>{lang('Restore booking', 'Rejesha nafasi')}</Button>
       )}
       {may('stays.write') && (
         <Button onClick={() => void confirmToGuest(stay)}>{lang('Send confirmation', 'Tuma uthibitisho')}</Button>

@@ -105,7 +105,7 @@ export function markNoShow(stay: Reservation) {
 export function restoreBooking(stay: Reservation) {
   const question = lang(
     `Make ${stay.code} of ${stay.guestName} a booking again?`,
-    `Rudisha ${stay.code} ya ${stay.guestName} kuwa nafasi iliyowekwa?`,
+    `Rejesha ${stay.code} ya ${stay.guestName} kuwa nafasi iliyowekwa?`,
   );
   const folio = lang(
     'Its folio is removed, and what was paid stays as the deposit.',
@@ -114,11 +114,11 @@ export function restoreBooking(stay: Reservation) {
   return runRequest({
     confirm: stay.status === 'checked-in' ? `${question} ${folio}` : question,
     request: () => hotelData.call('POST /hotel/reservations/:reservationId/restore', { params: stay }),
-    success: lang('Booking restored', 'Nafasi imerudishwa'),
+    success: lang('Booking restored', 'Nafasi imerejeshwa'),
     failure: failedElsewhere(
       lang(
         'This server cannot restore a booking. Make a new one.',
-        'Seva hii haiwezi kurudisha nafasi. Weka nyingine.',
+        'Seva hii haiwezi kurejesha nafasi. Weka nyingine.',
       ),
     ),
   });

@@ -19,7 +19,7 @@ export function LevyNotice({ peoplePaid, levy = 0, isPrepared }: LevyNoticeProps
   const amount = formatMoney(levy);
   const rule = lang(
     `The skills levy (SDL) of ${amount} is due only from ten employees on, part-time and casual staff included: if you have fewer, set its rate to 0`,
-    `Tozo ya ujuzi (SDL) ya ${amount} hudaiwa kuanzia wafanyakazi kumi tu, wakiwemo wa muda mfupi na vibarua: kama mko wachache zaidi, weka kiwango chake kuwa 0`,
+    `Tozo ya kuendeleza ujuzi (SDL) ya ${amount} hulipwa tu mkiwa na wafanyakazi 10 au zaidi, wakiwemo wa muda mfupi na vibarua: kama ni wachache zaidi, weka kiwango chake kuwa 0`,
   );
   return (
     <Notice

@@ -63,11 +63,11 @@ export function markPayrollPaid(run: ServedRun) {
       status === 'paid'
         ? lang(
             `Salary payment approved and recorded in Expenses${whenBooked(payDate, formerDay)}`,
-            `Malipo ya mshahara yamethibitishwa na kuingia kwenye Matumizi${whenBooked(payDate, formerDay)}`,
+            `Malipo ya mshahara yameidhinishwa na kuingia kwenye Matumizi${whenBooked(payDate, formerDay)}`,
           )
         : lang(
             `Partial payment of ${formatMoney(amount)} approved. It reaches Expenses once the full amount is paid.`,
-            `Malipo ya sehemu ya ${formatMoney(amount)} yamethibitishwa. Yataingia kwenye Matumizi mshahara wote ukilipwa.`,
+            `Malipo ya sehemu ya ${formatMoney(amount)} yameidhinishwa. Yataingia kwenye Matumizi mshahara wote ukilipwa.`,
           ),
     body: ({ fields, values }) => (
       <>

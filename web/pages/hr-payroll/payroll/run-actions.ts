@@ -44,7 +44,7 @@ export async function processPayrollRun(run: ServedRun, show: (current: ServedRu
     },
     success: lang(
       'Payroll processed. When staff are paid, press Approve Payment to record it in Expenses.',
-      'Mishahara imechakatwa. Wafanyakazi wakilipwa, bonyeza Idhinisha Malipo ili iingie kwenye Matumizi.',
+      'Hesabu za mishahara zimethibitishwa. Wafanyakazi wakilipwa, bonyeza Idhinisha Malipo ili mishahara iingie kwenye Matumizi.',
     ),
     failure: {
       ...failedBecause(),

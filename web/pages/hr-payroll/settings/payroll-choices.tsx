@@ -18,7 +18,7 @@ export const payrollSettings = hrData.resource('GET /hr-payroll/payroll-settings
 async function setAutoRun(monthEndAutoRun: boolean): Promise<void> {
   const stopping = lang(
     'Stop preparing payroll automatically at month end? You will run payroll yourself from the Payroll tab.',
-    'Acha kuandaa mishahara kiotomatiki mwisho wa mwezi? Utaendesha mishahara mwenyewe kwenye kichupo cha Mishahara.',
+    'Acha kuandaa mishahara kiotomatiki mwisho wa mwezi? Utaandaa mishahara mwenyewe kwenye kichupo cha Mishahara.',
   );
   const isSaved = await runRequest({
     confirm: monthEndAutoRun ? undefined : stopping,

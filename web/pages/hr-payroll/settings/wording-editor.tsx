@@ -82,7 +82,7 @@ function Preview({ channel, wording }: { channel: HrChannel; wording: Wording })
     <div class="hr-wording-preview">
       <Row justify="between">
         <Text size="small" strong>
-          {lang('Preview with sample details', 'Mwonekano kwa mfano')}
+          {lang('Preview with sample details', 'Mwonekano wenye taarifa za mfano')}
         </Text>
         {channel === 'sms' && <SmsMeter text={text} />}
       </Row>

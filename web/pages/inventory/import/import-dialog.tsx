@@ -61,11 +61,11 @@ async function readItems(file: File, locations: StockLocation[] | undefined): Pr
 
 function sendFailureText(failure: Failure): string {
   return failureText(failure, {
-    fallback: lang('Import failed.', 'Uingizaji umeshindwa.'),
+    fallback: lang('Import failed.', 'Imeshindwa kuingiza.'),
     codes: {
       401: lang(
         'Session expired. Please refresh and sign in again.',
-        'Kipindi kimeisha. Pakia upya kisha uingie tena.',
+        'Muda wako umeisha. Onyesha upya ukurasa kisha uingie tena.',
       ),
     },
   });

@@ -93,7 +93,7 @@ export function StockFields(props: StockFieldsProps) {
       <NumberField label={lang('Reorder Level', 'Kiwango cha Kuagiza')} min={0} field={fields.reorderLevel} />
       <SwitchField
         id="itemTracksExpiry"
-        label={lang('This stock expires', 'Stoki hii ina tarehe ya kuisha')}
+        label={lang('This stock expires', 'Stoki hii ina mwisho wa matumizi')}
         field={fields.tracksExpiry}
       />
       {values.tracksExpiry && (

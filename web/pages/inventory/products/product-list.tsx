@@ -168,7 +168,7 @@ export function View() {
         filterKey={barcode.value}
         empty={lang(
           'No items yet. Add one, or import a spreadsheet.',
-          'Bado hakuna bidhaa. Ongeza moja, au ingiza lahajedwali.',
+          'Bado hakuna bidhaa. Ongeza moja, au ingiza faili la Excel.',
         )}
         noMatch={lang('No items match your filter.', 'Hakuna bidhaa zinazolingana na kichujio chako.')}
         onRowClick={async (item) => (await import('./item-detail.tsx')).openItemDetail(item)}

@@ -62,7 +62,7 @@ function SettingsForm({ initial }: { initial: CatalogSettings }) {
           {
             value: 'part_number',
             label: lang('Part Number', 'Nambari ya Sehemu'),
-            sub: lang("The maker's number, as for spares", 'Namba ya mtengenezaji, kama kwa vipuri'),
+            sub: lang("The maker's number, as for spares", 'Namba ya mtengenezaji, kama ya vipuri'),
           },
         ]}
       />

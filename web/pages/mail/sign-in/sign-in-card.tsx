@@ -88,7 +88,7 @@ function AddressStep() {
       title={lang('Sign in to your mail', 'Ingia kwenye barua zako')}
       description={lang(
         'Use your mailbox, or the address of your hosting account. Mailboxes are created in Hosting → Email.',
-        'Tumia sanduku lako, au anwani ya akaunti yako ya hosting. Masanduku huundwa kwenye Hosting → Email.',
+        'Tumia sanduku lako la barua, au anwani ya akaunti yako ya hosting. Masanduku ya barua huundwa kwenye Hosting → Barua pepe.',
       )}
       button={{ id: 'identifyBtn', label: lang('Continue', 'Endelea'), busyLabel: lang('Checking…', 'Inakagua…') }}
       onSubmit={identify}

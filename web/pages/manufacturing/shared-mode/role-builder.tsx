@@ -84,7 +84,7 @@ export function openRoleBuilder(roles: ModeRoles, choices: RoleChoices, edited?:
       codes: {
         role_required: lang(
           'Only a manager/admin can change roles.',
-          'Meneja/admin pekee ndiye anayeweza kubadili majukumu.',
+          'Ni meneja au msimamizi pekee anayeweza kubadilisha majukumu.',
         ),
       },
     },

@@ -32,7 +32,11 @@ interface RoleScopeProps {
 function ViewAsList({ roles, viewAs, words }: RoleScopeProps) {
   const dialog = useDialog();
   const options = [
-    { key: '', label: lang('My Admin View (full access)', 'Mwonekano wa Admin (kamili)'), work: words.adminWork },
+    {
+      key: '',
+      label: lang('My Admin View (full access)', 'Mwonekano wangu wa msimamizi (ruhusa zote)'),
+      work: words.adminWork,
+    },
     ...Object.entries(roles.builtIn).map(([key, { label, work }]) => ({
       key,
       label: lang(...label),

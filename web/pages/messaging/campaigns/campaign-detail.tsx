@@ -26,7 +26,7 @@ async function execute(campaign: Campaign): Promise<boolean> {
   const { groupKeys = [], body } = campaign;
   const question =
     campaign.status === 'scheduled'
-      ? lang('Execute this scheduled campaign immediately?', 'Tuma kampeni hii iliyoratibiwa sasa hivi?')
+      ? lang('Execute this scheduled campaign immediately?', 'Tuma kampeni hii iliyopangwa sasa hivi?')
       : lang('Execute this campaign now?', 'Tuma kampeni hii sasa?');
   const unknown = lang('The SMS credits it needs are not known.', 'Salio la SMS linalohitajika halijulikani.');
   return runRequest({
@@ -86,7 +86,7 @@ function Summary({ campaign }: { campaign: Campaign }) {
           { label: lang('Sender ID', 'Jina la mtumaji'), value: campaign.senderId },
           { label: lang('Created', 'Imeundwa'), value: formatDateTime(campaign.createdAt) },
           Boolean(campaign.scheduledFor) && {
-            label: lang('Scheduled for', 'Imeratibiwa'),
+            label: lang('Scheduled for', 'Imepangwa'),
             value: formatDateTime(campaign.scheduledFor),
           },
           { label: lang('Audience', 'Walengwa'), value: audienceName(campaign), wide: true },

@@ -111,7 +111,7 @@ function FoundPeople({ text }: { text: string }) {
     <Loaded
       resource={found}
       loading={lang('Searching…', 'Inatafuta…')}
-      failed={lang('Search failed.', 'Utafutaji umeshindwa.')}
+      failed={lang('Search failed.', 'Imeshindwa kutafuta.')}
     >
       {(people) =>
         people.length === 0 ? (

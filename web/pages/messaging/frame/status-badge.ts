@@ -13,7 +13,7 @@ const statuses = vocabulary({
   queued: ['Queued', 'Iko foleni', 'warning'],
   sending: ['Sending', 'Inatumwa', 'warning'],
   draft: ['Draft', 'Rasimu', 'info'],
-  scheduled: ['Scheduled', 'Imeratibiwa', 'info'],
+  scheduled: ['Scheduled', 'Imepangwa', 'info'],
 });
 
 /** The pill of a delivery's or a campaign's status. A word that is not listed, in exactly that case, is blue. */

@@ -52,7 +52,7 @@ export function openApproval(application: LoanApplication) {
         {isOwnWithoutLimit(application) && (
           <Notice tone="warning" title={lang('You filed this application yourself', 'Uliwasilisha ombi hili mwenyewe')}>
             {lang(
-              'No approval limit is set, so every loan officer may approve any amount, also of an application that he filed himself.',
+              'No approval limit is set, so every loan officer may approve any amount, also of an application that they filed themselves.',
               'Hakuna kikomo cha kuidhinisha, kwa hiyo kila afisa mikopo anaweza kuidhinisha kiasi chochote, hata cha ombi aliloliwasilisha mwenyewe.',
             )}
           </Notice>

@@ -47,7 +47,7 @@ export function securityHint(product: LoanProduct): string {
   const guarantors = guarantorsNeeded(product);
   const demands = dotted(
     product.requiresCollateral && lang('Collateral required', 'Dhamana inahitajika') + (kinds && ` (${kinds})`),
-    guarantors > 0 && `${lang('Minimum guarantors: ', 'Wadhamini wa chini: ')}${guarantors}`,
+    guarantors > 0 && `${lang('Minimum guarantors: ', 'Idadi ya chini ya wadhamini: ')}${guarantors}`,
   );
   return demands ? `⚠ ${demands}` : lang('Optional for this product.', 'Si lazima kwa bidhaa hii.');
 }

@@ -45,7 +45,7 @@ async function updateArrears(loan: Loan) {
 function RiskFigures() {
   const risk = lendingData.useResource('GET /mf/portfolio', { query: { asOfDate: today() } });
   const lateAfter = (days: number) =>
-    lang(`Of the portfolio, over ${counted(days, 'day')} late`, `Ya mikopo, zaidi ya siku ${days}`);
+    lang(`Of the portfolio, over ${counted(days, 'day')} late`, `Ya mikopo yote, imechelewa zaidi ya siku ${days}`);
   return (
     <KpiStrip>
       <LoadedKpi

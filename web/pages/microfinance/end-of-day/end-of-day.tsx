@@ -52,7 +52,7 @@ async function runEod(runDate: string): Promise<void> {
   const lost = await lossesOn(runDate, readLoans);
   if (!lost.ok) return toast(failureText(lost, errorAndReason()), 'error');
   const day = formatCalendarDate(runDate);
-  const question = lang(`Run EOD processing for ${day}?`, `Endesha uchakataji wa EOD kwa ${day}?`);
+  const question = lang(`Run EOD processing for ${day}?`, `Endesha mwisho wa siku wa ${day}?`);
   const message = [question, lost.data].filter(Boolean).join('\n\n');
   if (!(await vxConfirm(message, { okText: lang('Run', 'Endesha'), danger: lost.data !== '' }))) return;
   const result = await saveOnce(() => lendingData.call('POST /mf/eod/run', { body: { runDate } }));

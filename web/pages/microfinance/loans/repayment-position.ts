@@ -28,7 +28,7 @@ function dueNow({ dueNowCount = 0, dueNowAmount, dueNowSince }: Standing, day: s
     };
   }
   const days = late === 1 ? '1 day' : `${late} days`;
-  const count = dueNowCount > 1 ? lang(` · ${counted(dueNowCount, 'installment')}`, ` · awamu ${dueNowCount}`) : '';
+  const count = dueNowCount > 1 ? lang(` · ${counted(dueNowCount, 'instalment')}`, ` · awamu ${dueNowCount}`) : '';
   return {
     tone: 'danger',
     short: lang(`${days} late`, `Siku ${late}`),

@@ -194,7 +194,7 @@ function OutsideCosts({ fields, values }: SectionProps) {
         field={fields.legalFeeType}
       />
       <ChargeValue
-        label={lang('Legal value', 'Kiwango cha gharama za sheria')}
+        label={lang('Legal costs', 'Kiwango cha gharama za sheria')}
         type={values.legalFeeType}
         field={fields.legalFeeValue}
       />
@@ -234,7 +234,7 @@ function ApprovalAndSecurity({ fields, values }: SectionProps) {
       />
       {values.requiresGuarantor && (
         <NumberField
-          label={lang('Minimum guarantors', 'Wadhamini wa chini')}
+          label={lang('Minimum guarantors', 'Idadi ya chini ya wadhamini')}
           whole
           min={1}
           max={20}

@@ -41,7 +41,7 @@ export function FormFieldsPanel({ settings }: PanelProps) {
         okText: lang('Reset', 'Rejesha'),
       },
       request: () => saveTenantSettings({ mfFormFields: modesInForce() }),
-      success: lang('Defaults restored.', 'Mipangilio ya awali imerudishwa.'),
+      success: lang('Defaults restored.', 'Mipangilio ya awali imerejeshwa.'),
       failure: notSaved(),
     });
     if (isReset) form.reset(modesInForce());

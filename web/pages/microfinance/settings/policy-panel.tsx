@@ -83,7 +83,7 @@ export function PolicyPanel({ settings }: PanelProps) {
           description={
             isOpenToOfficers &&
             lang(
-              'While no limit is set, every loan officer may approve any amount, also of an application that he filed himself.',
+              'While no limit is set, every loan officer may approve any amount, also of an application that they filed themselves.',
               'Bila kikomo chochote, kila afisa mikopo anaweza kuidhinisha kiasi chochote, hata cha ombi aliloliwasilisha mwenyewe.',
             )
           }

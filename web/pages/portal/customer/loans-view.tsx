@@ -36,7 +36,7 @@ async function loadProfile() {
 }
 
 export async function start(code: string | undefined): Promise<Result> {
-  if (!code) return fail(lang('Could not start MFI session.', 'Imeshindwa kufungua taarifa zako za MFI.'));
+  if (!code) return fail(lang('Could not start MFI session.', 'Imeshindwa kufungua taarifa zako za mikopo.'));
   borrowerSession.forget();
   const result = await borrowerData.call('POST /mf/client-portal/consume-sso', { body: { code } });
   const fallback = lang('MFI sign-in failed.', 'Imeshindwa kuingia MFI.');

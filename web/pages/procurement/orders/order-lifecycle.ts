@@ -135,7 +135,7 @@ export function deletePO(order: PurchaseOrder) {
   return runRequest({
     confirm: lang(
       'Move this purchase order to Trash? You can restore it from the Trash tab.',
-      'Hamishia oda hii Tupioni? Unaweza kuirudisha kutoka kichupo cha Tupio.',
+      'Hamishia oda hii Tupioni? Unaweza kuirejesha kutoka kichupo cha Tupio.',
     ),
     request: () => remove(order, {}),
     success: lang('Moved to Trash', 'Imehamishiwa Tupioni'),
@@ -146,8 +146,8 @@ export function deletePO(order: PurchaseOrder) {
 export function restorePO(order: PurchaseOrder) {
   return runRequest({
     request: () => reinstate(order),
-    success: lang('PO restored', 'Oda imerudishwa'),
-    failure: ownersOnly('restore', 'kurudisha'),
+    success: lang('PO restored', 'Oda imerejeshwa'),
+    failure: ownersOnly('restore', 'kurejesha'),
   });
 }
 

@@ -16,7 +16,7 @@ export function Terms() {
           title={lang('Your account', 'Akaunti yako')}
           detail={lang(
             'A referrer’s account is personal, and separate from any workspace. Keep its password to yourself.',
-            'Akaunti yako ya mpango huu ni ya binafsi, tofauti na ya kampuni yoyote. Usimpe mtu nenosiri lake.',
+            'Akaunti yako ya mpango huu ni yako binafsi, tofauti na ya kampuni yoyote. Usimpe mtu nenosiri lake.',
           )}
         />
         <Item

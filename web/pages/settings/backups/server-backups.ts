@@ -37,7 +37,7 @@ export async function downloadBackup(filename: string): Promise<void> {
   try {
     await downloadAuthenticatedFile(addressOf('GET /backup/download/:filename', { params: { filename } }), filename);
   } catch (error) {
-    toast(lang('Backup download failed: ', 'Kupakua nakala kumeshindwa: ') + linkFailure(error), 'error');
+    toast(lang('Backup download failed: ', 'Imeshindwa kupakua nakala: ') + linkFailure(error), 'error');
   }
 }
 

@@ -54,7 +54,7 @@ function DeleteDialog({ name, onDeleted }: { name: string; onDeleted: () => void
       <Notice tone="warning">
         {lang(
           'Every record, file, server backup and member is deleted. This cannot be undone.',
-          'Kila kumbukumbu, faili, nakala ya seva na mwanatimu vitafutwa. Hatua hii haiwezi kutenduliwa.',
+          'Kila rekodi, faili, nakala ya seva na mwanatimu vitafutwa. Hatua hii haiwezi kutenduliwa.',
         )}
       </Notice>
       <TextField

@@ -79,9 +79,9 @@ function resultText({ imported, skipped }: ImportReport): string {
   return skipped
     ? lang(
         `Imported ${counted(imported, 'record')}, ${skipped} skipped.`,
-        `Kumbukumbu ${imported} zimeingizwa, ${skipped} zimerukwa.`,
+        `Rekodi ${imported} zimeingizwa, ${skipped} zimerukwa.`,
       )
-    : lang(`Imported ${counted(imported, 'record')}.`, `Kumbukumbu ${imported} zimeingizwa.`);
+    : lang(`Imported ${counted(imported, 'record')}.`, `Rekodi ${imported} zimeingizwa.`);
 }
 
 function Outcome({ report }: { report: ImportReport }) {
@@ -116,7 +116,7 @@ export function View() {
         ? send()
         : lang('No row of this file can be imported.', 'Hakuna mstari wa faili hili unaoweza kuingizwa.');
     },
-    failure: lang('Import failed.', 'Uingizaji umeshindwa.'),
+    failure: lang('Import failed.', 'Imeshindwa kuingiza.'),
     onSaved(report, { kind, taxCode }) {
       outcome.value = report;
       form.reset({ kind, taxCode, files: [] });
@@ -124,7 +124,7 @@ export function View() {
       toast(
         lang(
           `Import complete: ${counted(report.imported, 'record')} imported.`,
-          `Uingizaji umekamilika: kumbukumbu ${report.imported} zimeingizwa.`,
+          `Uingizaji umekamilika: rekodi ${report.imported} zimeingizwa.`,
         ),
       );
     },

@@ -61,7 +61,7 @@ function planContacts(file: ParsedFile): ImportPlan {
           const left = skipped || failed || 0;
           const known = lang(
             `${counted(left, 'contact')} already in your address book`,
-            `Anwani ${left} zipo tayari kwenye kitabu chako`,
+            `Anwani ${left} zipo tayari kwenye kitabu chako cha anwani`,
           );
           return {
             imported,

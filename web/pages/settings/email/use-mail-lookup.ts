@@ -16,7 +16,7 @@ function stateOf(result: Result<MailDiscovery>): LookupState {
   if (!result.ok)
     return {
       tone: 'warning',
-      text: lang('(lookup failed — enter the servers yourself)', '(utafutaji umeshindwa — weka seva mwenyewe)'),
+      text: lang('(lookup failed — enter the servers yourself)', '(imeshindwa kutafuta — weka seva mwenyewe)'),
     };
   const { reachable, smtpHost, detail } = result.data;
   if (reachable) return { tone: 'success', text: lang(`(found ${smtpHost})`, `(imepatikana ${smtpHost})`), detail };

@@ -42,7 +42,7 @@ async function connectAiOAuth(provider: string): Promise<void> {
     });
   } catch (error) {
     toast(
-      lang('AI account connection failed: ', 'Kuunganisha akaunti ya AI kumeshindwa: ') + linkFailure(error),
+      lang('AI account connection failed: ', 'Imeshindwa kuunganisha akaunti ya AI: ') + linkFailure(error),
       'error',
     );
   }

@@ -73,10 +73,7 @@ export function BranchesCell({ member: { accessAllBranches, branchIds, primaryBr
     return <Badge title={lang('Sees every branch', 'Anaona kila tawi')}>{lang('All branches', 'Matawi yote')}</Badge>;
   }
   const nameOf = (id: string) => branches.data?.find(({ branchId }) => branchId === id)?.name ?? id;
-  const isDefault = lang(
-    'Default branch — new records are stamped here',
-    'Tawi la msingi — kumbukumbu mpya huwekwa hapa',
-  );
+  const isDefault = lang('Default branch — new records are stamped here', 'Tawi la msingi — rekodi mpya huwekwa hapa');
   return (
     <Row gap="tight">
       {branchIds.map((id) =>

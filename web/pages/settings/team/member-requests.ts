@@ -18,7 +18,7 @@ export function removeMember(member: TeamMember): Promise<boolean> {
       okText: WORDS.remove(),
       message: lang(
         `Remove ${name} from the team? They will lose access immediately.`,
-        `Mwondoe ${name} kwenye timu? Atapoteza ruhusa mara moja.`,
+        `Ondoa ${name} kwenye timu? Atapoteza ruhusa mara moja.`,
       ),
     },
     request: () => serverData.call('DELETE /auth/team/members/:userId', { params: member }),

@@ -56,7 +56,7 @@ function MonthTables({ month, modules, channels }: MonthUsage) {
           columns={[
             textColumn(lang('Module', 'Moduli'), (row) => moduleNames[row.module], { strong: true }),
             numberColumn(lang('Actions', 'Vitendo'), (row) => row.actions),
-            numberColumn(lang('Records created', 'Kumbukumbu mpya'), (row) => row.created),
+            numberColumn(lang('Records created', 'Rekodi mpya'), (row) => row.created),
             textColumn(
               lang('Last used', 'Ilitumika mwisho'),
               (row) => formatCalendarDate(row.lastUsedAt, { padDay: true }),
@@ -92,7 +92,7 @@ export function View() {
         title={lang('Storage', 'Nafasi')}
         description={lang(
           'Records, uploaded files and server backups.',
-          'Kumbukumbu, mafaili yaliyopakiwa na nakala za seva.',
+          'Rekodi, mafaili yaliyopakiwa na nakala za seva.',
         )}
       >
         <Loaded resource={storage}>{StorageBar}</Loaded>

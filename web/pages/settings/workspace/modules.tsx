@@ -36,7 +36,7 @@ export function View() {
       title={lang('Modules', 'Moduli')}
       description={lang(
         'Switch off a module that you do not use to hide its settings. Its records are kept.',
-        'Zima moduli usiyoitumia ili kuficha mipangilio yake. Kumbukumbu zake zinabaki.',
+        'Zima moduli usiyoitumia ili kuficha mipangilio yake. Rekodi zake zinabaki.',
       )}
     >
       <WithSettings>

@@ -72,7 +72,7 @@ function PackageList() {
       ]}
       empty={lang(
         'No packages yet. Add one above to start billing clients.',
-        'Bado hakuna vifurushi. Ongeza kimoja hapo juu ili uanze kutoa bili.',
+        'Bado hakuna vifurushi. Ongeza kimoja hapo juu ili uanze kutoa ankara.',
       )}
       emptyAction={{ label: lang('Add package', 'Ongeza kifurushi'), icon: Package, run: () => editPackage() }}
     />
@@ -126,7 +126,7 @@ export function View() {
       title={lang('Agency', 'Wakala')}
       description={lang(
         'The brands that you manage, their channels and their bills.',
-        'Chapa unazosimamia, akaunti zao na bili zao.',
+        'Chapa unazosimamia, akaunti zao na ankara zao.',
       )}
       mainAction={{ label: lang('Add client', 'Ongeza mteja'), icon: Plus, run: () => editClient() }}
       moreActions={[{ label: lang('Add package', 'Ongeza kifurushi'), icon: Package, run: () => editPackage() }]}

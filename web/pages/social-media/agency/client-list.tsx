@@ -54,7 +54,7 @@ export async function editClient(client?: AgencyClient): Promise<unknown> {
 async function removeClient({ clientId, name }: AgencyClient): Promise<void> {
   const message = lang(
     `Remove ${name}? Its channels return to the agency, and its invoices stay.`,
-    `Mwondoe ${name}? Akaunti zake zitarudi kwa wakala, na ankara zake zitabaki.`,
+    `Ondoa ${name}? Akaunti zake zitarudi kwa wakala, na ankara zake zitabaki.`,
   );
   const removed = await runRequest({
     confirm: { message, danger: true },
@@ -132,11 +132,14 @@ export function ClientList({ heading }: { heading?: string }) {
           ({ billingModel }) => billingModels.label(billingModel || 'subscription'),
           { detail: chargeOf },
         ),
-        { header: lang('Latest bill', 'Bili ya karibuni'), cell: ({ clientId }) => <LatestBill clientId={clientId} /> },
+        {
+          header: lang('Latest bill', 'Ankara ya karibuni'),
+          cell: ({ clientId }) => <LatestBill clientId={clientId} />,
+        },
         badgeColumn(WORDS.status(), ({ status }) => clientStatuses.look(status || 'active')),
       ]}
       rowActions={(client) => [
-        { label: lang('Bill now', 'Toa bili'), run: () => billClient(client) },
+        { label: lang('Bill now', 'Toa ankara'), run: () => billClient(client) },
         { label: WORDS.edit(), run: () => editClient(client) },
         { label: WORDS.remove(), danger: true, run: () => removeClient(client) },
       ]}

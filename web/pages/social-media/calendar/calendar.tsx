@@ -58,7 +58,7 @@ function DayMenu({ day, count }: { day: string; count: number }) {
   return (
     <ItemList label={date}>
       <Item
-        title={lang('Schedule Post', 'Ratibu Chapisho')}
+        title={lang('Schedule Post', 'Panga Chapisho')}
         detail={lang(`Open composer for ${date}`, `Andika kwa ajili ya ${date}`)}
         onClick={closing(() => smOpenPublishModal(day))}
       />
@@ -68,7 +68,7 @@ function DayMenu({ day, count }: { day: string; count: number }) {
         onClick={closing(smOpenPublishModal)}
       />
       <Item
-        title={lang(`View Scheduled (${count})`, `Ona Yaliyoratibiwa (${count})`)}
+        title={lang(`View Scheduled (${count})`, `Ona Yaliyopangwa (${count})`)}
         detail={lang('Review everything planned for this date.', 'Pitia yote yaliyopangwa tarehe hii.')}
         onClick={closing(review)}
       />
@@ -131,10 +131,10 @@ function Pending({ all }: { all: Post[] }) {
     <Card
       id="sm-scheduled-posts-list"
       title={lang('Upcoming', 'Yajayo')}
-      actions={<Badge tone="info">{lang(`${entries.length} scheduled`, `${entries.length} yameratibiwa`)}</Badge>}
+      actions={<Badge tone="info">{lang(`${entries.length} scheduled`, `${entries.length} yamepangwa`)}</Badge>}
     >
       {entries.length === 0 && (
-        <EmptyState compact>{lang('No scheduled posts', 'Hakuna machapisho yaliyoratibiwa')}</EmptyState>
+        <EmptyState compact>{lang('No scheduled posts', 'Hakuna machapisho yaliyopangwa')}</EmptyState>
       )}
       <Stack gap="small">
         {entries.map(({ post, providers }) => (
@@ -143,7 +143,7 @@ function Pending({ all }: { all: Post[] }) {
             <Text size="small" tone="neutral">
               {dotted(
                 providers.map(providerLabel).join(', '),
-                post.scheduledFor ? formatDateTime(post.scheduledFor) : lang('Not scheduled', 'Halijaratibiwa'),
+                post.scheduledFor ? formatDateTime(post.scheduledFor) : lang('Not scheduled', 'Halijapangwa'),
               )}
             </Text>
             <ActionButtons

@@ -36,7 +36,7 @@ async function waitingNote({ connectionId }: SocialConnection): Promise<string> 
   if (count === 0) return '';
   return lang(
     `Until then, ${counted(count, 'scheduled post')} cannot go out there.`,
-    `Hadi hapo, machapisho ${count} yaliyoratibiwa hayawezi kuchapishwa huko.`,
+    `Hadi hapo, machapisho ${count} yaliyopangwa hayawezi kuchapishwa huko.`,
   );
 }
 

@@ -244,7 +244,7 @@ export async function markAsLead(conversation: Conversation): Promise<unknown> {
   const isCreated = await runRequest({
     confirm: lang(
       `Add "${fromName}" as a CRM lead?\n\nThis will create a new lead contact in your CRM module.`,
-      `Mwongeze "${fromName}" kama mteja mtarajiwa?\n\nHii itaunda mteja mtarajiwa mpya kwenye CRM yako.`,
+      `Ongeza "${fromName}" kama mtarajiwa kwenye CRM?\n\nHii itaongeza mtarajiwa mpya kwenye CRM yako.`,
     ),
     request: () =>
       socialData.call('POST /crm/leads', {

@@ -51,7 +51,7 @@ async function upload(file: File): Promise<string | undefined> {
     failureText(
       result,
       failedAs(
-        lang('Upload failed: ', 'Upakiaji umeshindwa: '),
+        lang('Upload failed: ', 'Imeshindwa kupakia: '),
         lang('unknown', 'haijulikani'),
         lang('Upload error', 'Hitilafu ya kupakia'),
       ),

@@ -26,7 +26,7 @@ export function figures(): HomeFigures {
     },
     ticker: [
       { label: lang('Engagements', 'Miitikio'), value: stats && formatNumber(sumBy(stats, engagementOf)) },
-      { label: lang('Scheduled', 'Yaliyoratibiwa'), value: written && formatNumber(pendingEntries(written).length) },
+      { label: lang('Scheduled', 'Yaliyopangwa'), value: written && formatNumber(pendingEntries(written).length) },
     ],
   };
 }

@@ -63,7 +63,7 @@ function Summary() {
         />
         <LoadedKpi
           icon={CalendarClock}
-          label={lang('Scheduled', 'Yaliyoratibiwa')}
+          label={lang('Scheduled', 'Yaliyopangwa')}
           resource={posts()}
           figures={(all) => ({ value: pendingEntries(all.filter(isOfActiveProvider)).length })}
           onClick={() => showSection('calendar')}

@@ -7,7 +7,7 @@ import { vocabulary } from '#ui/vocabulary.ts';
 
 export const postStatuses = vocabulary({
   draft: ['Draft', 'Rasimu'],
-  scheduled: ['Scheduled', 'Limeratibiwa', 'info'],
+  scheduled: ['Scheduled', 'Limepangwa', 'info'],
   queued: ['Queued', 'Foleni', 'info'],
   published: ['Published', 'Limechapishwa', 'success'],
   failed: ['Failed', 'Limeshindwa', 'danger'],

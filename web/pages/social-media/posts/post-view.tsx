@@ -160,7 +160,7 @@ async function editPost(post: Post): Promise<unknown> {
         <DateTimeField
           id="smEditSchedule"
           field={fields.when}
-          label={lang('Schedule For (optional)', 'Ratibu (si lazima)')}
+          label={lang('Schedule For (optional)', 'Panga muda (si lazima)')}
           hint={stored && lang('Left empty, the set time stays.', 'Ikiachwa wazi, muda uliowekwa unabaki.')}
         />
         {copies.length > 0 && (

@@ -22,15 +22,15 @@ export const storageFull = () =>
 function uploadFailure(failure: Failure, purpose: Purpose, { size }: File): string {
   const { status, data } = failure;
   if (data.error === 'unreadable_response') {
-    return lang(`Upload failed (status ${status}): `, `Upakiaji umeshindwa (hali ${status}): `) + String(data.text);
+    return lang(`Upload failed (status ${status}): `, `Imeshindwa kupakia (hali ${status}): `) + String(data.text);
   }
   return failureText(failure, {
     opening:
       purpose === 'thumbnail'
         ? lang('Thumbnail upload failed: ', 'Upakiaji wa jalada umeshindwa: ')
-        : lang('Upload failed: ', 'Upakiaji umeshindwa: '),
+        : lang('Upload failed: ', 'Imeshindwa kupakia: '),
     fallback: lang('Unknown error', 'Hitilafu isiyojulikana'),
-    unreachable: lang(`Upload failed — network error (status ${status})`, 'Upakiaji umeshindwa — hitilafu ya mtandao'),
+    unreachable: lang(`Upload failed — network error (status ${status})`, 'Imeshindwa kupakia — hitilafu ya mtandao'),
     order: ['detail', 'message', 'error'],
     codes: {
       storage_limit_exceeded: storageFull(),

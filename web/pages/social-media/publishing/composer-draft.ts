@@ -104,7 +104,7 @@ function keepFailed(failed: Outcome[], asDraft: boolean): void {
 function successText(count: number, { scheduledFor }: PostContent, asDraft: boolean): string {
   if (asDraft) return lang(`${counted(count, 'draft')} saved`, `Rasimu ${count} zimehifadhiwa`);
   return scheduledFor
-    ? lang(`Scheduled ${counted(count, 'post')}`, `Machapisho ${count} yameratibiwa`)
+    ? lang(`Scheduled ${counted(count, 'post')}`, `Machapisho ${count} yamepangwa`)
     : lang(`Processed ${counted(count, 'post')}`, `Machapisho ${count} yametumwa`);
 }
 

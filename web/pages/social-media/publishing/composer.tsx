@@ -124,7 +124,7 @@ function Preview() {
             <Text size="small" tone="neutral">
               {dotted(
                 account?.accountHandle || '@yourhandle',
-                draft.isScheduled.value ? lang('Scheduled', 'Limeratibiwa') : lang('Just now', 'Sasa hivi'),
+                draft.isScheduled.value ? lang('Scheduled', 'Limepangwa') : lang('Just now', 'Sasa hivi'),
               )}
             </Text>
           </div>
@@ -185,11 +185,7 @@ function Editor() {
           </Text>
         </Stack>
         <TikTokPanel tikTok={tikTok} title={currentBody.value} />
-        <SwitchField
-          id="schedule-toggle"
-          field={isScheduled}
-          label={lang('Schedule for later', 'Ratibu kwa baadaye')}
-        />
+        <SwitchField id="schedule-toggle" field={isScheduled} label={lang('Schedule for later', 'Panga kwa baadaye')} />
         {isScheduled.value && (
           <FormGrid>
             <DateField id="sm-schedule-date" field={draft.day} label={WORDS.date()} />

@@ -171,7 +171,7 @@ function PublishSheet({ sheet, close }: { sheet: SheetDraft; close: () => void }
             label={lang('When', 'Lini')}
             options={[
               { value: 'now', label: lang('Publish now', 'Chapisha sasa') },
-              { value: 'schedule', label: lang('Schedule', 'Ratibu') },
+              { value: 'schedule', label: lang('Schedule', 'Panga') },
               { value: 'draft', label: lang('Keep as a draft', 'Hifadhi kama rasimu') },
             ]}
           />

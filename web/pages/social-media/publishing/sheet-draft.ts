@@ -89,7 +89,7 @@ function summaryOf(total: number, failed: Outcome[], when: string): string {
   if (when === 'draft')
     return lang(`Draft saved for ${counted(total, 'channel')}`, `Rasimu imehifadhiwa kwa akaunti ${total}`);
   return when === 'schedule'
-    ? lang(`Scheduled to ${counted(total, 'channel')}!`, `Limeratibiwa kwa akaunti ${total}!`)
+    ? lang(`Scheduled to ${counted(total, 'channel')}!`, `Limepangwa kwa akaunti ${total}!`)
     : lang(`Published to ${counted(total, 'channel')}!`, `Limechapishwa kwenye akaunti ${total}!`);
 }
 

@@ -32,7 +32,7 @@ function AdminDialog({ workspace: { params, guests }, close }: InEvent & { close
       close();
       toast(
         otpSent
-          ? lang('Admin added · sign-in code sent', 'Msimamizi ameongezwa · namba ya kuingia imetumwa')
+          ? lang('Admin added · sign-in code sent', 'Msimamizi ameongezwa · msimbo wa kuingia umetumwa')
           : message || EVENT_WORDS.saved(),
       );
     },

@@ -23,7 +23,7 @@ export async function confirmCuts({ event, params, guestsById }: Workspace, next
   return vxConfirm(
     lang(
       `${counted(reduced.length, 'card')} that guests already hold will admit fewer people, and ${nobody} of them nobody. Save these amounts?`,
-      `Kadi ${reduced.length} ambazo wageni tayari wanazo zitaruhusu watu wachache zaidi, na ${nobody} kati yake hazitaruhusu mtu yeyote. Hifadhi viwango hivi?`,
+      `Kadi ${reduced.length} ambazo waalikwa tayari wanazo zitaruhusu watu wachache zaidi, na ${nobody} kati yake hazitaruhusu mtu yeyote. Hifadhi viwango hivi?`,
     ),
     { danger: true },
   );

@@ -178,7 +178,7 @@ export const forms: Forms = {
       text('vesselFlightTruck', lang('Vessel / flight / truck', 'Meli / ndege / lori')),
       day('eta', 'ETA'),
       lines('legs', lang('Legs', 'Hatua za safari'), {
-        hint: lang('One on each line: from | to | mode | ETA', 'Moja kila mstari: kutoka | kwenda | usafiri | ETA'),
+        hint: lang('One on each line: from | to | mode | ETA', 'Moja kwa kila mstari: kutoka | kwenda | usafiri | ETA'),
         write: (leg) => LEG_COLUMNS.map((column) => textIn(leg, column)).join(' | '),
         parse: (typed) => parseLines(typed, LEG_COLUMNS),
       }),
@@ -232,7 +232,7 @@ export const forms: Forms = {
           'Agency fee | 1 | 350000 | agency_fee\nPort charges | 1 | 500000 | port_charge | disbursement | out_of_scope',
         hint: lang(
           'One on each line: charge | quantity | unit amount | category | type | tax | billable',
-          'Moja kila mstari: tozo | idadi | bei | kundi | aina | kodi | inatozwa',
+          'Moja kwa kila mstari: tozo | idadi | bei | kundi | aina | kodi | inatozwa',
         ),
         write: writeQuotationLine,
         parse: parseQuotationLines,
@@ -288,7 +288,7 @@ export const forms: Forms = {
       day('entryDate', WORDS.date(), { initial: today() }),
       choice('entryType', WORDS.type(), entryTypes.options()),
       money('creditAmount', lang('Credit (received)', 'Malipo (yaliyopokelewa)')),
-      choice('method', lang('Money went to', 'Pesa zilienda'), methods.options(), {
+      choice('method', lang('Money went into', 'Pesa ziliingia kwenye'), methods.options(), {
         hint: lang(
           'A payment that comes before its invoice is held for the client in Accounting.',
           'Malipo yanayokuja kabla ya ankara huwekwa kwa ajili ya mteja kwenye Uhasibu.',

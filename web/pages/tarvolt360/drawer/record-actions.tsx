@@ -29,7 +29,7 @@ function questionBefore(type: RecordType, status: string): string | undefined {
   if (status === 'forfeited')
     return lang(
       'Keep the whole deposit? It pays the booking’s open invoices, and the rest becomes an invoice that it pays too.',
-      'Chukua amana yote? Italipa ankara za ukodishaji ambazo hazijalipwa, na salio litakuwa ankara ambayo inalipa pia.',
+      'Chukua amana yote? Italipa ankara za ukodishaji ambazo hazijalipwa, na kiasi kitakachobaki kitatolewa ankara inayolipwa kwa amana hiyohiyo.',
     );
   return status === 'cancelled' && TAKEN_BACK.has(type)
     ? lang(

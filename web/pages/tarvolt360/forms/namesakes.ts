@@ -28,7 +28,7 @@ export async function newDriver(values: FormValues): Promise<FormValues | string
   }
   return lang(
     'Add something to the name that tells them apart, such as a nickname or the company.',
-    'Ongeza kitu kwenye jina kinachowatofautisha, kama jina la utani au kampuni.',
+    'Ongeza neno kwenye jina litakalowatofautisha, kama jina la utani au kampuni.',
   );
 }
 

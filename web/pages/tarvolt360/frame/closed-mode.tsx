@@ -13,7 +13,7 @@ export function View() {
   return (
     <EmptyState
       icon={FolderLock}
-      title={lang(`Your role does not open ${name}.`, `Jukumu lako halifungui ${name}.`)}
+      title={lang(`Your role has no access to ${name}.`, `Jukumu lako halina ruhusa ya ${name}.`)}
       action={
         <Row>
           {MODES.filter(({ id }) => readsMode(id)).map(({ id }) => (

@@ -32,11 +32,11 @@ export const screens: SettingsScreens = {
       {
         name: lang('Dynamic pricing', 'Bei inayobadilika'),
         fields: [
-          number('peakSeasonMultiplier', lang('Peak season factor', 'Kizidishi cha msimu wa juu'), {
+          number('peakSeasonMultiplier', lang('Peak season factor', 'Kizidishi cha bei, msimu wa wateja wengi'), {
             initial: 1.3,
             hint: lang('July to September, and December.', 'Julai hadi Septemba, na Desemba.'),
           }),
-          number('lowSeasonMultiplier', lang('Low season factor', 'Kizidishi cha msimu wa chini'), {
+          number('lowSeasonMultiplier', lang('Low season factor', 'Kizidishi cha bei, msimu wa wateja wachache'), {
             initial: 0.9,
             hint: lang('April and May.', 'Aprili na Mei.'),
           }),

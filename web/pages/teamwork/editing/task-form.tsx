@@ -34,7 +34,7 @@ function unlistedHint(): string | undefined {
   if (names.length === 0) return undefined;
   const shown = names.slice(0, 3).join(', ') + (names.length > 3 ? '…' : '');
   return lang(
-    `This list comes from HR. Not connected to an employee there by e-mail address: ${shown}.`,
+    `This list comes from HR. Not connected to an employee there by email address: ${shown}.`,
     `Orodha hii inatoka HR. Wasiounganishwa na mfanyakazi huko kwa barua pepe: ${shown}.`,
   );
 }

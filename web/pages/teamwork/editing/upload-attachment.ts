@@ -52,7 +52,7 @@ export const uploadTaskAttachment =
     if (result.ok) return done(lang('✓ Uploaded: ', '✓ Imepakiwa: ') + prepared.filename);
     return refused(
       failureText(result, {
-        opening: lang('Upload failed: ', 'Kupakia kumeshindwa: '),
+        opening: lang('Upload failed: ', 'Imeshindwa kupakia: '),
         fallback: `HTTP ${result.status}`,
         unreachable: interrupted(lang('connection error', 'hitilafu ya mtandao')),
         codes: {

@@ -30,8 +30,8 @@ async function submitPrepared({ invoiceId, fiscalReceiptRecordId }: AccountingDo
     return toast(lang('No prepared receipt found for this invoice', 'Ankara hii haina risiti iliyoandaliwa'), 'error');
   }
   const refusal = refusedAs(
-    lang('TRA submission failed: ', 'Kuwasilisha TRA kumeshindwa: '),
-    lang('TRA submission failed', 'Kuwasilisha TRA kumeshindwa'),
+    lang('TRA submission failed: ', 'Imeshindwa kuwasilisha TRA: '),
+    lang('TRA submission failed', 'Imeshindwa kuwasilisha TRA'),
   );
   toast(lang('Submitting to TRA...', 'Inawasilisha TRA...'), 'info');
   const filed = await saveOnce(() =>

@@ -59,7 +59,7 @@ export async function downloadTraReceiptPdf(record: FiscalReceipt): Promise<void
 function uploadFailure(failure: Failure): string {
   const lead = isNetworkFailure(failure)
     ? lang('Upload error: ', 'Hitilafu ya kupakia: ')
-    : lang('Upload failed: ', 'Kupakia kumeshindwa: ');
+    : lang('Upload failed: ', 'Imeshindwa kupakia: ');
   return lead + reasonOf(failure, lang('error', 'hitilafu'));
 }
 

@@ -11,7 +11,7 @@ import { receiptParams } from './receipt-rows.ts';
 
 const FILED_AT_VENDOR = new Set(['', 'submitted', 'success', 'completed', 'confirmed']);
 
-const retryFailed = () => refusedAs(lang('Retry failed: ', 'Kujaribu tena kumeshindwa: '));
+const retryFailed = () => refusedAs(lang('Retry failed: ', 'Imeshindwa kujaribu tena: '));
 
 function queueReceipt(record: FiscalReceipt) {
   return companyData.call('PUT /tra-vfd/receipts/:receiptRecordId', {
@@ -35,7 +35,7 @@ export function submitReceipt(record: FiscalReceipt) {
   return runRequest({
     request: () => queueReceipt(record),
     success: lang('Receipt queued for TRA submission', 'Risiti imewekwa foleni kuwasilishwa TRA'),
-    failure: refusedAs(lang('Submission failed: ', 'Kuwasilisha kumeshindwa: ')),
+    failure: refusedAs(lang('Submission failed: ', 'Imeshindwa kuwasilisha: ')),
   });
 }
 
@@ -67,7 +67,7 @@ export async function reconcileReceipt(record: FiscalReceipt): Promise<void> {
   } else if (result.data.error === 'tra_vfd_receipt_already_confirmed') {
     toast(lang('This receipt is already confirmed.', 'Risiti hii imeshathibitishwa.'), 'info');
   } else {
-    toast(failureText(result, refusedAs(lang('Status check failed: ', 'Kuangalia hali kumeshindwa: '))), 'error');
+    toast(failureText(result, refusedAs(lang('Status check failed: ', 'Imeshindwa kuangalia hali: '))), 'error');
   }
 }
 

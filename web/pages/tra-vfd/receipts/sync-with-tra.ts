@@ -22,6 +22,6 @@ export async function syncWithTRA(): Promise<void> {
       'error',
     );
   } else {
-    toast(failureText(result, refusedAs(lang('Sync failed: ', 'Usawazishaji umeshindwa: '))), 'error');
+    toast(failureText(result, refusedAs(lang('Sync failed: ', 'Imeshindwa kusawazisha: '))), 'error');
   }
 }

@@ -27,7 +27,7 @@ function PublishSummary({ published = [], failed = [] }: PublishResult) {
           <code>{published[0].inventoryItemId}</code>
         </div>
       )}
-      {failed[0] && <Text tone="danger">{failed[0].error || lang('Publish failed', 'Uchapishaji umeshindwa')}</Text>}
+      {failed[0] && <Text tone="danger">{failed[0].error || lang('Publish failed', 'Imeshindwa kuchapisha')}</Text>}
     </Notice>
   );
 }

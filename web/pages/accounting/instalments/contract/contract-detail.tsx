@@ -40,7 +40,7 @@ function Standing({ contract: { position, currency, contractPrice } }: { contrac
   const { arrearsAmount, daysPastDue, penaltyOutstanding, nextDueDate, progressPercent } = position;
   const late = dotted(
     arrearsAmount > 0 && `${lang('Overdue', 'Kilichochelewa')} ${money(arrearsAmount)}`,
-    daysPastDue > 0 && lang(`${counted(daysPastDue, 'day')} late`, `siku ${daysPastDue}`),
+    daysPastDue > 0 && lang(`${counted(daysPastDue, 'day')} late`, `siku ${daysPastDue} za kuchelewa`),
     penaltyOutstanding > 0 && `${lang('Late fees', 'Ada za kuchelewa')} ${money(penaltyOutstanding)}`,
   );
   return (

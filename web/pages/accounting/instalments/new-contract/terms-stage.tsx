@@ -91,7 +91,7 @@ function PriceFields({ form }: StageProps) {
       />
       <DateField label={lang('Agreement date', 'Tarehe ya mkataba')} field={fields.agreementDate} required />
       <DateField
-        label={lang('First instalment (optional)', 'Rejesho la kwanza (si lazima)')}
+        label={lang('Date of the first instalment (optional)', 'Tarehe ya rejesho la kwanza (si lazima)')}
         field={fields.firstDueDate}
       />
       <CheckboxField label={lang('Skip Sundays', 'Ruka Jumapili')} field={fields.skipSundays} />

@@ -12,7 +12,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { partyHeader, partyKey, partyName, type Side } from './party-reports.ts';
 import { largestFirst, sumCell, summaryTable, type Measure } from './summary-table.ts';
 
-const notDue = () => lang('No due date', 'Haina Tarehe');
+const notDue = () => lang('No due date', 'Haina Tarehe ya Mwisho');
 
 const buckets = () => [
   { mostDaysLate: 0, label: lang('Current', 'Ndani ya Muda') },

@@ -12,7 +12,7 @@ export const billingStatuses = firmVocabulary({
 export const trustKinds = firmVocabulary({
   deposit: ['Deposit', 'Kuweka'],
   apply_to_invoice: ['Apply to invoice', 'Kulipia ankara'],
-  refund: ['Refund', 'Marejesho'],
+  refund: ['Refund', 'Kurudisha pesa'],
   transfer_fee: ['Transfer fee', 'Ada ya uhamisho'],
 });
 

@@ -15,20 +15,20 @@ export function writeOffAction({ detail: { matterId } }: MatterPack, work: TimeE
   const isOwn = 'userId' in work && work.userId === actingUserId() && may('time.write');
   if ((work.billingStatus ?? 'unbilled') !== 'unbilled' || !(isOwn || may('billing.write'))) return false;
   return {
-    label: lang('Write off', 'Futa kwenye malipo'),
+    label: lang('Write off', 'Samehe malipo'),
     danger: true,
     run: () =>
       runRequest({
         confirm: {
           message: lang(
             `Write off "${shownName(name)}"? No invoice will charge it, and this cannot be undone.`,
-            `Futa "${shownName(name)}" kwenye malipo? Haitatozwa kwenye ankara yoyote, na hili haliwezi kutenduliwa.`,
+            `Samehe malipo ya "${shownName(name)}"? Haitatozwa kwenye ankara yoyote, na hili haliwezi kutenduliwa.`,
           ),
           danger: true,
         },
         request: () =>
           firm.call('POST /attorneys/matters/:matterId/write-offs', { params: { matterId }, body: { workId } }),
-        success: lang('Written off', 'Imefutwa kwenye malipo'),
+        success: lang('Written off', 'Malipo yamesamehewa'),
         failure: firmFailure(),
       }),
   };

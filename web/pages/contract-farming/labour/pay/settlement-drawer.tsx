@@ -64,7 +64,7 @@ export function cancelStep({ settlementId, status = 'draft', netPayableTzs }: We
           message:
             lang(
               `Cancel this settlement of ${net}? Its work and advances can then be settled again.`,
-              `Ghairi malipo haya ya ${net}? Kazi na mikopo yake itaweza kulipwa upya.`,
+              `Ghairi malipo haya ya ${net}? Kazi zake zitaweza kulipwa upya, na mikopo yake kukatwa upya.`,
             ) + (status === 'paid' ? books : ''),
           danger: true,
         },

@@ -33,7 +33,7 @@ async function trashWorker(worker: FarmWorker): Promise<void> {
     confirm: { message, danger: true },
     request: () => manageData.call('DELETE /contract-farming/workers/:workerId', { params: { workerId }, body }),
     success: lang('Worker moved to Trash', 'Mfanyakazi amehamishiwa Tupioni'),
-    failure: { opening: lang('Delete failed: ', 'Kufuta kumeshindwa: ') },
+    failure: { opening: lang('Delete failed: ', 'Imeshindwa kufuta: ') },
   });
   if (isTrashed && workerType === 'vibarua') trashMirror(worker);
 }

@@ -43,7 +43,7 @@ export function View() {
     >
       <KpiStrip>
         <LoadedKpi
-          label={lang('Active workers', 'Wafanyakazi hai')}
+          label={lang('Active workers', 'Wafanyakazi walio kazini')}
           resource={permanent}
           figures={(all) => ({
             value: all.filter(({ status }) => status === 'active').length,

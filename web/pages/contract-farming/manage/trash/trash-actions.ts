@@ -89,8 +89,8 @@ async function deleteServerWorker(kibarua: Kibarua | undefined): Promise<boolean
   });
   if (result.ok || result.status === 404) return true;
   const message = failureText(result, {
-    opening: lang('Worker delete failed: ', 'Kufuta mfanyakazi kumeshindwa: '),
-    unreachable: lang('Worker delete failed. Try again.', 'Kufuta mfanyakazi kumeshindwa. Jaribu tena.'),
+    opening: lang('Worker delete failed: ', 'Imeshindwa kufuta mfanyakazi: '),
+    unreachable: lang('Worker delete failed. Try again.', 'Imeshindwa kufuta mfanyakazi. Jaribu tena.'),
     codes: { role_required: mayNotDeleteWorkers() },
   });
   toast(message, 'error');

@@ -37,8 +37,8 @@ async function renameUnit(fromUnit: string): Promise<string | undefined> {
     request: (toUnit) => manageData.call('POST /contract-farming/units/rename', { body: { fromUnit, toUnit } }),
     success: lang('Unit renamed.', 'Kipimo kimebadilishwa jina.'),
     failure: {
-      opening: lang('Unit rename failed: ', 'Kubadilisha kipimo kumeshindwa: '),
-      unreachable: lang('Unit rename failed. Please retry.', 'Kubadilisha kipimo kumeshindwa. Jaribu tena.'),
+      opening: lang('Unit rename failed: ', 'Imeshindwa kubadilisha jina la kipimo: '),
+      unreachable: lang('Unit rename failed. Please retry.', 'Imeshindwa kubadilisha jina la kipimo. Jaribu tena.'),
     },
   });
   if (!renamed) return undefined;

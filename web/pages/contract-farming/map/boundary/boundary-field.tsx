@@ -100,7 +100,7 @@ function Capture({ field, write }: { field: Field<string>; write: (text: string)
     const watch = navigator.geolocation.watchPosition(
       (reading) => setStatus(addFix(fixOf(reading), field.value, write, true)),
       ({ message }) => {
-        setStatus(danger(lang('Live tracking failed: ', 'Ufuatiliaji umeshindwa: ') + message));
+        setStatus(danger(lang('Live tracking failed: ', 'Imeshindwa kufuatilia mahali ulipo: ') + message));
         setWalking(false);
       },
       { enableHighAccuracy: true, timeout: 20_000, maximumAge: 0 },

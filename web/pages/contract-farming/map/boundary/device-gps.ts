@@ -22,7 +22,8 @@ export function fixOf(position: GeolocationPosition): Fix {
 }
 
 export const accuracyText = (metres: number) => `+/- ${Math.round(metres)} m`;
-export const locationFailed = (reason: string) => lang('Location failed: ', 'Kupata mahali kumeshindwa: ') + reason;
+export const locationFailed = (reason: string) =>
+  lang('Location failed: ', 'Imeshindwa kupata mahali ulipo: ') + reason;
 
 function tooRough({ accuracyM, point }: Fix, use: keyof typeof MOST_ERROR_M): string {
   const [most, found] = [MOST_ERROR_M[use], accuracyText(accuracyM)];

@@ -34,7 +34,7 @@ export async function openReturnDialog(input: InputIssue): Promise<void> {
         <Text>
           {lang(
             `The goods go back into stock, and ${worth(values.quantity)} is taken off what the farmer owes.`,
-            `Bidhaa zinarudi stoki, na ${worth(values.quantity)} inapunguzwa kwenye deni la mkulima.`,
+            `Bidhaa zinarudi kwenye stoki, na ${worth(values.quantity)} zinapunguzwa kwenye deni la mkulima.`,
           )}
         </Text>
       </>

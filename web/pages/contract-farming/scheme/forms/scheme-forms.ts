@@ -1,3 +1,4 @@
+import { detailNames } from '#contract/farming/detail-names.ts';
 import { type ActionType, type Details, isRecoverableType } from '#contract/farming/scheme.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
@@ -78,7 +79,7 @@ function recoveryHint(values: Details): string | undefined {
 }
 
 const farmer: SchemeField = {
-  label: ['Farmer', 'Mkulima'],
+  label: detailNames('Farmer'),
   placeholder: ['Type farmer name', 'Andika jina la mkulima'],
   options: farmerOptions,
   ofPeople: true,
@@ -90,7 +91,7 @@ const farmerOrNew: SchemeField = {
   placeholder: ['Type farmer name or add new', 'Andika jina la mkulima au ongeza mpya'],
 };
 const farmerName: SchemeField = {
-  label: ['Farmer name', 'Jina la mkulima'],
+  label: detailNames('Farmer name'),
   placeholder: ['Farmer full name', 'Jina kamili la mkulima'],
 };
 const phone: SchemeField = { label: ['Phone', 'Simu'], kind: 'tel', placeholder: '+255...' };
@@ -121,11 +122,11 @@ const plot: SchemeField = {
   placeholder: ['Plot or farm reference', 'Jina la kitalu au shamba'],
 };
 const expectedOutput: SchemeField = {
-  label: ['Expected output', 'Mavuno yanayotarajiwa'],
+  label: detailNames('Expected output'),
   kind: 'number',
   placeholder: '3400',
 };
-const nextFollowUp: SchemeField = { label: ['Next follow-up', 'Ufuatiliaji ujao'], kind: 'date' };
+const nextFollowUp: SchemeField = { label: detailNames('Next follow-up'), kind: 'date' };
 
 const note = (label: Words, placeholder: Words): SchemeField => ({ label, kind: 'note', placeholder });
 const rule = (label: Words, listed: terms.Suggested): SchemeField => ({ label, placeholder: label, terms: listed });
@@ -172,13 +173,13 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
       farmerOrNew,
       plot,
       {
-        label: ['Crop', 'Zao'],
+        label: detailNames('Crop'),
         placeholder: ['Type crop or add new', 'Andika zao au ongeza jipya'],
         terms: terms.crops,
       },
       expectedOutput,
-      { label: ['Price per unit', 'Bei kwa kipimo'], kind: 'money' },
-      { label: ['Due date', 'Tarehe ya kuleta mavuno'], kind: 'date' },
+      { label: detailNames('Price per unit'), kind: 'money' },
+      { label: detailNames('Due date'), kind: 'date' },
     ],
     more: {
       legend: ['Price and recovery rules', 'Kanuni za bei na makato'],
@@ -191,7 +192,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
     fields: [
       { ...farmer, brings: () => ({ 'Contract ID': '' }) },
       {
-        label: ['New status', 'Hali mpya'],
+        label: detailNames('New status'),
         placeholder: ['Active, Suspended, Terminated...', 'Hai, Umesimamishwa, Umesitishwa...'],
         terms: terms.newStatuses,
       },
@@ -237,8 +238,8 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
     description: ['The weight as delivered. Grading comes next.', 'Uzito ulivyoletwa. Daraja hupangwa baadaye.'],
     fields: [
       farmer,
-      { label: ['Crop', 'Zao'], kind: 'item', placeholder: ['Type crop or package', 'Andika zao au kifurushi'] },
-      { label: ['Gross weight', 'Uzito ghafi'], kind: 'number', placeholder: '2260', required: true },
+      { label: detailNames('Crop'), kind: 'item', placeholder: ['Type crop or package', 'Andika zao au kifurushi'] },
+      { label: detailNames('Gross weight'), kind: 'number', placeholder: '2260', required: true },
       {
         label: ['Collection center', 'Kituo cha kukusanyia'],
         placeholder: ['Type location', 'Andika mahali'],
@@ -261,12 +262,12 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         },
       },
       {
-        label: ['Input type', 'Aina ya pembejeo'],
+        label: detailNames('Input type'),
         kind: 'item',
         placeholder: ['Type input or package', 'Andika pembejeo au kifurushi'],
         required: true,
       },
-      { label: ['Quantity', 'Idadi'], kind: 'number', placeholder: '20', required: true },
+      { label: detailNames('Quantity'), kind: 'number', placeholder: '20', required: true },
       { ...rule(['Recovery type', 'Aina ya makato'], terms.recoveryTypes), hint: recoveryHint },
       note(
         ['Acknowledgment', 'Uthibitisho'],
@@ -282,7 +283,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
     ],
     fields: [
       {
-        label: ['Intake reference', 'Kumbukumbu ya mapokezi'],
+        label: detailNames('Intake reference'),
         placeholder: ['Intake or delivery reference', 'Namba ya mapokezi'],
         options: ungradedIntakes,
         required: true,
@@ -293,12 +294,12 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         terms: terms.grades,
       },
       {
-        label: ['Accepted weight', 'Uzito uliokubaliwa'],
+        label: detailNames('Accepted weight'),
         kind: 'number',
         placeholder: ['After sorting', 'Baada ya kuchambua'],
       },
       {
-        label: ['Reject weight', 'Uzito uliokataliwa'],
+        label: detailNames('Reject weight'),
         kind: 'number',
         placeholder: ['Removed during grading', 'Uliotolewa wakati wa kuchambua'],
       },
@@ -313,20 +314,20 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
     ],
     fields: [
       {
-        label: ['Settlement', 'Malipo'],
+        label: detailNames('Settlement'),
         placeholder: ['Payment reference', 'Kumbukumbu ya malipo'],
         options: settlementsIn('pending_review', 'approved'),
         required: true,
         brings: (reference) => ({ 'Net payable': amountToReview(settlementCalled(reference)) }),
       },
       {
-        label: ['Decision', 'Uamuzi'],
+        label: detailNames('Decision'),
         placeholder: ['Approve, Send back, Dispute', 'Idhinisha, Rudisha, Pinga'],
         terms: terms.decisions,
         required: true,
       },
       {
-        label: ['Net payable', 'Kiasi halisi cha kulipwa'],
+        label: detailNames('Net payable'),
         kind: 'money',
         placeholder: ['TSh amount', 'Kiasi kwa TSh'],
         hint: amountHint,
@@ -347,19 +348,19 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
     description: ['Decide what becomes of a disputed settlement.', 'Amua hatima ya malipo yenye mgogoro.'],
     fields: [
       {
-        label: ['Reference', 'Kumbukumbu'],
+        label: detailNames('Reference'),
         placeholder: ['Payment or intake reference', 'Kumbukumbu ya malipo au mapokezi'],
         options: settlementsIn('dispute'),
         required: true,
       },
       {
-        label: ['Resolution', 'Suluhisho'],
+        label: detailNames('Resolution'),
         placeholder: ['Pay in full, Pay adjusted...', 'Lipa yote, Lipa kilichorekebishwa...'],
         terms: terms.resolutions,
         required: true,
       },
       {
-        label: ['Adjusted amount', 'Kiasi kilichorekebishwa'],
+        label: detailNames('Adjusted amount'),
         kind: 'money',
         placeholder: ['TSh amount (if adjusted)', 'Kiasi kwa TSh (kikirekebishwa)'],
       },

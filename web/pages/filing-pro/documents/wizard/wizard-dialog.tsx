@@ -168,7 +168,7 @@ function SaveStep({ wizard }: { wizard: Wizard }) {
       <br />
       {lang(
         'The document will be saved and a PDF will be generated for download.',
-        'Hati itahifadhiwa na PDF itatengenezwa kwa kupakua.',
+        'Hati itahifadhiwa, na PDF itaandaliwa ili uipakue.',
       )}
     </EmptyState>
   );

@@ -153,7 +153,7 @@ export function createStepSaves(job?: ServedJob): ((draft: JobDraft) => Promise<
       saved.ok ? asStep(await linkForm()) : saved,
       `${lang('Could not save form', 'Imeshindwa kuhifadhi fomu')}. ${lang(
         'Publish failed — your job is saved; tap Publish to retry.',
-        'Uchapishaji umeshindwa — kazi yako imehifadhiwa; gusa Chapisha kujaribu tena.',
+        'Imeshindwa kuchapisha — tangazo la kazi limehifadhiwa; gusa Chapisha kujaribu tena.',
       )}`,
     );
   }

@@ -136,7 +136,7 @@ function SaleNote({ typed }: { typed: Typed }) {
         vatRateIn(typed) > 0 && vat > 0 && `VAT ${moneyText(vat, typed.Currency)}`,
         isOwnForm &&
           lang(
-            'A product form of your own is not in the stock ledger.',
+            'A product stage that you named yourself is not in the stock ledger.',
             'Hatua yako maalum haimo kwenye leja ya stoki.',
           ),
       ]}

@@ -31,7 +31,7 @@ export const roles = createModeRoles(
     },
     warehouse_manager: {
       label: ['Warehouse Manager', 'Meneja wa Ghala'],
-      work: ['Stock in/out, releases (no prices)', 'Stoki, kutoa (bila bei)'],
+      work: ['Stock in/out, releases (no prices)', 'Kupokea na kutoa stoki (bila bei)'],
     },
     export_manager: {
       label: ['Export Manager', 'Meneja wa Mauzo Nje'],

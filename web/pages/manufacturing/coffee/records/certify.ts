@@ -23,12 +23,12 @@ const isShown = (key: string) =>
 const stillCounts = () =>
   lang(
     'A rejected sale still counts in stock, revenue and its invoice until it is cancelled.',
-    'Mauzo yaliyokataliwa bado yanahesabiwa kwenye stoki, mapato na ankara yake hadi yafutwe.',
+    'Mauzo yaliyokataliwa bado yanahesabiwa kwenye stoki, mapato na ankara yake hadi yaghairiwe.',
   );
 
 async function offerCancelling(sale: ManufacturingAction): Promise<void> {
-  const question = `${stillCounts()} ${lang('Cancel it now?', 'Futa sasa?')}`;
-  const answers = { okText: lang('Cancel the sale', 'Futa mauzo'), cancelText: lang('Not now', 'Si sasa') };
+  const question = `${stillCounts()} ${lang('Cancel it now?', 'Ghairi sasa?')}`;
+  const answers = { okText: lang('Cancel the sale', 'Ghairi mauzo'), cancelText: lang('Not now', 'Si sasa') };
   if (!(await vxConfirm(question, answers))) return;
   const { openRecordVoid } = await import('../../corrections/correction-forms.tsx');
   await openRecordVoid(sale);

@@ -73,7 +73,7 @@ function People() {
     empty: lang('No team members yet.', 'Hakuna wafanyakazi bado.'),
     saved: lang(
       'Role updated. Takes effect next time they log in.',
-      'Nafasi imesasishwa. Itaanza kazi watakapoingia tena.',
+      'Jukumu limesasishwa. Litaanza kazi atakapoingia tena.',
     ),
     failed: lang(
       'Could not update role — only an account owner/admin can change this',
@@ -125,7 +125,7 @@ export function View() {
       title={title}
       description={lang(
         'Configure the coffee catalog, operating rules and team access. These are live tenant settings, not sample values.',
-        'Sanidi katalogi ya kahawa, sheria za uendeshaji na ufikiaji wa timu. Hii ni mipangilio halisi, si mifano.',
+        'Weka orodha za kahawa, kanuni za uendeshaji na ruhusa za timu. Hii ni mipangilio halisi ya kampuni yako, si mifano.',
       )}
     >
       <Tabs

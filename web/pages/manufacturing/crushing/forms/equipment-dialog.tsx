@@ -36,7 +36,7 @@ function tankOptions() {
   }));
   const label =
     tanks.length > 0
-      ? lang('Optional — link reservoir', 'Si lazima — unganisha hifadhi')
+      ? lang('Optional — link reservoir', 'Si lazima — unganisha tanki')
       : lang('No tank yet — create one in Tarvolt Fuel', 'Hakuna tanki — tengeneza kwenye Tarvolt Mafuta');
   return [{ value: '', label }, ...tanks];
 }

@@ -32,7 +32,7 @@ function entryHint(typed: Typed): string {
       )
     : lang(
         'Issue only reduces tank stock for this equipment in Tarvolt — no Accounting expense (fuel was already booked when filled).',
-        'Utoaji unapunguza mafuta ya tanki kwa mtambo kwenye Tarvolt — si gharama mpya ya Uhasibu (mafuta yalishawahi kuwekwa wakati wa kujaza).',
+        'Utoaji unapunguza mafuta ya tanki kwa mtambo huu kwenye Tarvolt — hauongezi gharama kwenye Uhasibu (gharama iliingizwa tanki lilipojazwa).',
       );
 }
 

@@ -19,7 +19,7 @@ export function productionYield(log: Log): Report {
   return {
     subtitle: lang(
       'Primary (jaw) and secondary (cone + screen) runs — per-stage yield, and plant yield as secondary output ÷ primary input.',
-      'Mizunguko ya awali (jaw) na pili (cone + skrini) — ufanisi wa hatua, na ufanisi wa kiwanda kama uzalishaji wa pili ÷ malighafi ya awali.',
+      'Usagaji wa kwanza (jaw) na wa pili (cone + chekecheo) — ufanisi wa kila hatua, na ufanisi wa kiwanda kama uzalishaji wa hatua ya pili ÷ malighafi ya hatua ya kwanza.',
     ),
     ...register(runs, [
       [
@@ -52,7 +52,7 @@ export function stockPosition(log: Log): Report {
   return {
     subtitle: lang(
       'Produced, blended and weighed out in this period, and how that changed the stock of each product.',
-      'Iliyozalishwa, kuchanganywa na kupimwa kutoka katika kipindi hiki, na jinsi stoki ya kila bidhaa ilivyobadilika.',
+      'Kilichozalishwa, kilichochanganywa na kilichopimwa kikitoka katika kipindi hiki, na jinsi stoki ya kila bidhaa ilivyobadilika.',
     ),
     ...tableOf(rows, [[WORDS.product(), ({ name }) => name], ...figures]),
     kpis: [

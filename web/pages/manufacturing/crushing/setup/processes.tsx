@@ -125,7 +125,7 @@ function DepartmentMap() {
       paged={false}
       empty={lang(
         'No HR departments yet — give employees a department in HR & Payroll and they appear here.',
-        'Hakuna idara za HR bado — wape wafanyakazi idara kwenye Wafanyakazi na Mishahara na zitaonekana hapa.',
+        'Bado hakuna idara za HR — wape wafanyakazi idara kwenye Wafanyakazi na Mishahara na zitaonekana hapa.',
       )}
       columns={[
         textColumn(lang('HR department', 'Idara ya HR'), ({ name }) => name, { strong: true }),

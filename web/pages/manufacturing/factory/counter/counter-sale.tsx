@@ -54,7 +54,7 @@ const latestSales = companyData.list('GET /manufacturing/actions', 'actions?', {
 const loadRates = async () => chargesVat() && Promise.all([inventory.load(), latestSales.load()]);
 
 async function addToCart({ name, price, cost }: CostedProduct): Promise<void> {
-  const question = lang('Enter unit price for ', 'Ingiza bei ya kipimo kimoja cha ') + name;
+  const question = lang('Enter unit price for ', 'Weka bei ya kipimo kimoja cha ') + name;
   const unitPrice = price || (plainNumber(await vxPrompt(question, '')) ?? 0);
   if (unitPrice <= 0) return;
   await loadRates();

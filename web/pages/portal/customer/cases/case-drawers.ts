@@ -116,7 +116,7 @@ export function openProceeding(proceeding: Proceeding): void {
     ],
     sectionTitle: CASE_WORDS.details(),
     rows: [
-      ...row('📅', caseStatuses.label('scheduled'), lang('Listed for this case.', 'Limepangwa kwa shauri hili.'), {
+      ...row('📅', caseStatuses.label('scheduled'), lang('Listed for this case.', 'Kimepangwa kwa shauri hili.'), {
         meta: momentLabel(scheduledAt),
       }),
       ...row('📝', CASE_WORDS.details(), purpose),

@@ -38,11 +38,11 @@ const gateNotices = () => ({
   no_session: '',
   expired: lang(
     'That link or session has expired. Sign in with a code.',
-    'Muda wa kiungo au kipindi umeisha. Ingia kwa msimbo.',
+    'Muda wako au wa kiungo hicho umeisha. Ingia kwa msimbo.',
   ),
   invalid: lang(
     'That link or session is no longer valid. Sign in with a code.',
-    'Kiungo au kipindi hakitumiki tena. Ingia kwa msimbo.',
+    'Kiungo hicho hakitumiki tena. Ingia kwa msimbo.',
   ),
   exchange_failed: lang(
     'That link could not be opened. Sign in with a code.',

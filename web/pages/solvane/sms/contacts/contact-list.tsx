@@ -38,7 +38,7 @@ function BulkBar({ shown }: { shown: readonly BulkContact[] }) {
     danger: true,
     message: lang(
       `Move ${counted(ids.length, 'selected contact')} to Trash? You can restore them for 30 days.`,
-      `Hamisha anwani ${ids.length} ulizochagua tupioni? Zitarejeshwa ndani ya siku 30.`,
+      `Hamishia anwani ${ids.length} ulizochagua Tupioni? Unaweza kuzirejesha ndani ya siku 30.`,
     ),
   };
   const act = (action: ContactAction, groupIds?: string[]) => async () =>

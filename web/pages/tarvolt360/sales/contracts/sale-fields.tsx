@@ -212,6 +212,7 @@ export function paymentFields(isCash: boolean): FormField[] {
     choice('depositMethod', lang('Paid by', 'Njia ya malipo'), methods.options()),
     text('depositReference', lang('Payment reference', 'Kumbukumbu ya malipo')),
     day('handoverDate', lang('Handover date', 'Tarehe ya makabidhiano'), { required: true, initial: today() }),
-    !isCash && day('firstDueDate', lang('First due date (optional)', 'Rejesho la kwanza (si lazima)')),
+    !isCash &&
+      day('firstDueDate', lang('Date of the first instalment (optional)', 'Tarehe ya rejesho la kwanza (si lazima)')),
   ]);
 }
