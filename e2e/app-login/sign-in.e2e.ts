@@ -11,7 +11,7 @@ test('a plain tab refuses and sends nothing', async ({ page }) => {
 
   await expect(page.getByRole('alert')).toContainText('OTP sign-in is available only in the installed app.');
   await page.getByRole('button', { name: 'Kiswahili' }).click();
-  await expect(page.getByRole('alert')).toContainText('app iliyosakinishwa');
+  await expect(page.getByRole('alert')).toContainText('programu iliyosakinishwa');
   await page.getByRole('button', { name: 'Sakinisha app' }).click();
   await expect(page.getByRole('dialog', { name: 'Sakinisha Vexla' })).toBeVisible();
   expect(sent).toEqual([]);

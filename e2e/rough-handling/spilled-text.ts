@@ -9,8 +9,8 @@ export function spilledText(page: Page): Promise<string[]> {
     while (texts.nextNode()) {
       const { parentElement: holder, textContent } = texts.currentNode;
       if (!holder?.checkVisibility() || !/\S{60}|(,\d{3}){3}/.test(textContent ?? '')) continue;
-      // A row of tabs scrolls, so one may stand beyond the edge.
-      if (holder.closest('.visually-hidden, svg, option, .tabs')) continue;
+      // A row of tabs scrolls, and so does a home's line of figures, so one may stand beyond the edge.
+      if (holder.closest('.visually-hidden, svg, option, .tabs, .vxmh-ticker')) continue;
 
       const box = holder.closest('td, .card, .dialog, main') ?? document.body;
       let shortener: Element | null = holder;
