@@ -121,14 +121,18 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   const firstRow = query && (!box.freeText || box.prefersMatch) ? stepRow(candidates, -1, 1) : -1;
   const active = movedTo.value ?? firstRow;
 
+  const askedFor = useRef<string | undefined>(undefined);
+
   function open() {
     isOpen.value = true;
     movedTo.value = undefined;
+    askedFor.current = typed.value;
     source.want(typed.value ?? '');
   }
 
+  // A text that was put here. One that was typed here may have been left already, when this comes to run.
   useEffect(() => {
-    if (!typed.value || isOpen.peek()) return;
+    if (!typed.value || isOpen.peek() || typed.value === askedFor.current) return;
     anchor.current?.querySelector('input')?.focus();
     open();
   }, [typed.value]);
