@@ -8,6 +8,7 @@ import { follow } from '#core/requests/changes.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
+import { readAfresh } from '#core/saves/save.ts';
 import { actor, memberName, tenantId } from '#core/session/session-store.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -155,7 +156,7 @@ export const readStoredEvent = (params: Workspace['params']) =>
 
 /** Also what another organiser has recorded since the page loaded. */
 export const readPayments = (params: Workspace['params']): Promise<Result<Payment[]>> =>
-  eventData.rows('GET /solvane/events/:eventId/payments', 'payments', { params, cache: 'no-store' });
+  readAfresh(() => eventData.rows('GET /solvane/events/:eventId/payments', 'payments', { params, cache: 'no-store' }));
 
 export const readSettings = async ({ params }: Workspace): Promise<Result<EventSettings>> =>
   mapResult(await readStoredEvent(params), ({ event: { settings = {} } }) => settings);
