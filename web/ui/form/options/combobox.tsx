@@ -112,13 +112,13 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   const offered = () => (taken ? source.all.filter(({ value }) => !taken.includes(value)) : source.all);
   const hits = isOpen.value || query ? source.matches(offered(), query, props.limit ?? DEFAULT_LIMIT) : [];
   const mayCreate = props.create && (query || props.createsUnnamed);
-  const canCreate = mayCreate && !hits.some((hit) => isNamed(hit, query));
+  // While matches may still arrive, a hasty tap or Enter must not create a twin.
+  const isSearching = source.loading && query !== '';
+  const canCreate = mayCreate && !isSearching && !hits.some((hit) => isNamed(hit, query));
   const createLabel = props.createLabel?.(query) ?? lang(`Create “${query}”`, `Unda “${query}”`);
   const createRow = canCreate ? { value: '', label: createLabel } : undefined;
   const rows: Option[] = createRow ? [...hits, createRow] : hits;
-  // While matches may still arrive, a hasty Enter must not create a twin.
-  const candidates = source.loading || box.freeText ? hits : rows;
-  const firstRow = query && (!box.freeText || box.prefersMatch) ? stepRow(candidates, -1, 1) : -1;
+  const firstRow = query && (!box.freeText || box.prefersMatch) ? stepRow(box.freeText ? hits : rows, -1, 1) : -1;
   const active = movedTo.value ?? firstRow;
 
   const askedFor = useRef<string | undefined>(undefined);
