@@ -59,7 +59,10 @@ export interface Screened {
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    /** Production: a member behind an ethical wall of one of the client's cases cannot change the client's `phone` or `email`. */
+    /**
+     * Production: a member behind an ethical wall of one of the client's cases cannot change the client's `phone` or
+     * `email`. A corrected name, phone or e-mail also replaces the old one on the client's customer and case invoices.
+     */
     'POST /attorneys/clients': { body: ClientBody; reply: FirmClient };
     'GET /attorneys/clients/:clientId/full-profile': { reply: ClientProfile };
     'GET /attorneys/clients/:clientId/files': { reply: { files?: ClientFile[] } };

@@ -7,10 +7,11 @@ import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
+import { passCorrectionsOn } from '#server/accounting/parties/corrected-client.ts';
 import { customers, customerWhomStaffNamed } from '#server/accounting/parties/party-books.ts';
 import { openCheckout } from '#server/payments/checkout-sessions.ts';
 import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 type LinkedClient = AgencyClient & { crmCustomerId: string };
@@ -26,12 +27,14 @@ interface Charge {
   amount: number;
 }
 
+const nameOf = ({ companyName, name }: ClientInput) => companyName || name;
+const detailsOf = (client: ClientInput) => ({ ...client, displayName: nameOf(client) });
+
 function customerIdFor(context: TenantContext, client: ClientInput & { crmCustomerId?: string }): string {
   const { email, phone, address } = client;
-  const displayName = client.companyName || client.name;
   const customer =
     customers.find(context, client.crmCustomerId) ??
-    customerWhomStaffNamed(context, { name: displayName, phone, email, address });
+    customerWhomStaffNamed(context, { name: nameOf(client), phone, email, address });
   return customer.customerId;
 }
 
@@ -65,11 +68,15 @@ export function defineAgency(name: 'ads' | 'social', module: ModuleKey) {
   });
 
   /** Adds a client, or changes the one named. */
-  function saveClient(context: TenantContext, input: ClientInput, clientId?: string) {
+  function saveClient(context: MemberContext, input: ClientInput, clientId?: string) {
     const before = clientId ? clients.get(context, clientId) : undefined;
     if (input.packageId && input.packageId !== before?.packageId) packages.get(context, input.packageId);
     const linked = { ...input, crmCustomerId: customerIdFor(context, { ...before, ...input }) };
-    return clientId ? clients.update(context, clientId, linked) : clients.insert(context, linked);
+    if (!before) return clients.insert(context, linked);
+    const after = clients.update(context, before.clientId, linked);
+    const account = { customerId: after.crmCustomerId, sourceModule: module };
+    passCorrectionsOn(context, account, detailsOf(before), detailsOf(after));
+    return after;
   }
 
   function removePackage(context: TenantContext, packageId: string): void {

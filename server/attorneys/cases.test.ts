@@ -102,16 +102,40 @@ test('trust money that paid too much goes back with its payment, and out again w
   expect(await standing()).toEqual([200_000, 100_000, 100_000, 100_000, 200_000]);
 });
 
-test('a client’s TIN stands on the invoice and in the customer book, also when it comes late or is corrected', async () => {
+test('a client’s corrected name, phone and TIN reach the invoice and the customer, whose papers went elsewhere', async () => {
   const { api, clientId, draft } = await firmWithWork();
   const { invoiceId, customerId } = await draft();
-  for (const tin of ['100-200-300', '100-200-301']) {
-    const client = { clientId, displayName: 'Asha Mrisho', clientKind: 'person', notes: `TIN: ${tin}\nVIP` };
-    await api.post(`${AT}/clients`, client);
-    expect(await api.get(`/api/accounting/invoices/${invoiceId}`)).toMatchObject({ customerTin: tin });
+  for (const [displayName, phone, tin] of [
+    ['Asha Mrisho', '0754000111', '100-200-300'],
+    ['Asha Mrisho', '0754000112', '100-200-301'],
+    ['Asha Mrisho Juma', '0754000112', '100-200-301'],
+  ]) {
+    const notes = `TIN: ${tin}\nVIP`;
+    await api.post(`${AT}/clients`, { clientId, displayName, phone, notes, clientKind: 'person' });
+    const billed = { customerName: displayName, customerPhone: phone, customerTin: tin };
+    expect(await api.get(`/api/accounting/invoices/${invoiceId}`)).toMatchObject(billed);
     const { customers } = await api.get<{ customers: Customer[] }>('/api/accounting/customers');
-    expect(customers.find((one) => one.customerId === customerId)).toMatchObject({ tin });
+    expect(customers.find((one) => one.customerId === customerId)).toMatchObject({ displayName, phone, tin });
   }
+});
+
+test('an unsent invoice goes to the client whose case it turns out to be, and a namesake keeps out of it', async () => {
+  const { api, file, draft } = await firmWithWork();
+  const { invoiceId, customerId } = await draft();
+  const invoice = `/api/accounting/invoices/${invoiceId}`;
+  const namesake = { displayName: 'Asha Mrisho', clientKind: 'person', phone: '0765000222' };
+  const { clientId } = await api.post<FirmClient>(`${AT}/clients`, namesake);
+  await api.patch(file, { clientId: '' });
+  expect(await api.get(invoice)).toMatchObject({ customerId: '', customerPhone: '' });
+  await api.patch(file, { clientId });
+  const redirected = await api.get<AccountingDocument>(invoice);
+  expect(redirected).toMatchObject({ customerName: 'Asha Mrisho', customerPhone: '0765000222', totalAmount: 305_500 });
+  expect(redirected.customerId).not.toBe(customerId);
+
+  await api.post(`${AT}/clients`, { ...namesake, clientId, phone: '0765000333' });
+  const { customers } = await api.get<{ customers: Customer[] }>('/api/accounting/customers');
+  const names = customers.map(({ displayName }) => displayName);
+  expect(names).toEqual(['Asha Mrisho', 'Asha Mrisho (0765000333)']);
 });
 
 test('what leaves a draft is billed with the next one, and what is written off with none', async () => {

@@ -49,7 +49,7 @@ import {
   serviceTypes,
 } from '../firm-records.ts';
 import { matterStatuses, partyRoles } from '../firm-terms-area.ts';
-import { caseMoney, endRetainers } from '../money/case-invoices.ts';
+import { caseMoney, endRetainers, redirectDrafts } from '../money/case-invoices.ts';
 import { taskLinks } from '../tasks/task-records.ts';
 import { threadComments, visibleActivities } from './activities-area.ts';
 import {
@@ -135,15 +135,13 @@ function openMatter(context: MemberContext, { trackProgress, ...input }: v.Infer
 }
 
 /** A case's work follows it to its new client, who is shown nothing of what passed between the firm and the former one. */
-function handOverWork(
-  context: MemberContext,
-  { matterId, clientId: former }: Matter,
-  clientId: string | undefined,
-): void {
+function handOverWork(context: MemberContext, matter: Matter, clientId: string | undefined): void {
+  const { matterId, clientId: former } = matter;
   const changes = { clientId, ...(former && { clientVisible: false }) };
   for (const { documentId } of documents.list(context, { matterId })) documents.update(context, documentId, changes);
   for (const { activityId } of activities.list(context, { matterId })) activities.update(context, activityId, changes);
   for (const { id } of taskLinks.list(context, { matterId })) taskLinks.update(context, id, { clientId });
+  redirectDrafts(context, { ...matter, clientId });
   if (!former) return;
   endRetainers(context, matterId);
   for (const { appointmentId } of appointments.list(context, { matterId, clientId: former }))

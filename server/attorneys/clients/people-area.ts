@@ -17,7 +17,7 @@ import { pagingOf } from '#server/platform/store/query.ts';
 import { getMatter, visibleMatters } from '../case-access.ts';
 import { clientCandidate, findConflicts } from '../conflicts/matching.ts';
 import { clients, conflictChecks, FIRM_AREA, parties } from '../firm-records.ts';
-import { passTinOn } from '../money/case-invoices.ts';
+import { followClient } from '../money/case-invoices.ts';
 import { filesOfClient } from './client-files.ts';
 import {
   inviteToPortal,
@@ -58,7 +58,7 @@ function saveClient(context: MemberContext, { clientId, ...input }: v.InferOutpu
   requireSameContact(context, clientId, input);
   const before = clients.get(context, clientId);
   const after = clients.update(context, clientId, input);
-  passTinOn(context, before, after);
+  followClient(context, before, after);
   return auditChange(context, clients, 'updated', after);
 }
 

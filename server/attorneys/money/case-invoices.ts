@@ -13,6 +13,7 @@ import { documents, withCurrentStatus } from '#server/accounting/documents/docum
 import { IS_OPEN } from '#server/accounting/documents/open-documents.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { shareDocuments } from '#server/accounting/documents/shared-documents.ts';
+import { passCorrectionsOn } from '#server/accounting/parties/corrected-client.ts';
 import { customers, customersNamed } from '#server/accounting/parties/party-books.ts';
 import { adoptCopiesOf, schedules } from '#server/accounting/recurring/issue-due-documents.ts';
 import { can } from '#server/platform/company/rights.ts';
@@ -113,19 +114,16 @@ shareDocuments({ owns: isOwnCaseInvoice });
 
 const tinOf = ({ notes, tin = '' }: FirmClient) => readClientNotes(notes).tin || tin;
 
-/** A TIN that comes late or is corrected reaches the client's account and invoices, or the VAT could not be claimed. */
-export function passTinOn(
-  context: TenantContext,
+const detailsOf = (client: FirmClient) => ({ ...client, tin: tinOf(client) });
+
+/** A name, a phone number or a TIN that comes late or is corrected. */
+export function followClient(
+  context: MemberContext,
   before: FirmClient,
   after: FirmClient & { customerId?: string },
 ): void {
-  const [old, tin] = [tinOf(before), tinOf(after)];
-  const customer = customers.find(context, after.customerId);
-  if (!customer || tin === old) return;
-  const { customerId } = customer;
-  if ((customer.tin ?? '') === old) customers.update(context, customerId, { tin });
-  for (const { invoiceId, customerTin = '' } of documents.list(context, { customerId, sourceModule: SOURCE_MODULE }))
-    if (customerTin === old) documents.update(context, invoiceId, { customerTin: tin });
+  const account = { customerId: after.customerId, sourceModule: SOURCE_MODULE };
+  passCorrectionsOn(context, account, detailsOf(before), detailsOf(after));
 }
 
 export function customerOf(context: TenantContext, { clientId }: Matter) {
@@ -151,6 +149,18 @@ export function customerOf(context: TenantContext, { clientId }: Matter) {
   clients.update(context, client.clientId, { customerId });
   const contacts = { customerEmail: email, customerPhone: phone, customerTin: tin || customer.tin };
   return { customerId, customerName: displayName, ...contacts };
+}
+
+/** An invoice that nobody has been sent goes to the case's new client, as its work does. Without one it names nobody. */
+export function redirectDrafts(context: TenantContext, matter: Matter): void {
+  const drafts = documents.list(context, {
+    sourceModule: SOURCE_MODULE,
+    sourceRecordId: matter.matterId,
+    status: 'draft',
+  });
+  const nobody = { customerId: '', customerName: '', customerEmail: '', customerPhone: '', customerTin: '' };
+  for (const { invoiceId } of drafts)
+    documents.update(context, invoiceId, matter.clientId ? { ...nobody, ...customerOf(context, matter) } : nobody);
 }
 
 export function raiseInvoice(
