@@ -72,7 +72,8 @@ declare module '#contract/requests.ts' {
     'GET /mf/payments': { query: OfTenant; reply: { payments?: Payment[] } };
     /**
      * Production: a payment counts from its own date, so a late fee that it would have spared goes first. The last one
-     * forgives what the rounding of the instalments leaves, less than a shilling each.
+     * forgives what the rounding of the instalments leaves, less than a shilling each. What a payment link has repaid on
+     * that date or later gives way where both are more than the loan owes, and is held for the client.
      */
     'POST /mf/payments': {
       body: NewPayment;

@@ -41,7 +41,8 @@ declare module '#contract/requests.ts' {
     'GET /mf/bot-returns': { query: OfTenant; reply: { returns?: BotReturn[] } };
     /**
      * Production: the opening portfolio, with what was disbursed, less the principal repaid and what was written off, makes
-     * the closing one. What comes in on a loan after its write-off is income, under a name of its own.
+     * the closing one. Without a figure of its own, an opening portfolio is that of the records. What comes in on a loan
+     * after its write-off is income, under a name of its own.
      */
     'POST /mf/bot-returns/generate': {
       body: OfTenant & ReturnParticulars & { generatedByUserId: string };

@@ -6,18 +6,23 @@ import type { CollectionCase } from '#contract/microfinance/loans/collection.ts'
 import { type GeneratedDocument, LOAN_DOCUMENT_TYPES } from '#contract/microfinance/loans/loan-document.ts';
 import type { Loan, Payment, PaymentLink } from '#contract/microfinance/loans/loan.ts';
 import type { Dashboard } from '#contract/microfinance/reports/portfolio.ts';
+import { sumBy } from '#contract/money.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { optOut } from '#server/messaging/opt-outs.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { changeLog } from '../change-log.ts';
 import { reminders } from '../collections/reminders.ts';
 import { clients, collateral } from '../records.ts';
 import { lateBy, type LoanChoices, paidOutLoan } from '../testing/paid-out-loan.ts';
+import { loans, payments } from './loan-records.ts';
 import { payOutLoan } from './payout.ts';
 
-async function lender(choices?: LoanChoices) {
-  const company = await testCompany();
+async function lender(choices?: LoanChoices, given?: SignedIn) {
+  const company = given ?? (await testCompany());
   const { api, context } = company;
   const { loanId, applicationId } = paidOutLoan(context, choices);
   const path = `/api/mf/loans/${loanId}`;
@@ -33,8 +38,10 @@ async function lender(choices?: LoanChoices) {
     receipt,
     loan: () => api.get<Loan>(path),
     books: () => [balance(ACCOUNT.clientLoans), incomeAccounts.reduce((sum, code) => sum - balance(code), 0)],
-    pay: async (amount: number) =>
-      (await api.post<{ payment: Payment }>('/api/mf/payments', { ...receipt, amount })).payment,
+    pay: async (amount: number, daysAgo = 0) => {
+      const paymentDate = addDays(today(), -daysAgo);
+      return (await api.post<{ payment: Payment }>('/api/mf/payments', { ...receipt, amount, paymentDate })).payment;
+    },
     reverse: ({ paymentId }: Payment) => api.post(`/api/mf/payments/${paymentId}/reverse`, { reason: 'Entered twice' }),
     updatePar: () => api.post(`${path}/update-arrears`, {}),
   };
@@ -247,8 +254,8 @@ describe('a late loan', () => {
 });
 
 describe('reminders', () => {
-  async function withLink(choices?: LoanChoices) {
-    const company = await lender(choices);
+  async function withLink(choices?: LoanChoices, given?: SignedIn) {
+    const company = await lender(choices, given);
     const { api, loanId } = company;
     const gateway = {
       provider: 'azampay',
@@ -308,6 +315,35 @@ describe('reminders', () => {
     expect(balance(ACCOUNT.mobileMoney)).toBe(212_000);
     const { status, note } = await check();
     expect([status, note]).toEqual(['paid', undefined]);
+  });
+
+  it('leave the same behind, whenever the cash of the days before is entered', async () => {
+    const everyone: Awaited<ReturnType<typeof withLink>>[] = [];
+    await everyOrder(
+      async (company) => {
+        const borrower = await withLink({ duration: 1, daysAgo: 9 }, company);
+        everyone.push(borrower);
+        const { pay, payLink, reverse } = borrower;
+        let mistaken: Payment | undefined;
+        return {
+          'paid by link': payLink,
+          'cash of last week': () => pay(50_000, 7),
+          'cash of yesterday': () => pay(30_000, 1),
+          'another client’s cash': async () => (mistaken = await pay(500_000, 2)),
+          'taken back': () => (mistaken ? reverse(mistaken) : refuse(409, 'too_early', ['Not yet.', 'Bado.'])),
+        };
+      },
+      ({ context }) => ({
+        repaid: sumBy(payments.list(context, { status: 'confirmed' }), (payment) => payment.totalAmount),
+        owed: sumBy(loans.list(context), (loan) => loan.outstandingPrincipal),
+      }),
+      120,
+    );
+    // The first one was only asked for its steps.
+    for (const { check, balance } of everyone.slice(1)) {
+      expect(await check()).toMatchObject({ status: 'paid', note: expect.stringContaining('80,000') });
+      expect(balance(ACCOUNT.customerDeposits)).toBe(-80_000);
+    }
   });
 
   it('go once a day to whoever is due, and by themselves only when switched on', async () => {

@@ -1,9 +1,10 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import type { Payment } from '#contract/microfinance/loans/loan.ts';
-import { roundMoney } from '#contract/money.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { refundHeld } from '#server/accounting/documents/payments.ts';
 import { reverseEntries } from '#server/ledger/posting.ts';
@@ -70,11 +71,89 @@ function excessOf({ terms, events }: StoredLoan, { amount, paymentDate: day }: R
   return roundMoney(Math.max(0, surplus - accepted));
 }
 
+/** One advance holds all that a link brought beyond the debt. */
+function holdFor(
+  context: TenantContext,
+  sessionId: string,
+  { amount, day, repaymentId }: { amount: number; day: string; repaymentId: string | undefined },
+): void {
+  const session = checkoutSessions.get(context, sessionId);
+  const { branchId, gatewayReference: reference, customerId, payerName, payerPhone } = session;
+  const before = documents.find(context, session.heldId);
+  const rest = before && isInForce(before) ? before.outstandingAmount : 0;
+  if (amount > 0 && before && rest > 0)
+    refundHeld(context, before, { source: ledgerSource(MONEY_ACCOUNTS[method]), day });
+  const payer = { customerId, customerName: payerName, customerPhone: payerPhone };
+  const advance = {
+    amount: roundMoney(amount + rest),
+    paymentMethod: method,
+    reference,
+    branchId,
+    sessionId,
+    payer,
+    day,
+  };
+  const heldId = amount > 0 ? holdAsAdvance(context, advance).invoiceId : session.heldId;
+  checkoutSessions.update(context, sessionId, { repaymentId, heldId });
+}
+
+/** What links have repaid from this day on, newest first. It gives way to money that was received before it. */
+function linkRepaymentsFrom(context: TenantContext, { loanId }: StoredLoan, day: string) {
+  const links = checkoutSessions.list(context, { loanId, status: 'completed' });
+  return payments
+    .list(context, { loanId, status: 'confirmed' }, { descending: true })
+    .filter(({ paymentDate }) => paymentDate >= day)
+    .flatMap((payment) => {
+      const link = links.find(
+        ({ gatewayReference, repaymentId }) =>
+          repaymentId === payment.paymentId || (payment.method === method && payment.reference === gatewayReference),
+      );
+      return link ? [{ payment, link }] : [];
+    });
+}
+
+/** Holds for the client what these links have repaid too much, as if the earlier money had been entered before them. */
+function giveWay(
+  context: TenantContext,
+  loan: StoredLoan,
+  repayments: ReturnType<typeof linkRepaymentsFrom>,
+  excess: number,
+): StoredLoan {
+  const why = {
+    action: 'updated',
+    reason: inBoth(['Earlier money was entered late', 'Malipo ya awali yameingizwa kwa kuchelewa']),
+  };
+  let left = excess;
+  let { events } = loan;
+  for (const [index, { payment, link }] of repayments.entries()) {
+    const { paymentId, totalAmount, paymentDate: day } = payment;
+    const amount = Math.min(left, totalAmount);
+    if (amount <= 0) break;
+    left = roundMoney(left - amount);
+    const kept = roundMoney(totalAmount - amount);
+    if (kept > 0) {
+      changeRecord(context, payments, paymentId, { totalAmount: kept }, why);
+      events = events.map((event) =>
+        'paymentId' in event && event.paymentId === paymentId ? { ...event, amount: kept } : event,
+      );
+    } else {
+      changeRecord(context, payments, paymentId, { status: 'reversed', reversalReason: why.reason }, why);
+      reverseEntries(context, repaymentSource(payment));
+      events = events.filter((event) => !('paymentId' in event && event.paymentId === paymentId));
+    }
+    const isOfLink = ({ link: other }: (typeof repayments)[number]) => other.sessionId === link.sessionId;
+    const standing = repayments.slice(kept > 0 ? index : index + 1).find(isOfLink);
+    holdFor(context, link.sessionId, { amount, day, repaymentId: standing?.payment.paymentId });
+  }
+  return rebuildLoan(context, loan, events, why);
+}
+
 export function receiveRepayment(context: TenantContext, loan: StoredLoan, receipt: Receipt) {
   const amount = roundMoney(receipt.amount);
-  const owed = unpaid(loan.lines);
   if (amount <= 0) refuse(400, 'invalid_amount', ['Enter the amount received.', 'Weka kiasi kilichopokelewa.']);
-  if (owed === 0)
+  const byLink = linkRepaymentsFrom(context, loan, receipt.paymentDate);
+  const room = sumBy(byLink, ({ payment }) => payment.totalAmount);
+  if (unpaid(loan.lines) === 0 && room === 0)
     refuse(409, 'loan_completed', [
       `Loan ${loan.loanNumber} is already repaid in full.`,
       `Mkopo ${loan.loanNumber} umeshalipwa wote.`,
@@ -91,14 +170,15 @@ export function receiveRepayment(context: TenantContext, loan: StoredLoan, recei
     ]);
   }
   const excess = excessOf(loan, { ...receipt, amount });
-  if (excess > 0) {
-    const left = shillings(roundMoney(amount - excess));
+  if (excess > room) {
+    const left = shillings(roundMoney(amount - excess + room));
     refuse(409, 'overpayment', [
       `Only ${left} is left to pay on ${loan.loanNumber}.`,
       `Zimebaki ${left} tu kulipa kwenye ${loan.loanNumber}.`,
     ]);
   }
-  return book(context, loan, 'payment', { ...receipt, amount });
+  const before = excess > 0 ? giveWay(context, loan, byLink, excess) : loan;
+  return book(context, before, 'payment', { ...receipt, amount });
 }
 
 /** Ends a loan for exactly its quote, and answers the interest that was waived. */
@@ -163,17 +243,16 @@ export function reverseRepayment(context: TenantContext, payment: Payment, reaso
 }
 
 /** A payment link repays its loan. What the loan does not need is held for the client. */
-claimCheckouts((context, { sessionId, loanId, amount, branchId, gatewayReference: reference, ...payer }) => {
+claimCheckouts((context, session) => {
+  const { loanId, amount, gatewayReference: reference } = session;
   const loan = loans.find(context, loanId);
   if (!loan) return false;
-  const receipt = { amount, reference, paymentDate: today(), receivedByUserId: 'system', method } as const;
+  const day = today();
+  const receipt = { amount, reference, paymentDate: day, receivedByUserId: 'system', method } as const;
   const excess = unpaid(loan.lines) > 0 ? Math.min(excessOf(loan, receipt), amount) : amount;
   const repaid = roundMoney(amount - excess);
-  const repayment = repaid > 0 ? receiveRepayment(context, loan, { ...receipt, amount: repaid }).payment : undefined;
-  const { customerId, payerName: customerName, payerPhone: customerPhone } = payer;
-  const advance = { amount: excess, paymentMethod: method, reference, branchId, sessionId };
-  const held =
-    excess > 0 ? holdAsAdvance(context, { ...advance, payer: { customerId, customerName, customerPhone } }) : undefined;
-  checkoutSessions.update(context, sessionId, { repaymentId: repayment?.paymentId, heldId: held?.invoiceId });
+  const repaymentId =
+    repaid > 0 ? receiveRepayment(context, loan, { ...receipt, amount: repaid }).payment.paymentId : undefined;
+  holdFor(context, session.sessionId, { amount: excess, day, repaymentId });
   return true;
 });

@@ -1,3 +1,4 @@
+import { addDays } from '#contract/calendar-day.ts';
 import { inPeriod } from '#contract/ledger/report-period.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
 import type { Loan } from '#contract/microfinance/loans/loan.ts';
@@ -28,13 +29,14 @@ const principalOf = (splits: readonly Split[]) => roundMoney(sumBy(splits, ({ pa
 
 /** Recoveries repay loans that have left the portfolio, so they are income. */
 function portfolioTable(
-  { loans, paidOut, period }: PeriodBook,
+  { loans, paidOut, period, loansOn }: PeriodBook,
   splits: readonly Split[],
   given: ReturnParticulars,
 ): PresentedTable {
   const writtenOff = loans.filter(({ writtenOffAt }) => writtenOffAt && inPeriod(writtenOffAt, period));
+  const opening = portfolioOf(loansOn(addDays(period.start, -1))).grossLoanPortfolio;
   return figuresTable('Portfolio', 'currency', {
-    'Opening portfolio': given.openingGrossLoanPortfolio,
+    'Opening portfolio': given.openingGrossLoanPortfolio || opening,
     Disbursed: sumBy(paidOut, (loan) => loan.principalAmount),
     'Principal repaid': principalOf(splits.filter(({ isRecovery }) => !isRecovery)),
     'Written off': roundMoney(sumBy(writtenOff, (loan) => loan.writtenOffAmount)),

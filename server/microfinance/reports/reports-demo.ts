@@ -1,10 +1,8 @@
-import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
+import { addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
 import type { BotReturn } from '#contract/microfinance/reports/bot-return.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { institutionName } from '../client-messages.ts';
 import { lendingDemo } from '../loans-demo.ts';
-import { portfolioOf } from '../portfolio/figures.ts';
-import { periodBook } from './period-book.ts';
 
 export const lendingReportsDemo = defineDemo({
   name: 'microfinance-reports',
@@ -16,7 +14,6 @@ export const lendingReportsDemo = defineDemo({
       mfHqRegion: hqRegion,
       mfHqDistrict: hqDistrict,
     });
-    const { loansOn } = periodBook(context, { start: today(), end: today() });
     for (const monthsAgo of [3, 2, 1]) {
       const start = addMonths(startOfMonth(today()), -monthsAgo);
       const { returnId } = await api.post<BotReturn>('/api/mf/bot-returns/generate', {
@@ -27,7 +24,7 @@ export const lendingReportsDemo = defineDemo({
         branchCount: 2,
         totalStaffCount: 6,
         loanOfficerCount: 2,
-        openingGrossLoanPortfolio: portfolioOf(loansOn(addDays(start, -1))).grossLoanPortfolio,
+        openingGrossLoanPortfolio: 0,
         personnelCosts: 180_000,
         otherOperatingExpenses: 45_000,
         loanLossProvisionExpense: 30_000,

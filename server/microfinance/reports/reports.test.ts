@@ -94,6 +94,13 @@ it("adds up in the central bank's return after a write-off, a recovery, a prepay
   expect(figure('Recoveries of loans written off')).toBe(112_000 - 12_000 - 5000);
   // All that was received and is no repayment, and the fees that were withheld at the payouts.
   expect(figure('Total income')).toBeCloseTo(112_000 + 424_000 - repaid + 24_000);
+
+  const ofToday = returnTables(
+    periodBook(context, { start: today(), end: today() }),
+    PARTICULARS,
+    readSettings(context),
+  );
+  expect(JSON.stringify(ofToday)).toContain('{"Item":"Opening portfolio","Amount":1200000}');
 });
 
 /** What a page would have to put into Swahili: titles, headings, labels and the words in cells. */

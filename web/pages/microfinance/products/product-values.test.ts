@@ -7,6 +7,13 @@ test('a rate has no unit until one is chosen, and a monthly one is stored by the
   expect(productInput({ ...typed, rateUnit: 'month' }).interestRatePerAnnum).toBe(13.2);
 });
 
+test.each([
+  [13.2, { rate: 1.1, rateUnit: 'month' }],
+  [20, { rate: 20, rateUnit: 'year' }],
+])('a saved rate of %d a year is edited as the list shows it', (interestRatePerAnnum, shown) => {
+  expect(productValues({ productId: 'p-1', interestRatePerAnnum })).toMatchObject(shown);
+});
+
 test('the policy proposes the pricing, and the summary adds up what a month costs', () => {
   const policy = {
     mfPolicyDefaultRate: 24,

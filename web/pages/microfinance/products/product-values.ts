@@ -48,6 +48,18 @@ export type ProductValues = Required<Pick<LoanProduct, Chosen>> &
     penaltyType: PenaltyType | '';
   };
 
+/** A saved rate comes back by the month, as the list shows it, unless it is no round figure then. */
+function shownRate({
+  productId,
+  interestRatePerAnnum: rate,
+}: Partial<LoanProduct>): Pick<ProductValues, 'rate' | 'rateUnit'> {
+  if (rate === undefined) return { rate: null, rateUnit: '' };
+  const monthly = Number((rate / 12).toFixed(2));
+  return productId && yearlyRate({ rate: monthly, rateUnit: 'month' }) === rate
+    ? { rate: monthly, rateUnit: 'month' }
+    : { rate, rateUnit: 'year' };
+}
+
 export function productValues(product: Partial<LoanProduct>): ProductValues {
   return {
     name: product.name ?? '',
@@ -59,8 +71,7 @@ export function productValues(product: Partial<LoanProduct>): ProductValues {
     maxDuration: product.maxDuration ?? null,
     durationUnit: product.durationUnit ?? 'months',
     repaymentFrequency: product.repaymentFrequency ?? 'monthly',
-    rate: product.interestRatePerAnnum ?? null,
-    rateUnit: product.interestRatePerAnnum === undefined ? '' : 'year',
+    ...shownRate(product),
     interestMethod: product.interestMethod ?? 'flat_rate',
     processingFeeType: product.processingFeeType ?? '',
     processingFeeValue: product.processingFeeValue ?? null,
