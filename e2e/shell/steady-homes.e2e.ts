@@ -19,10 +19,6 @@ function noteJumps() {
   const bottomOf = (element: Element | null) => element?.getBoundingClientRect().bottom ?? Infinity;
   new PerformanceObserver((list) => {
     for (const { sources, startTime } of list.getEntries() as (PerformanceEntry & { sources: LayoutShiftSource[] })[]) {
-      // Whose client or which event is shown stands above the home, and is known only with the data.
-      const home = document.querySelector('.vxmh');
-      const isPushed = sources.some(({ node }) => node === home || (home && node?.contains(home)));
-      if (isPushed && home?.previousElementSibling) continue;
       for (const { node, previousRect, currentRect } of sources) {
         const hasMoved = Math.abs(previousRect.y - currentRect.y) > 4;
         // A long figure is set smaller in its place.

@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-preact';
 import type { ComponentType } from 'preact';
+import type { Resource } from '#core/requests/resource.ts';
 import type { NextStep } from '#ui/feedback/next-step.tsx';
 
 /** Called while drawing, so that it follows the language. */
@@ -182,8 +183,12 @@ export interface PageDeclaration {
   solo?: () => boolean;
   /** The sections in the phone's bottom bar of a `solo` page, which otherwise has none. "More" opens the rest. */
   soloTabs?: string[];
-  /** Drawn above every section: a fiscal year, a warning. */
+  /** Drawn above every section: a fiscal year, the choice of a client. */
   Banner?: ComponentType;
+  /** What tells whether the banner shows. A phone's home waits for it, or the banner would push it down. */
+  bannerData?: Pick<Resource<unknown>, 'load'>[];
+  /** Warnings that come late, above every section but under a phone's home, which they would push down. */
+  Notices?: ComponentType;
   /** Drawn at the start of the top bar. */
   TopBarControl?: ComponentType;
   /** Loads a `published.ts`, whose exports are put on `window` once the page has settled. */

@@ -23,7 +23,7 @@ import { showSection } from '#core/page-navigation.ts';
 import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { openRecommendations } from './ads-data.ts';
+import { clients, openRecommendations } from './ads-data.ts';
 import { ADS_WORDS } from './frame/ads-words.ts';
 import { ClientBar } from './frame/client-bar.tsx';
 import { finishArrivingSignIn } from './frame/start-up.ts';
@@ -242,6 +242,7 @@ startModulePage({
     ],
   },
   Banner: ClientBar,
+  bannerData: [clients],
   onReady() {
     void afterFirstReads().then(() => (mayCount.value = true));
     return finishArrivingSignIn();

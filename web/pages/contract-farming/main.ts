@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { FarmingBar } from './frame/farming-bar.tsx';
+import { FarmingBar, RoleNotice } from './frame/farming-bar.tsx';
 import { FARMING_MODES } from './frame/farming-mode.ts';
 
 startModulePage({
@@ -33,6 +33,7 @@ startModulePage({
   searchRecords: async (query) =>
     (await Promise.all(FARMING_MODES.map(async (mode) => (await mode.searchRecords?.(query)) ?? []))).flat(),
   Banner: FarmingBar,
+  Notices: RoleNotice,
   published: () => import('./published.ts'),
   onReady: () => Promise.all(FARMING_MODES.map(async (mode) => mode.onReady?.())),
 });

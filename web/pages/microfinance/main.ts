@@ -28,7 +28,7 @@ startModulePage({
   ...navigation,
   sections: sections.map((section) => ({ ...section, visible: () => mayOpen(section.id) })),
   searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
-  Banner: CapitalBanner,
+  Notices: CapitalBanner,
   published: () => import('./published.ts'),
   onReady() {
     warnIfClosed(linkedSection);

@@ -15,9 +15,10 @@ import { lang } from '#core/language.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { smOpenConnectProfileModal, smOpenPublishModal, smOpenWhatsAppCompose } from './frame/openers.ts';
-import { PageBar } from './frame/page-bar.tsx';
+import { HealthBanner, PageBar } from './frame/page-bar.tsx';
 import { landingSection, startUp } from './frame/start-up.ts';
 import { unreadCount } from './inbox/inbox-store.ts';
+import { clients } from './social-data.ts';
 
 startModulePage({
   module: 'social-media',
@@ -115,6 +116,8 @@ startModulePage({
     load: () => import('./overview/home-figures.ts'),
   },
   Banner: PageBar,
+  bannerData: [clients],
+  Notices: HealthBanner,
   onReady: startUp,
   published: () => import('./published.ts'),
   // A post names its branch, but nothing is listed by one.

@@ -114,6 +114,7 @@ startModulePage({
   plainIcons: true,
   solo: isEventsProduct,
   Banner: EventBar,
+  bannerData: [eventList],
   TopBarControl: ModeSwitcher,
   searchScope: 'module',
   searchRecords: async (query) => (await import('./frame/search-records.ts')).searchRecords(query),

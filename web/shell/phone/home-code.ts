@@ -1,11 +1,14 @@
 import { computed, effect, signal } from '@preact/signals';
 import type { ComponentType } from 'preact';
 import { notePending } from '#core/requests/page-reads.ts';
+import { pause } from '#core/time/pause.ts';
 import { activeMode, currentPage, sectionTree } from '../current-page.ts';
 import type { HomeFigures, PhoneHome } from '../page-declaration.ts';
 import { shownSectionId } from '../sections/section-navigation.ts';
 import { firstShowable } from '../sections/section-tree.ts';
 import { phoneWidth } from './phone-width.ts';
+
+const LONGEST_BANNER_WAIT_MS = 4000;
 
 interface HomeCode {
   Screen: typeof import('./phone-home.tsx').PhoneHomeScreen;
@@ -34,12 +37,20 @@ export const isHomeComing = computed(() => !!shownHome.value && !fetched.value.h
 /** Whether there is a home above the section, or soon will be. */
 export const hasHome = computed(() => isHomeComing.value || !!homeCode.value);
 
+/** Settles once it is known whether the page's banner shows, but does not hold the home back on a dead line. */
+const bannerKnown = () =>
+  Promise.race([
+    Promise.all((currentPage.peek().bannerData ?? []).map((resource) => resource.load())),
+    pause(LONGEST_BANNER_WAIT_MS),
+  ]);
+
 async function fetchCode({ load, tiles }: PhoneHome): Promise<HomeCode | undefined> {
   try {
     const [{ PhoneHomeScreen: Screen }, { figures }, menus] = await Promise.all([
       import('./phone-home.tsx'),
       load(),
       tiles === 'apps' ? import('../frame/menus.ts') : undefined,
+      bannerKnown(),
     ]);
     return { Screen, figures, AppTiles: menus?.AppTiles };
   } catch (error) {

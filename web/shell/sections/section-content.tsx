@@ -72,7 +72,7 @@ function SectionBody() {
 }
 
 export function SectionContent() {
-  const { Banner } = currentPage.value;
+  const { Banner, Notices } = currentPage.value;
   const drawn = useRef('');
   useLayoutEffect(() => scrollTo(0, 0), [shownSectionId.value]);
 
@@ -87,6 +87,7 @@ export function SectionContent() {
       <ModeSwitch />
       {Banner && <Banner />}
       <PhoneHomeSlot />
+      {Notices && <Notices />}
       {waitsForHome ? <Placeholder /> : <SectionBody key={activeMode.value?.id} />}
     </main>
   );

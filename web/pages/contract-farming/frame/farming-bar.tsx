@@ -22,31 +22,31 @@ function formGroups(): MenuGroup[] {
   return groups.filter(({ entries }) => entries.length > 0);
 }
 
+export function RoleNotice() {
+  return farmStore.data && hasNoRole() ? <Notice>{roleRefusal()}</Notice> : null;
+}
+
 /** Above every section: the two modes, and every form of the one that is on. */
 export function FarmingBar() {
-  const isWithoutRole = farmStore.data && hasNoRole();
   return (
-    <>
-      {isWithoutRole && <Notice>{roleRefusal()}</Notice>}
-      <Row justify="between" wrap={false}>
-        <Segmented
-          label={lang('Farming mode', 'Hali ya kilimo')}
-          options={FARMING_MODES.map(({ id, label }) => ({ value: id, label: label() }))}
-          value={activeMode.value?.id ?? ''}
-          onChange={(id) => void chooseMode(id)}
+    <Row justify="between" wrap={false}>
+      <Segmented
+        label={lang('Farming mode', 'Hali ya kilimo')}
+        options={FARMING_MODES.map(({ id, label }) => ({ value: id, label: label() }))}
+        value={activeMode.value?.id ?? ''}
+        onChange={(id) => void chooseMode(id)}
+      />
+      {mayWork() && (
+        <SearchMenu
+          id="cfNewDd"
+          label={lang('New', 'Mpya')}
+          icon={Plus}
+          shrinks
+          groups={formGroups}
+          placeholder={lang('Search forms...', 'Tafuta fomu...')}
+          noMatch={lang('No matching forms found.', 'Hakuna fomu inayolingana.')}
         />
-        {mayWork() && (
-          <SearchMenu
-            id="cfNewDd"
-            label={lang('New', 'Mpya')}
-            icon={Plus}
-            shrinks
-            groups={formGroups}
-            placeholder={lang('Search forms...', 'Tafuta fomu...')}
-            noMatch={lang('No matching forms found.', 'Hakuna fomu inayolingana.')}
-          />
-        )}
-      </Row>
-    </>
+      )}
+    </Row>
   );
 }

@@ -21,7 +21,8 @@ function troubleOf({ provider, displayName, accountHandle, error }: HealthResult
   return `${dotted(providerLabel(provider), displayName || accountHandle)} (${cause})`;
 }
 
-function HealthBanner() {
+/** The channels that need attention. */
+export function HealthBanner() {
   const troubled = (health().data ?? []).filter(({ healthy }) => !healthy);
   const count = troubled.length;
   if (count === 0 || isHealthDismissed.value) return null;
@@ -45,37 +46,33 @@ function HealthBanner() {
   );
 }
 
-/** Above every section: whose channels are shown, and which of them need attention. */
+/** Above every section: whose channels are shown. */
 export function PageBar() {
   const client = activeClient.value;
   const all = clients.data ?? [];
+  if (!client && all.length === 0) return null;
   return (
-    <>
-      {(client || all.length > 0) && (
-        <ClientScope
-          ids={{ menu: 'smClientSwitch', banner: 'smScopeBanner', reset: 'smScopeReset' }}
-          clients={all}
-          chosen={client}
-          onChoose={smSetActiveClient}
-          words={{
-            all: lang('All Clients', 'Wateja Wote'),
-            heading: lang('Switch client brand', 'Badilisha mteja'),
-            before: lang('Scoped to', 'Unaona'),
-            after: lang(
-              ' — channels, posts & analytics are filtered to this client.',
-              ' — akaunti, machapisho na takwimu za mteja huyu pekee.',
-            ),
-          }}
-          moreActions={[
-            {
-              startsGroup: true,
-              label: lang('Manage client brands', 'Simamia chapa za wateja'),
-              run: smOpenManageClients,
-            },
-          ]}
-        />
-      )}
-      <HealthBanner />
-    </>
+    <ClientScope
+      ids={{ menu: 'smClientSwitch', banner: 'smScopeBanner', reset: 'smScopeReset' }}
+      clients={all}
+      chosen={client}
+      onChoose={smSetActiveClient}
+      words={{
+        all: lang('All Clients', 'Wateja Wote'),
+        heading: lang('Switch client brand', 'Badilisha mteja'),
+        before: lang('Scoped to', 'Unaona'),
+        after: lang(
+          ' — channels, posts & analytics are filtered to this client.',
+          ' — akaunti, machapisho na takwimu za mteja huyu pekee.',
+        ),
+      }}
+      moreActions={[
+        {
+          startsGroup: true,
+          label: lang('Manage client brands', 'Simamia chapa za wateja'),
+          run: smOpenManageClients,
+        },
+      ]}
+    />
   );
 }
