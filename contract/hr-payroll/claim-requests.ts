@@ -21,6 +21,9 @@ declare module '#contract/requests.ts' {
      * same step, and a locked period refuses the whole.
      */
     'POST /hr-payroll/expense-claims/:expenseClaimId/reject': { body: Review & { rejectionReason: string } };
-    'POST /hr-payroll/expense-claims/:expenseClaimId/reimburse': { body: Review & { reimbursementRef?: string } };
+    /** Production: `payDate` is our own field. A claim that was paid back on another day is booked on that one. */
+    'POST /hr-payroll/expense-claims/:expenseClaimId/reimburse': {
+      body: Review & { reimbursementRef?: string; payDate?: string };
+    };
   }
 }

@@ -32,6 +32,7 @@ export interface ExpenseClaim extends ClaimInput, OfEmployee {
   reviewedByUserId?: string;
   rejectionReason?: string;
   reimbursementRef?: string;
+  payDate?: string;
 }
 
 export const claimMoves = {

@@ -37,9 +37,10 @@ declare module '#contract/requests.ts' {
      * deductions, the other deductions are a line of their own in Accrued Expenses. Both are booked for each branch, with
      * the pay of its employees; whoever's branch is unknown belongs to the head office. Their day is today or, where a
      * paid run of the same month was cancelled, the day on which that one was paid, unless it has been locked since.
+     * `payDate` is our own field: wages that were paid on another day are booked on that one.
      */
     'POST /hr-payroll/payroll-runs/:payrollRunId/pay': {
-      body: OfTenant & { amount: number };
+      body: OfTenant & { amount: number; payDate?: string };
       reply: { status?: string; payDate?: string };
     };
     'POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips': { body: OfTenant; reply: PayslipSending };

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
-import { optionalLongText } from '#contract/field-shapes.ts';
+import { optionalDay, optionalLongText } from '#contract/field-shapes.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { claimInput, claimMoves, type ClaimInput, type ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -47,6 +47,7 @@ function paymentMethodOf(context: TenantContext, employeeId: string): string {
 function bookReimbursement(context: TenantContext, claim: ExpenseClaim): void {
   bookStaffExpense(context, {
     branchId: claim.branchId,
+    issueDate: claim.payDate || today(),
     customerName: claim.employeeName,
     paymentMethod: paymentMethodOf(context, claim.employeeId),
     notes: claim.reimbursementRef,
@@ -76,7 +77,7 @@ export const claimsArea = defineArea({
         }),
         reimburse: statusAction(claimMoves.reimburse, {
           stamp: 'reviewed',
-          body: v.object({ reimbursementRef: optionalLongText }),
+          body: v.object({ reimbursementRef: optionalLongText, payDate: optionalDay }),
           after: bookReimbursement,
         }),
       },

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import { month, positiveAmount } from '#contract/field-shapes.ts';
+import { month, optionalDay, positiveAmount } from '#contract/field-shapes.ts';
 import { settlementInput } from '#contract/hr-payroll/final-settlement.ts';
 import { LEGAL_DEFAULTS, type StatutoryPack, type StatutoryRates } from '#contract/hr-payroll/pay-rules.ts';
 import { payrollRunInput, statutoryInput } from '#contract/hr-payroll/payroll-run.ts';
@@ -41,6 +41,8 @@ const PACKS: StatutoryPack[] = [{ country: 'TZ', countryName: 'Tanzania', defaul
 const runIn = (context: TenantContext & { params: { payrollRunId: string } }) =>
   upToDate(context, payrollRuns.get(context, context.params.payrollRunId));
 
+const payment = v.object({ amount: positiveAmount, payDate: optionalDay });
+
 const runRoutes = [
   serve('GET /hr-payroll/payroll-runs', (context) => ({
     payrollRuns: runsNewestFirst(context)
@@ -53,8 +55,8 @@ const runRoutes = [
   serve('GET /hr-payroll/payroll-runs/:payrollRunId', runIn),
   serve('POST /hr-payroll/payroll-runs/:payrollRunId/process', (context) => processRun(context, runIn(context))),
   serve('POST /hr-payroll/payroll-runs/:payrollRunId/cancel', (context) => cancelRun(context, runIn(context))),
-  serve('POST /hr-payroll/payroll-runs/:payrollRunId/pay', { body: v.object({ amount: positiveAmount }) }, (context) =>
-    payRun(context, runIn(context), context.body.amount),
+  serve('POST /hr-payroll/payroll-runs/:payrollRunId/pay', { body: payment }, (context) =>
+    payRun(context, runIn(context), context.body.amount, context.body.payDate || undefined),
   ),
   serve('POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips', (context) =>
     sendPayslips(context, runIn(context), portalLink(context)),

@@ -5,7 +5,10 @@ import { payrollTotals, type PayrollTotals, shareOf } from '#contract/hr-payroll
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { listEntries } from '#server/ledger/journal.ts';
 import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
+import { isOpenDay } from '#server/ledger/transaction-lock.ts';
 import { branches, headOffice } from '#server/platform/company/locations.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { employees } from '../people/employees.ts';
@@ -55,12 +58,21 @@ function partsOf(context: TenantContext, run: PayrollRun): Map<string, Part> {
   return new Map(parts);
 }
 
+/** What Accounting had settled for a branch's part of a paid run that was cancelled: its project, account and bank. */
+function settledBefore(context: TenantContext, { payrollRunId }: PayrollRun, branchId: string) {
+  const expense = documents
+    .list(context, { documentType: 'expense', sourceRecordId: payrollRunId })
+    .find((own) => own.branchId === branchId);
+  const journal = listEntries(context, { referenceId: payrollRunId }).find((own) => own.branchId === branchId);
+  return { expense, deductionsProjectId: journal?.projectId ?? undefined };
+}
+
 /**
  * The net pay leaves the bank as one expense of each branch. What was withheld, and the employer's own contributions,
- * are costs of the same month that stay owed to the authorities. `lockedDay` is when the wages were first paid, where
- * they can no longer be booked.
+ * are costs of the same month that stay owed to the authorities. `former` is the paid run that this one replaces.
  */
-export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: string, lockedDay?: string): void {
+export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: string, former?: PayrollRun): void {
+  const lockedDay = former?.payDate && !isOpenDay(context, former.payDate) ? former.payDate : undefined;
   const parts = partsOf(context, run);
   const titleOf = (branchId: string) => {
     const place = parts.size > 1 ? ` · ${branches.get(context, branchId).name}` : '';
@@ -77,20 +89,28 @@ export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: st
     ]);
   for (const [branchId, part] of parts) {
     const title = titleOf(branchId);
+    const { expense, deductionsProjectId } = former ? settledBefore(context, former, branchId) : {};
     if (part.totalNetPay > 0) {
       bookStaffExpense(context, {
         branchId,
         issueDate: payDate,
         customerName: inBoth(['Staff salaries', 'Mishahara ya wafanyakazi']),
-        paymentMethod: 'bank_transfer',
+        paymentMethod: expense?.paymentMethod ?? 'bank_transfer',
+        projectId: expense?.projectId,
         sourceRecordId: run.payrollRunId,
         notes,
         lines: [
-          { description: title, quantity: 1, unitPrice: part.totalNetPay, taxRate: 0, accountCode: ACCOUNT.salaries },
+          {
+            description: title,
+            quantity: 1,
+            unitPrice: part.totalNetPay,
+            taxRate: 0,
+            accountCode: expense?.accountCode ?? ACCOUNT.salaries,
+          },
         ],
       });
     }
-    postDeductions(context, run, part, { date: payDate, branchId, title });
+    postDeductions(context, run, part, { date: payDate, branchId, title, projectId: deductionsProjectId });
   }
 }
 
@@ -98,7 +118,7 @@ function postDeductions(
   context: TenantContext,
   run: PayrollRun,
   part: Part,
-  { title, ...entry }: { date: string; branchId: string; title: string },
+  { title, ...entry }: { date: string; branchId: string; title: string; projectId: string | undefined },
 ): void {
   const levies = part.totalSdl + part.totalWcf;
   const otherDeductions = sumBy(part.payslips, ({ deductionAmount }) => deductionAmount);

@@ -146,10 +146,12 @@ export function cancelRun(context: TenantContext, run: PayrollRun): PayrollRun {
   return changeRun(context, run, 'cancelled', { status: 'cancelled' });
 }
 
-/** When the cancelled run of the same month was paid, if it was. */
-function formerPayDate(context: TenantContext, { periodStart }: PayrollRun): string | undefined {
-  const paidBefore = payrollRuns.list(context, { periodStart, status: 'cancelled' }).filter(({ payDate }) => payDate);
-  return paidBefore.at(-1)?.payDate;
+/** The cancelled run of the same month that was paid last. */
+function formerRun(context: TenantContext, { periodStart }: PayrollRun): PayrollRun | undefined {
+  return payrollRuns
+    .list(context, { periodStart, status: 'cancelled' })
+    .filter(({ payDate }) => payDate)
+    .at(-1);
 }
 
 /**
@@ -167,10 +169,10 @@ export function payRun(context: TenantContext, run: PayrollRun, amount: number, 
     refuse(400, 'amount_exceeds_outstanding', ['Amount exceeds outstanding balance', 'Kiasi kinazidi kilichobaki']);
   if (paidAmount < run.totalNetPay) return changeRun(context, run, 'partly paid', { paidAmount });
 
-  const formerDay = formerPayDate(context, run);
-  const isLocked = formerDay !== undefined && !isOpenDay(context, formerDay);
-  const payDate = dayOfPayment ?? (isLocked ? undefined : formerDay) ?? today();
-  bookPayroll(context, run, payDate, isLocked ? formerDay : undefined);
+  const former = formerRun(context, run);
+  const formerDay = former?.payDate && isOpenDay(context, former.payDate) ? former.payDate : undefined;
+  const payDate = dayOfPayment ?? formerDay ?? today();
+  bookPayroll(context, run, payDate, former);
   // Somebody may have been transferred since the run was processed.
   const branchFor = payingBranches(context);
   const payslips = run.payslips.map((payslip) => ({

@@ -6,6 +6,7 @@ import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { inOrder } from '#contract/in-order.ts';
 import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { listEntries } from '#server/ledger/journal.ts';
 import { trialBalance } from '#server/ledger/statements.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -130,6 +131,18 @@ test.each(['in the draft', 'once processed', 'once paid', 'twice'])(
   },
 );
 
+test('wages approved after the month are booked on the day on which they were paid, unless it is locked', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await hire(company);
+  const { payrollRunId, totalNetPay: amount } = processPayroll(company);
+  const pay = (payDate: string) => api.post(`${RUNS}/${payrollRunId}/pay`, { amount, payDate });
+  await api.put('/api/accounting/transaction-lock', { date: '2026-02-01' });
+  await expect(pay('2026-01-30')).rejects.toMatchObject({ error: 'period_locked' });
+  await pay('2026-02-27');
+  expect(documents.list(context)).toMatchObject([{ issueDate: '2026-02-27' }]);
+});
+
 test('a payslip tells the branch that has paid it, also after a transfer', async () => {
   const company = await testCompany();
   const { context } = company;
@@ -142,6 +155,29 @@ test('a payslip tells the branch that has paid it, also after a transfer', async
   employees.update(context, employeeId, { branchId: company.branchId });
   expect(payrollRuns.get(context, paid.payrollRunId).payslips).toMatchObject([{ branchId: moshi }]);
   expect(documents.list(context)).toMatchObject([{ branchId: moshi }]);
+});
+
+test('a corrected run keeps the project and the bank that Accounting has chosen for its wages', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await hire(company);
+  const pay = (run: PayrollRun) => payRun(context, run, run.totalNetPay);
+  const { project } = await api.post('/api/teamwork/projects', { name: 'Bridge' });
+  const paid = pay(processPayroll(company));
+  for (const { journalEntryId } of listEntries(context)) {
+    await api.post('/api/teamwork/projects/cost-entries/retag', {
+      journalEntryIds: [journalEntryId],
+      projectId: project.projectId,
+    });
+  }
+  const [expense] = documents.list(context);
+  await api.put(`/api/accounting/invoices/${expense!.invoiceId}`, { paymentMethod: 'cash' });
+  const costs = () =>
+    new Set(listEntries(context, { status: 'posted' }).map(({ lines, projectId }) => ({ lines, projectId })));
+  const before = costs();
+  cancelRun(context, paid);
+  pay(processPayroll(company));
+  expect(costs()).toEqual(before);
 });
 
 test('whoever was paid stays on record for a correction, until one has left them out', async () => {

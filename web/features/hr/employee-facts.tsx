@@ -26,8 +26,14 @@ export const payFrequencies = vocabulary({
   weekly: ['Weekly', 'Kila wiki'],
 });
 
+interface EmployeeFactsProps {
+  employee: Employee;
+  managerName: string | undefined;
+  branchName?: string | undefined;
+}
+
 /** An employee's whole record, as HR and the employee both see it. */
-export function EmployeeFacts({ employee, managerName }: { employee: Employee; managerName: string | undefined }) {
+export function EmployeeFacts({ employee, managerName, branchName }: EmployeeFactsProps) {
   const yesOrNo = (flag: boolean | undefined) => (flag ? WORDS.yes() : WORDS.no());
   return (
     <>
@@ -37,6 +43,7 @@ export function EmployeeFacts({ employee, managerName }: { employee: Employee; m
             { label: lang('Employee Number', 'Namba ya Mfanyakazi'), value: employee.employeeNumber },
             { label: WORDS.department(), value: employee.department },
             { label: lang('Job Title', 'Cheo'), value: titleOf(employee) },
+            branchName !== undefined && { label: WORDS.branch(), value: branchName },
             { label: lang('Reports To', 'Anaripoti Kwa'), value: managerName },
             { label: lang('Employment Type', 'Aina ya Ajira'), value: employmentTypes.label(employee.employmentType) },
             { label: lang('Hire Date', 'Tarehe ya Kuajiriwa'), value: formatCalendarDate(employee.hiredAt) },

@@ -5,7 +5,7 @@ import type { QuestionOptions } from '../overlay/question-box.tsx';
 import { vxConfirm } from '../overlay/questions.tsx';
 
 interface RequestSteps<Data> {
-  /** Asked first: a question, or a question with the dialog's options. */
+  /** Asked first: a question, or a question with the dialog's options. An empty one is not asked. */
   confirm?: string | (QuestionOptions & { message: string });
   request: () => Promise<Result<Data>>;
   /** Empty where the outcome has been told already. */
@@ -25,7 +25,7 @@ export async function runRequest<Data>({
   reload = [],
 }: RequestSteps<Data>): Promise<boolean> {
   const question = typeof confirm === 'string' ? { message: confirm } : confirm;
-  if (question && !(await vxConfirm(question.message, question))) return false;
+  if (question?.message && !(await vxConfirm(question.message, question))) return false;
 
   const result = await saveOnce(request);
   if (!result.ok) {

@@ -1,3 +1,4 @@
+import { today } from '#contract/calendar-day.ts';
 import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -6,6 +7,7 @@ import { hrData } from '#features/hr/hr-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 
@@ -69,21 +71,28 @@ export function reimburseClaim(claim: ExpenseClaim) {
     size: 'small',
     submitLabel: lang('Mark Reimbursed', 'Weka Kuwa Limelipwa'),
     busyLabel: WORDS.saving(),
-    initial: { reimbursementRef: '' },
-    submit: ({ reimbursementRef }) =>
+    initial: { reimbursementRef: '', payDate: today() },
+    submit: ({ reimbursementRef, payDate }) =>
       hrData.call('POST /hr-payroll/expense-claims/:expenseClaimId/reimburse', {
         params: claim,
-        body: { reimbursementRef: reimbursementRef.trim() || undefined, ...reviewer() },
+        body: {
+          reimbursementRef: reimbursementRef.trim() || undefined,
+          ...(payDate !== today() && { payDate }),
+          ...reviewer(),
+        },
       }),
     failure: actionFailed(),
     success: lang('Claim reimbursed', 'Dai limelipwa'),
     body: ({ fields }) => (
-      <TextField
-        label={lang('Payment Reference', 'Kumbukumbu ya Malipo')}
-        placeholder={lang('e.g. mobile-money txn / bank ref', 'mf. muamala wa simu / kumbukumbu ya benki')}
-        hint={lang('The claim is also recorded in Expenses.', 'Dai pia linaingia kwenye Matumizi.')}
-        field={fields.reimbursementRef}
-      />
+      <>
+        <TextField
+          label={lang('Payment Reference', 'Kumbukumbu ya Malipo')}
+          placeholder={lang('e.g. mobile-money txn / bank ref', 'mf. muamala wa simu / kumbukumbu ya benki')}
+          hint={lang('The claim is also recorded in Expenses.', 'Dai pia linaingia kwenye Matumizi.')}
+          field={fields.reimbursementRef}
+        />
+        <DateField label={lang('Payment Date', 'Tarehe ya Malipo')} field={fields.payDate} required max={today()} />
+      </>
     ),
   });
 }

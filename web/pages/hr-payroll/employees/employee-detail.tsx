@@ -3,6 +3,8 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { branches } from '#core/session/locations.ts';
+import { hasBranchChoice } from '#features/branch-select.tsx';
 import { EmployeeFacts } from '#features/hr/employee-facts.tsx';
 import { EmployeePhoto } from '#features/hr/employee-photo.tsx';
 import { employees, findEmployee, titleOf } from '#features/hr/people.ts';
@@ -28,7 +30,17 @@ function employeeTabs(employee: Employee): RecordLook['tabs'] {
     {
       id: 'details',
       label: lang('Details', 'Taarifa'),
-      content: <EmployeeFacts employee={employee} managerName={findEmployee(employee.managerId)?.fullName} />,
+      content: (
+        <EmployeeFacts
+          employee={employee}
+          managerName={findEmployee(employee.managerId)?.fullName}
+          branchName={
+            hasBranchChoice()
+              ? (branches.data?.find(({ branchId }) => branchId === employee.branchId)?.name ?? '')
+              : undefined
+          }
+        />
+      ),
     },
     { id: 'attendance', label: lang('Attendance', 'Mahudhurio'), content: <AttendanceHistory employee={employee} /> },
     { id: 'payhistory', label: lang('Pay History', 'Historia ya Malipo'), content: <PayHistory employee={employee} /> },

@@ -2,7 +2,9 @@ import { today } from '#contract/calendar-day.ts';
 import { nextEmployeeNumber } from '#contract/hr-payroll/employee-number.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
+import { branches } from '#core/session/locations.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { startingBranchId } from '#features/branch-select.tsx';
 import { EmployeePhoto } from '#features/hr/employee-photo.tsx';
 import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
@@ -32,9 +34,11 @@ function changesBetween(before: EmployeeValues, after: EmployeeValues): Partial<
 }
 
 export async function openEmployeeEditor(stored?: Employee): Promise<void> {
-  const colleagues = await employees.load();
+  const [colleagues] = await Promise.all([employees.load(), branches.load()]);
   const suggestedNumber = colleagues.ok ? nextEmployeeNumber(colleagues.data, today().slice(0, 4)) : '';
-  const initial = stored ? valuesOf(stored) : { ...BLANK_EMPLOYEE, employeeNumber: suggestedNumber };
+  const initial = stored
+    ? valuesOf(stored)
+    : { ...BLANK_EMPLOYEE, employeeNumber: suggestedNumber, branchId: startingBranchId() };
   const addLabel = lang('Add Employee', 'Ongeza Mfanyakazi');
 
   await openFormDialog<EmployeeValues, unknown>({

@@ -1,13 +1,16 @@
 import { today } from '#contract/calendar-day.ts';
+import { activeLocations } from '#contract/company/location.ts';
 import type { EmployeeInput } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
+import { branches } from '#core/session/locations.ts';
+import { hasBranchChoice } from '#features/branch-select.tsx';
 import { genders, maritalStatuses, payFrequencies } from '#features/hr/employee-facts.tsx';
 import { DepartmentField, JobTitleField } from '#features/hr/people-fields.tsx';
 import { employees, jobAndNumber } from '#features/hr/people.ts';
 import { employeeStatuses, employmentTypes, salaryHint } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
-import type { Fields } from '#ui/form/field.ts';
+import type { Field, Fields } from '#ui/form/field.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -15,7 +18,7 @@ import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 
-export type EmployeeValues = Required<Omit<EmployeeInput, 'branchId'>>;
+export type EmployeeValues = Required<EmployeeInput>;
 
 export const BLANK_EMPLOYEE: EmployeeValues = {
   fullName: '',
@@ -50,6 +53,7 @@ export const BLANK_EMPLOYEE: EmployeeValues = {
   heslbBeneficiary: false,
   emergencyContactName: '',
   emergencyContactPhone: '',
+  branchId: '',
 };
 
 const BANKS = ['CRDB Bank', 'NMB Bank', 'NBC Bank', 'Stanbic Bank', 'Exim Bank', 'Equity Bank', 'Azania Bank'].map(
@@ -62,6 +66,27 @@ interface FieldsProps {
 }
 
 const none = () => ({ value: '', label: lang('— None —', '— Hakuna —') });
+
+/** The site or office whose books bear the pay. A company with a single branch is not asked. */
+function BranchField({ field }: { field: Field<string> }) {
+  if (!hasBranchChoice()) return null;
+  const open = activeLocations(branches.data ?? []);
+  const own =
+    branches.data?.filter(
+      ({ branchId }) => branchId === field.value && !open.some((one) => one.branchId === branchId),
+    ) ?? [];
+  return (
+    <SelectField
+      label={WORDS.branch()}
+      field={field}
+      options={[none(), ...[...open, ...own].map(({ branchId, name }) => ({ value: branchId, label: name }))]}
+      hint={lang(
+        'Bears the wages. Without one, the head office does.',
+        'Ndilo linalobeba mshahara. Bila tawi, makao makuu hubeba.',
+      )}
+    />
+  );
+}
 
 export function EmploymentFields({ fields, employeeId }: FieldsProps & { employeeId: string | undefined }) {
   const listFailed = employees.state.value.status === 'failed';
@@ -83,6 +108,7 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
       <MoneyField label={lang('Base Salary', 'Mshahara wa Msingi')} field={fields.baseSalary} hint={salaryHint()} />
       <DepartmentField field={fields.department} />
       <JobTitleField field={fields.jobTitle} />
+      <BranchField field={fields.branchId} />
       <SelectField
         label={lang('Reports To', 'Anaripoti Kwa')}
         field={fields.managerId}

@@ -8,6 +8,7 @@ import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { formerRun, runName } from './payroll-data.ts';
@@ -30,8 +31,9 @@ function PaymentPreview({ disbursed, remaining }: { disbursed: number; remaining
   );
 }
 
-/** A run that replaces a paid one is booked on that one's day, while its month is open. */
-function whenBooked(payDate: string | undefined, formerDay: string | undefined): string {
+/** A run that replaces a paid one is booked on that one's day, while its month is open, unless a day was typed. */
+function whenBooked(payDate: string | undefined, formerDay: string | undefined, isTyped: boolean): string {
+  if (payDate && isTyped) return lang(` on ${formatCalendarDate(payDate)}`, ` ya ${formatCalendarDate(payDate)}`);
   if (!payDate || !formerDay || formerDay === today()) return '';
   const day = formatCalendarDate(formerDay);
   return payDate === formerDay
@@ -44,6 +46,7 @@ export function markPayrollPaid(run: ServedRun) {
   const outstanding = roundMoney(toAmount(run.totalNetPay) - paid);
   const former = formerRun(run);
   const formerDay = former?.payDate;
+  const startDay = formerDay ?? today();
 
   return openFormDialog({
     title: lang('Salary Payment', 'Malipo ya Mshahara'),
@@ -52,18 +55,22 @@ export function markPayrollPaid(run: ServedRun) {
     submitLabel: lang('Approve Payment', 'Idhinisha Malipo'),
     busyLabel: lang('Approving...', 'Inaidhinisha...'),
     messageId: 'pp-error',
-    initial: { amount: outstanding },
+    initial: { amount: outstanding, payDate: startDay },
     validate({ amount }) {
       if (amount <= 0) return lang('Enter a valid amount', 'Weka kiasi sahihi');
       return amount > outstanding && lang('Amount exceeds outstanding balance', 'Kiasi kinazidi kilichobaki');
     },
-    submit: (values) => hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/pay', { params: run, body: values }),
+    submit: ({ amount, payDate }) =>
+      hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/pay', {
+        params: run,
+        body: { amount, ...(payDate !== startDay && { payDate }) },
+      }),
     failure: lang('Failed', 'Imeshindwa'),
-    success: ({ status, payDate }, { amount }) =>
+    success: ({ status, payDate }, { amount, payDate: typed }) =>
       status === 'paid'
         ? lang(
-            `Salary payment approved and recorded in Expenses${whenBooked(payDate, formerDay)}`,
-            `Malipo ya mshahara yameidhinishwa na kuingia kwenye Matumizi${whenBooked(payDate, formerDay)}`,
+            `Salary payment approved and recorded in Expenses${whenBooked(payDate, formerDay, typed !== startDay)}`,
+            `Malipo ya mshahara yameidhinishwa na kuingia kwenye Matumizi${whenBooked(payDate, formerDay, typed !== startDay)}`,
           )
         : lang(
             `Partial payment of ${formatMoney(amount)} approved. It reaches Expenses once the full amount is paid.`,
@@ -92,6 +99,13 @@ export function markPayrollPaid(run: ServedRun) {
             'The wages leave Bank Account. Afterwards that can be changed in Accounting → Expenses: Edit, “Paid From”.',
             'Mishahara inatoka kwenye Akaunti ya Benki. Baadaye unaweza kubadilisha kwenye Uhasibu → Matumizi: Hariri, “Imelipwa Kutoka”.',
           )}
+        />
+        <DateField
+          label={lang('Payment Date', 'Tarehe ya Malipo')}
+          field={fields.payDate}
+          required
+          max={today()}
+          hint={lang('The books follow this day.', 'Vitabu vinafuata siku hii.')}
         />
         <PaymentPreview disbursed={paid + values.amount} remaining={roundMoney(outstanding - values.amount)} />
       </>
