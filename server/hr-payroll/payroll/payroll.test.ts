@@ -162,7 +162,7 @@ test('a corrected run keeps the project and the bank that Accounting has chosen 
   const { api, context } = company;
   await hire(company);
   const pay = (run: PayrollRun) => payRun(context, run, run.totalNetPay);
-  const { project } = await api.post('/api/teamwork/projects', { name: 'Bridge' });
+  const { project } = await api.post<{ project: { projectId: string } }>('/api/teamwork/projects', { name: 'Bridge' });
   const paid = pay(processPayroll(company));
   for (const { journalEntryId } of listEntries(context)) {
     await api.post('/api/teamwork/projects/cost-entries/retag', {

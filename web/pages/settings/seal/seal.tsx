@@ -18,6 +18,7 @@ import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { ACCEPT_MIME, readTransparentImage, TransparencyHint } from '#widgets/transparent-image/transparent-image.tsx';
+import { datedPictureNote } from './dated-picture-note.ts';
 import { sealProfile } from './seal-profile.ts';
 
 const sealOf = (settings: TenantSettings) => settingText(settings, 'sealImageUrl', 'sealUrl', 'mfCompanySeal');
@@ -70,11 +71,7 @@ function SealStatus({ settings }: { settings: TenantSettings }) {
       {` · ~${Math.round((seal.length * 0.75) / 1024)} KB`}
       <Text block tone="neutral">
         {lang('In use on every document your business prints.', 'Unatumika kwenye hati zote za biashara yako.')}
-        {!settings.sealSpec &&
-          lang(
-            ' If the picture shows a date, upload one without it: papers of another day are refused with it.',
-            ' Kama picha ina tarehe, pakia isiyo nayo: hati za siku nyingine hukataliwa zikiwa nayo.',
-          )}
+        {!settings.sealSpec && ` ${datedPictureNote()}`}
       </Text>
     </p>
   );

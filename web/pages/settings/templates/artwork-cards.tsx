@@ -10,6 +10,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { ACCEPT_MIME, readTransparentImage, TransparencyHint } from '#widgets/transparent-image/transparent-image.tsx';
+import { datedPictureNote } from '../seal/dated-picture-note.ts';
 import { type Artwork, withoutArtwork } from './template-entries.ts';
 import type { TemplateEditor } from './use-template-editor.ts';
 
@@ -98,7 +99,9 @@ export function ArtworkCards(editor: TemplateEditor) {
           title={lang('Company seal', 'Muhuri wa kampuni')}
           placeholder={lang('No seal', 'Hakuna muhuri')}
           fallback={settings.sealImageUrl}
-        />
+        >
+          {entry.sealImageUrl && <Text tone="neutral">{datedPictureNote()}</Text>}
+        </ArtworkCard>
       )}
     </>
   );
