@@ -87,6 +87,7 @@ declare module '#contract/requests.ts' {
       reply: { activities?: Activity[]; scope?: string };
     };
     'GET /attorneys/activities/:activityId': { reply: Activity | { activity: Activity } };
+    /** Production: the minutes of a billable activity also become a billable time entry of the case. */
     'POST /attorneys/matters/:matterId/activities': { body: Input<typeof records.activityInput> };
     'POST /attorneys/activities/:activityId/publish': { body: Empty };
     'GET /attorneys/activities/:activityId/comments': Thread;

@@ -118,6 +118,9 @@ export function stepsFromLines(text: string, stored: readonly Milestone[]): Mile
   });
 }
 
+/** Shillings, until somebody names another rate. */
+export const USUAL_HOURLY_RATE = 150_000;
+
 /** What a case holds of its client's money. Everything but a deposit takes from it. */
 export function trustBalance(intents: readonly { kind: string; status: string; amountTzs: number }[]): number {
   const posted = intents.filter(({ status }) => status === 'posted');

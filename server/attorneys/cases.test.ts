@@ -32,9 +32,15 @@ async function firmWithCase(phone = '0754000111') {
   return { ...firm, clientId, matterId, file, pack: () => api.get<MatterPack>(`${file}/pack`) };
 }
 
+function withDraft(firm: Awaited<ReturnType<typeof firmWithCase>>) {
+  const { api, file } = firm;
+  const draft = async () => (await api.post<{ invoice: AccountingDocument }>(`${file}/invoices/draft`, {})).invoice;
+  return { ...firm, draft };
+}
+
 async function firmWithWork() {
-  const firm = await firmWithCase();
-  const { api, matterId, file, member } = firm;
+  const firm = withDraft(await firmWithCase());
+  const { api, matterId, member } = firm;
   const time = { matterId, userId: member.userId, narrative: 'Drafting', rateSnapshot: 150_000, startedAt: inDays(0) };
   await api.post(`${AT}/time-entries`, { ...time, minutes: 90, billable: true });
   await api.post(`${AT}/time-entries`, { ...time, minutes: 30, billable: false });
@@ -45,8 +51,7 @@ async function firmWithWork() {
     billable: true,
     incurredAt: inDays(0),
   });
-  const draft = async () => (await api.post<{ invoice: AccountingDocument }>(`${file}/invoices/draft`, {})).invoice;
-  return { ...firm, draft };
+  return firm;
 }
 
 test('work is billed once, and trust money pays part of the invoice', async () => {
@@ -136,6 +141,18 @@ test('an unsent invoice goes to the client whose case it turns out to be, and a 
   const { customers } = await api.get<{ customers: Customer[] }>('/api/accounting/customers');
   const names = customers.map(({ displayName }) => displayName);
   expect(names).toEqual(['Asha Mrisho', 'Asha Mrisho (0765000333)']);
+});
+
+test('the minutes of a billable activity are invoiced at the member’s own rate', async () => {
+  const { api, matterId, file, member, draft } = withDraft(await firmWithCase());
+  const activity = { matterId, kind: 'court', occurredAt: inDays(0), publishToClient: false, billable: true };
+  await api.post(`${AT}/activities`, { ...activity, purpose: 'Mention', durationMinutes: 60 });
+  const time = { matterId, userId: member.userId, narrative: 'Research', minutes: 30, startedAt: inDays(0) };
+  await api.post(`${AT}/time-entries`, { ...time, rateSnapshot: 200_000, billable: true });
+  await api.post(`${file}/activities`, { purpose: 'Met the witness', durationMinutes: 90, billable: true });
+  await api.post(`${AT}/activities`, { ...activity, purpose: 'Filing', durationMinutes: 15, billable: false });
+  const prices = (await draft()).lines.map(({ unitPrice }) => unitPrice);
+  expect(prices).toEqual([150_000, 100_000, 300_000]);
 });
 
 test('what leaves a draft is billed with the next one, and what is written off with none', async () => {

@@ -11,6 +11,7 @@ import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing, type Where } from '#server/platform/store/collection.ts';
 import { inSight, namedMatter, withCaseNames } from '../case-access.ts';
 import { activities, defineFirmRecords, FIRM_AREA } from '../firm-records.ts';
+import { billActivity } from '../money/case-work.ts';
 import { noteOnTimeline } from './case-file-records.ts';
 
 type Comment = ClientMessage & {
@@ -91,7 +92,7 @@ export const activitiesArea = defineArea({
     serve('POST /attorneys/matters/:matterId/activities', { body: activityInput, permission }, (context) => {
       const { matterId, clientId } = namedMatter(context);
       noteOnTimeline(context, matterId, { kind: 'activity', title: context.body.purpose });
-      return activities.insert(context, {
+      const activity = activities.insert(context, {
         ...context.body,
         matterId,
         clientId,
@@ -99,6 +100,8 @@ export const activitiesArea = defineArea({
         occurredAt: now().toISOString(),
         authorName: context.member.fullName,
       });
+      billActivity(context, activity);
+      return activity;
     }),
     serve('POST /attorneys/activities/:activityId/publish', { permission }, (context) => {
       const { activityId, clientId } = namedActivity(context);

@@ -10,6 +10,7 @@ import { tasks } from '#server/teamwork/tasks.ts';
 import { getMatter, requireInSight } from '../case-access.ts';
 import { hearingReports, noteOnTimeline } from '../cases/case-file-records.ts';
 import { activities, clients, documents, FIRM_AREA, hearings } from '../firm-records.ts';
+import { billActivity } from '../money/case-work.ts';
 import { dictationInput, fillFromDictation } from './dictation.ts';
 
 /** The client sees what is attached to a published record, so only the case's own papers may be. */
@@ -46,7 +47,7 @@ function logActivity(context: MemberContext, { firm, publishToClient, ...entry }
       title: entry.purpose,
       clientVisible: publishToClient,
     });
-  return activities.insert(context, {
+  const activity = activities.insert(context, {
     ...entry,
     clientId,
     matterId: matter?.matterId,
@@ -55,6 +56,8 @@ function logActivity(context: MemberContext, { firm, publishToClient, ...entry }
     authorName: context.member.fullName,
     clientVisible: publishToClient,
   });
+  billActivity(context, activity);
+  return activity;
 }
 
 const namedHearing = (context: MemberContext & { params: { hearingId: string } }) =>

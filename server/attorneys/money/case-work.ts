@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { BillingStatus } from '#contract/attorneys/case-records.ts';
+import type { Activity, BillingStatus } from '#contract/attorneys/case-records.ts';
+import { USUAL_HOURLY_RATE } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { can, requirePermission } from '#server/platform/company/rights.ts';
@@ -33,6 +34,22 @@ export function workOn(context: TenantContext, matterId: string) {
       .list(context, { matterId }, { orderBy: 'incurredAt', descending: true })
       .map((expense) => ({ ...expense, billingStatus: billingStatusOf(context, expense.expenseId, expense) })),
   };
+}
+
+/** The minutes of a billable activity are time of its case, at the rate at which the member last worked on it. */
+export function billActivity(context: MemberContext, activity: Activity): void {
+  const {
+    matterId,
+    billable,
+    durationMinutes: minutes,
+    purpose: narrative = '',
+    occurredAt: startedAt = '',
+  } = activity;
+  if (!matterId || !billable || !minutes) return;
+  const { userId } = context;
+  const [last] = timeEntries.list(context, { matterId, userId }, { descending: true });
+  const rateSnapshot = last?.rateSnapshot ?? USUAL_HOURLY_RATE;
+  timeEntries.insert(context, { matterId, userId, narrative, minutes, rateSnapshot, billable, startedAt });
 }
 
 /** What was entered wrongly is written off, and entered again as it should be. Others' work is for whoever bills it. */

@@ -99,6 +99,14 @@ function TaskField({ form: { fields } }: Props) {
   );
 }
 
+const billingHint = ({ workFor, matterId, minutes }: LogValues) =>
+  workFor === 'client' && matterId && Number(minutes) > 0
+    ? lang('These minutes go to the case’s unbilled time.', 'Dakika hizi zitaongezwa kwenye muda wa shauri usiotozwa.')
+    : lang(
+        'Choose a case and enter the minutes, or nothing is invoiced.',
+        'Chagua shauri na uweke dakika, la sivyo hakuna kitakachowekwa kwenye ankara.',
+      );
+
 export function LogDetails({ form }: Props) {
   const { fields } = form;
   return (
@@ -117,7 +125,11 @@ export function LogDetails({ form }: Props) {
       <TextField field={fields.location} label={lang('Location', 'Mahali')} />
       <InstitutionPicker field={fields.institution} label={lang('Institution', 'Taasisi')} />
       <TaskField form={form} />
-      <CheckboxField field={fields.billable} label={lang('Billable', 'Inatozwa')} />
+      <CheckboxField
+        field={fields.billable}
+        label={lang('Billable', 'Inatozwa')}
+        hint={fields.billable.value && billingHint(form.values)}
+      />
       {fields.workFor.value === 'client' && (
         <CheckboxField field={fields.publishToClient} label={LOG_WORDS.publish()} />
       )}

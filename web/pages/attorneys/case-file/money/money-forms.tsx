@@ -1,7 +1,7 @@
 import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import type { MatterPack, TrustIntent } from '#contract/attorneys/case-records.ts';
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
-import { trustBalance } from '#contract/attorneys/matter.ts';
+import { trustBalance, USUAL_HOURLY_RATE } from '#contract/attorneys/matter.ts';
 import { instantOf } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
@@ -24,8 +24,6 @@ import { firm } from '../../firm-data.ts';
 import { firmFailure, pleaseSelect } from '../../firm-failures.ts';
 import { textsToSend } from '../../form-values.ts';
 import { retainerCycles, trustKinds, withReference } from './money-terms.ts';
-
-const USUAL_RATE = 150_000;
 
 function WhenField({ field }: { field: Field<string> }) {
   return (
@@ -65,7 +63,7 @@ export function openTimeForm({ detail: { matterId } }: MatterPack) {
     id: 'attTimeForm',
     title,
     submitLabel: title,
-    initial: { when: '', narrative: '', minutes: 0, rateSnapshot: USUAL_RATE, billable: false },
+    initial: { when: '', narrative: '', minutes: 0, rateSnapshot: USUAL_HOURLY_RATE, billable: false },
     submit: ({ when, ...entry }) =>
       firm.call('POST /attorneys/time-entries', {
         body: { ...entry, matterId, userId: actingUserId(), startedAt: instantOf(when) },
