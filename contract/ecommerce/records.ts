@@ -95,6 +95,8 @@ export type StoreOrder = Stamped &
     customer: string;
     /** The lines, or their JSON text. */
     items: string | Loose<{ title: string; name: string; quantity: number | string }>[];
+    /** What its invoice charges beside the goods, such as the delivery. */
+    services: string[];
     total_amount: number | string;
     total: number | string;
     kept_amount: number;

@@ -45,6 +45,7 @@ declare module '#contract/requests.ts' {
     /** The shop that the public sees. Only its address is ours: its forms are the server's own. */
     'GET /ecommerce/store/:slug/': { query: Record<string, string>; reply: Blob };
     'GET /ecommerce/store/:slug/pages/:page': { reply: Blob };
+    /** Production: goods whose price has changed since the page showed it are not ordered until the visitor has seen it. */
     'POST /ecommerce/store/:slug/orders': { form: Record<string, string>; reply: Blob; own: true };
     'POST /ecommerce/store/:slug/reviews': { form: Record<string, string>; reply: Blob; own: true };
 
@@ -92,6 +93,7 @@ declare module '#contract/requests.ts' {
     /**
      * Production: `kept_amount` is our own. It says what Accounting has kept of the order: what was paid, without what was
      * returned. A customer's `total_spent` adds it up, and an order that was returned whole is `credited`, not `paid`.
+     * `items` and our own `services` are what the order's invoice holds by now, also after it was changed there.
      */
     'GET /ecommerce/orders': { query: OfTenant; reply: { orders?: StoreOrder[] } };
     /** Production: `paid_amount` is our own. It says what has been paid for the order and not refunded. */

@@ -10,7 +10,7 @@ import { serve } from '#server/platform/serve.ts';
 import { logActivity } from './activity-log.ts';
 import { shillingsPer } from './guardrails.ts';
 import { playedDays } from './insights.ts';
-import { adsCollection, agency } from './records.ts';
+import { accounts, adsCollection, agency } from './records.ts';
 import { type AdsContext, refuseAds, scopedBody } from './scope.ts';
 
 const { clients, packages } = agency;
@@ -25,23 +25,23 @@ interface Fee {
   markBilled?: (billId: string) => void;
 }
 
-/** What stood in a bill whose invoice was voided can be billed again. */
-function releaseVoided(context: TenantContext, clientId: string): void {
-  for (const { billId, status } of agency.billsOf(context, clientId)) {
-    if (status !== 'void') continue;
-    for (const { monthId } of billedMonths.list(context, { billId })) billedMonths.remove(context, monthId);
-    for (const { dayId } of playedDays.list(context, { billId }))
-      playedDays.update(context, dayId, { billId: undefined, unbilledClientId: clientId });
-  }
+/**
+ * The days of the accounts that the client has by now, whoever had them then, that stand in no bill or in one whose
+ * invoice was voided. So an account that was given to its client late, or to another by mistake, is billed right.
+ */
+function unbilledDays(context: TenantContext, clientId: string) {
+  const own = accounts.list(context, { clientId }).map(({ adAccountId }) => adAccountId);
+  const billId = { in: [null, ...agency.voidedBillIds(context)] };
+  return playedDays.list(context, { adAccountId: { in: own }, billId, isSynced: true });
 }
 
 /** The fee on spend that has none yet, or this month's flat fee. */
 function feeOf(context: TenantContext, client: AgencyClient): Fee | undefined {
   const { clientId, billingModel, feePercent, monthlyFeeTzs } = client;
-  releaseVoided(context, clientId);
   if (billingModel === 'flat_fee') {
     const month = startOfMonth(today());
-    if (billedMonths.findBy(context, { clientId, month })) return undefined;
+    const voided = new Set<string | undefined>(agency.voidedBillIds(context));
+    if (billedMonths.list(context, { clientId, month }).some(({ billId }) => !voided.has(billId))) return undefined;
     return {
       description: inBoth(['Monthly agency fee', 'Ada ya wakala ya mwezi']),
       amount: monthlyFeeTzs ?? 0,
@@ -49,7 +49,7 @@ function feeOf(context: TenantContext, client: AgencyClient): Fee | undefined {
     };
   }
   if (billingModel !== 'percent_of_spend' || !feePercent) return undefined;
-  const days = playedDays.list(context, { unbilledClientId: clientId, isSynced: true });
+  const days = unbilledDays(context, clientId);
   const spend = sumBy(days, (day) => day.spend * shillingsPer(day.currency));
   return {
     description: inBoth([
@@ -58,7 +58,7 @@ function feeOf(context: TenantContext, client: AgencyClient): Fee | undefined {
     ]),
     amount: Math.round((spend * feePercent) / 100),
     markBilled(billId) {
-      for (const { dayId } of days) playedDays.update(context, dayId, { billId, unbilledClientId: undefined });
+      for (const { dayId } of days) playedDays.update(context, dayId, { billId });
     },
   };
 }

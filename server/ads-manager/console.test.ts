@@ -117,6 +117,24 @@ it('a client’s campaign waits for approval, is hidden from other clients, and 
   expect(documents.get(context, (await bill()).invoiceId).outstandingAmount).toBe(5000);
 });
 
+it('the fee on ad spend is owed by whoever has the account, also when it was given late or to another first', async () => {
+  const { api, company, context, account, path } = await withDraft();
+  const percent = { billingModel: 'percent_of_spend', feePercent: 10 } as const;
+  const [kilimo, other] = ['Kilimo Ltd', 'Other'].map(
+    (name) => agency.saveClient(context, { name, ...percent }).clientId,
+  );
+  const give = (assignTo?: string) => api.post(`${API}/accounts/${account.adAccountId}/client`, { assignTo });
+  const bill = (clientId?: string) => api.post<{ invoiceId: string }>(`${API}/clients/${clientId}/invoice`, {});
+  await api.post(`${path}/launch`, {});
+  await playAndSync(company);
+  await give(other);
+  const { invoiceId } = await bill(other);
+  await api.put(`/api/accounting/invoices/${invoiceId}`, { status: 'voided' });
+  await give(kilimo);
+  await expect(bill(other)).rejects.toMatchObject({ error: 'ads_fee_zero' });
+  expect(documents.get(context, (await bill(kilimo)).invoiceId).outstandingAmount).toBe(5000);
+});
+
 it('a flat fee is billed once a month by either button, and again once its invoice was credited', async () => {
   const { api, context } = await testCompany();
   const { clientId } = agency.saveClient(context, {

@@ -24,8 +24,6 @@ export interface PlayedDay {
   ads: { adId: string; adSetId: string }[];
   /** The console sees a day only after a sync. */
   isSynced: boolean;
-  /** The client who had the account that day, until the fee on it is billed. */
-  unbilledClientId?: string | undefined;
   /** The bill that the fee on it stands in. */
   billId?: string | undefined;
 }
@@ -79,7 +77,7 @@ export function recordDay(
   account: Account,
   day: Pick<PlayedDay, 'date' | 'spend' | 'ads' | 'isSynced'>,
 ): void {
-  const { adAccountId, currency, clientId } = account;
+  const { adAccountId, currency } = account;
   playedDays.insert(context, {
     ...day,
     ...figuresFor(campaign, day.spend, currency),
@@ -87,7 +85,6 @@ export function recordDay(
     platform: platformOf(campaign),
     adAccountId,
     currency,
-    unbilledClientId: clientId || undefined,
   });
 }
 

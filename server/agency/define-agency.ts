@@ -136,5 +136,11 @@ export function defineAgency(name: 'ads' | 'social', module: ModuleKey) {
       .map((bill) => ({ ...bill, status: statusOfInvoice(context, bill.invoiceId) }));
   }
 
-  return { clients, packages, saveClient, removePackage, standingCharge, raiseBill, billsOf };
+  const voidedBillIds = (context: TenantContext) =>
+    bills
+      .list(context)
+      .filter(({ invoiceId }) => statusOfInvoice(context, invoiceId) === 'void')
+      .map(({ billId }) => billId);
+
+  return { clients, packages, saveClient, removePackage, standingCharge, raiseBill, billsOf, voidedBillIds };
 }

@@ -3,7 +3,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import type { Order } from './store-records.ts';
+import { type Order, products } from './store-records.ts';
 
 /** What was returned counts neither as paid nor as sold, whenever its money goes back. */
 const keptOf = ({ paidAmount, totalAmount, creditedAmount }: AccountingDocument) =>
@@ -24,6 +24,21 @@ export function inAccounting(context: TenantContext, { invoiceId, total, payment
     total: invoice.totalAmount,
     paymentStatus: paymentStatusOf(invoice),
     kept: isValid ? keptOf(invoice) : 0,
+  };
+}
+
+/** What to pack and how it leaves, by the invoice: a customer who changes her mind is served there. */
+export function contentsOf(context: TenantContext, { invoiceId, lines }: Order) {
+  const invoice = documents.find(context, invoiceId);
+  if (!invoice) return { goods: lines, services: [] };
+  const goods = invoice.lines.filter(({ productId }) => productId);
+  return {
+    goods: goods.map(({ productId = '', itemName, quantity }) => ({
+      productId: products.findBy(context, { inventoryItemId: productId })?.productId ?? '',
+      title: itemName,
+      quantity,
+    })),
+    services: invoice.lines.filter(({ productId }) => !productId).map(({ description }) => description),
   };
 }
 

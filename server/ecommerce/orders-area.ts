@@ -14,7 +14,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { inAccounting, leftToRefund, paymentStatusOf } from './order-money.ts';
+import { contentsOf, inAccounting, leftToRefund, paymentStatusOf } from './order-money.ts';
 import { shopperPhone, SOURCE_MODULE } from './place-order.ts';
 import { coupons, type Order, orders, products, reviews, shoppers, STORE_AREA } from './store-records.ts';
 
@@ -37,12 +37,14 @@ const orderRoutes = [
   serve('GET /ecommerce/orders', (context) => ({
     orders: orders.list(context, {}, { orderBy: 'orderNumber', descending: true }).map((order) => {
       const { total, paymentStatus, kept } = inAccounting(context, order);
+      const { goods, services } = contentsOf(context, order);
       return {
         order_id: order.orderId,
         order_number: order.orderNumber,
         customer_id: order.customerId,
         customer_name: order.customerName,
-        items: order.lines,
+        items: goods,
+        services,
         total_amount: total,
         kept_amount: kept,
         payment_status: paymentStatus,

@@ -50,6 +50,8 @@ export type Typed = Partial<Record<string, string>>;
 type Wanted = Offer & { quantity: number };
 
 export const quantityField = (productId: string) => `quantity-${productId}`;
+/** Holds the price that the visitor saw. */
+export const priceField = (productId: string) => `price-${productId}`;
 
 export const shillings = (amount: number) => `TSh ${amount.toLocaleString('en-US', { maximumFractionDigits: 0 })}`;
 
@@ -75,11 +77,18 @@ function wantedGoods(context: TenantContext, typed: Typed): Wanted[] {
     if (!field.startsWith(quantityField('')) || quantity === 0) return [];
     if (!Number.isSafeInteger(quantity) || quantity < 0)
       refuse(400, 'invalid_quantity', ['Enter whole quantities.', 'Weka idadi kamili, bila desimali.']);
-    return {
-      ...(offers.get(field) ??
-        refuse(409, 'not_on_sale', ['A product is no longer on sale.', 'Bidhaa moja haiuzwi tena.'])),
-      quantity,
-    };
+    const offer =
+      offers.get(field) ?? refuse(409, 'not_on_sale', ['A product is no longer on sale.', 'Bidhaa moja haiuzwi tena.']);
+    const { product, priceWithTax } = offer;
+    const seen = typed[priceField(product.productId)];
+    if (seen !== undefined && Number(seen) !== priceWithTax) {
+      const now = shillings(priceWithTax);
+      refuse(409, 'price_changed', [
+        `${product.ecomTitle} now costs ${now}. Place the order again if you agree.`,
+        `Bei ya ${product.ecomTitle} sasa ni ${now}. Weka oda tena kama unakubali.`,
+      ]);
+    }
+    return { ...offer, quantity };
   });
   if (wanted.length === 0)
     refuse(400, 'nothing_ordered', [

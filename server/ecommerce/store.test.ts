@@ -7,7 +7,7 @@ import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
-import { quantityField, type Typed } from './place-order.ts';
+import { priceField, quantityField, type Typed } from './place-order.ts';
 import { stockForOrders } from './shelf.ts';
 import { coupons, orders, reviews, shoppers } from './store-records.ts';
 import { openRiceStore } from './testing/rice-store.ts';
@@ -51,6 +51,24 @@ test('an order raises one invoice, draws on stock and follows its payment', asyn
   expect(documents.list(context)).toMatchObject([{ status: 'paid' }]);
   expect(await (await order(1, { coupon: 'TEN' })).text()).toContain('used up');
   expect(await (await order(8)).text()).toContain('Only 7 of');
+});
+
+test('an order holds what its invoice holds by now, and is taken at no price that the visitor has not seen', async () => {
+  const { api, context, itemId, productId, order, read } = await riceStore();
+  const seen = { [priceField(productId)]: '20000' };
+  expect((await order(2, seen)).status).toBe(303);
+  const invoiceId = documents.list(context)[0]?.invoiceId ?? '';
+  const lines = [{ description: 'Rice', productId: itemId, quantity: 1, unitPrice: 20_000, taxRate: 0 }];
+  await api.put(`/api/accounting/invoices/${invoiceId}`, {
+    lines: [...lines, { description: 'Delivery (Kinondoni)', quantity: 1, unitPrice: 7000, taxRate: 0 }],
+  });
+  const changed = { total_amount: 27_000, items: [{ productId, quantity: 1 }], services: ['Delivery (Kinondoni)'] };
+  expect(await api.get(`${STORE}/orders`)).toMatchObject({ orders: [changed] });
+
+  await api.put(`/api/inventory/items/${itemId}`, { sellingPrice: 24_000 });
+  expect(await (await order(1, seen)).text()).toContain('now costs TSh 24,000');
+  expect(await read()).toContain(`name="${priceField(productId)}" value="24000"`);
+  expect(orders.count(context)).toBe(1);
 });
 
 test('what a store has sold costs what the goods did, in whichever order that is entered', async () => {

@@ -3,6 +3,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { longText, shortText } from '#contract/field-shapes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { validate } from '#server/platform/validate.ts';
+import { contentsOf } from './order-money.ts';
 import { type Typed, visitorFields } from './place-order.ts';
 import { orders, products, type Review, reviews, shoppers } from './store-records.ts';
 
@@ -20,7 +21,7 @@ const reviewForm = v.object({
 function hasBought(context: TenantContext, phoneNumber: string, productId: string): boolean {
   const customerId = shoppers.findBy(context, { phoneNumber })?.customerId;
   const placed = customerId ? orders.list(context, { customerId, status: { not: 'cancelled' } }) : [];
-  return placed.some(({ lines }) => lines.some((line) => line.productId === productId));
+  return placed.some((order) => contentsOf(context, order).goods.some((line) => line.productId === productId));
 }
 
 export function submitReview(context: TenantContext, typed: Typed): Review {

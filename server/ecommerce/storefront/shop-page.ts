@@ -4,7 +4,7 @@ import { ratingStars } from '#contract/ecommerce/records.ts';
 import { getStorefrontPath } from '#contract/ecommerce/store-address.ts';
 import { say } from '#server/platform/language.ts';
 import type { Refusal } from '#server/platform/refuse.ts';
-import { deliveryChoices, quantityField, shillings, type Typed } from '../place-order.ts';
+import { deliveryChoices, priceField, quantityField, shillings, type Typed } from '../place-order.ts';
 import { type Offer, visibleOffers } from '../shelf.ts';
 import { orders, type Review, reviews } from '../store-records.ts';
 import { framed, lookOf, type Visit } from './frame.ts';
@@ -81,7 +81,7 @@ function reviewForm(visit: Visit, offers: readonly Offer[], typed: Typed) {
   return form(visit, 'reviews', title, typed, fields, say(['Send review', 'Tuma maoni']));
 }
 
-function quantityBox({ product, price, stock = Infinity }: Offer, typed: Typed) {
+function quantityBox({ product, price, priceWithTax, stock = Infinity }: Offer, typed: Typed) {
   if (price <= 0) return html`<p>${say(['Ask us for the price', 'Tuulize bei'])}</p>`;
   if (stock < 1) return html`<p>${say(['Out of stock', 'Imeisha'])}</p>`;
   const name = quantityField(product.productId);
@@ -95,6 +95,7 @@ function quantityBox({ product, price, stock = Infinity }: Offer, typed: Typed) 
       value="${typed[name]}"
       aria-label="${say([`Quantity of ${product.ecomTitle}`, `Idadi ya ${product.ecomTitle}`])}"
     />
+    <input form="orders" type="hidden" name="${priceField(product.productId)}" value="${priceWithTax}" />
   </label>`;
 }
 

@@ -1,7 +1,15 @@
 import type { GoogleGroup, GooglePerson } from '#contract/crm/google-people.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { fail, mapResult, type Query, type Result, succeed, withQuery } from '#core/requests/request.ts';
+import {
+  fail,
+  isNetworkFailure,
+  mapResult,
+  type Query,
+  type Result,
+  succeed,
+  withQuery,
+} from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { crmData } from '../crm-data.ts';
 
@@ -57,5 +65,6 @@ export async function openPeopleApi(withoutToken: string): Promise<Result<Return
     query: { userId: actingUserId() },
     cache: 'no-store',
   });
+  if (!reply.ok && isNetworkFailure(reply)) return reply;
   return reply.ok && reply.data.accessToken ? succeed(peopleApi(reply.data.accessToken)) : fail(withoutToken);
 }

@@ -23,7 +23,7 @@ function phoneOf({ customerId }: OrderRow): string {
   return formatPhone(known.data.find(({ id }) => id === customerId)?.phone);
 }
 
-/** Whom the goods are for, and what to pack. */
+/** Whom the goods are for, what to pack and how it leaves. */
 function OrderFacts({ order }: { order: OrderRow }) {
   return (
     <>
@@ -31,6 +31,11 @@ function OrderFacts({ order }: { order: OrderRow }) {
         facts={[
           { label: WORDS.customer(), value: order.customerName },
           { label: WORDS.phone(), value: phoneOf(order) },
+          order.services.length > 0 && {
+            label: lang('Services', 'Huduma'),
+            value: order.services.join(', '),
+            wide: true,
+          },
         ]}
       />
       <Facts layout="rows" facts={order.goods.map(({ name, quantity }) => ({ label: name || '—', value: quantity }))} />

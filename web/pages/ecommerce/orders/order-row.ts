@@ -24,6 +24,7 @@ export function toOrderRow(order: StoreOrder) {
     orderNumber: order.order_number || order.id || '—',
     customerName: order.customer_name || order.customerName || order.customer || '',
     goods: lines.map(({ title, name, quantity }) => ({ name: title || name || '', quantity: toAmount(quantity) })),
+    services: order.services ?? [],
     itemCount: sumBy(lines, (line) => toAmount(line.quantity)) || lines.length,
     total,
     /** What the company has earned by it: nothing until it is paid, and less than its total once a part came back. */

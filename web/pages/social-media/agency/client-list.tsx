@@ -64,10 +64,15 @@ async function removeClient({ clientId, name }: AgencyClient): Promise<void> {
   if (removed && activeClientId.value === clientId) smSetActiveClient();
 }
 
-function billFailure(failure: Failure): string {
+function billFailure(failure: Failure, { billingModel }: AgencyClient): string {
   const { error, code } = failure.data;
   if (String(error ?? code).includes('social_fee_zero'))
-    return lang('Assign a package or set a fee first', 'Mpe kifurushi au weka ada kwanza');
+    return billingModel === 'percent_of_spend'
+      ? lang(
+          'A share of ad spend is billed in Ads Manager',
+          'Asilimia ya matumizi ya matangazo hutozwa kwenye Usimamizi wa Matangazo',
+        )
+      : lang('Assign a package or set a fee first', 'Mpe kifurushi au weka ada kwanza');
   const [failed, reason] = [lang('Could not raise invoice', 'Imeshindwa kutoa ankara'), failureText(failure, '')];
   return reason ? `${failed}: ${reason}` : failed;
 }
@@ -94,7 +99,7 @@ async function billClient(client: AgencyClient): Promise<unknown> {
       })
         ? ''
         : lang('Invoice raised — gateway not configured', 'Ankara imetolewa — njia ya malipo haijasanidiwa'),
-    failure: billFailure,
+    failure: (failure) => billFailure(failure, client),
   });
 }
 

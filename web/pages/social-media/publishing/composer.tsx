@@ -53,6 +53,10 @@ function Platforms() {
   const toggle = (pressed: string) =>
     (draft.platforms.value = PLATFORMS.filter((platform) => chosen.includes(platform) !== (platform === pressed)));
   const missing = connections().data && connectFirstText();
+  // An agency has several clients' profiles on one network.
+  const named = targets.value.map((account) =>
+    dotted(providerLabel(account.provider), account.displayName || account.accountHandle),
+  );
   return (
     <Stack gap="tight">
       <Row>
@@ -68,6 +72,7 @@ function Platforms() {
             'Posts go to the connected profile for each selected platform.',
             'Chapisho huenda kwenye akaunti ya kila mtandao uliochagua.',
           )}
+        {!missing && named.length > 0 && <strong> {named.join(', ')}</strong>}
       </Text>
       {connections().data?.length === 0 && (
         <Row>
