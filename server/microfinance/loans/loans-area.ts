@@ -108,7 +108,9 @@ function reschedule(context: MemberContext, loan: StoredLoan, input: v.InferOutp
   requireWorkableTerm({ ...loan.terms, ...terms });
   const feePercent = policyNumber(readSettings(context), 'mfPolicyRestructuringFee');
   const event = { kind: 'reschedule', day: terms.startDate, terms, feePercent, creditsInterest: true } as const;
-  return addEvent(context, loan, event, { action: 'rescheduled', reason });
+  // Whoever does it twice on one day has put a slip right, and owes one fee.
+  const events = loan.events.filter(({ kind, day }) => !(kind === 'reschedule' && day === event.day));
+  return addEvent(context, { ...loan, events }, event, { action: 'rescheduled', reason });
 }
 
 export const loansArea = defineArea({

@@ -98,16 +98,13 @@ describe('a loan', () => {
     expect(books()).toEqual([600_000, 12_000]);
   });
 
-  it('is rescheduled with what it owed, and the fee of the policy', async () => {
+  it('is rescheduled with what it owed, and the fee of the policy, once also after a slip in the term', async () => {
     const { api, path, loan, updatePar, context, loanId } = await lender(lateBy(7));
     await api.patch('/api/tenants/settings', { mfPolicyRestructuringFee: 1 });
     await updatePar();
-    await api.post(`${path}/reschedule`, {
-      duration: 12,
-      durationUnit: 'weeks',
-      interestRatePerAnnum: 26,
-      reason: 'Flood',
-    });
+    const terms = { duration: 12, durationUnit: 'weeks', interestRatePerAnnum: 26, reason: 'Flood' };
+    await api.post(`${path}/reschedule`, { ...terms, duration: 2, interestRatePerAnnum: 52 });
+    await api.post(`${path}/reschedule`, terms);
     const { schedule = [], ...rest } = await loan();
     expect(rest).toMatchObject({
       status: 'rescheduled',

@@ -25,6 +25,11 @@ export function clientName({ clientId, clientName: given }: { clientId?: string 
   return clientDisplayName(clientsById.value.get(clientId)) || shortId(clientId);
 }
 
+/** With those, for whoever is about to decide on a record of theirs, or on their money. */
+export function clientInFull(record: { clientId: string; clientName?: string }): string {
+  return dotted(clientName(record), clientNumbers(clientsById.value.get(record.clientId)));
+}
+
 export function productName({ productId, productName: given }: { productId?: string; productName?: string }): string {
   const current = products.data?.find((product) => product.productId === productId)?.name;
   return current || given || (productId ? shortId(productId) : '—');

@@ -120,7 +120,10 @@ function ProductSelect({ fields, saved, disabled }: ApplicationFieldsProps & { d
   async function choose(value: string) {
     const chosen =
       value === NEW_PRODUCT ? await (await import('../products/product-form.tsx')).newProduct() : { productId: value };
-    if (chosen) fields.productId.value = chosen.productId;
+    if (!chosen) return;
+    fields.productId.value = chosen.productId;
+    // Its term is told in this unit, so "12" of a weekly loan are no months.
+    fields.requestedDurationUnit.value = productOf(chosen)?.durationUnit ?? fields.requestedDurationUnit.value;
   }
 
   return (

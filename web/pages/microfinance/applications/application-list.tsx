@@ -1,5 +1,6 @@
 import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { Client } from '#contract/microfinance/clients/client.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { approvalLevels, termInWords, statusLook, statusOptions } from '#features/microfinance/terms.ts';
@@ -10,7 +11,7 @@ import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';
 import { applications } from '../lending-data.ts';
-import { clientName, clientsById, productName } from '../names.ts';
+import { clientName, clientNumbers, clientsById, productName } from '../names.ts';
 import { ResultCount } from '../result-count.tsx';
 import { corrections, nextSteps } from './next-steps.ts';
 
@@ -60,7 +61,7 @@ export function View() {
         columns={[
           textColumn<LoanApplication>(lang('Client', 'Mteja'), clientName, {
             strong: true,
-            detail: (application) => application.applicationNumber,
+            detail: ({ clientId, applicationNumber }) => dotted(applicationNumber, clientNumbers(people.get(clientId))),
           }),
           textColumn(WORDS.product(), productName, { phone: 'double' }),
           amountColumn(WORDS.amount(), (application) => application.requestedAmount, {

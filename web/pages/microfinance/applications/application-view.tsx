@@ -13,7 +13,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { applicationHistoryAction } from '../audit/history-action.ts';
 import { groups, lendingData, products } from '../lending-data.ts';
-import { branchName, clientName, productName, staffName } from '../names.ts';
+import { branchName, clientName, clientNumbers, clientsById, productName, staffName } from '../names.ts';
 import { CollateralCard } from '../security/collateral-card.tsx';
 import { GuarantorsCard } from '../security/guarantors-card.tsx';
 import { AppraisalFacts } from './appraisal.tsx';
@@ -105,7 +105,11 @@ export function viewApplication({ applicationId }: Pick<LoanApplication, 'applic
       kind={kind}
       describe={(application) => ({
         name: clientName(application),
-        description: dotted(kind, application.applicationNumber),
+        description: dotted(
+          kind,
+          application.applicationNumber,
+          clientNumbers(clientsById.value.get(application.clientId)),
+        ),
         badge: statusLook(application.status),
         actions: [...nextSteps(application), applicationHistoryAction(application), ...corrections(application, close)],
         tabs: [{ id: 'file', label: kind, content: <ApplicationFile application={application} /> }],

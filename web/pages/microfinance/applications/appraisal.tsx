@@ -15,7 +15,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { withEditReason } from '../ask-reason.tsx';
 import { lendingData, products, serverReason } from '../lending-data.ts';
-import { clientName } from '../names.ts';
+import { clientInFull } from '../names.ts';
 import { percent } from '../products/product-words.ts';
 
 const labels = () => ({
@@ -81,7 +81,7 @@ export async function openAppraisal(application: LoanApplication): Promise<void>
 
   void openFormDialog({
     title: lang('Appraisal & Assessment', 'Tathmini'),
-    description: dotted(applicationNumber, clientName(application), formatMoney(requestedAmount)),
+    description: dotted(applicationNumber, clientInFull(application), formatMoney(requestedAmount)),
     submitLabel: lang('Save appraisal', 'Hifadhi tathmini'),
     initial: valuesOf(application),
     record: editedRecord(

@@ -16,12 +16,12 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { errorAndReason, lendingData, products, serverReason } from '../lending-data.ts';
-import { clientName, ownName } from '../names.ts';
+import { clientInFull, ownName } from '../names.ts';
 
 const SHORTEST_REASON = 3;
 
 const about = (application: LoanApplication) =>
-  dotted(application.applicationNumber, clientName(application), formatMoney(application.requestedAmount));
+  dotted(application.applicationNumber, clientInFull(application), formatMoney(application.requestedAmount));
 
 const sentFor = ({ applicationId }: LoanApplication) => ({ bare: true, params: { applicationId } }) as const;
 

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
 import { type Loan, type Payment, PAYMENT_METHODS, type PaymentMethod } from '#contract/microfinance/loans/loan.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -27,7 +28,9 @@ let lastEntry: { paymentDate: string; method: PaymentMethod; receivedByUserId: s
 const receivedBy = () => lang('Received by', 'Alipokea');
 
 function standing(loan: Loan | undefined, loanId: string): string | undefined {
-  return loan?.loanId === loanId ? dotted(loan.clientName, repaymentPosition(loan)?.line) : undefined;
+  return loan?.loanId === loanId
+    ? dotted(loan.clientName, formatPhone(loan.clientPhone), repaymentPosition(loan)?.line)
+    : undefined;
 }
 
 export function recordPayment(loan?: Loan) {

@@ -12,7 +12,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { saveChanges, withEditReason } from '../ask-reason.tsx';
 import { newClientOption } from '../clients/client-form.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
-import { clientName } from '../names.ts';
+import { clientInFull } from '../names.ts';
 import { ClientField, LoanField } from '../pickers/record-pickers.tsx';
 import { SAVINGS_WORDS } from './savings-words.ts';
 
@@ -87,7 +87,7 @@ export function editSavingsAccount(account: SavingsAccount) {
   const { accountNumber } = account;
   return openFormDialog({
     title: lang(`Edit ${accountNumber}`, `Hariri ${accountNumber}`),
-    description: clientName(account),
+    description: clientInFull(account),
     submitLabel: saveChanges(),
     initial: termsOf(account),
     record: editedRecord(readAccount, 'savingsAccountId', account, termsOf),

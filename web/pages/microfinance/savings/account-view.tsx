@@ -15,7 +15,7 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { mfCan } from '../access.ts';
 import { historyAction } from '../audit/history-action.ts';
 import { lendingData } from '../lending-data.ts';
-import { clientName } from '../names.ts';
+import { clientName, clientNumbers, clientsById } from '../names.ts';
 import { editAction, moneyActions } from './account-actions.ts';
 import { SAVINGS_WORDS } from './savings-words.ts';
 import { editSavingsTransaction, reverseSavingsTransaction } from './transaction-forms.tsx';
@@ -77,7 +77,11 @@ function describe({ account, transactions }: ReplyOf<'GET /mf/savings/accounts/:
   ];
   return {
     name: clientName(account),
-    description: dotted(account.accountNumber, savingsKinds.label(account.accountType)),
+    description: dotted(
+      clientNumbers(clientsById.value.get(account.clientId)),
+      account.accountNumber,
+      savingsKinds.label(account.accountType),
+    ),
     badge: statusLook(account.status),
     actions: [
       ...moneyActions(account),

@@ -20,7 +20,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { isReason, saveChanges, withEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
-import { clientName, clientNumbers, clientsById, ownName } from '../names.ts';
+import { clientInFull, ownName } from '../names.ts';
 import { SAVINGS_WORDS } from './savings-words.ts';
 
 const METHODS = ['cash', 'mobile_money', 'bank_transfer'] as const;
@@ -44,8 +44,7 @@ export function recordSavingsTransaction(account: SavingsAccount, transactionTyp
   return openFormDialog({
     title: isDeposit ? lang('Record Deposit', 'Rekodi Amana') : lang('Record Withdrawal', 'Rekodi Utoaji'),
     description: dotted(
-      clientName(account),
-      clientNumbers(clientsById.value.get(clientId)),
+      clientInFull(account),
       account.accountNumber,
       `${SAVINGS_WORDS.available()} ${formatMoney(account.availableBalance)}`,
     ),
