@@ -82,6 +82,8 @@ export interface Activity extends FarmRecord, PlaceIds, Posted {
   status?: string;
   paid?: boolean;
   paidBy?: string;
+  /** The input should have left the stock, which gave no answer or refused. */
+  inputWaits?: boolean;
   images?: string[];
   activityDate?: string;
   loggedAt?: string;
@@ -187,6 +189,7 @@ export function stepsOf(plant: Plant | undefined): Practice[] {
   return plant?.practices ?? plant?.defaultActivities ?? [];
 }
 
-export function isExpensePaid(expense: FarmExpense): boolean {
-  return expense.paid === true || expense.paymentStatus === 'paid';
+/** Of an expense or of work. */
+export function isExpensePaid({ paid, paymentStatus }: Pick<FarmExpense, 'id' | 'paid' | 'paymentStatus'>): boolean {
+  return paid === true || paymentStatus === 'paid';
 }

@@ -6,6 +6,7 @@ import {
   type FarmLists,
   type FarmRecord,
   type FarmRecords,
+  isExpensePaid,
   isWorkOn,
 } from './farm-records.ts';
 
@@ -64,6 +65,9 @@ export function purged(lists: FarmLists, goes: (record: FarmRecord) => boolean):
 export function hasExpired({ deletedAt = '' }: FarmRecord, now = Date.now()): boolean {
   return Date.parse(deletedAt) < now - TRASH_DAYS * DAY_MS;
 }
+
+/** Whoever may not pay leaves in the trash what was paid, until its time there is over. */
+export const mayPurge = (record: FarmRecord, mayPay: boolean) => mayPay || !isExpensePaid(record) || hasExpired(record);
 
 export function trashOf(blob: FarmBlob): TrashEntry[] {
   return TRASHABLE.flatMap((list) => blob[list].flatMap((record) => (record.deleted ? { list, record } : [])));

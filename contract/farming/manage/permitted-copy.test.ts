@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { type ApprovalRequest, type AuditEvent, NOT_POSTED } from '../oversight.ts';
 import { farmBlobFrom } from './farm-blob.ts';
 import type { FarmBlob } from './farm-records.ts';
-import { movedToTrash, purged } from './farm-trash.ts';
+import { movedToTrash } from './farm-trash.ts';
 import { permittedCopy } from './permitted-copy.ts';
 
 const event = (id: string, note = ''): AuditEvent => ({
@@ -60,7 +60,7 @@ test('a worker adds unpaid work and changes its status, and nothing else', () =>
   });
 });
 
-test('a member who may not pay deletes what is paid only from the trash, where paid work goes with its place', () => {
+test('a member who may not pay takes nothing away that is paid, before its 30 days in the trash are over', () => {
   const paidWork = { ...work, plotId: 'plot-1', paid: true };
   const fuel = { id: 'exp-1', description: 'Diesel', amount: 90_000, paymentStatus: 'paid' };
   const known = farmBlobFrom({
@@ -78,12 +78,18 @@ test('a member who may not pay deletes what is paid only from the trash, where p
   expect(push(known, movedToTrash(known, 'act-1', '2026-05-01')).activities).toContainEqual(keptWork);
   expect(push(known, nothing, 'accountant')).toMatchObject(nothing);
 
-  for (const id of ['farm-1', 'plot-1', 'exp-1']) {
-    const trashed = { ...known, ...movedToTrash(known, id, '2026-05-01') };
-    expect(push(known, trashed)).toEqual(trashed);
-    const emptied = { ...trashed, ...purged(trashed, () => true) };
-    expect(push(trashed, emptied)).toEqual(emptied);
-  }
+  // Paid work goes to the trash with its place, an expense by itself; the device's clock says nothing of when.
+  const trashed = push(known, {
+    ...movedToTrash(known, 'farm-1', '2020-01-01'),
+    expenses: [{ ...fuel, deleted: true }],
+  });
+  const inTrash = { activities: [{ id: 'act-1', deleted: true }], expenses: [{ id: 'exp-1', deleted: true }] };
+  expect(trashed).toMatchObject({ expenses: inTrash.expenses, farms: [{ deleted: true }] });
+  expect(push(trashed, nothing)).toMatchObject(inTrash);
+  const setBack = trashed.activities.map((own) => ({ ...own, deletedAt: '2020-01-01' }));
+  expect(push(push(trashed, { activities: setBack }), nothing)).toMatchObject(inTrash);
+  expect(push({ ...trashed, activities: setBack }, nothing).activities).toEqual([]);
+  expect(push(trashed, nothing, 'accountant')).toMatchObject(nothing);
   // A device that was offline sends both at once.
   expect(push(known, { plots: [], activities: [] }).activities).toMatchObject([{ ...keptWork, deleted: true }]);
 });

@@ -9,7 +9,16 @@ import {
   permittedRole,
   reachOf,
 } from '../roles.ts';
-import { type Activity, type FarmBlob, type FarmExpense, isExpensePaid, isWorkOn, live } from './farm-records.ts';
+import {
+  type Activity,
+  type FarmBlob,
+  type FarmExpense,
+  type FarmRecord,
+  isExpensePaid,
+  isWorkOn,
+  live,
+} from './farm-records.ts';
+import { mayPurge } from './farm-trash.ts';
 import { activityCost, expenseAmount } from './roll-ups.ts';
 
 /** Each event holds the record twice, and the whole trail travels with every save. */
@@ -70,11 +79,30 @@ function unpaidExpense(known: FarmExpense | undefined, pushed: FarmExpense): Far
     : pushed;
 }
 
+/** What is paid stays in the trash until its time there is over, and no device sets that time back. */
+function keptInTrash<Row extends FarmRecord>(stored: Row[], pushed: Row[]): Row[] {
+  const known = byId(stored);
+  return [
+    ...pushed.map((row) => {
+      const before = known.get(row.id);
+      const isSetBack = before?.deleted && row.deleted && (row.deletedAt ?? '') < (before.deletedAt ?? '');
+      return isSetBack && isExpensePaid(row) ? { ...row, deletedAt: before.deletedAt } : row;
+    }),
+    ...notAmong(pushed, stored).filter((row) => row.deleted && !mayPurge(row, false)),
+  ];
+}
+
+/** The time of what is paid begins when the company hears of it, whatever a device says. */
+function trashedNow<Row extends FarmRecord>(stored: Row[], permitted: Row[]): Row[] {
+  const alive = byId(live(stored));
+  const deletedAt = now().toISOString();
+  return permitted.map((row) => (row.deleted && alive.has(row.id) && isExpensePaid(row) ? { ...row, deletedAt } : row));
+}
+
 const placesOf = ({ farms, plots, subPlots }: FarmBlob) => [...farms, ...plots, ...subPlots];
 
 /**
- * Paid work that the push takes away, as it stays. It goes to the trash only with its farm, plot or sub-plot, and is
- * deleted only from there.
+ * Paid work that the push takes away, as it stays. It goes to the trash only with its farm, plot or sub-plot.
  */
 function paidWorkTakenAway(stored: FarmBlob, pushed: FarmBlob): Activity[] {
   const gone = new Set(notAmong(live(placesOf(pushed)), live(placesOf(stored))).map(({ id }) => id));
@@ -88,10 +116,7 @@ function paidWorkTakenAway(stored: FarmBlob, pushed: FarmBlob): Activity[] {
   ];
 }
 
-/**
- * What a member who may only ask for payments has changed, with all that is paid as it was. A paid expense may go to the
- * trash, and is deleted only from there.
- */
+/** What a member who may only ask for payments has changed, with all that is paid as it was. A paid expense may go to the trash. */
 function withoutPayments(
   security: FarmingSecurity,
   member: FarmingMember,
@@ -102,16 +127,18 @@ function withoutPayments(
   const mayCorrect =
     !security.requirePaidActivityDualApproval && holdsPermission(security, member, 'activity.submit_paid_change');
   const takenAway = paidWorkTakenAway(stored, pushed);
+  const work = [
+    ...notAmong(takenAway, pushed.activities).map((own) => unpaidActivity(activities.get(own.id), own, mayCorrect)),
+    ...takenAway,
+  ];
+  const costs = [
+    ...pushed.expenses.map((own) => unpaidExpense(expenses.get(own.id), own)),
+    ...notAmong(pushed.expenses, live(stored.expenses).filter(isExpensePaid)),
+  ];
   return {
     ...pushed,
-    activities: [
-      ...notAmong(takenAway, pushed.activities).map((own) => unpaidActivity(activities.get(own.id), own, mayCorrect)),
-      ...takenAway,
-    ],
-    expenses: [
-      ...pushed.expenses.map((own) => unpaidExpense(expenses.get(own.id), own)),
-      ...notAmong(pushed.expenses, live(stored.expenses).filter(isExpensePaid)),
-    ],
+    activities: keptInTrash(stored.activities, work),
+    expenses: keptInTrash(stored.expenses, costs),
   };
 }
 
@@ -195,6 +222,8 @@ export function permittedCopy(member: FarmingMember, stored: FarmBlob, pushed: F
   const events = byId(permitted.auditEvents);
   return {
     ...permitted,
+    activities: trashedNow(stored.activities, permitted.activities),
+    expenses: trashedNow(stored.expenses, permitted.expenses),
     security: holdsPermission(security, member, 'settings.manage') ? pushed.security : security,
     approvalRequests: [
       ...stored.approvalRequests.map((request) => {

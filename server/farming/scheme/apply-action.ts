@@ -2,8 +2,8 @@ import { inListedWords } from '#contract/farming/scheme-words.ts';
 import type { ActionType, Details } from '#contract/farming/scheme.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { addFarmer, addVisit, followUpVisit, updateContract, updateFarmer } from './farmer-actions.ts';
-import { agreeContract, gradeIntake, issueInput, receiveIntake } from './harvest-actions.ts';
+import { addFarmer, addVisit, followUpVisit, updateFarmer } from './farmer-actions.ts';
+import { agreeContract, changeContract, gradeIntake, issueInput, receiveIntake } from './harvest-actions.ts';
 import { resolveDispute, reviewSettlement } from './settlement-actions.ts';
 
 type Apply = (context: MemberContext, details: Details) => { id: string };
@@ -12,7 +12,7 @@ const ACTIONS: Record<ActionType, [apply: Apply, entityType: string, action: 'cr
   'new-farmer': [addFarmer, 'farmer', 'created'],
   'farmer-update': [updateFarmer, 'farmer', 'updated'],
   contract: [agreeContract, 'farming_contract', 'created'],
-  'contract-update': [updateContract, 'farming_contract', 'updated'],
+  'contract-update': [changeContract, 'farming_contract', 'updated'],
   visit: [addVisit, 'field_visit', 'created'],
   'visit-update': [followUpVisit, 'field_visit', 'updated'],
   inputs: [issueInput, 'input_issue', 'created'],

@@ -5,7 +5,16 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { choiceIn, dayIn, figureIn, refuseDetail, requiredDetail } from './read-details.ts';
-import { contracts, type FarmerRecord, farmers, inputIssues, intakes, settlements, visits } from './scheme-records.ts';
+import {
+  type ContractRecord,
+  contracts,
+  type FarmerRecord,
+  farmers,
+  inputIssues,
+  intakes,
+  settlements,
+  visits,
+} from './scheme-records.ts';
 
 function profileOf(details: Details) {
   return {
@@ -74,7 +83,10 @@ export function addContract(context: TenantContext, details: Details) {
   });
 }
 
-function contractToChange(context: TenantContext, details: Details) {
+export function contractToChange(context: TenantContext, details: Details): ContractRecord {
+  const known = contracts.find(context, details['Contract ID']);
+  // The id tells two farmers of one name apart.
+  if (known && isSameName(known.farmerName, details.Farmer)) return known;
   const { farmerId, farmerName } = namedFarmer(context, details);
   const id = details['Contract ID'];
   const [contract, another] = contracts.list(context, { farmerId }).filter((own) => !id || own.id === id);
@@ -89,18 +101,16 @@ function contractToChange(context: TenantContext, details: Details) {
   );
 }
 
-export function updateContract(context: TenantContext, details: Details) {
-  const known = contracts.find(context, details['Contract ID']);
-  // The id tells two farmers of one name apart.
-  const named = known && isSameName(known.farmerName, details.Farmer) ? known : undefined;
-  const contract = named ?? contractToChange(context, details);
+export function updateContract(context: TenantContext, contract: ContractRecord, details: Details) {
   const status =
     details['New status'] &&
     choiceIn(details, 'New status', ['Active', 'Draft', 'Suspended', 'Terminated', 'Completed']);
   return contracts.update(context, contract.id, {
     status: status ? status.toLowerCase() : contract.status,
     targetOutput: figureIn(details, 'Expected output') ?? contract.targetOutput,
+    pricePerUnit: figureIn(details, 'Price per unit') ?? contract.pricePerUnit,
     pricingRule: details['Pricing rule'] ?? contract.pricingRule,
+    dueDate: dayIn(details, 'Due date') ?? contract.dueDate,
     details: { ...contract.details, ...details },
   });
 }

@@ -11,7 +11,7 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
-import { addContract, namedFarmer } from './farmer-actions.ts';
+import { addContract, contractToChange, namedFarmer, updateContract } from './farmer-actions.ts';
 import { figureIn, positiveFigureIn, refuseDetail, requiredDetail } from './read-details.ts';
 import { contracts, inputIssues, intakes, settlements } from './scheme-records.ts';
 import { accountOf, deductInputs, openSettlement, valueHarvest, withWorth } from './settlement-books.ts';
@@ -40,8 +40,8 @@ function returnInput(context: MemberContext, details: Details) {
     const numbers = settled.map((settlement) => settlement.id).join(', ');
     const deducted = `TSh ${deductedFor(settled, id).toLocaleString('en-US')}`;
     refuse(409, 'input_recovered', [
-      `${numbers} has already deducted ${deducted} for ${id}. Void it first, or return less.`,
-      `${numbers} imeshakata ${deducted} kwa ajili ya ${id}. Ibatilishe kwanza, au punguza kiasi unachorudisha.`,
+      `${numbers} has already deducted ${deducted} for ${id}. Return it to review first, a paid one by a dispute, or return less.`,
+      `${numbers} imeshakata ${deducted} kwa ajili ya ${id}. Irudishe kwa ukaguzi kwanza (iliyolipwa, kwa kuipinga), au punguza kiasi unachorudisha.`,
     ]);
   }
   const source = { type: 'farming_input', id };
@@ -101,12 +101,13 @@ export function issueInput(context: MemberContext, details: Details) {
   return inputIssues.get(context, id);
 }
 
-/** The newest active contract for that crop. "Maize grain" is delivered under a contract for "Maize". */
+/** The newest active contract for that crop. "Maize grain" is delivered under a contract for "Maize", and the other way round. */
 function contractFor(context: MemberContext, farmerId: string, delivered: string) {
   const active = contracts.list(context, { farmerId, status: 'active' });
   return (
     active.findLast(({ crop }) => isSameName(listedWord(CROPS, crop), listedWord(CROPS, delivered))) ??
-    active.findLast(({ crop }) => !delivered || isOfCrop(delivered, crop))
+    active.findLast(({ crop }) => !delivered || isOfCrop(delivered, crop)) ??
+    active.findLast(({ crop }) => crop && isOfCrop(crop, delivered))
   );
 }
 
@@ -119,6 +120,23 @@ export function agreeContract(context: MemberContext, details: Details) {
     if (settlement.grossAmount > 0 || contractId || !covers) continue;
     intakes.update(context, id, { contractId: contract.id });
     valueHarvest(context, settlement, withWorth(context, settlement).worth);
+  }
+  return contract;
+}
+
+/** A corrected price holds for the harvests that wait for their review. What was approved keeps the price of its day. */
+export function changeContract(context: MemberContext, details: Details) {
+  const before = contractToChange(context, details);
+  const contract = updateContract(context, before, details);
+  if (contract.pricePerUnit === before.pricePerUnit) return contract;
+  for (const settlement of settlements.list(context, { farmerId: contract.farmerId })) {
+    const { id, status, grossAmount, paidAt, intakeId } = settlement;
+    const { contractId, pricePerUnit, acceptedWeight = 0 } = intakes.get(context, intakeId);
+    if (contractId !== contract.id || pricePerUnit !== undefined) continue;
+    const isDecided = paidAt !== undefined || !['pending_review', 'dispute'].includes(status);
+    if (isDecided) intakes.update(context, intakeId, { pricePerUnit: before.pricePerUnit });
+    else if (status === 'pending_review' && grossAmount === roundMoney(acceptedWeight * before.pricePerUnit))
+      valueHarvest(context, settlements.get(context, id), withWorth(context, settlement).worth);
   }
   return contract;
 }

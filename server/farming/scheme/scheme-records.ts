@@ -38,6 +38,8 @@ export type IntakeRecord = Intake &
     crop: string;
     grossWeight: number;
     contractId?: string;
+    /** What was agreed for it, where the contract's price has changed since it was graded. */
+    pricePerUnit?: number;
     itemId?: string;
     /** The stock movement that took the accepted weight in. */
     movementId?: string;

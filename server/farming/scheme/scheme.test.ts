@@ -122,6 +122,20 @@ test('without a price, the review says what the harvest is worth, and the seed c
   expect(accountBalance(context, ACCOUNT.supplierAdvances)).toBe(0);
 });
 
+test('a corrected price holds for the harvest that waits for its review, and not for a paid one', async () => {
+  const { act, deliver, decide, settlements, books } = await scheme();
+  await deliver(500, 500);
+  await decide('Approve');
+  await decide('Pay');
+  await deliver(100, 100);
+  await act('contract-update', { Farmer, 'Price per unit': '700' });
+  expect(await settlements()).toMatchObject([
+    { worth: 70_000, netPayable: 70_000 },
+    { worth: 300_000, netPayable: 200_000 },
+  ]);
+  expect(books()).toEqual([150_000 + 370_000, 0, -70_000, -200_000]);
+});
+
 test("a member of one branch neither sees nor settles another's harvests", async () => {
   const { deliver, decide, addMember } = await scheme();
   await deliver(2260, 2200);

@@ -50,8 +50,9 @@ export const accountOf = (input: InputIssue) =>
 
 /** With what the contract's price makes of the harvest. */
 export function withWorth(context: MemberContext, settlement: SettlementRecord) {
-  const { contractId, acceptedWeight = 0 } = intakes.get(context, settlement.intakeId);
-  const worth = roundMoney(acceptedWeight * (contracts.find(context, contractId)?.pricePerUnit ?? 0));
+  const { contractId, acceptedWeight = 0, ...intake } = intakes.get(context, settlement.intakeId);
+  const price = intake.pricePerUnit ?? contracts.find(context, contractId)?.pricePerUnit ?? 0;
+  const worth = roundMoney(acceptedWeight * price);
   return { ...settlement, worth };
 }
 

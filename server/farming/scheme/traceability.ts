@@ -1,8 +1,9 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
+import { CROP_STAGES, CROPS, GRADES, ISSUE_TYPES, RECOVERY_TYPES } from '#contract/farming/scheme-words.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
-import { grouped, kilos, line, type Scheme, shillings } from './scheme-figures.ts';
+import { grouped, inEither, kilos, line, type Scheme, shillings } from './scheme-figures.ts';
 
 interface Step {
   label: string;
@@ -57,7 +58,7 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
     ...steps('Agreement', contracts, (contract) =>
       line(
         contract.id,
-        contract.crop,
+        inEither(CROPS, contract.crop),
         contract.plotLabel,
         inBoth([
           `${kilos(contract.targetOutput)} at ${shillings(contract.pricePerUnit)}`,
@@ -66,15 +67,28 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
       ),
     ),
     ...steps('Visit', own(scheme.visits), (visit) =>
-      line(visit.id, calendarDay(visit.createdAt), visit.stageObserved, visit.issueFlag),
+      line(
+        visit.id,
+        calendarDay(visit.createdAt),
+        inEither(CROP_STAGES, visit.stageObserved),
+        inEither(ISSUE_TYPES, visit.issueFlag),
+      ),
     ),
     ...steps('Inputs', own(scheme.inputs), (input) =>
-      line(input.id, `${grouped(input.quantity)} × ${input.inputType}`, shillings(input.cost), input.recoveryType),
+      line(
+        input.id,
+        `${grouped(input.quantity)} × ${input.inputType}`,
+        shillings(input.cost),
+        inEither(RECOVERY_TYPES, input.recoveryType),
+      ),
     ),
     ...steps('Harvest delivery', intakes, (intake) =>
       line(
         intake.id,
-        inBoth([`${kilos(intake.grossWeight)} of ${intake.crop}`, `${kilos(intake.grossWeight)} za ${intake.crop}`]),
+        inBoth([
+          `${kilos(intake.grossWeight)} of ${inEither(CROPS, intake.crop)}`,
+          `${kilos(intake.grossWeight)} za ${inEither(CROPS, intake.crop)}`,
+        ]),
         intake.status === 'graded'
           ? inBoth([`${kilos(intake.acceptedWeight)} accepted`, `${kilos(intake.acceptedWeight)} zimekubaliwa`])
           : inBoth(['not graded yet', 'bado haijapangwa daraja']),
@@ -87,10 +101,11 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
         line(
           intake.id,
           inBoth([
-            `${kilos(intake.acceptedWeight)} of ${intake.crop} into stock`,
-            `${kilos(intake.acceptedWeight)} za ${intake.crop} zimeingia kwenye stoki`,
+            `${kilos(intake.acceptedWeight)} of ${inEither(CROPS, intake.crop)} into stock`,
+            `${kilos(intake.acceptedWeight)} za ${inEither(CROPS, intake.crop)} zimeingia kwenye stoki`,
           ]),
-          intake.grade && inBoth([`grade ${intake.grade}`, `daraja ${intake.grade}`]),
+          intake.grade &&
+            inBoth([`grade ${inEither(GRADES, intake.grade)}`, `daraja ${inEither(GRADES, intake.grade)}`]),
         ),
     ),
     ...steps('Settlement', settlements, ({ id, grossAmount, recoveredAmount, status }) =>

@@ -1,6 +1,6 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
-import { ISSUE_TYPES, listedWord } from '#contract/farming/scheme-words.ts';
+import { CROP_STAGES, CROPS, GRADES, ISSUE_TYPES, listedWord } from '#contract/farming/scheme-words.ts';
 import { isRecoverable, type SettlementStatus } from '#contract/farming/scheme.ts';
 import {
   type AttentionItem,
@@ -11,7 +11,7 @@ import {
 } from '#contract/farming/workspace.ts';
 import { sumBy } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
-import { grouped, kilos, line, type Scheme, shillings } from './scheme-figures.ts';
+import { grouped, inEither, kilos, line, type Scheme, shillings } from './scheme-figures.ts';
 
 const MOST_ITEMS = 8;
 
@@ -31,7 +31,8 @@ const followUpsBy = ({ visits }: Scheme, day: string) =>
 const ungraded = ({ intakes }: Scheme) => intakes.filter(({ status }) => status === 'received');
 const flagged = ({ visits }: Scheme) =>
   visits.filter(({ issueFlag }) => issueFlag && listedWord(ISSUE_TYPES, issueFlag) !== 'None');
-const visited = ({ farmerName, plotLabel }: Scheme['visits'][number]) => farmerName || plotLabel || '';
+const visited = (scheme: Scheme, visit: Scheme['visits'][number]) =>
+  (visit.farmerName && scheme.shownName(visit)) || visit.plotLabel || '';
 
 function keyFigures(scheme: Scheme) {
   const waiting = inStatus(scheme, 'pending_review', 'approved');
@@ -96,38 +97,38 @@ const OVERVIEW_FIGURES = new Map(
 
 function attention(scheme: Scheme): Panel {
   const items: AttentionItem[] = [
-    ...inStatus(scheme, 'dispute').map(({ id, farmerName, netPayable }) => ({
+    ...inStatus(scheme, 'dispute').map(({ id, netPayable, ...own }) => ({
       title: inBoth([`${id} is disputed`, `${id} ina mgogoro`]),
       text: inBoth([
-        `${farmerName} cannot be paid ${shillings(netPayable)} until it is resolved.`,
-        `${farmerName} hawezi kulipwa ${shillings(netPayable)} kabla haujatatuliwa.`,
+        `${scheme.shownName(own)} cannot be paid ${shillings(netPayable)} until it is resolved.`,
+        `${scheme.shownName(own)} hawezi kulipwa ${shillings(netPayable)} kabla haujatatuliwa.`,
       ]),
       action: 'Resolve dispute',
       flow: 'dispute-resolve',
     })),
-    ...ungraded(scheme).map(({ id, farmerName, grossWeight }) => ({
+    ...ungraded(scheme).map(({ id, grossWeight, ...own }) => ({
       title: inBoth([`${id} is not graded`, `${id} haijapangwa daraja`]),
       text: inBoth([
-        `${kilos(grossWeight)} from ${farmerName} is neither in stock nor settled.`,
-        `${kilos(grossWeight)} za ${farmerName} haziko kwenye stoki wala hazijalipwa.`,
+        `${kilos(grossWeight)} from ${scheme.shownName(own)} is neither in stock nor settled.`,
+        `${kilos(grossWeight)} za ${scheme.shownName(own)} haziko kwenye stoki wala hazijalipwa.`,
       ]),
       action: 'Grade intake',
       flow: 'intake-grade',
     })),
-    ...inStatus(scheme, 'pending_review', 'approved').map(({ id, status, farmerName, netPayable }) => ({
+    ...inStatus(scheme, 'pending_review', 'approved').map(({ id, status, netPayable, ...own }) => ({
       title:
         status === 'approved'
           ? inBoth([`${id} is ready to pay`, `${id} iko tayari kulipwa`])
           : inBoth([`${id} awaits review`, `${id} inasubiri ukaguzi`]),
       text: inBoth([
-        `${farmerName} is owed ${shillings(netPayable)}.`,
-        `${farmerName} anadai ${shillings(netPayable)}.`,
+        `${scheme.shownName(own)} is owed ${shillings(netPayable)}.`,
+        `${scheme.shownName(own)} anadai ${shillings(netPayable)}.`,
       ]),
       action: 'Review settlement',
       flow: 'settlement',
     })),
     ...followUpsBy(scheme, addDays(today(), -1)).map((visit) => ({
-      title: inBoth([`Overdue visit to ${visited(visit)}`, `Ziara iliyochelewa: ${visited(visit)}`]),
+      title: inBoth([`Overdue visit to ${visited(scheme, visit)}`, `Ziara iliyochelewa: ${visited(scheme, visit)}`]),
       text: inBoth([
         `The follow-up is ${counted(daysBetween(visit.nextFollowUp ?? '', today()), 'day')} late.`,
         `Ufuatiliaji umechelewa siku ${daysBetween(visit.nextFollowUp ?? '', today())}.`,
@@ -140,7 +141,7 @@ function attention(scheme: Scheme): Panel {
 }
 
 function byCrop(scheme: Scheme): Panel {
-  const rows = [...Map.groupBy(active(scheme), ({ crop }) => crop)].map(([crop, own]) => [
+  const rows = [...Map.groupBy(active(scheme), ({ crop }) => inEither(CROPS, crop))].map(([crop, own]) => [
     crop,
     own.length,
     kilos(sumBy(own, ({ targetOutput }) => targetOutput)),
@@ -160,21 +161,26 @@ function byRegion({ farmers }: Scheme): Panel {
 }
 
 function plots(scheme: Scheme): Panel {
-  const rows = active(scheme).map((own) => [own.plotLabel ?? '', own.farmerName, own.crop, kilos(own.targetOutput)]);
+  const rows = active(scheme).map((own) => [
+    own.plotLabel ?? '',
+    scheme.shownName(own),
+    inEither(CROPS, own.crop),
+    kilos(own.targetOutput),
+  ]);
   return table('Contracted Plots', ['Plot', 'Farmer', 'Crop', 'Contracted'], rows);
 }
 
-function toRecover({ inputs }: Scheme): Panel {
-  const open = inputs.filter((input) => isRecoverable(input) && input.recovered < input.cost);
+function toRecover(scheme: Scheme): Panel {
+  const open = scheme.inputs.filter((input) => isRecoverable(input) && input.recovered < input.cost);
   const rows = [...Map.groupBy(open, ({ farmerId }) => farmerId).values()].map((own) => [
-    own[0]?.farmerName ?? '',
+    own[0] ? scheme.shownName(own[0]) : '',
     own.length,
     shillings(sumBy(own, ({ cost, recovered }) => cost - recovered)),
   ]);
   return table('Still to Recover', ['Farmer', 'Inputs', 'Value'], rows);
 }
 
-function visitBoard(title: string, lanes: Iterable<[string, Scheme['visits']]>): Panel {
+function visitBoard(scheme: Scheme, title: string, lanes: Iterable<[string, Scheme['visits']]>): Panel {
   return {
     kind: 'board',
     title,
@@ -183,43 +189,46 @@ function visitBoard(title: string, lanes: Iterable<[string, Scheme['visits']]>):
       meta: grouped(own.length),
       cards: own
         .slice(0, MOST_ITEMS)
-        .map((visit) => ({ title: visited(visit), text: line(visit.plotLabel, visit.nextFollowUp) })),
+        .map((visit) => ({ title: visited(scheme, visit), text: line(visit.plotLabel, visit.nextFollowUp) })),
       actionLabel: 'Record visit',
       actionFlow: 'visit',
     })),
   };
 }
 
-function followUps({ visits }: Scheme): Panel {
+function followUps(scheme: Scheme): Panel {
   const due = (test: (day: string) => boolean) =>
-    visits.filter(({ nextFollowUp }) => nextFollowUp && test(nextFollowUp));
-  return visitBoard('Follow-ups', [
+    scheme.visits.filter(({ nextFollowUp }) => nextFollowUp && test(nextFollowUp));
+  return visitBoard(scheme, 'Follow-ups', [
     ['Overdue', due((day) => day < today())],
     ['Today', due((day) => day === today())],
     ['Upcoming', due((day) => day > today())],
   ]);
 }
 
-const stages = ({ visits }: Scheme) =>
+const stages = (scheme: Scheme) =>
   visitBoard(
+    scheme,
     'Crop Stages',
-    Map.groupBy(visits, ({ stageObserved }) => stageObserved ?? inBoth(['Not recorded', 'Haijarekodiwa'])),
+    Map.groupBy(scheme.visits, ({ stageObserved }) =>
+      stageObserved ? inEither(CROP_STAGES, stageObserved) : inBoth(['Not recorded', 'Haijarekodiwa']),
+    ),
   );
 
-function advisories({ visits }: Scheme): Panel {
-  const noted = visits.filter(({ notes }) => notes).slice(-MOST_ITEMS);
+function advisories(scheme: Scheme): Panel {
+  const noted = scheme.visits.filter(({ notes }) => notes).slice(-MOST_ITEMS);
   return {
     kind: 'detail',
     title: 'Latest Advice',
-    rows: noted.toReversed().map((visit) => ({ title: visited(visit), text: visit.notes })),
+    rows: noted.toReversed().map((visit) => ({ title: visited(scheme, visit), text: visit.notes })),
   };
 }
 
 function issues(scheme: Scheme): Panel {
   const items = flagged(scheme).map((visit) => ({
-    title: visited(visit),
+    title: visited(scheme, visit),
     text: visit.notes,
-    badge: visit.issueFlag,
+    badge: inEither(ISSUE_TYPES, visit.issueFlag),
     badgeClass: 'warn',
   }));
   return { kind: 'queue', title: 'Open Issues', items };
@@ -230,13 +239,18 @@ function forecast(scheme: Scheme): Panel {
     .filter((contract) => contract.dueDate && scheme.stillExpected(contract) > 0)
     .toSorted((one, other) => String(one.dueDate).localeCompare(String(other.dueDate)))
     .slice(0, MOST_ITEMS)
-    .map((own) => [own.dueDate ?? '', own.farmerName, own.crop, kilos(scheme.stillExpected(own))]);
+    .map((own) => [
+      own.dueDate ?? '',
+      scheme.shownName(own),
+      inEither(CROPS, own.crop),
+      kilos(scheme.stillExpected(own)),
+    ]);
   return table('Next Harvests', ['Due', 'Farmer', 'Crop', 'Still expected'], rows);
 }
 
 function grades({ intakes }: Scheme): Panel {
   const graded = intakes.filter(({ status }) => status === 'graded');
-  const rows = [...Map.groupBy(graded, ({ grade }) => grade ?? '')].map(([grade, own]) => [
+  const rows = [...Map.groupBy(graded, ({ grade }) => inEither(GRADES, grade))].map(([grade, own]) => [
     grade,
     kilos(sumBy(own, ({ acceptedWeight }) => acceptedWeight)),
     kilos(sumBy(own, ({ rejectWeight }) => rejectWeight)),

@@ -1,4 +1,4 @@
-import { Banknote, CalendarPlus, Pencil, Plus, Send, Trash2 } from 'lucide-preact';
+import { Banknote, CalendarPlus, PackageMinus, Pencil, Plus, Send, Trash2 } from 'lucide-preact';
 import type { Activity, FarmList, Plot, Posted } from '#contract/farming/manage/farm-records.ts';
 import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { lang } from '#core/language.ts';
@@ -58,6 +58,17 @@ export function postAction(
   return !record.accountingInvoiceId && mayKeepRecords() && { label, icon: Send, run };
 }
 
+/** For an input that was used up while the stock could not be reached, or was short of it. */
+function stockAction({ id, inputWaits }: Activity): Action | false {
+  const run = () =>
+    withFarms(import('../store/postings.ts'), async ({ takeInputAgain }) =>
+      (await takeInputAgain(id))
+        ? toast(lang('Taken from stock.', 'Imetolewa stoki.'))
+        : toast(lang('The stock has not changed.', 'Stoki haijabadilika.'), 'error'),
+    );
+  return inputWaits === true && { label: lang('Take from stock', 'Toa stoki'), icon: PackageMinus, run };
+}
+
 function statusAction({ id, status }: Activity): Action | false {
   const labels: Partial<Record<string, string>> = {
     'in-progress': lang('Mark done', 'Imekamilika'),
@@ -71,7 +82,7 @@ function statusAction({ id, status }: Activity): Action | false {
 export function activityActions(activity: Activity, { fromList }: { fromList: boolean }): OptionalItems<Action> {
   const { id, paid, status } = activity;
   const pay = paid
-    ? mayPay() && activityCost(activity) > 0 && postAction('activities', activity)
+    ? mayPay() && ((activityCost(activity) > 0 && postAction('activities', activity)) || stockAction(activity))
     : payAction('activity', id, fromList);
   const edit =
     may(paid ? 'activity.submit_paid_change' : 'activity.edit_unpaid') &&

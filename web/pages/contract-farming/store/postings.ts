@@ -88,12 +88,23 @@ async function issueInput(activity: Activity): Promise<boolean> {
     },
     headers: onceFor(`farm-input-${activityId}`),
   });
-  if (!result.ok && isPassing(result)) return false;
   // A server that knows nothing of farms has nothing to say about them either.
-  if (!result.ok && result.status !== 404)
+  const inputWaits = !result.ok && result.status !== 404;
+  if (inputWaits !== Boolean(activity.inputWaits)) changeRecord('activities', activityId, { inputWaits });
+  if (!result.ok && isPassing(result)) {
+    if (activityCost(activity) === 0) addToToast(lang(`${item} is still in stock.`, `${item} bado iko stoki.`));
+    return false;
+  }
+  if (inputWaits)
     addToToast(failureText(result, { opening: lang(`${item} stays in stock: `, `${item} imebaki stoki: `) }));
   notify('procurement', 'farm-input-usage', { item, qty, unit, cost: activityCost(activity) });
   return true;
+}
+
+/** After a try that failed. Answers whether the stock is right by now; it takes an activity's input once. */
+export async function takeInputAgain(id: string): Promise<boolean> {
+  const activity = findRecord('activities', id);
+  return activity !== undefined && (await issueInput(activity)) && !findRecord('activities', id)?.inputWaits;
 }
 
 const postActivity = async (activity: Activity): Promise<boolean> =>

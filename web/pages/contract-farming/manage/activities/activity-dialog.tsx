@@ -22,7 +22,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { may } from '../../oversight/rights.ts';
 import { addRecords, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
 import { activityKinds, usesStock } from '../cost-kinds.ts';
-import { PaymentMethodField, UnitField } from '../fields.tsx';
+import { PaymentMethodField, UnitField, WordField } from '../fields.tsx';
 import { PlaceField, placeWithId } from '../places/place-field.tsx';
 import { practiceText, storedPracticeText } from '../practice-text.ts';
 import { inputs } from '../suggestions.ts';
@@ -99,7 +99,7 @@ function ActivityFields({ fields, stored }: { fields: Fields<Values>; stored?: A
         required
         field={fields.action}
       />
-      <SuggestField label={FARM_WORDS.kind()} options={activityKinds()} field={fields.kind} />
+      <WordField label={FARM_WORDS.kind()} options={activityKinds()} field={fields.kind} />
       <DateField label={WORDS.date()} field={fields.activityDate} />
       <NumberField
         label={lang('Day from planting', 'Siku tangu kupanda')}

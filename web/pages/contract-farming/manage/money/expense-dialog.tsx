@@ -9,14 +9,13 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
-import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { mayPay } from '../../oversight/rights.ts';
 import { addRecords, changeRecord, findRecord, newRecordId } from '../../store/farm-store.ts';
 import { farmIndex } from '../../store/farm-view.ts';
 import { expenseCategories } from '../cost-kinds.ts';
-import { PaymentMethodField } from '../fields.tsx';
+import { PaymentMethodField, WordField } from '../fields.tsx';
 import { markExpensePaid } from '../payments/mark-paid.ts';
 import { PlaceField, placeWithId } from '../places/place-field.tsx';
 
@@ -60,7 +59,7 @@ export async function openExpenseDialog(start: { placeId?: string; expenseId?: s
       <>
         <PlaceField field={fields.placeId} />
         <TextField label={WORDS.description()} required field={fields.description} />
-        <SuggestField label={WORDS.category()} options={expenseCategories()} field={fields.category} />
+        <WordField label={WORDS.category()} options={expenseCategories()} field={fields.category} />
         <MoneyField label={WORDS.amount()} nullable min={1} required field={fields.amount} />
         <DateField label={WORDS.date()} required field={fields.date} />
         <PaymentMethodField field={fields.paidBy} />

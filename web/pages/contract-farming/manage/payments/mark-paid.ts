@@ -55,7 +55,9 @@ export async function payExpense({ id }: FarmExpense, note: string): Promise<boo
 
 export function reportPayment(amount: number, isPosted: boolean): void {
   const money = formatMoney(amount);
-  if (isPosted) {
+  if (amount === 0) {
+    toast(lang('Marked PAID. It cost nothing.', 'IMELIPWA. Haikuwa na gharama.'));
+  } else if (isPosted) {
     toast(lang(`Marked PAID — ${money} posted to Accounting.`, `IMELIPWA — ${money} imeingizwa kwenye Uhasibu.`));
   } else {
     toast(

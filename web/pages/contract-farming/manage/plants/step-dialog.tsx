@@ -9,7 +9,7 @@ import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { changeRecord, findRecord } from '../../store/farm-store.ts';
 import { practiceKinds } from '../cost-kinds.ts';
-import { UnitField } from '../fields.tsx';
+import { UnitField, WordField } from '../fields.tsx';
 import { practiceText, storedPracticeText } from '../practice-text.ts';
 import { inputs } from '../suggestions.ts';
 import { FARM_WORDS } from '../terms.ts';
@@ -69,7 +69,7 @@ export function openStepDialog(plantId: string, position?: number) {
           min={-999}
           field={fields.day}
         />
-        <SuggestField
+        <WordField
           label={FARM_WORDS.kind()}
           placeholder={lang('Search or create practice kind…', 'Tafuta au unda aina ya hatua…')}
           options={practiceKinds()}

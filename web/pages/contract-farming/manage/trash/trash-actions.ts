@@ -1,14 +1,14 @@
 import type { FarmList, Kibarua } from '#contract/farming/manage/farm-records.ts';
-import { movedToTrash, purged, restored } from '#contract/farming/manage/farm-trash.ts';
+import { mayPurge, movedToTrash, purged, restored, trashOf } from '#contract/farming/manage/farm-trash.ts';
 import { serverWorkerId } from '#contract/farming/manage/worker-links.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { recordAudit } from '../../oversight/audit-trail.ts';
-import { actorRole, may } from '../../oversight/rights.ts';
+import { actorRole, may, mayPay } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';
-import { changeFarm, findRecord } from '../../store/farm-store.ts';
+import { changeFarm, farmBlob, findRecord } from '../../store/farm-store.ts';
 
 const WORDING: Record<FarmList, () => [question: string, done: string]> = {
   farms: () => [
@@ -130,12 +130,21 @@ export function restoreFromTrash(id: string): void {
   toast(lang('Restored.', 'Imerejeshwa.'));
 }
 
+const keepsPaid = () =>
+  lang(
+    'What was paid stays in Trash for 30 days. Only those who may pay can delete it before.',
+    'Vilivyolipwa hubaki Tupioni siku 30. Wenye ruhusa ya kulipa pekee ndio wanaoweza kuvifuta kabla ya hapo.',
+  );
+
 /** The trash list has asked once already, as it has for `emptyTrash`. */
 export async function deleteForever(id: string): Promise<void> {
   const question = lang(
     'Are you sure? Permanent delete is not reversible.',
     'Una uhakika? Kufuta kabisa hakuwezi kutenduliwa.',
   );
+  if (trashOf(farmBlob()).some(({ record }) => record.id === id && !mayPurge(record, mayPay()))) {
+    return toast(keepsPaid(), 'error');
+  }
   if (!(await vxConfirm(question, { danger: true }))) return;
   changeFarm((blob) => purged(blob, (record) => record.id === id));
   toast(lang('Permanently deleted.', 'Imefutwa kabisa.'));
@@ -147,6 +156,7 @@ export async function emptyTrash(): Promise<void> {
     'Uthibitisho wa mwisho — futa kabisa vyote vilivyo kwenye Tupio?',
   );
   if (!(await vxConfirm(question, { danger: true }))) return;
-  changeFarm((blob) => purged(blob, () => true));
-  toast(lang('Trash emptied.', 'Tupio limesafishwa.'));
+  changeFarm((blob) => purged(blob, (record) => mayPurge(record, mayPay())));
+  const isEmpty = trashOf(farmBlob()).length === 0;
+  toast(isEmpty ? lang('Trash emptied.', 'Tupio limesafishwa.') : keepsPaid(), isEmpty ? 'success' : 'info');
 }

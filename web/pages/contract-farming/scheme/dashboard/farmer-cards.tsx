@@ -20,7 +20,7 @@ import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { idOfFarmer, nearestHarvestFarmer, recordsByFarmer } from '../farmer-rules.ts';
 import { cropOf, dotted, farmerKind, inputTypeOf, withUnit } from '../records/record-kinds.ts';
 import { contracts, farmers, inputIssues, selectedFarmerId } from '../scheme-data.ts';
-import { contractStatuses } from '../scheme-terms.ts';
+import { contractStatuses, crops } from '../scheme-terms.ts';
 
 const MOST_LINES = 4;
 
@@ -44,7 +44,7 @@ function expectedLine(contract: Contract): Line {
   const state = status ? contractStatuses.label(status) : lang('Agreement', 'Mkataba');
   const amount = quantity ? withUnit(quantity, contract.unit || 'kg') : state;
   return {
-    title: cropOf(contract) || lang('Harvest', 'Mavuno'),
+    title: crops.label(cropOf(contract)) || lang('Harvest', 'Mavuno'),
     detail: dotted(amount, formatCalendarDate(contractDueDate(contract))),
     value: quantity * contractPrice(contract),
   };

@@ -1,3 +1,5 @@
+import { signal } from '@preact/signals';
+import { CROPS, listedWord } from '#contract/farming/scheme-words.ts';
 import type { ActionType, Details, Farmer } from '#contract/farming/scheme.ts';
 import { isUnpriced } from '#contract/farming/settling.ts';
 import { isSameName } from '#contract/name-key.ts';
@@ -5,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
+import { Skeleton } from '#ui/feedback/skeleton.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
@@ -16,15 +19,22 @@ import { toOptions } from '#ui/form/options/options.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { inReadersWords } from '../../frame/readers-words.ts';
 import { farmerDetails, idOfFarmer } from '../farmer-rules.ts';
 import { contracts, farmers, idOfSettlement, listedFarmers, settlements } from '../scheme-data.ts';
-import type { Suggested } from '../scheme-terms.ts';
 import { amountToReview, settlementCalled } from '../settlement-amounts.ts';
 import { fieldsIn, keyOf, SCHEME_FORMS, type SchemeField, type SchemeForm } from './scheme-forms.ts';
 
 const REVIEW_TOAST_MS = 12_000;
 
-const itemNamed = (name = '') => catalogue.data?.find((item) => isSameName(item.name, name));
+/** A crop by either of its names: whoever delivers "Alizeti" fills the stock of "Sunflower". */
+function itemNamed(typed = '') {
+  const crop = listedWord(CROPS, typed);
+  return (
+    catalogue.data?.find(({ name }) => isSameName(name, typed)) ??
+    catalogue.data?.find(({ name }) => isSameName(listedWord(CROPS, name), crop))
+  );
+}
 
 function itemOptions() {
   return (catalogue.data ?? []).map(({ name, sku, itemType }) => ({
@@ -52,22 +62,6 @@ function stockHint(typed: string, isInput: boolean): string | undefined {
         'Si bidhaa ya stoki: itaandikwa kwa jina tu, bila gharama ya kukata.',
       )
     : lang('No inventory item: recorded by name alone.', 'Si bidhaa ya stoki: itaandikwa kwa jina tu.');
-}
-
-/** The box speaks the reader's language, while the form keeps the English word. */
-function inReadersWords(field: Field<string>, { label, stored }: Suggested): Field<string> {
-  return {
-    ...(field.name !== undefined && { name: field.name }),
-    get error() {
-      return field.error;
-    },
-    get value() {
-      return field.value && label(field.value);
-    },
-    set value(typed) {
-      field.value = stored(typed);
-    },
-  };
 }
 
 interface ControlProps {
@@ -134,6 +128,10 @@ function controls(listed: SchemeField[], { fields, resume, values }: FormState<D
   });
 }
 
+/** How a colleague's change to one of the form's listed words reads. */
+const wordsIn = (form: SchemeForm) =>
+  Object.fromEntries(fieldsIn(form).flatMap((field) => (field.terms ? [[keyOf(field), field.terms.label]] : [])));
+
 /** An empty field is left out, unless it `clears` what is stored. */
 async function detailsOf(form: SchemeForm, values: Details, clears: (key: string) => boolean): Promise<Details> {
   const itemField = form.fields.find(({ kind }) => kind === 'item');
@@ -186,7 +184,8 @@ const reviewedAmount = ({ Settlement: reference }: Details) =>
 export async function openSchemeDialog(actionType: ActionType, given: Details, farmer?: Farmer): Promise<void> {
   const form = SCHEME_FORMS[actionType];
   // A farmer who is chosen before they are known would get his inputs for nothing.
-  if (actionType === 'inputs') await Promise.all([farmers.load(), contracts.load()]);
+  const isRead = signal(actionType !== 'inputs' || Boolean(farmers.data && contracts.data));
+  if (!isRead.value) void Promise.all([farmers.load(), contracts.load()]).then(() => (isRead.value = true));
   const clears = (key: string) => actionType === 'farmer-update' && Boolean(given[key]);
   const failed = lang('Farming action failed. Please retry.', 'Imeshindwa kuhifadhi. Tafadhali jaribu tena.');
   await openFormDialog({
@@ -195,14 +194,19 @@ export async function openSchemeDialog(actionType: ActionType, given: Details, f
     description: lang(...form.description),
     initial: { ...Object.fromEntries(fieldsIn(form).map((field) => [keyOf(field), ''])), ...given },
     record:
-      actionType === 'settlement' ? reviewedAmount : editedRecord(listedFarmers, idOfFarmer, farmer, farmerDetails),
+      actionType === 'settlement'
+        ? reviewedAmount
+        : editedRecord(listedFarmers, idOfFarmer, farmer, farmerDetails, { inWords: wordsIn(form) }),
     validate: (values) => problemsOf(actionType, values),
-    body: (state) => (
-      <>
-        {controls(form.fields, state)}
-        {form.more && <FieldSet legend={lang(...form.more.legend)}>{controls(form.more.fields, state)}</FieldSet>}
-      </>
-    ),
+    body: (state) =>
+      isRead.value ? (
+        <>
+          {controls(form.fields, state)}
+          {form.more && <FieldSet legend={lang(...form.more.legend)}>{controls(form.more.fields, state)}</FieldSet>}
+        </>
+      ) : (
+        <Skeleton />
+      ),
     submit: async (values) =>
       companyData.call('POST /contract-farming/actions', {
         body: { actionType, actorUserId: actingUserId(), details: await detailsOf(form, values, clears) },

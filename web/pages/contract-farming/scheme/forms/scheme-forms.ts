@@ -1,5 +1,6 @@
 import { detailNames } from '#contract/farming/detail-names.ts';
 import { type ActionType, type Details, isRecoverableType } from '#contract/farming/scheme.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -78,6 +79,32 @@ function recoveryHint(values: Details): string | undefined {
     : lang('It will not be taken from the harvest payment.', 'Haitakatwa kwenye malipo ya mavuno.');
 }
 
+function newFarmerHint({ Farmer: named = '' }: Details): string | undefined {
+  const isKnown = farmers.data?.some((known) =>
+    [known.name, idOfFarmer(known)].some((name) => isSameName(name, named)),
+  );
+  if (!named.trim() || isKnown !== false) return undefined;
+  return lang('Not among the farmers yet: will be added.', 'Hayupo kwenye orodha ya wakulima: ataongezwa.');
+}
+
+const priceHint = ({ 'Price per unit': price }: Details) =>
+  price &&
+  lang(
+    'Also for harvests that wait for their review, not for approved ones.',
+    'Pia kwa mavuno yanayosubiri ukaguzi, si yaliyoidhinishwa.',
+  );
+
+/** The farmer has his money by now, or had it. */
+function returnHint({ Reference: reference, Resolution: resolution }: Details): string | undefined {
+  const { paidAt, netPayable } = settlementCalled(reference) ?? {};
+  if (!paidAt || !resolution || resolution === 'Pay in full') return undefined;
+  const money = formatMoney(netPayable);
+  return lang(
+    `The books will show that the farmer gave ${money} back.`,
+    `Vitabu vitaonyesha kuwa mkulima amerudisha ${money}.`,
+  );
+}
+
 const farmer: SchemeField = {
   label: detailNames('Farmer'),
   placeholder: ['Type farmer name', 'Andika jina la mkulima'],
@@ -89,6 +116,7 @@ const farmerOrNew: SchemeField = {
   ...farmer,
   ofPeople: false,
   placeholder: ['Type farmer name or add new', 'Andika jina la mkulima au ongeza mpya'],
+  hint: newFarmerHint,
 };
 const farmerName: SchemeField = {
   label: detailNames('Farmer name'),
@@ -126,6 +154,8 @@ const expectedOutput: SchemeField = {
   kind: 'number',
   placeholder: '3400',
 };
+const price: SchemeField = { label: detailNames('Price per unit'), kind: 'money' };
+const dueDate: SchemeField = { label: detailNames('Due date'), kind: 'date' };
 const nextFollowUp: SchemeField = { label: detailNames('Next follow-up'), kind: 'date' };
 
 const note = (label: Words, placeholder: Words): SchemeField => ({ label, kind: 'note', placeholder });
@@ -178,8 +208,8 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         terms: terms.crops,
       },
       expectedOutput,
-      { label: detailNames('Price per unit'), kind: 'money' },
-      { label: detailNames('Due date'), kind: 'date' },
+      price,
+      dueDate,
     ],
     more: {
       legend: ['Price and recovery rules', 'Kanuni za bei na makato'],
@@ -197,6 +227,8 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         terms: terms.newStatuses,
       },
       { ...expectedOutput, placeholder: ['Update expected output', 'Sasisha mavuno yanayotarajiwa'] },
+      { ...price, hint: priceHint },
+      dueDate,
       pricingRule,
       note(REASON, ['Why is this agreement changing?', 'Kwa nini mkataba huu unabadilika?']),
     ],
@@ -358,6 +390,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         placeholder: ['Pay in full, Pay adjusted...', 'Lipa yote, Lipa kilichorekebishwa...'],
         terms: terms.resolutions,
         required: true,
+        hint: returnHint,
       },
       {
         label: detailNames('Adjusted amount'),
