@@ -6,4 +6,15 @@ export function nameKey(name?: string | null): string {
   return (name ?? '').trim().toLowerCase().replaceAll(/\s+/g, ' ').replaceAll(APOSTROPHES, "'");
 }
 
+/** The rows of each name, as the first of them has it. The name is empty for those without one. */
+export function groupByName<Row>(
+  rows: readonly Row[],
+  nameOf: (row: Row) => string | undefined,
+): [name: string, own: Row[]][] {
+  return [...Map.groupBy(rows, (row) => nameKey(nameOf(row))).values()].map((own) => [
+    own.map((row) => nameOf(row)?.trim() ?? '')[0] ?? '',
+    own,
+  ]);
+}
+
 export const isSameName = (one?: string | null, other?: string | null) => nameKey(one) === nameKey(other);

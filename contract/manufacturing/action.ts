@@ -1,4 +1,4 @@
-import { nameKey } from '#contract/name-key.ts';
+import { groupByName } from '#contract/name-key.ts';
 import { calendarDay } from '../calendar-day.ts';
 
 /** What was recorded, by the English label of the field that it came from. Forms write numbers as texts. */
@@ -111,10 +111,7 @@ export function groupedByName(
   nameOf: (details: Details) => string,
 ): [name: string, own: ManufacturingAction[]][] {
   const named = records.filter(({ details }) => nameOf(details));
-  return [...Map.groupBy(named, ({ details }) => nameKey(nameOf(details))).values()].map((own) => [
-    own.map(({ details }) => nameOf(details).trim())[0] ?? '',
-    own,
-  ]);
+  return groupByName(named, ({ details }) => nameOf(details));
 }
 
 const NAMING_KEYS = [

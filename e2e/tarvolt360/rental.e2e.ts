@@ -98,6 +98,7 @@ test('a hire at the desk takes the price and deposit of its rate plan, and follo
   const add = (path: string, body: object) => company.api.post<{ vehicleId: string }>(`/api/tarvolt360/${path}`, body);
   await add('vehicles', { plateNumber: 'T 111 AAA', dailyRate: 90_000 });
   const { vehicleId } = await add('vehicles', { plateNumber: 'T 222 BBB', dailyRate: 100_000 });
+  await company.api.post('/api/accounting/customers', { displayName: 'Juma Hassan', phone: '0765999888' });
   await add('rental-rate-plans', { name: 'Safari', vehicleId, dailyRate: 120_000, depositAmount: 200_000 });
   await page.goto('/tarvolt360/?mode=rental&action=new-rental');
   const form = topDialog(page);
@@ -111,6 +112,19 @@ test('a hire at the desk takes the price and deposit of its rate plan, and follo
   await figures('120,000', '360,000', '200,000');
   await choose(form.getByRole('combobox', { name: 'Vehicle' }), 'T 111 AAA');
   await figures('90,000', '270,000');
+
+  // Another man of a known name.
+  await form.getByLabel('Customer').fill('juma hassan');
+  await expect(page.getByRole('option', { name: /Juma Hassan/ })).toBeVisible();
+  await form.getByLabel('Customer').press('Tab');
+  await expect(form.getByLabel('Phone')).toHaveValue('0765999888');
+  await form.getByLabel('Phone').fill('0713555666');
+  await press(form, 'Save');
+  await press(page.locator('.overlay-question'), 'No, another');
+  await expect(toastOf(page)).toContainText('saved.');
+  expect(recordsOf('rental_booking').list(company.context)).toMatchObject([
+    { customerName: 'Juma Hassan (0713555666)' },
+  ]);
 });
 
 test('a late return of a hire that was invoiced is charged on top, and the deposit pays it', async ({
@@ -174,4 +188,14 @@ test('a paid hire that becomes longer tells what its invoice lacks, and a reques
   await fromMenu(dialog, 'Request invoice');
   await expect(toastOf(page)).toContainText('is now up to date');
   expect(invoice()).toMatchObject({ totalAmount: 500_000, paidAmount: 300_000, outstandingAmount: 200_000 });
+
+  await fromMenu(dialog, 'Add extra');
+  await dialog.getByLabel('Name').fill('Child seat');
+  await dialog.getByLabel('Unit amount').fill('30000');
+  await press(dialog, 'Save');
+  await expect(toastOf(page)).toContainText('does not have this. “Request invoice” on the booking BK-0001 bills it.');
+  await fromMenu(dialog, 'Request invoice');
+  await expect(toastOf(page)).toContainText('Invoice requested');
+  const totals = documents.list(context, { documentType: 'invoice' }).map(({ totalAmount }) => totalAmount);
+  expect(new Set(totals)).toEqual(new Set([30_000, 500_000]));
 });

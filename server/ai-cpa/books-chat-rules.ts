@@ -5,6 +5,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
+import { groupByName } from '#contract/name-key.ts';
 import { isIssued } from '#contract/reporting/customer-ranking.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { IS_OPEN } from '#server/accounting/documents/open-documents.ts';
@@ -42,12 +43,10 @@ function countInvoices(context: MemberContext, where: Where<AccountingDocument>)
 function overdueCustomers(context: MemberContext): ChatAnswer {
   const overdue = overdueInvoices(context);
   if (overdue.length === 0) return { text: inBoth(['No customer is overdue.', 'Hakuna mteja aliyechelewa kulipa.']) };
-  const debts = [...Map.groupBy(overdue, (invoice) => invoice.customerName)].map(
-    ([name, invoices]): [string, number] => [
-      name,
-      sumBy(invoices, (invoice) => inShillings(invoice.totalAmount - invoice.paidAmount, invoice)),
-    ],
-  );
+  const debts = groupByName(overdue, (invoice) => invoice.customerName).map(([name, invoices]): [string, number] => [
+    name,
+    sumBy(invoices, (invoice) => inShillings(invoice.outstandingAmount, invoice)),
+  ]);
   return figures(
     inBoth(['Most overdue customers', 'Wateja waliochelewa zaidi kulipa']),
     inBoth(['Customer', 'Mteja']),

@@ -3,6 +3,7 @@ import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import { RECORD_TYPES, type RecordOf, type RecordType, STATUS_FLOW } from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { updateDocument } from '#server/accounting/documents/save-document.ts';
 import { companies } from '#server/platform/company/members.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
@@ -116,6 +117,41 @@ test('whatever carried litres or a cost can be cancelled, and its tank, stock, o
   await expect(api.post(`${FLEET}/fuel-logs/update`, { fuelLogId, litres: 5 })).rejects.toMatchObject(
     refused('record_cancelled'),
   );
+});
+
+test('an expense that is corrected in Accounting corrects what its fuel, repair and trip cost', async () => {
+  const { api, context, vehicleId, add } = await fleetCompany();
+  const { tankId } = await add('fuel_tank', { name: 'Yard' });
+  const { tankTxnId } = await api.post<RecordOf<'fuel_tank_txn'>>(`${FLEET}/fuel-tanks/purchase`, {
+    tankId,
+    litres: 1000,
+    amountTzs: 310_000,
+  });
+  await api.post(`${FLEET}/fuel-tanks/issue`, { tankId, vehicleId, litres: 400 });
+  await api.post('/api/accounting/invoices', {
+    documentType: 'expense',
+    status: 'paid',
+    customerName: 'Depot',
+    origin_signature: TANK_SIGNATURE_START + tankTxnId,
+    lines: [{ description: 'Fuel', unitPrice: 310_000 }],
+  });
+  await add('fuel_log', { vehicleId, litres: 100, costPerLitre: 3100 });
+  await add('maintenance', { vehicleId, issue: 'Brakes', costAmount: 310_000, status: 'completed' });
+  await add('trip', { vehicleId, driverAllowanceAmount: 310_000, status: 'completed' });
+  for (const expense of documents.list(context))
+    updateDocument(context, expense, {
+      lines: [{ description: 'As paid', quantity: 1, unitPrice: 3_100_000, taxRate: 0 }],
+    });
+
+  expect(recordsOf('fuel_tank').get(context, tankId)).toMatchObject({ avgCostPerLitre: 3100, valueTzs: 1_860_000 });
+  const logs = recordsOf('fuel_log').list(context);
+  expect(new Set(logs.map(({ totalCost }) => totalCost))).toEqual(new Set([1_240_000, 3_100_000]));
+  expect(recordsOf('maintenance').list(context)).toMatchObject([{ costAmount: 3_100_000 }]);
+  const [trip] = recordsOf('trip').list(context);
+  // The corrected total stands when something else of the trip is edited.
+  await api.post(`${FLEET}/trips/update`, { tripId: trip?.tripId, origin: 'Mbeya' });
+  expect(recordsOf('trip').list(context)).toMatchObject([{ expenseAmount: 3_100_000 }]);
+  expect(documents.list(context).map(({ totalAmount }) => totalAmount)).toEqual(Array(4).fill(3_100_000));
 });
 
 test('a tank that was filled at a price typed ten times too low ends as if typed right, in every order', async () => {

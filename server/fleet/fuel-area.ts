@@ -20,6 +20,7 @@ import { keepExpense, TRANSPORT_AND_FUEL } from './fleet-books.ts';
 import { linkRecord, moduleLinks, recordsOf } from './fleet-store.ts';
 import { changeRecord, createRecord, defineRegister, readInput } from './register.ts';
 import { followTank, withTankCost } from './tank-litres.ts';
+import './corrected-costs.ts';
 import './tank-expense.ts';
 
 function openTank(context: MemberContext, tankId: string) {

@@ -216,6 +216,22 @@ export function openInvoices(context: TenantContext, ref: RecordRef): Accounting
     .filter((invoice) => isInForce(invoice) && invoice.outstandingAmount > 0);
 }
 
+/** An extra or a damage has an invoice of its own, which is easily forgotten once its booking's has gone out. */
+export function tellOfUnbilled(context: TenantContext, ref: RecordRef, bookingId: string | undefined): void {
+  const booking = recordsOf('rental_booking').find(context, bookingId);
+  const invoice = booking && invoiceOf(context, { recordType: 'rental_booking', recordId: booking.bookingId });
+  if (!invoice) return;
+  const [{ referenceNumber }, { bookingNumber }] = [invoice, booking];
+  notice(
+    context,
+    [ref],
+    [
+      `${referenceNumber} does not have this. “Request invoice” on the booking ${bookingNumber} bills it.`,
+      `${referenceNumber} haina kiasi hiki. “Omba ankara” kwenye ukodishaji ${bookingNumber} itakitoza.`,
+    ],
+  );
+}
+
 /**
  * What was cancelled or waived is no longer owed. Where money or papers stand against that, the activity says so. Damage or
  * storage may be due all the same, so the invoices of a record's parts stay, and are named there too.

@@ -13,6 +13,7 @@ import {
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { type DatedType, dayOf, type ReportScope, reportScope } from '#contract/fleet/report-scope.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { groupByName } from '#contract/name-key.ts';
 import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -176,9 +177,8 @@ export const fleetReportArea = defineArea({
       const vatRate = vatRateOf(context);
       const earned: Earned = (price) => withoutVat(price, vatRate);
       const entries = entriesOf(scope, ownCost, earned);
-      const groups = (nameOf: (record: object) => string) => [
-        ...Map.groupBy(entries, ({ record }) => nameOf(record) || 'Unassigned'),
-      ];
+      const groups = (nameOf: (record: object) => string) =>
+        groupByName(entries, ({ record }) => nameOf(record) || 'Unassigned');
       const byProfit = (first: { profit: number }, second: { profit: number }) => second.profit - first.profit;
       return {
         filters,

@@ -25,15 +25,18 @@ function factOf({ tankTxnId: id, txnType, txnDate, createdAt, litres = 0, amount
 /**
  * Brings a tank and the cost of its fuel into line with a purchase or an issue that was just recorded or cancelled, as
  * though everything had been entered in the order of its days: fuel that left an empty tank costs what the next purchase
- * costs. Only the difference that this one makes is carried over. Answers what an issue costs.
+ * costs. Only the difference that this one makes is carried over, or with `was` that of its new price. Answers what an
+ * issue costs.
  */
-export function followTank(context: TenantContext, changed: RecordOf<'fuel_tank_txn'>): number {
+export function followTank(context: TenantContext, changed: RecordOf<'fuel_tank_txn'>, was?: Transaction): number {
   const tank = recordsOf('fuel_tank').get(context, changed.tankId ?? '');
   const { tankId, balanceLitres = 0, avgCostPerLitre = 0 } = tank;
   const { valueTzs = balanceLitres * avgCostPerLitre } = tank;
   const all = recordsOf('fuel_tank_txn').list(context, { tankId });
   const now = all.filter(isCounted);
-  const before = all.filter((txn) => isCounted(txn) !== (txn.tankTxnId === changed.tankTxnId));
+  const before = was
+    ? now.map((txn) => (txn.tankTxnId === was.tankTxnId ? was : txn))
+    : all.filter((txn) => isCounted(txn) !== (txn.tankTxnId === changed.tankTxnId));
   const litresOf = (some: readonly Transaction[]) => sumBy(some.map(factOf), ({ quantity }) => quantity);
 
   const ofTank = logs.list(context, { tankTxnId: { in: all.map(({ tankTxnId }) => tankTxnId) } });

@@ -1,6 +1,6 @@
 import { roundMoney, sumBy } from '../../money.ts';
 import { withoutVat } from '../fleet-rules.ts';
-import type { ChargeHead, ClearingCharge, ClientLedgerEntry } from './clearing-records.ts';
+import type { ChargeHead, ClearingCharge, ClearingJob, ClientLedgerEntry } from './clearing-records.ts';
 
 export const stands = ({ status }: { status?: string | undefined }) => status !== 'cancelled' && status !== 'void';
 
@@ -19,12 +19,26 @@ export const quotedTotal = (lines: readonly ChargeHead[] = []) =>
 export const earnedOn = ({ totalAmount, taxTreatment = 'vatable', chargeType }: ClearingCharge, vatRate: number) =>
   withoutVat(totalAmount, taxTreatment === 'vatable' && (chargeType ?? 'revenue') === 'revenue' ? vatRate : 0);
 
-export function chargeTotals(charges: readonly ClearingCharge[], vatRate: number) {
+/** What was agreed for whole jobs beyond their billed charges is the agency's own fee, on which it owes VAT. */
+export function earnedOnAgreed(
+  jobs: readonly ClearingJob[],
+  charges: readonly ClearingCharge[],
+  vatRate: number,
+): number {
+  const billed = Map.groupBy(charges.filter(isBilled), ({ clearingJobId = '' }) => clearingJobId);
+  return sumBy(jobs, ({ clearingJobId, chargeAmount = 0, status }) => {
+    const charged = sumBy(billed.get(clearingJobId) ?? [], ({ totalAmount }) => totalAmount);
+    return status === 'cancelled' ? 0 : withoutVat(Math.max(chargeAmount - charged, 0), vatRate);
+  });
+}
+
+export function chargeTotals(charges: readonly ClearingCharge[], jobs: readonly ClearingJob[], vatRate: number) {
   const totalOf = (type: string) =>
     sumBy(charges, (charge) =>
       stands(charge) && (charge.chargeType ?? 'revenue') === type ? earnedOn(charge, vatRate) : 0,
     );
-  const [revenue, expense] = [totalOf('revenue'), totalOf('expense')];
+  const revenue = totalOf('revenue') + earnedOnAgreed(jobs, charges, vatRate);
+  const expense = totalOf('expense');
   return { revenue, expense, disbursement: totalOf('disbursement'), margin: revenue - expense };
 }
 

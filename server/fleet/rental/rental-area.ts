@@ -10,6 +10,7 @@ import { requireUnchanged } from '../fixed-fields.ts';
 import { getRecord } from '../fleet-access.ts';
 import { logActivity, recordsOf } from '../fleet-store.ts';
 import { withHeldAmount } from '../held-amounts.ts';
+import { tellOfUnbilled } from '../record-invoices.ts';
 import { changeRecord, defineRegister } from '../register.ts';
 import {
   bookings,
@@ -71,6 +72,10 @@ export const rentalArea = defineArea({
     defineRegister('rental_extra', {
       status: 'confirmed',
       prepare: (_context, extra) => (extra.unitAmount === undefined ? {} : { totalAmount: headAmount(extra) }),
+      saved(context, { rentalExtraId, bookingId, totalAmount = 0 }, before) {
+        if (!before && totalAmount > 0)
+          tellOfUnbilled(context, { recordType: 'rental_extra', recordId: rentalExtraId }, bookingId);
+      },
     }),
     defineRegister('rental_damage_map', {
       prepare: (context, map) => ({ ...vehicleOfBooking(context, map), completedAt: map.completedAt ?? thisMoment() }),
@@ -88,7 +93,14 @@ export const rentalArea = defineArea({
       saved: (context, check, before) =>
         before ? requireUnchanged(check, before, ['bookingId']) : takeBack(context, check),
     }),
-    defineRegister('damage_record', { status: 'reported', prepare: vehicleOfBooking }),
+    defineRegister('damage_record', {
+      status: 'reported',
+      prepare: vehicleOfBooking,
+      saved(context, { damageId, bookingId, customerChargeAmount = 0 }, before) {
+        if (!before && customerChargeAmount > 0)
+          tellOfUnbilled(context, { recordType: 'damage_record', recordId: damageId }, bookingId);
+      },
+    }),
     defineRegister('insurance_claim', { status: 'open', prepare: vehicleOfBooking }),
 
     serve(

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inShillings, NEGLIGIBLE_AMOUNT, sumBy } from '#contract/money.ts';
+import { groupByName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 
@@ -12,9 +13,7 @@ function restated(bills: Bill[], amountOf: (bill: Bill) => number | undefined): 
 
 export function supplierCreditReport(bills: readonly Bill[]): Report {
   const standing = bills.filter(({ status }) => status.toLowerCase() !== 'voided');
-  const owed = [
-    ...Map.groupBy(standing, (bill) => bill.customerName || lang('Unknown vendor', 'Msambazaji asiyejulikana')),
-  ]
+  const owed = groupByName(standing, (bill) => bill.customerName || lang('Unknown vendor', 'Msambazaji asiyejulikana'))
     .map(([vendor, own]) => {
       const billed = restated(own, (bill) => bill.totalAmount);
       // A supplier's credit settles a bill as a payment does.

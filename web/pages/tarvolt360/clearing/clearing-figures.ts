@@ -11,7 +11,7 @@ const totals = fromRecords(['clearing_job', 'clearing_package', 'client_ledger_e
   jobs: String(rowsOf('clearing_job').filter(isActiveJob).length),
   cargo: String(rowsOf('clearing_package').length),
   ledger: formatMoney(ledgerBalance(rowsOf('client_ledger_entry'))),
-  margin: formatMoney(chargeTotals(rowsOf('clearing_charge'), vatRate()).margin),
+  margin: formatMoney(chargeTotals(rowsOf('clearing_charge'), rowsOf('clearing_job'), vatRate()).margin),
 }));
 
 export function clearingCards() {

@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest';
 import { DAY_MS } from '#contract/durations.ts';
+import { chargeTotals } from '#contract/fleet/clearing/charge-rules.ts';
 import { computeDuty } from '#contract/fleet/clearing/customs-duty.ts';
 import { STATUS_FLOW } from '#contract/fleet/record-types.ts';
+import { clearingClients } from './accounts/account-rows.ts';
 import { demurrageCharge, demurrageRows, unbilledDays } from './demurrage/demurrage-clock.ts';
 import { dutyReconRows } from './documents/duty-checks.ts';
 import { boardColumn } from './jobs/job-rules.ts';
@@ -15,6 +17,22 @@ it.each([
   ['', 1_000_000, {}, 1_180_000],
 ])('lands HS %s of %i with %o at %i', (hsCode, cif, settings, landed) => {
   expect(computeDuty(hsCode, cif, settings).landed).toBe(landed);
+});
+
+it('counts an agreed total as revenue, and a client once however the name was typed', () => {
+  const jobs = [
+    { clearingJobId: 'one', clientName: 'Kariakoo Electronics', chargeAmount: 3_000_000 },
+    { clearingJobId: 'two', clientName: 'KARIAKOO  electronics', chargeAmount: 590_000 },
+  ];
+  const charges = [
+    { clearingJobId: 'one', chargeType: 'disbursement', totalAmount: 1_820_000 },
+    { clearingJobId: 'one', chargeType: 'expense', totalAmount: 100_000 },
+    { clearingJobId: 'two', chargeType: 'revenue', totalAmount: 590_000 },
+  ].map((charge, index) => ({ ...charge, chargeId: String(index) }));
+  expect(chargeTotals(charges, jobs, 0.18)).toMatchObject({ revenue: 1_500_000, margin: 1_400_000 });
+
+  const entry = { ledgerEntryId: 'one', clientName: 'Kariakoo electronics', debitAmount: 590_000 };
+  expect(clearingClients(jobs, [entry])).toMatchObject([{ name: 'Kariakoo Electronics', jobs: 2, balance: 590_000 }]);
 });
 
 it('flags a duty that is off by more than 2% and 1,000', () => {

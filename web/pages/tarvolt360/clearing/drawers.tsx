@@ -89,7 +89,7 @@ function describeJob(job: ClearingJob) {
         strong: true,
       },
     ],
-    internalFigures: [{ label: label('margin'), value: formatMoney(chargeTotals(charges, vatRate()).margin) }],
+    internalFigures: [{ label: label('margin'), value: formatMoney(chargeTotals(charges, [job], vatRate()).margin) }],
     facts: [
       {
         label: lang('Legs', 'Hatua za safari'),

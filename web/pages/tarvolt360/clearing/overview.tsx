@@ -17,7 +17,7 @@ import { JobBoard } from './jobs/job-board.tsx';
 import { checklistRows } from './jobs/job-rules.ts';
 
 function ProfitBars() {
-  const totals = chargeTotals(rowsOf('clearing_charge'), vatRate());
+  const totals = chargeTotals(rowsOf('clearing_charge'), rowsOf('clearing_job'), vatRate());
   return (
     <Bars
       money

@@ -10,6 +10,7 @@ import {
 } from '#contract/fleet/record-types.ts';
 import type { InvoiceOutcome } from '#contract/fleet/register-requests.ts';
 import { lang } from '#core/language.ts';
+import type { Result } from '#core/requests/request.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -18,7 +19,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import type { JobSum } from '../clearing/job-sum.tsx';
 import { label, recordTitle } from '../register/display.ts';
 import { INVOICED, tellOfInvoice } from '../register/invoice-notices.ts';
-import { findRecord, fleetData, listOf, may } from '../register/records.ts';
+import { findRecord, fleetData, listOf, may, moduleLinks, rowsOf } from '../register/records.ts';
 
 const TAKEN_BACK = new Set<RecordType>(['fuel_log', 'fuel_tank_txn', 'tyre_record', 'parts_usage']);
 
@@ -55,7 +56,12 @@ async function parentOf(record: object, type: RecordType): Promise<object | unde
   return findRecord(type, id);
 }
 
-function outcomeOf({ outcome, referenceNumber }: { outcome?: InvoiceOutcome; referenceNumber?: string }): string {
+interface Invoiced {
+  outcome?: InvoiceOutcome;
+  referenceNumber?: string;
+}
+
+function outcomeOf({ outcome, referenceNumber }: Invoiced): string {
   if (outcome === 'unchanged' && referenceNumber)
     return lang(
       `Already invoiced on ${referenceNumber}. Nothing has changed since.`,
@@ -64,6 +70,27 @@ function outcomeOf({ outcome, referenceNumber }: { outcome?: InvoiceOutcome; ref
   if (outcome === 'updated' && referenceNumber)
     return lang(`Invoice ${referenceNumber} is now up to date.`, `Ankara ${referenceNumber} sasa imesasishwa.`);
   return lang('Invoice requested through Accounting.', 'Ankara imeombwa kupitia Uhasibu.');
+}
+
+/** The extras and the damage that a booking's customer owes have invoices of their own, and none may be forgotten. */
+async function notYetInvoiced(bookingId: string): Promise<(readonly [RecordType, object])[]> {
+  await Promise.all([listOf('rental_extra').load(), listOf('damage_record').load(), moduleLinks.load()]);
+  const owed = [
+    ...rowsOf('rental_extra')
+      .filter(({ status }) => status === 'confirmed')
+      .map((extra) => ['rental_extra', extra] as const),
+    ...rowsOf('damage_record')
+      .filter(({ status, customerChargeAmount = 0 }) => status !== 'waived' && customerChargeAmount > 0)
+      .map((damage) => ['damage_record', damage] as const),
+  ];
+  const isInvoiced = (id: string) =>
+    moduleLinks.data?.some(
+      (link) => link.recordId === id && link.targetModule === 'accounting' && link.targetType === 'invoice',
+    );
+  return owed.filter(
+    ([type, record]) =>
+      record.bookingId === bookingId && billableAmount(record) > 0 && !isInvoiced(recordId(record, type)),
+  );
 }
 
 export async function requestInvoice(type: RecordType, record: object): Promise<void> {
@@ -88,18 +115,26 @@ export async function requestInvoice(type: RecordType, record: object): Promise<
     ? await (await import('../clearing/job-sum.tsx')).askJobSum(job, unitPrice)
     : { unitPrice };
   if (!sum) return;
-  const title = recordTitle(type, record);
-  const body = {
-    mode: modeForRecord(type),
-    ...refOf(type, record),
-    sourceReference: title,
-    customerId,
-    customerName,
-    lines: [{ description: title, quantity: 1, unitPrice: sum.unitPrice }],
-    useHeld: sum.useHeld,
-  };
+  const parts = type === 'rental_booking' ? await notYetInvoiced(recordId(record, type)) : [];
+  function ask(one: RecordType, billed: object, price: JobSum) {
+    const title = recordTitle(one, billed);
+    const body = {
+      mode: modeForRecord(one),
+      ...refOf(one, billed),
+      sourceReference: title,
+      customerId,
+      customerName,
+      lines: [{ description: title, quantity: 1, unitPrice: price.unitPrice }],
+      useHeld: price.useHeld,
+    };
+    return fleetData.call('POST /tarvolt360/accounting/invoice-requests', { body });
+  }
   await runRequest({
-    request: () => fleetData.call('POST /tarvolt360/accounting/invoice-requests', { body }),
+    async request() {
+      let reply: Result<Invoiced> = await ask(type, record, sum);
+      for (const [one, part] of parts) if (reply.ok) reply = await ask(one, part, { unitPrice: billableAmount(part) });
+      return reply;
+    },
     success: outcomeOf,
   });
 }

@@ -43,10 +43,20 @@ export async function newBuyer(values: FormValues): Promise<FormValues | string>
     [name, ownName].map(plain).includes(plain(known.name)),
   );
   const same = namesakes.find((known) => phone && normalizePhone(known.phone) === normalizePhone(phone));
-  if (same) return { customerId: same.id };
+  if (same) return { customerId: same.id, crmCustomerName: same.name };
   for (const known of namesakes)
     if (await askSamePerson(known.name, known.phone)) return { customerId: known.id, crmCustomerName: known.name };
   if (namesakes.length === 0) return {};
   if (phone) return { customerName: ownName };
   return lang('Enter the phone number, which tells the two apart.', 'Weka namba ya simu, ambayo inawatofautisha.');
+}
+
+/** Whom a new booking is for. A phone number other than that of the known customer of this name may be another person's. */
+export async function newHirer(values: FormValues): Promise<FormValues | string> {
+  const [customerName, customerPhone] = [textIn(values, 'customerName'), textIn(values, 'phone').trim()];
+  if (!customerPhone) return values;
+  const hirer = await newBuyer({ customerName, customerPhone });
+  if (typeof hirer === 'string') return hirer;
+  const { customerId = '', crmCustomerName, customerName: ownName } = hirer;
+  return { ...values, customerId, customerName: crmCustomerName ?? ownName ?? customerName };
 }

@@ -29,6 +29,9 @@ export function sentValues(fields: readonly FormField[], values: FormValues): Fo
 
 const isEmpty = (value: unknown) => value === undefined || ['null', '""', '[]'].includes(JSON.stringify(value));
 
+/** What is new on a job or a booking that may have been invoiced already. */
+const COMES_AFTER_INVOICE = new Set<RecordType>(['clearing_charge', 'rental_extra', 'damage_record']);
+
 /** What an edit sends: a colleague's change to another field stays. A default that was shown is saved with the rest. */
 function changesTo(record: object, before: FormValues, after: FormValues): FormValues {
   const isKept = (name: string) =>
@@ -135,8 +138,7 @@ export async function openRecordForm(kind: FormKind, record: object, forPicker: 
     ),
   });
   if (saved) {
-    // A new charge may belong on the invoice of its job.
-    if (id || type === 'clearing_charge') void tellOfInvoice(type, saved);
+    if (id || COMES_AFTER_INVOICE.has(type)) void tellOfInvoice(type, saved);
     await spec.afterSave?.(saved);
   } else if (forPicker)
     toast(lang('Create cancelled — back to your form.', 'Uundaji umeghairiwa — umerudi kwenye fomu yako.'), 'info');

@@ -28,6 +28,7 @@ import {
 } from '../forms/fields.tsx';
 import { files } from '../forms/files-field.tsx';
 import type { FormField, Forms, FormValues, OpenForm } from '../forms/form-spec.ts';
+import { newHirer } from '../forms/namesakes.ts';
 import { customer, takePhone } from '../forms/other-module-pickers.tsx';
 import { pick, vehicle } from '../forms/pickers.tsx';
 import { label, optionsOf } from '../register/display.ts';
@@ -140,6 +141,7 @@ function zones(): FormField {
 export const forms: Forms = {
   rental: (stored) => ({
     title: lang('New booking', 'Ukodishaji mpya'),
+    beforeCreate: newHirer,
     automatic(values) {
       const rate = numberIn(values, 'rateAmount');
       const hired = findRecord('vehicle', textIn(values, 'vehicleId'));

@@ -7,6 +7,7 @@ import type {
   RentalExtra,
 } from '#contract/fleet/rental/rental-records.ts';
 import { sumBy } from '#contract/money.ts';
+import { groupByName } from '#contract/name-key.ts';
 
 const BEFORE_RETURN = new Set(['draft', 'confirmed', 'handover_due', 'active']);
 
@@ -49,9 +50,8 @@ export function photoCheck(map: RentalDamageMap, minimum: number) {
 
 /** The biggest spenders first. The name is empty for those who walked in. */
 export function rentalCustomers(bookings: readonly RentalBooking[]) {
-  return Array.from(
-    Map.groupBy(bookings, (booking) => booking.customerName ?? ''),
-    ([name, own]) => ({
+  return groupByName(bookings, (booking) => booking.customerName)
+    .map(([name, own]) => ({
       name,
       bookings: own.length,
       spend: rentalIncome(own),
@@ -59,6 +59,6 @@ export function rentalCustomers(bookings: readonly RentalBooking[]) {
         .map(({ pickupAt = '' }) => pickupAt)
         .toSorted()
         .at(-1),
-    }),
-  ).toSorted((one, other) => other.spend - one.spend);
+    }))
+    .toSorted((one, other) => other.spend - one.spend);
 }

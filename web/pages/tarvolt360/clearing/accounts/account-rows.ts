@@ -1,15 +1,16 @@
 import { ledgerBalance, stands } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ClearingJob, ClientLedgerEntry } from '#contract/fleet/clearing/clearing-records.ts';
 import { sumBy } from '#contract/money.ts';
+import { groupByName, isSameName, nameKey } from '#contract/name-key.ts';
 import { isActiveJob } from '../jobs/job-rules.ts';
 
 /** Those who owe most come first. The name is empty for what belongs to no client. */
 export function clearingClients(jobs: readonly ClearingJob[], ledger: readonly ClientLedgerEntry[]) {
-  const jobsOf = Map.groupBy(jobs, (job) => job.clientName ?? '');
-  const entriesOf = Map.groupBy(ledger.filter(stands), (entry) => entry.clientName ?? '');
-  return [...new Set([...jobsOf.keys(), ...entriesOf.keys()])]
-    .map((name) => {
-      const [own, entries] = [jobsOf.get(name) ?? [], entriesOf.get(name) ?? []];
+  const entriesOf = Map.groupBy(ledger.filter(stands), (entry) => nameKey(entry.clientName));
+  return groupByName<ClearingJob | ClientLedgerEntry>([...jobs, ...ledger.filter(stands)], (one) => one.clientName)
+    .map(([name]) => {
+      const own = jobs.filter((job) => isSameName(job.clientName, name));
+      const entries = entriesOf.get(nameKey(name)) ?? [];
       return {
         name,
         jobs: own.length,
@@ -23,14 +24,15 @@ export function clearingClients(jobs: readonly ClearingJob[], ledger: readonly C
 }
 
 export function clearingAgents(jobs: readonly ClearingJob[]) {
-  const byAgent = Map.groupBy(
+  const byAgent = groupByName(
     jobs,
-    (job) => job.clearingAgent || job.assignedOfficerName || job.assignedClearingOfficerName || '',
+    (job) => job.clearingAgent || job.assignedOfficerName || job.assignedClearingOfficerName,
   );
-  byAgent.delete('');
-  return Array.from(byAgent, ([name, own]) => {
-    const charge = sumBy(own, (job) => job.chargeAmount);
-    const completed = own.filter((job) => job.status === 'completed').length;
-    return { name, jobs: own.length, completed, charge, avgCharge: Math.round(charge / own.length) };
-  });
+  return byAgent
+    .filter(([name]) => name)
+    .map(([name, own]) => {
+      const charge = sumBy(own, (job) => job.chargeAmount);
+      const completed = own.filter((job) => job.status === 'completed').length;
+      return { name, jobs: own.length, completed, charge, avgCharge: Math.round(charge / own.length) };
+    });
 }

@@ -60,8 +60,8 @@ function FxConverter() {
 }
 
 export function View() {
-  const charges = listOf('clearing_charge').data;
-  const totals = charges && chargeTotals(charges, vatRate());
+  const [charges, jobs] = [listOf('clearing_charge').data, listOf('clearing_job').data];
+  const totals = charges && jobs && chargeTotals(charges, jobs, vatRate());
   return (
     <Screen
       title={lang('Charges', 'Tozo')}

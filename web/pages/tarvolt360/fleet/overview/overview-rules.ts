@@ -1,6 +1,7 @@
 import { isCounted } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, textIn } from '#contract/fleet/record-types.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { groupByName, nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { linesOf } from '../../register/attention.tsx';
@@ -55,11 +56,11 @@ export interface RosterRow {
 
 export function driverRoster(): RosterRow[] {
   const roster = new Map<string, RosterRow>();
-  for (const [name, trips] of Map.groupBy(rowsOf('trip'), (trip) => trip.driverName)) {
-    if (name) roster.set(name, { name, vehicle: vehiclePlate(trips[0]?.vehicleId), trips: trips.length });
+  for (const [name, trips] of groupByName(rowsOf('trip'), (trip) => trip.driverName)) {
+    if (name) roster.set(nameKey(name), { name, vehicle: vehiclePlate(trips[0]?.vehicleId), trips: trips.length });
   }
   for (const { currentDriverName: name, plateNumber } of rowsOf('vehicle')) {
-    if (name && !roster.has(name)) roster.set(name, { name, vehicle: plateNumber, trips: 0 });
+    if (name && !roster.has(nameKey(name))) roster.set(nameKey(name), { name, vehicle: plateNumber, trips: 0 });
   }
   return [...roster.values()];
 }

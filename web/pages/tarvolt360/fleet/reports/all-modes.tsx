@@ -1,5 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import { earnedOn } from '#contract/fleet/clearing/charge-rules.ts';
+import { earnedOn, earnedOnAgreed } from '#contract/fleet/clearing/charge-rules.ts';
 import { hasStatus, isCounted, isPlanned, isUnfinished } from '#contract/fleet/fleet-rules.ts';
 import { firstTextIn, MODE_API, numberIn, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
 import { sumBy } from '#contract/money.ts';
@@ -21,6 +21,7 @@ const NEEDS = [
   'fuel_log',
   'maintenance',
   'work_order',
+  'clearing_job',
   'clearing_charge',
   'rental_extra',
   'damage_record',
@@ -54,10 +55,11 @@ const isMade = (trip: RecordOf<'trip'>) => !isPlanned(trip);
 function revenueRows(within: Within) {
   const amounts = {
     fleet: earned(total(within, 'trip', 'incomeAmount', isMade)),
-    clearing: sumBy(
-      counted(within, 'clearing_charge', ({ chargeType }) => chargeType !== 'expense'),
-      (charge) => earnedOn(charge, vatRate()),
-    ),
+    clearing:
+      sumBy(
+        counted(within, 'clearing_charge', ({ chargeType }) => chargeType !== 'expense'),
+        (charge) => earnedOn(charge, vatRate()),
+      ) + earnedOnAgreed(counted(within, 'clearing_job'), rowsOf('clearing_charge'), vatRate()),
     rental: earned(
       total(within, 'rental_booking', 'totalAmount') +
         total(within, 'rental_extra', 'totalAmount') +

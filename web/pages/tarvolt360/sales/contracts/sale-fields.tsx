@@ -74,7 +74,7 @@ export function valuesOfUnit(
   { cashPrice = 0, contractPrice, minimumDepositAmount }: SalesVehicle,
   isCash: boolean,
 ): FormValues {
-  if (isCash) return { cashPrice, contractPrice: contractPrice || cashPrice };
+  if (isCash) return { cashPrice, contractPrice: cashPrice };
   const depositAmount =
     minimumDepositAmount || Math.round((cashPrice * settingValue('sales', 'minimumDepositPercent', 20)) / 100);
   return { cashPrice, contractPrice: contractPrice ?? null, depositAmount };
@@ -168,22 +168,23 @@ export function newBuyerFields(isCash: boolean): FormField[] {
   return [{ ...picker, send: ({ customerId }) => ({ customerId }) }, { ...name, draw: drawName }, ...others];
 }
 
-/** What is paid now follows the deposit as it is typed, until another amount is entered there. */
-function deposit(): FormField {
+/** Another amount follows this one as it is typed, until something else is entered there. */
+function followedBy(follower: string, name: string, label: string, look?: { required?: boolean }): FormField {
   function draw({ values, set }: OpenForm) {
-    const { depositAmount, depositPaidNow } = values;
-    const follows = depositPaidNow === null || depositPaidNow === depositAmount;
-    const change = (typed: number | null) => set({ depositAmount: typed, ...(follows && { depositPaidNow: typed }) });
+    const follows = values[follower] === null || values[follower] === values[name];
+    const change = (typed: number | null) => set({ [name]: typed, ...(follows && { [follower]: typed }) });
+    const amount = values[name];
     return (
       <MoneyField
         nullable
-        label={TRADE.downPayment()}
-        value={typeof depositAmount === 'number' ? depositAmount : null}
+        label={label}
+        value={typeof amount === 'number' ? amount : null}
         onChange={change}
+        {...look}
       />
     );
   }
-  return { ...money('depositAmount', TRADE.downPayment()), draw };
+  return { ...money(name, label, look), draw };
 }
 
 export function paymentFields(isCash: boolean): FormField[] {
@@ -201,11 +202,15 @@ export function paymentFields(isCash: boolean): FormField[] {
     plan,
     ...scheduleFields(),
     shownWhen(pricedBy('fixed_price', 'fixed_installment'), money('contractPrice', TRADE.contractPrice())),
-    deposit(),
+    followedBy('depositPaidNow', 'depositAmount', TRADE.downPayment()),
   ];
   return present([
-    money('cashPrice', TRADE.cashPrice(), { required: true }),
-    ...(isCash ? [money('contractPrice', lang('Selling price', 'Bei ya kuuza'))] : contractTerms),
+    ...(isCash
+      ? [
+          followedBy('contractPrice', 'cashPrice', TRADE.cashPrice(), { required: true }),
+          money('contractPrice', lang('Selling price', 'Bei ya kuuza')),
+        ]
+      : [money('cashPrice', TRADE.cashPrice(), { required: true }), ...contractTerms]),
     money('depositPaidNow', lang('Paid now', 'Kinacholipwa sasa'), {
       hint: isCash && lang('Leave it empty when all is paid.', 'Acha wazi kama yote yamelipwa.'),
     }),
