@@ -56,6 +56,8 @@ export interface StockBalance {
   /** Shillings when absent. */
   currencyCode?: string;
   inventoryValue: number;
+  /** Of stock in another currency: shillings for one unit of it, as the books carry the stock. Production: may be absent. */
+  exchangeRate?: number;
   reorderLevel?: number | null;
   isBelowReorderLevel: boolean;
   /** The movement of the latest count, null before the first. Production: may be absent. */

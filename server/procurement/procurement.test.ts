@@ -239,6 +239,10 @@ test('goods priced in dollars are credited in the money of their bill', async ()
   expect(documents.list(context, { documentType: 'vendor_credit' })).toMatchObject([{ ...money, totalAmount: 200 }]);
   expect(documents.list(context, { documentType: 'bill' })).toMatchObject([{ outstandingAmount: 200 }]);
   expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(0);
+
+  // Whatever a dollar costs today.
+  const [held] = stockBalances(context);
+  expect(held).toMatchObject({ inventoryValue: 200, exchangeRate: 2500 });
 });
 
 test('a paid bill that was credited in full is recorded again at the right price', async () => {

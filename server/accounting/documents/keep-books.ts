@@ -239,9 +239,12 @@ function requireHolders(context: TenantContext, before: Before, after: Accountin
  */
 export function keepBooks(context: TenantContext, before: Before, after: AccountingDocument): AccountingDocument {
   if (holdingAccount(after.documentType) && after.paidAmount > 0 && !isInForce(after)) {
+    const isFromSupplier = after.documentType === 'vendor_credit';
     refuse(409, 'advance_applied', [
-      `Money held on ${after.referenceNumber} has been used on an invoice or refunded.`,
-      `Fedha zilizowekwa kwenye ${after.referenceNumber} zimeshatumika kwenye ankara au zimerudishwa.`,
+      `Money held on ${after.referenceNumber} has been used on an invoice or refunded.` +
+        (isFromSupplier ? '' : ' View it in Paid Advances to see where.'),
+      `Fedha zilizowekwa kwenye ${after.referenceNumber} zimeshatumika kwenye ankara au zimerudishwa.` +
+        (isFromSupplier ? '' : ' Iangalie kwenye Malipo ya Awali kuona wapi.'),
     ]);
   }
   requireOneReversal(context, before, after);

@@ -44,6 +44,6 @@ export async function fetchStock() {
   return mapResult(result, (balances) => ({
     balances,
     value: sumBy(balances, (balance) => restate(balance, balance.inventoryValue)),
-    hasUnconverted: balances.some((balance) => rateFor(balance.currencyCode) === 0),
+    hasUnconverted: balances.some((balance) => !balance.exchangeRate && rateFor(balance.currencyCode) === 0),
   }));
 }

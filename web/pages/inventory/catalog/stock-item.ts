@@ -8,6 +8,8 @@ export interface StockItem extends Item {
   _qtyOnHand: number;
   _avgCost: number;
   _invValue: number;
+  /** Shillings for one unit of its currency, as the books carry its stock. */
+  _bookRate: number | undefined;
   _belowReorder: boolean;
   /** The locations that are at or below the reorder level. */
   _lowRows: StockBalance[];
@@ -35,6 +37,12 @@ export function sumBalances(rows: readonly StockBalance[]) {
   return { quantity, value, cost: quantity > 0 ? value / quantity : lastKnownCost, lastCountId };
 }
 
+/** None where a server doesn't tell it. */
+function bookRateOf(rows: readonly StockBalance[]): number | undefined {
+  const bookValue = sumBy(rows, (row) => row.inventoryValue * (row.exchangeRate ?? NaN));
+  return bookValue / sumBy(rows, (row) => row.inventoryValue) || rows[0]?.exchangeRate;
+}
+
 function withStock(item: Item, rows: StockBalance[] = []): StockItem {
   const { quantity, cost, value } = sumBalances(rows);
   const lowRows = rows.filter((row) => row.isBelowReorderLevel);
@@ -44,6 +52,7 @@ function withStock(item: Item, rows: StockBalance[] = []): StockItem {
     _qtyOnHand: quantity,
     _avgCost: cost,
     _invValue: value,
+    _bookRate: bookRateOf(rows),
     _belowReorder: lowRows.length > 0,
     _lowRows: lowRows,
     _searchText: [item.name, item.sku, item.barcode, item.description, item.category].join(' ').toLowerCase(),

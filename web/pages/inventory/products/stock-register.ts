@@ -3,12 +3,12 @@ import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/files/csv.ts';
 import { currencyCode, roundMoney } from '#contract/money.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { companyName } from '#core/session/session-store.ts';
-import { invTzs, totalStockValue } from '../catalog/item-money.ts';
+import { averageCost, invTzs, stockValue, totalStockValue } from '../catalog/item-money.ts';
 import { stockStatus, type StockItem } from '../catalog/stock-item.ts';
 
 const costPrice = (item: StockItem) => item.standardCost || item._avgCost;
-const restated = (amountOf: (item: StockItem) => number) => (item: StockItem) =>
-  roundMoney(invTzs(amountOf(item), item));
+const rounded = (amountOf: (item: StockItem) => number) => (item: StockItem) => roundMoney(amountOf(item));
+const atTodaysRate = (amountOf: (item: StockItem) => number) => rounded((item) => invTzs(amountOf(item), item));
 
 function marginPercent(item: StockItem): number | '' {
   const [price, cost] = [item.sellingPrice, costPrice(item)];
@@ -27,10 +27,10 @@ const COLUMNS: Record<string, (item: StockItem & { warehouseId?: string }) => Cs
   'Qty on Hand': (item) => item._qtyOnHand,
   'Reorder Level': (item) => item.reorderLevel ?? 0,
   Currency: (item) => currencyCode(item.currencyCode),
-  'Avg Cost (TZS)': restated((item) => item._avgCost),
-  'Stock Value (TZS)': restated((item) => item._invValue),
-  'Selling Price (TZS)': restated((item) => item.sellingPrice),
-  'Cost Price (TZS)': restated(costPrice),
+  'Avg Cost (TZS)': rounded(averageCost),
+  'Stock Value (TZS)': rounded(stockValue),
+  'Selling Price (TZS)': atTodaysRate((item) => item.sellingPrice),
+  'Cost Price (TZS)': atTodaysRate(costPrice),
   'Profit Margin %': marginPercent,
   'Tracking Mode': (item) => item.trackingMode ?? 'stocked',
   Warehouse: (item) => item.warehouseId,

@@ -7,7 +7,7 @@ import { formatCalendarDate } from '#core/time/dates.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { StockPlace } from '../catalog/inventory-data.ts';
-import { invTzs } from '../catalog/item-money.ts';
+import { averageCost, invTzs } from '../catalog/item-money.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { locationName } from '../locations/stock-locations.ts';
 import { canonicalType } from '../stock/movement-rules.ts';
@@ -36,7 +36,7 @@ export function dailyClosingReport({ items, ledger, place, range }: LedgerView):
   const rows = closingStock(items, ledger, day, place).map(({ item, quantity }) => ({
     name: item.name,
     quantity,
-    cost: invTzs(item._avgCost, item),
+    cost: averageCost(item),
   }));
   const closingValue = lang('Closing value', 'Thamani ya kufunga');
   return {

@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { moneyCell, type Report, type ReportKpi } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { invTzs, stockValue, totalStockValue } from '../catalog/item-money.ts';
+import { averageCost, invTzs, stockValue, totalStockValue } from '../catalog/item-money.ts';
 import { statusLook } from '../catalog/status-look.ts';
 import { needsReorder, stockStatus, unitCost, type StockItem } from '../catalog/stock-item.ts';
 import { locationName } from '../locations/stock-locations.ts';
@@ -70,7 +70,7 @@ export function stockCapitalReport(items: readonly StockItem[]): Report {
       .map(({ item, value }) => [
         item.name,
         item._qtyOnHand,
-        moneyCell(invTzs(item._avgCost, item)),
+        moneyCell(averageCost(item)),
         moneyCell(value),
         `${formatNumber(percentOf(value, total), 1)}%`,
       ]),

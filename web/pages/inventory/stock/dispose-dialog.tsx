@@ -41,7 +41,7 @@ function LossSummary({ disposal, value, currency }: { disposal: Disposal; value:
       facts={[
         { label: lang('Value of stock', 'Thamani ya stoki'), value: formatMoney(value, currency) },
         isReturn && {
-          label: lang('Supplier credits back', 'Muuzaji anarudisha'),
+          label: lang('Supplier credits back', 'Msambazaji anarudisha'),
           value: `− ${formatMoney(credit, currency)}`,
         },
         returnCost > 0 && {
@@ -163,8 +163,8 @@ export async function invOpenDisposeModal(
               <MoneyField
                 label={lang('Supplier credit', 'Kiasi anachorudisha msambazaji')}
                 hint={lang(
-                  'Before VAT. The VAT that you paid on the goods is added.',
-                  'Kabla ya VAT. VAT uliyolipia bidhaa inaongezwa.',
+                  'Without the VAT that you can claim, which is added.',
+                  'Bila VAT unayoweza kuidai, ambayo inaongezwa.',
                 )}
                 currency={currencyCode}
                 nullable

@@ -1,7 +1,7 @@
 import { renderToString } from 'preact-render-to-string';
 import { today } from '#contract/calendar-day.ts';
 import type { StockBalance } from '#contract/inventory/stock.ts';
-import { sumBy } from '#contract/money.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
@@ -14,8 +14,9 @@ import { invTzs } from '../catalog/item-money.ts';
 import { locationName } from '../locations/stock-locations.ts';
 import styles from './valuation-page.css?inline';
 
-export const balanceCost = (row: StockBalance) => invTzs(row.averageUnitCost, row);
-export const balanceValue = (row: StockBalance) => invTzs(row.inventoryValue, row);
+export const balanceValue = (row: StockBalance) => roundMoney(invTzs(row.inventoryValue, row));
+export const balanceCost = (row: StockBalance) =>
+  row.quantityOnHand > 0 ? balanceValue(row) / row.quantityOnHand : invTzs(row.averageUnitCost, row);
 
 const shillings = (amount: number) => `TSh ${formatQuantity(amount)}`;
 

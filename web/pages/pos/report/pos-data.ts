@@ -75,7 +75,8 @@ export const dashboard = computed(() => {
 
 export const reloadDashboard = () => dashboard.peek().reload();
 
-export const itemRate = ({ currencyCode }: StockBalance) => rateFor(currencyCode, 1);
+/** As the books carry the stock, else today's. */
+export const itemRate = ({ currencyCode, exchangeRate }: StockBalance) => exchangeRate || rateFor(currencyCode, 1);
 
 export const memberName = (userId: string | undefined) => dashboard.value.data?.members[userId ?? ''] ?? '—';
 
