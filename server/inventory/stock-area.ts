@@ -48,7 +48,14 @@ const movementInput = v.object({
 /** Without what only the books need. */
 function presentMovement(movement: MovementRecord): StockMovement {
   const { bookValue: _value, carried: _carried, corrected: _corrected, ownValue: _own, ...facts } = movement;
-  const { counterAccount: _account, costFrom: _from, assumedCost: _assumed, receiptId: _receipt, ...shown } = facts;
+  const {
+    counterAccount: _account,
+    costFrom: _from,
+    assumedCost: _assumed,
+    receiptId: _receipt,
+    foundNone: _none,
+    ...shown
+  } = facts;
   return shown;
 }
 

@@ -52,6 +52,7 @@ const FIELDS = [
   'costFrom',
   'assumedCost',
   'receiptId',
+  'foundNone',
   'projectId',
   'referenceType',
   'referenceId',
@@ -327,8 +328,8 @@ function costsIn(
   const transfers = olderTransfers(rows);
   const ids = new Set(rows.map(({ id }) => id));
   const factOf = (movement: Moved): StockFact => {
-    const { id, warehouseId: shop, receiptId, costFrom } = movement;
-    const fact = { id, shop, day: dayOf(movement), quantity: signedQuantity(movement) };
+    const { id, warehouseId: shop, receiptId, costFrom, foundNone } = movement;
+    const fact = { id, shop, day: dayOf(movement), quantity: signedQuantity(movement), foundNone };
     const from = transfers.get(id) ?? costFrom;
     if (from !== undefined && ids.has(from)) return { ...fact, from };
     // The movement that this one takes its cost from lies before all this, so that it stands.

@@ -1,6 +1,6 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
-import type { MovementType } from '#contract/inventory/stock.ts';
+import { isCount, roundQuantity, type MovementType } from '#contract/inventory/stock.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import type { Source } from '#server/ledger/journal-tables.ts';
@@ -150,6 +150,7 @@ export function recordMovement(context: TenantContext, movement: Movement): Move
       costFrom: cost ? 'own' : (costFrom ?? 'average'),
       assumedCost: worth.assumedCost,
       receiptId,
+      foundNone: (isCount(narration) && roundQuantity(held.quantity + quantity) === 0) || undefined,
     });
     changes.added.set(record.id, record);
     addToHolding(context, held, quantity, worth);

@@ -56,6 +56,16 @@ it.each<[string, StockFact[], Record<string, number>]>([
     { sold: -96, undone: -20 },
   ],
   ['found without a cost', [received(100), { id: 'found', shop: 'A', day: '02', quantity: 2 }], { found: 20 }],
+  [
+    'counted out and entered anew on one day',
+    [
+      received(100),
+      { ...sold(10, '01'), foundNone: true },
+      { ...received(900), id: 'anew' },
+      { ...sold(5, '01'), id: 'later' },
+    ],
+    { sold: -100, later: -450 },
+  ],
   ['0 is a cost', [received(0), sold(5, '02')], { sold: 0 }],
   [
     'the last takes the rest',

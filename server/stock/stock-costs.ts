@@ -13,6 +13,8 @@ export interface StockFact {
   own?: number | undefined;
   /** The movement whose cost it takes. With a value of its own, the receipt that it corrects or takes back. */
   from?: string | undefined;
+  /** A count that found nothing: whatever is recorded after it came after it. */
+  foundNone?: boolean | undefined;
 }
 
 /** Goods on their way out, some of which may not have found their cost yet. */
@@ -30,14 +32,19 @@ interface Shelf {
   waiting: Leaving[];
 }
 
-/** What comes in at a cost of its own is there before anything else happens on its day. */
-const rank = ({ own }: StockFact) => (own === undefined ? 1 : 0);
-
+/** What comes in at a cost of its own is there before anything else happens on its day, unless a count found nothing. */
 function inOrder(facts: readonly StockFact[]): StockFact[] {
-  return facts.toSorted((one, other) => {
-    if (one.day !== other.day) return one.day < other.day ? -1 : 1;
-    return rank(one) - rank(other);
+  const emptied = new Set<string>();
+  const ranked = facts.map((fact) => {
+    const shelf = `${fact.day} ${fact.shop}`;
+    if (fact.foundNone) emptied.add(shelf);
+    return { fact, isFirst: fact.own !== undefined && !emptied.has(shelf) };
   });
+  ranked.sort(({ fact: one, isFirst }, { fact: other, isFirst: isOtherFirst }) => {
+    if (one.day !== other.day) return one.day < other.day ? -1 : 1;
+    return Number(isOtherFirst) - Number(isFirst);
+  });
+  return ranked.map(({ fact }) => fact);
 }
 
 /** Receipts with what later corrected their price or took a part of them back, as though typed so at once. */

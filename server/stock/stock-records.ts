@@ -56,6 +56,8 @@ export interface MovementRecord extends StockMovement {
   assumedCost?: UnitCost;
   /** The receipt whose price it corrects, or which it takes back. */
   receiptId?: string;
+  /** On a count that found nothing. */
+  foundNone?: boolean;
 }
 
 export const movements = defineCollection<MovementRecord, 'id'>({
