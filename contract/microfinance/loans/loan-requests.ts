@@ -48,6 +48,7 @@ declare module '#contract/requests.ts' {
     };
     'GET /mf/loans/:loanId': { reply: Loan | { loan: Loan } };
     'GET /mf/loans/:loanId/schedule': { reply: { schedule?: ScheduleLine[]; lines?: ScheduleLine[] } | ScheduleLine[] };
+    /** Production: the application of a running loan is approved once more, and can be paid out again. */
     'DELETE /mf/loans/:loanId': { body: Acting & { reason?: string } };
     'POST /mf/trash/:resourceType/:resourceId/restore': { body: OfTenant & Acting };
 

@@ -22,7 +22,7 @@ import { addEvent, requireLive } from './loan-history.ts';
 import { presentLoan, presentLoans, scheduleOf } from './loan-position.ts';
 import { postPayout, postRepayment, postTransfers, postWriteOff, removePostings } from './loan-postings.ts';
 import { loanInPath, loans, payments, type StoredLoan } from './loan-records.ts';
-import { requireWorkableTerm } from './payout.ts';
+import { closeApplicationAgain, reopenApplication, requireWorkableTerm } from './payout.ts';
 
 const rescheduleInput = v.object({
   duration: wholeNumber(1),
@@ -38,6 +38,7 @@ const trashLoan = defineTrashable(loans, {
     const repayments = payments.list(context, { loanId: loan.loanId });
     removePostings(context, loan, repayments);
     for (const { paymentId } of repayments) payments.trash(context, paymentId);
+    reopenApplication(context, loan);
   },
   afterPurge(context, loanId) {
     for (const { paymentId } of payments.listTrash(context, { loanId })) payments.remove(context, paymentId);
@@ -45,6 +46,7 @@ const trashLoan = defineTrashable(loans, {
   afterRestore(context, loan) {
     if (!clients.find(context, loan.clientId))
       refuse(409, 'client_deleted', ["Restore this loan's client first.", 'Rejesha kwanza mteja wa mkopo huu.']);
+    closeApplicationAgain(context, loan);
     postPayout(context, loan);
     postWriteOff(context, loan);
     postTransfers(context, loan);

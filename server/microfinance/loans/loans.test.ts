@@ -119,6 +119,19 @@ describe('a loan', () => {
     });
   });
 
+  it('is paid out afresh after a slip, and comes back only once that loan is deleted', async () => {
+    const { api, context, path, loanId, applicationId, books } = await lender();
+    await api.delete(path, {});
+    const again = payOutLoan(context, applicationId, { method: 'bank_transfer', day: addDays(today(), -3) });
+    const restore = () => api.post(`/api/mf/trash/loan/${loanId}/restore`, {});
+    await expect(restore()).rejects.toMatchObject({ error: 'paid_out_again' });
+    expect(books()).toEqual([600_000, 12_000]);
+    await api.delete(`/api/mf/loans/${again.loanId}`, {});
+    await restore();
+    expect(() => payOutLoan(context, applicationId, { method: 'cash' })).toThrow();
+    expect(books()).toEqual([600_000, 12_000]);
+  });
+
   it('leaves the books with its payments while it is in the trash', async () => {
     const { api, path, loanId, books, pay, reverse } = await lender();
     await reverse(await pay(50_000));

@@ -3,7 +3,7 @@ import { now } from '#contract/clock.ts';
 import type { Collateral, LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { AgreedTerms, LoanProduct } from '#contract/microfinance/applications/product.ts';
 import { installmentCount, MOST_INSTALLMENTS, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
-import type { Loan, PayoutMethod } from '#contract/microfinance/loans/loan.ts';
+import { isLive, type Loan, type PayoutMethod } from '#contract/microfinance/loans/loan.ts';
 import { sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -138,4 +138,25 @@ export function payOutLoan(context: TenantContext, applicationId: string, { meth
   const text = `Mkopo ${loanNumber} wa ${shillings(terms.amount)} umetolewa. Rejesho ni ${shillings(installmentAmount)}, la kwanza tarehe ${formatDayFirst(book.lines[0]?.dueDate)}.`;
   notifyClient(context, 'loan_disbursed', clientId, text);
   return presentLoan(context, loan);
+}
+
+type OfApplication = Pick<Loan, 'applicationId' | 'loanId' | 'status'>;
+
+/** A running loan that is deleted was a slip, so that its application waits for the right payout. */
+export function reopenApplication(context: TenantContext, { applicationId, loanId, status }: OfApplication): void {
+  const application = applications.find(context, applicationId);
+  if (!isLive({ status }) || application?.loanId !== loanId) return;
+  changeRecord(context, applications, application.applicationId, { status: 'approved', loanId: undefined });
+}
+
+export function closeApplicationAgain(context: TenantContext, { applicationId, loanId }: OfApplication): void {
+  const application = applications.find(context, applicationId);
+  if (!application || application.loanId === loanId) return;
+  if (application.loanId)
+    refuse(409, 'paid_out_again', [
+      `${application.applicationNumber} has been paid out again since. Delete that loan first.`,
+      `${application.applicationNumber} limetolewa mkopo tena. Futa mkopo huo kwanza.`,
+    ]);
+  changeRecord(context, applications, application.applicationId, { status: 'disbursed', loanId });
+  linkSecurity(context, application, loanId);
 }
