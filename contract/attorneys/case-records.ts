@@ -276,6 +276,8 @@ export const trustInput = v.object({
   amountTzs: positiveAmount,
   notes: optionalLongText,
   accountingInvoiceId: optionalText,
+  /** The day on which the money moved, today when it is left out. Production: our own field. */
+  date: optionalDay,
 });
 
 export interface TrustIntent extends OfCase, Output<typeof trustInput> {
@@ -315,6 +317,8 @@ export interface FinanceLink extends OfCase {
   /** Parts joined by " · ". */
   notes?: string | undefined;
   amountTzs?: number;
+  /** The day of a trust movement. Production: our own field. */
+  date?: string | undefined;
   invoice?: InvoiceStanding | undefined;
   /** Whether a payment link has brought its money. Production: our own field. */
   paymentStatus?: 'pending' | 'completed' | 'failed';

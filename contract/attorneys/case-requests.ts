@@ -112,6 +112,11 @@ declare module '#contract/requests.ts' {
      */
     'POST /attorneys/matters/:matterId/trust-intents': { body: Input<typeof records.trustInput> };
     /**
+     * Cancels a deposit, a refund or a fee that was entered wrongly, on its own day in both trust accounts. What paid an
+     * invoice goes back with that payment, and a deposit that has been used stays.
+     */
+    'DELETE /attorneys/matters/:matterId/trust-intents/:trustIntentId': { own: true };
+    /**
      * Production: each line names its time entry or expense in `sourceRecordId`, and keeps it when it is saved again.
      * Work that no line names is `unbilled` again. The TIN in the client's notes is the invoice's and its customer's, also
      * when it is written there later. While it is a draft, the invoice goes along when the case passes to another client.

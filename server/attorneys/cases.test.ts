@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
-import type { CaseDocument, Hearing, MatterPack } from '#contract/attorneys/case-records.ts';
+import type { CaseDocument, Hearing, MatterPack, TrustIntent } from '#contract/attorneys/case-records.ts';
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
 import type { EngagementReport } from '#contract/attorneys/client-reports/engagement-report.ts';
 import type { FirmClient, FirmTerm } from '#contract/attorneys/firm.ts';
@@ -105,6 +105,39 @@ test('trust money that paid too much goes back with its payment, and out again w
   const { payments } = await api.get<{ payments: { trashId: string }[] }>('/api/accounting/payment-trash');
   await api.post(`/api/accounting/payment-trash/${payments.at(-1)?.trashId}/restore`, {});
   expect(await standing()).toEqual([200_000, 100_000, 100_000, 100_000, 200_000]);
+});
+
+test('trust money that comes late, or in a wrong amount, ends in the books of the day on which it moved', async () => {
+  const { api, context, file, draft, pack } = await firmWithWork();
+  const { invoiceId } = await draft();
+  await api.put(`/api/accounting/invoices/${invoiceId}`, { status: 'sent' });
+  const trust = (kind: string, amountTzs: number, date?: string) =>
+    api.post<TrustIntent>(`${file}/trust-intents`, { kind, amountTzs, date, accountingInvoiceId: invoiceId });
+  const cancel = ({ trustIntentId }: TrustIntent) => api.delete(`${file}/trust-intents/${trustIntentId}`);
+  const [monthAgo, weekAgo] = [addDays(today(), -30), addDays(today(), -7)];
+  const heldOn = (day: string) => ['1460', '2360'].map((code) => Math.abs(accountBalance(context, code, { to: day })));
+
+  const slip = await trust('deposit', 5_000_000, monthAgo);
+  const refund = await trust('refund', 1_000_000, weekAgo);
+  await expect(cancel(slip)).rejects.toMatchObject({ error: 'trust_balance_too_low' });
+  await cancel(refund);
+  await cancel(slip);
+  await cancel(slip);
+  await trust('deposit', 500_000, monthAgo);
+  const applied = await trust('apply_to_invoice', 200_000, weekAgo);
+  await expect(cancel(applied)).rejects.toMatchObject({ error: 'paid_from_trust' });
+  expect([heldOn(addDays(monthAgo, -1)), heldOn(monthAgo), heldOn(weekAgo)]).toEqual([
+    [0, 0],
+    [500_000, 500_000],
+    [300_000, 300_000],
+  ]);
+  const { trustIntents = [], financeLinks = [] } = await pack();
+  expect(trustBalance(trustIntents)).toBe(300_000);
+  const told = financeLinks.flatMap(({ amountTzs, date }) => (amountTzs ? [[amountTzs, date]] : []));
+  expect(told).toEqual([
+    [200_000, weekAgo],
+    [500_000, monthAgo],
+  ]);
 });
 
 test('a client’s corrected name, phone and TIN reach the invoice and the customer, whose papers went elsewhere', async () => {

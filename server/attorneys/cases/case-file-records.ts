@@ -51,11 +51,10 @@ export const trustIntents = defineFirmRecords<TrustIntent & { paymentId?: string
 );
 
 /** `workIds` are the time entries and expenses of an invoice whose lines do not name them. */
-export const financeLinks = defineFirmRecords<FinanceLink & { workIds?: string[] }, 'financeLinkId'>(
-  'finance link',
-  'financeLinkId',
-  'matterId',
-);
+export const financeLinks = defineFirmRecords<
+  FinanceLink & { workIds?: string[]; trustIntentId?: string },
+  'financeLinkId'
+>('finance link', 'financeLinkId', 'matterId');
 
 export function noteOnTimeline(
   context: TenantContext,

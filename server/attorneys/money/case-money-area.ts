@@ -27,7 +27,7 @@ import { clients, FIRM_AREA, firmSettings } from '../firm-records.ts';
 import { messageClient } from '../message-client.ts';
 import { customerOf, draftInvoice, feeLine, invoiceOfCase, raiseInvoice } from './case-invoices.ts';
 import { writeOff } from './case-work.ts';
-import { moveTrustMoney } from './trust.ts';
+import { cancelTrustMovement, moveTrustMoney } from './trust.ts';
 import './books-behind-walls.ts';
 import './invoice-changes.ts';
 
@@ -138,6 +138,14 @@ export const caseMoneyArea = defineArea({
       'POST /attorneys/matters/:matterId/trust-intents',
       { body: trustInput, permission: right('trust.write') },
       (context) => moveTrustMoney(context, namedMatter(context), context.body),
+    ),
+    serve(
+      'DELETE /attorneys/matters/:matterId/trust-intents/:trustIntentId',
+      { permission: right('trust.write') },
+      (context) => {
+        cancelTrustMovement(context, namedMatter(context), context.params.trustIntentId);
+        return { ok: true };
+      },
     ),
     serve('POST /attorneys/matters/:matterId/payment-links', { body: paymentLinkInput, permission }, (context) =>
       createPaymentLink(context, namedMatter(context), context.body),

@@ -11,8 +11,10 @@ import { payDocument } from '#server/accounting/documents/payments.ts';
 import { accounts, ownAccount } from '#server/ledger/accounts.ts';
 import { listEntries } from '#server/ledger/journal.ts';
 import { credit, debit, postEntry, reserveAccount, reverseEntries } from '#server/ledger/posting.ts';
+import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { financeLinks, trustIntents } from '../cases/case-file-records.ts';
 import { matters } from '../firm-records.ts';
 import { invoiceOfCase } from './case-invoices.ts';
@@ -40,7 +42,13 @@ export function heldInLedger(context: TenantContext): Map<string | null, number>
 }
 
 /** The money leaves the trust account for the firm's own bank, where it pays the invoice. Answers the payment's id. */
-function payInvoice(context: TenantContext, { matterNo }: Matter, invoice: AccountingDocument, paidAmount: number) {
+function payInvoice(
+  context: TenantContext,
+  { matterNo }: Matter,
+  invoice: AccountingDocument,
+  paidAmount: number,
+  paymentDate: string | undefined,
+) {
   if (invoice.currencyCode !== BASE_CURRENCY)
     refuse(409, 'currency_not_supported', [
       'Trust money can only pay an invoice in shillings.',
@@ -48,6 +56,7 @@ function payInvoice(context: TenantContext, { matterNo }: Matter, invoice: Accou
     ]);
   const payment = {
     paidAmount,
+    paymentDate,
     paymentMethod: 'bank_transfer',
     paymentReference: inBoth([`Trust ${matterNo}`, `Amana ${matterNo}`]),
   };
@@ -65,7 +74,7 @@ function requireHeld(held: number, amountTzs: number): void {
 }
 
 /** The trust bank account and what is owed to clients move together, so the two are always equal. */
-function post(context: TenantContext, matter: Matter, intent: TrustIntent, date = today()): void {
+function post(context: TenantContext, matter: Matter, intent: TrustIntent, date = intent.date ?? today()): void {
   const { kind, amountTzs, trustIntentId, accountingInvoiceId, matterId, notes } = intent;
   const moved = toMinorUnits(kind === 'deposit' ? amountTzs : -amountTzs);
   postEntry(context, {
@@ -82,7 +91,23 @@ function post(context: TenantContext, matter: Matter, intent: TrustIntent, date 
       accountingInvoiceId,
       amountTzs,
       notes,
+      date,
+      trustIntentId,
     });
+}
+
+/** On its own day in both accounts. */
+function takeBack(
+  context: TenantContext,
+  { trustIntentId, matterId, amountTzs, accountingInvoiceId }: TrustIntent,
+): void {
+  trustIntents.update(context, trustIntentId, { status: 'cancelled' });
+  reverseEntries(context, { type: SOURCE_TYPE, id: trustIntentId });
+  const links = financeLinks.list(context, { matterId, kind: { in: ['trust_deposit', 'trust_apply'] } });
+  const link =
+    links.find((one) => one.trustIntentId === trustIntentId) ??
+    links.find((one) => one.amountTzs === amountTzs && one.accountingInvoiceId === accountingInvoiceId);
+  if (link) financeLinks.remove(context, link.financeLinkId);
 }
 
 /** Whole shillings leave the trust account, unless that empties it: 78,667 settle an invoice of 78,666.67. */
@@ -98,7 +123,7 @@ export function moveTrustMoney(
   input: v.InferOutput<typeof trustInput>,
 ): TrustIntent {
   const { matterId } = matter;
-  const { kind, notes } = input;
+  const { kind, notes, date } = input;
   const held = heldFor(context, matterId);
   const invoice = kind === 'apply_to_invoice' ? invoiceOfCase(context, matter, input.accountingInvoiceId) : undefined;
   const typed = roundMoney(input.amountTzs);
@@ -106,18 +131,34 @@ export function moveTrustMoney(
   const amountTzs = kind === 'deposit' ? typed : taken;
   if (kind !== 'deposit') requireHeld(held, amountTzs);
   const accountingInvoiceId = invoice?.invoiceId;
-  const paymentId = invoice && payInvoice(context, matter, invoice, paid);
+  const paymentId = invoice && payInvoice(context, matter, invoice, paid, date);
   const intent = trustIntents.insert(context, {
     matterId,
     kind,
     notes,
     amountTzs,
     accountingInvoiceId,
+    date,
     paymentId,
     status: 'posted',
   });
   post(context, matter, intent);
   return intent;
+}
+
+/** For what was entered wrongly, and is entered again as it should be. */
+export function cancelTrustMovement(context: TenantContext, { matterId, matterNo }: Matter, id: string): void {
+  const intent = trustIntents.findBy(context, { trustIntentId: id, matterId }) ?? refuseAsMissing('trust intent');
+  const { kind, amountTzs, status, paymentId } = intent;
+  if (status !== 'posted') return;
+  if (paymentId)
+    refuse(409, 'paid_from_trust', [
+      'This money has paid an invoice. Delete that payment in Accounting, and the money is back in trust.',
+      'Fedha hizi zimelipia ankara. Futa malipo hayo kwenye Uhasibu, na fedha zitarudi kwenye amana.',
+    ]);
+  if (kind === 'deposit') requireHeld(heldFor(context, matterId), amountTzs);
+  takeBack(context, intent);
+  recordAudit(context, { entityType: 'matter', entityId: matterId, action: 'trust_cancelled', summary: matterNo });
 }
 
 /**
@@ -136,10 +177,7 @@ export function followTrustPayments(context: TenantContext, invoice: AccountingD
       ]);
     const payment = payments.find((one) => one.paymentId === paymentId);
     if (status === 'posted' && !payment) {
-      trustIntents.update(context, trustIntentId, { status: 'cancelled' });
-      reverseEntries(context, { type: SOURCE_TYPE, id: trustIntentId });
-      const link = financeLinks.findBy(context, { kind: 'trust_apply', accountingInvoiceId, amountTzs });
-      if (link) financeLinks.remove(context, link.financeLinkId);
+      takeBack(context, intent);
     }
     if (status === 'cancelled' && payment) {
       requireHeld(heldFor(context, matterId), amountTzs);

@@ -9,6 +9,7 @@ import { hasAppAccess } from '#core/session/landing/access.ts';
 import { statusWords } from '#features/business-overview/invoice-statuses.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { copyLink } from '#ui/actions/copy-text.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
@@ -110,7 +111,7 @@ function FinanceLinks({ pack }: TabProps) {
           strong: true,
           detail: (link) => financeNotes(link.notes),
         }),
-        dateColumn(WORDS.date(), (link) => link.createdAt),
+        dateColumn(WORDS.date(), (link) => link.date ?? link.createdAt),
         amountColumn(WORDS.amount(), (link) => link.amountTzs ?? link.invoice?.totalAmount),
         badgeColumn(WORDS.status(), (link) => {
           if (link.paymentStatus) return linkStatuses.look(link.paymentStatus);
@@ -145,13 +146,42 @@ function Expenses({ pack }: TabProps) {
   );
 }
 
-function TrustMovements({ intents }: { intents: TrustIntent[] }) {
+/** For one that was entered wrongly. What paid an invoice goes back with its payment in Accounting. */
+function cancelAction({ detail: { matterId } }: MatterPack, { trustIntentId, ...intent }: TrustIntent): Action | false {
+  if (intent.status !== 'posted' || intent.kind === 'apply_to_invoice' || !may('trust.write')) return false;
+  const label = lang('Cancel movement', 'Ghairi muamala');
+  const [kind, amount] = [trustKinds.label(intent.kind), formatMoney(intent.amountTzs)];
+  return {
+    label,
+    danger: true,
+    run: () =>
+      runRequest({
+        confirm: {
+          message: lang(
+            `Cancel this movement (${kind}, ${amount})? Do so if it was entered wrongly, then enter it as it was.`,
+            `Ghairi muamala huu (${kind}, ${amount})? Fanya hivyo kama uliingizwa kimakosa, kisha uuweke ulivyokuwa.`,
+          ),
+          okText: label,
+          cancelText: lang('Keep it', 'Iache'),
+          danger: true,
+        },
+        request: () =>
+          firm.call('DELETE /attorneys/matters/:matterId/trust-intents/:trustIntentId', {
+            params: { matterId, trustIntentId },
+          }),
+        success: lang('Movement cancelled', 'Muamala umeghairiwa'),
+        failure: firmFailure(),
+      }),
+  };
+}
+
+function TrustMovements({ pack }: TabProps) {
   const title = lang('Trust money', 'Fedha za amana');
   return (
     <RecordList<TrustIntent>
       label={title}
       heading={title}
-      source={intents}
+      source={pack.trustIntents ?? []}
       rowKey={(intent) => intent.trustIntentId}
       search={false}
       columns={[
@@ -159,10 +189,11 @@ function TrustMovements({ intents }: { intents: TrustIntent[] }) {
           strong: true,
           detail: (intent) => shownName(intent.notes),
         }),
-        dateColumn(WORDS.date(), (intent) => intent.createdAt),
+        dateColumn(WORDS.date(), (intent) => intent.date ?? intent.createdAt),
         amountColumn(WORDS.amount(), ({ kind, amountTzs }) => (kind === 'deposit' ? amountTzs : -amountTzs)),
         badgeColumn(WORDS.status(), (intent) => trustStatuses.look(intent.status)),
       ]}
+      rowActions={(intent) => [cancelAction(pack, intent)]}
     />
   );
 }
@@ -183,7 +214,7 @@ export function FinanceTab({ pack }: TabProps) {
       />
       <FinanceLinks pack={pack} />
       {expenses.length > 0 && <Expenses pack={pack} />}
-      {trustIntents.length > 0 && <TrustMovements intents={trustIntents} />}
+      {trustIntents.length > 0 && <TrustMovements pack={pack} />}
     </>
   );
 }

@@ -2,7 +2,7 @@ import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import type { MatterPack, TrustIntent } from '#contract/attorneys/case-records.ts';
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
 import { trustBalance, USUAL_HOURLY_RATE } from '#contract/attorneys/matter.ts';
-import { instantOf } from '#contract/calendar-day.ts';
+import { instantOf, today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -10,7 +10,7 @@ import { formatMoney } from '#core/money.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { DateTimeField } from '#ui/form/date-field.tsx';
+import { DateField, DateTimeField } from '#ui/form/date-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -151,7 +151,7 @@ export function openTrustForm(pack: MatterPack) {
   return openFormDialog({
     title: lang('Trust movement', 'Muamala wa amana'),
     description: `${lang('Held in trust', 'Amana iliyopo')}: ${held}`,
-    initial: { ...movement, notes: '', invoiceId: invoices[0]?.value ?? '' },
+    initial: { ...movement, date: today(), notes: '', invoiceId: invoices[0]?.value ?? '' },
     validate: ({ kind, amountTzs }) => ({
       amountTzs:
         kind !== 'deposit' &&
@@ -159,13 +159,14 @@ export function openTrustForm(pack: MatterPack) {
         exactPayment(amountTzs, balance, BASE_CURRENCY) > balance &&
         lang(`This case holds only ${held} in trust.`, `Shauri hili lina amana ya ${held} tu.`),
     }),
-    submit({ kind, amountTzs, notes, invoiceId }) {
+    submit({ kind, amountTzs, date, notes, invoiceId }) {
       const accountingInvoiceId = kind === 'apply_to_invoice' ? invoiceId : '';
       return firm.call('POST /attorneys/matters/:matterId/trust-intents', {
         params: { matterId: pack.detail.matterId },
         body: {
           kind,
           amountTzs: exactAmount(pack, accountingInvoiceId, amountTzs),
+          ...(date !== today() && { date }),
           ...textsToSend({ notes, accountingInvoiceId }),
         },
       });
@@ -196,6 +197,7 @@ export function openTrustForm(pack: MatterPack) {
             required={pleaseSelect(WORDS.invoice())}
           />
         )}
+        <DateField required max={today()} field={fields.date} label={WORDS.date()} />
         <TextField wide field={fields.notes} label={WORDS.notes()} />
       </>
     ),
