@@ -1,4 +1,5 @@
 import { otherCurrencyIn } from '#core/files/other-currency.ts';
+import { withoutTax } from '#widgets/data-import/guess-mapping.ts';
 import type { NeededHeadings } from '#widgets/data-import/parse-file.ts';
 
 interface ImportColumn {
@@ -84,13 +85,14 @@ export const IMPORT_COLUMNS = {
 
 export type ImportKey = keyof typeof IMPORT_COLUMNS;
 
-/** "Selling Price (TSh)" is a "Selling Price", and so is one in dollars, whose amounts are refused. */
+/** "Selling Price (TSh)" and "Selling Price incl. VAT" are a "Selling Price", and so is one in dollars, whose amounts are refused. */
 function accepts({ headers }: ImportColumn, heading: string): boolean {
   const form = heading
     .replace(otherCurrencyIn(heading) ?? '', '')
     .toLowerCase()
     .replaceAll(/[^a-z0-9]/g, '');
-  return headers.split(' ').some((header) => header === form || header === form.replace(/(tzs|tshs?)$/, ''));
+  const forms = [form, withoutTax(form)].flatMap((each) => [each, each.replace(/(tzs|tshs?)$/, '')]);
+  return headers.split(' ').some((header) => forms.includes(header));
 }
 
 export const isHeadingOf = (key: ImportKey, heading: string) => accepts(IMPORT_COLUMNS[key], heading);

@@ -73,6 +73,17 @@ it('leaves out the sums and the headings of a price list, and names them', async
   expect(await read('Jina\nSoda\nMaji')).toMatchObject({ items: [{ name: 'Soda' }, { name: 'Maji' }] });
 });
 
+it('takes a price with its tax only where none stands without it', async () => {
+  expect(await read('Bidhaa,Bei pamoja na VAT (TSh)\nSofa,1180')).toMatchObject({
+    items: [{ sellingPrice: 1180 }],
+    taxedPrices: [{ key: 'sellingPrice' }],
+  });
+  expect(await read('Item,Price incl. VAT,Price excl. VAT\nSofa,1180,1000')).toMatchObject({
+    items: [{ sellingPrice: 1000 }],
+    taxedPrices: [],
+  });
+});
+
 it('takes a price in shillings, and refuses one in another currency', async () => {
   expect(await read('Item,Price (USD),Price (TZS)\nSofa,118,295000')).toMatchObject({
     items: [{ sellingPrice: 295_000 }],

@@ -13,6 +13,7 @@ import {
   toNumber,
   underHeading,
 } from '#widgets/data-import/cell-values.ts';
+import { includesTax } from '#widgets/data-import/guess-mapping.ts';
 import type { ImportIssue, ParsedFile } from '#widgets/data-import/import-spec.ts';
 import { unusedColumns } from '#widgets/data-import/unused-columns.ts';
 import { sanitizeItemCategory } from '../add-item/item-categories.ts';
@@ -33,6 +34,8 @@ export interface ParsedImport {
   errors: RowProblem[];
   /** Rows that are no items: sums, and the headings between them. */
   leftOut: ImportIssue[];
+  /** The prices that hold their tax, as their headings say. */
+  taxedPrices: { key: 'sellingPrice' | 'standardCost'; heading: string }[];
   /** Headings whose columns hold something that no item takes. */
   unused: string[];
 }
@@ -137,8 +140,14 @@ export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFind
   const places = new Map<ImportKey, number>();
   const placeOf = (key: ImportKey) => {
     const fitting = headers.flatMap((header, place) => (isHeadingOf(key, header) ? place : []));
-    // Of a price in dollars and one in shillings, the second can be imported.
-    const place = places.get(key) ?? fitting.find((each) => !otherCurrencyIn(headers[each] ?? '')) ?? fitting[0] ?? -1;
+    // Of a price in dollars and one in shillings, the second can be imported; and a price before tax as it stands.
+    const inShillings = fitting.filter((each) => !otherCurrencyIn(headers[each] ?? ''));
+    const place =
+      places.get(key) ??
+      inShillings.find((each) => !includesTax(headers[each] ?? '')) ??
+      inShillings[0] ??
+      fitting[0] ??
+      -1;
     places.set(key, place);
     return place;
   };
@@ -146,6 +155,10 @@ export function rowsToItems(file: Omit<ParsedFile, 'name'>, findPlace: PlaceFind
     items: [],
     errors: [],
     leftOut: [...leftOut],
+    taxedPrices: (['sellingPrice', 'standardCost'] as const).flatMap((key) => {
+      const heading = headers[placeOf(key)] ?? '';
+      return includesTax(heading) ? { key, heading } : [];
+    }),
     unused: unusedColumns(file, isItemHeading),
   };
   const dateOrder = dateOrderOf(rows.map(({ cells }) => cells[placeOf('expiryDate')]));

@@ -3,7 +3,7 @@ import { LEAD_STATUSES, type LeadStatus } from '#contract/crm/lead.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { toPhone, toText } from '../data-import/cell-values.ts';
-import { normalizeHeader } from '../data-import/guess-mapping.ts';
+import { headsPhones, normalizeHeader } from '../data-import/guess-mapping.ts';
 import type { ImportIssue, ParsedFile } from '../data-import/import-spec.ts';
 import type { NeededHeadings } from '../data-import/parse-file.ts';
 
@@ -72,6 +72,9 @@ export function rowsToContacts(
       forms.flatMap((form, index) => (pattern.test(form) ? index : [])),
     ]),
   );
+  const columnOf = (place: number) => rows.map(({ cells }) => cells[place]);
+  const contactPhones = headers.flatMap((header, place) => (headsPhones(header, columnOf(place)) ? place : []));
+  positions.set(HEADERS.phones, [...new Set([...(positions.get(HEADERS.phones) ?? []), ...contactPhones])]);
   const read: ReadPeople = { people: [], issues: [...leftOut] };
 
   for (const { row, cells } of rows) {

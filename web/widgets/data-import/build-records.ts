@@ -1,4 +1,5 @@
 import { fractionOf } from '#contract/accounting/document-totals.ts';
+import { today } from '#contract/calendar-day.ts';
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -16,7 +17,7 @@ import {
   toText,
   underHeading,
 } from './cell-values.ts';
-import { includesTax, isBeforeTax, isLineSum, isSumHeading } from './guess-mapping.ts';
+import { includesTax, isBeforeTax, isLineSum, isSumHeading, mayCountRows } from './guess-mapping.ts';
 import type {
   ImportColumn,
   ImportIssue,
@@ -81,6 +82,24 @@ const byRow = (one: ImportIssue, other: ImportIssue) =>
   Number(typeof one.row === 'string') - Number(typeof other.row === 'string') ||
   Number(one.row) - Number(other.row) ||
   0;
+
+/** Whether the numbers of a list are 1, 2, 3 …, where the lines of one document share theirs and a new month begins anew. */
+function countsFromOne(cells: readonly (SheetCell | undefined)[]): boolean {
+  const numbers = cells.flatMap((cell) => toNumber(cell) ?? []);
+  return numbers.every((number, place) => number === 1 || [0, 1].includes(number - (numbers[place - 1] ?? 0)));
+}
+
+/** The next list begins with 1 again, and is another one: its days tell them apart. */
+function addDays(rows: readonly ReadRow[], { groupBy = '', datedBy = '' }: ImportShape): void {
+  let above: { number?: string | number; dated?: string } = {};
+  for (const { values } of rows) {
+    const { [groupBy]: number, [datedBy]: day } = values;
+    if (number === undefined) continue;
+    const isSame = number === above.number && day === undefined;
+    above = { number, dated: isSame && above.dated ? above.dated : `${day ?? today()}/${number}` };
+    values[groupBy] = above.dated ?? number;
+  }
+}
 
 const list = (cells: string[], problem: string) => cells.length > 0 && cells.join(', ') + problem;
 
@@ -286,6 +305,10 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     const records = taken.map(({ values }) => values);
     return { records, rows: taken.map(({ row }) => row), issues: issues.toSorted(byRow) };
   }
+  const numbers = columns.find(({ key }) => key === shape.groupBy);
+  const countsRows =
+    numbers && mayCountRows(numbers.name) && countsFromOne(file.rows.map(({ cells }) => cells[numbers.position]));
+  if (shape.datedBy && countsRows) addDays(rows, shape);
   const documents = groupIntoDocuments(rows, shape);
   return { ...documents, issues: [...issues, ...documents.issues].toSorted(byRow) };
 }

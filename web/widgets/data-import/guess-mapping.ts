@@ -1,4 +1,6 @@
 import { otherCurrencyIn } from '#core/files/other-currency.ts';
+import type { SheetCell, TableRow } from '#core/files/workbook.ts';
+import { toText } from './cell-values.ts';
 import type { ImportColumn, Mapping } from './import-spec.ts';
 
 /** Shorter forms, such as `tin`, occur inside too many other words. */
@@ -13,7 +15,7 @@ const SUM_HEADING =
 
 /** "Price incl. 18% VAT", "Total (VAT inclusive)" or "Bei pamoja na VAT", but not "VAT Income" or "Price excl. VAT, incl. delivery". */
 const WITH_TAX =
-  /(?<!not)(incl?|inclusive|including|includes|with|pamojana|yenye)(of)?\d*(vat|tax|kodi)|(?<!excl?|of|before|without|bila|kablaya)(vat|tax|kodi)(inclusive|included|incl?(?![ou]))/;
+  /(?<!not)(incl?|inclusive|including|includes|with|pamojana|yenye|ikiwana|ikiwemo|ikijumuisha)(of)?\d*(vat|tax|kodi)|(?<!excl?|of|before|without|bila|kablaya)(vat|tax|kodi)(inclusive|included|incl?(?![ou]))/;
 
 export function normalizeHeader(header: string): string {
   return header.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
@@ -23,7 +25,7 @@ export function normalizeHeader(header: string): string {
 const withoutShilling = (form: string) => form.replace(/(?<=.)(in)?(tzs|tshs?)$/, '');
 
 /** "Bei pamoja na VAT" is a "Bei". */
-const withoutTax = (form: string) => form.replace(WITH_TAX, '');
+export const withoutTax = (form: string) => form.replace(WITH_TAX, '');
 
 const moneyForm = (heading: string) => withoutShilling(withoutTax(normalizeHeader(heading)));
 
@@ -53,12 +55,23 @@ export function headsRequired(columns: readonly ImportColumn[], heading: string)
   );
 }
 
+/** "No." is a document's number in one list, and counts the rows of another. */
+export const mayCountRows = (header: string) => /^(no|number|namba|nambari)$/.test(normalizeHeader(header));
+
 /**
  * Of a price in dollars and one in shillings, the second can be imported. Beside an "Invoice No", a "No." only counts
  * the rows.
  */
-const isSecondChoice = (header: string) =>
-  otherCurrencyIn(header) !== undefined || /^(no|number|namba)$/.test(normalizeHeader(header));
+const isSecondChoice = (header: string) => otherCurrencyIn(header) !== undefined || mayCountRows(header);
+
+const PHONE = /^[^\p{L}]*(\d[^\p{L}]*){7,}$/u;
+
+/** "Contact" or "Mawasiliano" heads people in one list, and their phone numbers in another. */
+export function headsPhones(header: string, cells: readonly (SheetCell | undefined)[]): boolean {
+  if (!/^(contact|mawasiliano)/.test(normalizeHeader(header))) return false;
+  const texts = cells.flatMap((cell) => toText(cell) ?? []);
+  return texts.filter((text) => PHONE.test(text)).length > texts.length / 2;
+}
 
 type Fits = (column: ImportColumn, header: string) => boolean;
 
@@ -92,12 +105,22 @@ const sumsUp: Fits = (column, header) =>
   column.dividedBy !== undefined && (isSumHeading(header) || isLeftOver(column, header));
 
 /** Exact matches claim their headers first, so that Address cannot take "Email Address" from Email. */
-export function guessMapping(columns: readonly ImportColumn[], headers: readonly string[]): Mapping {
+export function guessMapping(
+  columns: readonly ImportColumn[],
+  headers: readonly string[],
+  rows: readonly TableRow[] = [],
+): Mapping {
   const mapping: Mapping = Object.fromEntries(columns.map(({ key }) => [key, null]));
   const inOrder = headers
     .filter(normalizeHeader)
     .toSorted((one, other) => Number(isSecondChoice(one)) - Number(isSecondChoice(other)));
-  const unclaimed = new Set(inOrder);
+  const phones = headers.filter((header, place) =>
+    headsPhones(
+      header,
+      rows.map(({ cells }) => cells[place]),
+    ),
+  );
+  const unclaimed = new Set(inOrder.filter((header) => !phones.includes(header)));
 
   for (const fits of [equals, overlaps, equalsWithTax, sumsUp, isLeftOver]) {
     for (const column of columns) {
@@ -109,6 +132,9 @@ export function guessMapping(columns: readonly ImportColumn[], headers: readonly
       unclaimed.delete(header);
     }
   }
+  const phoneColumn = columns.find(({ type }) => type === 'phone')?.key;
+  if (phoneColumn) mapping[phoneColumn] ??= phones[0] ?? null;
+
   for (const { key, reducedBy = '' } of columns) {
     const [price, discount] = [mapping[key] ?? '', mapping[reducedBy] ?? ''];
     // A sum holds what stands before it.

@@ -69,6 +69,8 @@ export interface ImportShape {
   columns: readonly ImportColumn[];
   /** Rows that share this column's value form one document. */
   groupBy?: string;
+  /** The column of days. Where "No." only counts the rows, each day is written before its number, as 2026-03-05/1. */
+  datedBy?: string;
   /** The column that tells whose number it is: two suppliers may both have a bill 1001. */
   issuer?: string;
   lineColumns?: readonly string[];

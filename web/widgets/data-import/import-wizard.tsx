@@ -61,7 +61,7 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
     const parsed = await parseFile(chosen, { isNeeded: (heading) => headsRequired(spec.columns, heading) });
     work.value = undefined;
     if (parsed.ok) {
-      mapping.value = guessMapping(spec.columns, parsed.data.headers);
+      mapping.value = guessMapping(spec.columns, parsed.data.headers, parsed.data.rows);
       goTo({ step: 'map', file: parsed.data });
     } else {
       failure.value = failureText(parsed);

@@ -118,7 +118,10 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'Number',
     'reference ref no invoicenumber invoiceno billnumber billno quotenumber quoteno quotationnumber quotationno receiptno ' +
       'voucherno documentno namba nambayaankara nambayabili nambayanukuu nambayarisiti invno ankarana',
-    lang('Rows with the same number become one document.', 'Mistari yenye namba moja huwa hati moja.'),
+    lang(
+      'Rows with the same number become one document. Where it only counts the rows, their date is put before it.',
+      'Mistari yenye namba moja huwa hati moja. Ikiwa inahesabu mistari tu, tarehe huwekwa mbele yake.',
+    ),
   ),
   column(
     'partyName',

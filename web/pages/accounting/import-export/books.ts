@@ -81,6 +81,7 @@ export function bookOf(key: BookKey): Book {
     ),
     columns: documentColumns(book.party),
     groupBy: 'sourceReference',
+    datedBy: 'issueDate',
     issuer: book.party === 'Supplier' ? 'partyName' : undefined,
     lineColumns: LINE_COLUMNS,
     amountOf,

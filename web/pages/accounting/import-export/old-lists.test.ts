@@ -11,7 +11,11 @@ async function read(key: BookKey, ...lines: string[]) {
     isNeeded: (heading) => headsRequired(book.columns, heading),
   });
   if (!file.ok) throw new Error('No table');
-  const { records, issues } = buildRecords(book, file.data, guessMapping(book.columns, file.data.headers));
+  const { records, issues } = buildRecords(
+    book,
+    file.data,
+    guessMapping(book.columns, file.data.headers, file.data.rows),
+  );
   return { records, sums: records.map((record) => book.amountOf?.(record)), skipped: issues.map(({ row }) => row) };
 }
 
@@ -199,6 +203,28 @@ test('one date shows what a column begins with, and a column of both kinds is re
   expect(await days('3/14/2026', '14/3/2026', '2026-03-05')).toEqual(['2026-03-05', 2, 3]);
 });
 
+test("a number that only counts the rows is told from next month's by its day", async () => {
+  const numbers = async (heading: string, ...rows: string[]) =>
+    (await read('invoices', `${heading},Date,Customer,Description,Amount`, ...rows)).records.map(
+      ({ sourceReference }) => sourceReference,
+    );
+  const march = [
+    '1,05/03/2026,Asha,Rent,5000',
+    '2,05/03/2026,Juma,Rent,5000',
+    '2,,,Water,500',
+    '3,06/03/2026,Neema,Rent,5000',
+  ];
+  const april = '1,05/04/2026,Asha,Rent,5000';
+  expect(await numbers('No.', ...march, april)).toEqual([
+    '2026-03-05/1',
+    '2026-03-05/2',
+    '2026-03-06/3',
+    '2026-04-05/1',
+  ]);
+  expect(await numbers('Invoice No.', ...march)).toEqual(['1', '2', '3']);
+  expect(await numbers('No.', '41,05/03/2026,Asha,Rent,5000')).toEqual(['41']);
+});
+
 test.each([
   ['Kliniki ya Amani', 'Date,Patient,Service,Fee (TZS)'],
   ['Kliniki ya Amani', 'Tarehe,Mgonjwa,Huduma,Ada'],
@@ -214,4 +240,15 @@ test('a list of suppliers is read under the headings of an office', async () => 
   expect(
     (await read('vendors', 'Jina,Tel No,TIN No,Maelezo ya ziada', 'Azania,0754000116,123-456-789,Steel')).records,
   ).toEqual([{ displayName: 'Azania', phone: '0754000116', tin: '123-456-789', notes: 'Steel' }]);
+});
+
+test('phone numbers under "Contact" are no person', async () => {
+  const asha = { displayName: 'Azania', phone: '0754 000 116' };
+  expect((await read('customers', 'Name,Contact', 'Azania,0754 000 116')).records).toEqual([asha]);
+  expect((await read('customers', 'Jina,Mawasiliano,Mtu wa mawasiliano', 'Azania,0754 000 116,Asha')).records).toEqual([
+    { ...asha, contactPerson: 'Asha' },
+  ]);
+  expect((await read('customers', 'Name,Contact,Phone', 'Azania,Asha,0754 000 116')).records).toEqual([
+    { ...asha, contactPerson: 'Asha' },
+  ]);
 });

@@ -9,7 +9,7 @@ import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
-import { itemTaxes, startingTax, taxHint, taxRateOf } from '#features/add-item/item-taxes.ts';
+import { itemTaxes, startingTax, taxHint } from '#features/add-item/item-taxes.ts';
 import { outcomeText, problemLines, serverProblem } from '#features/item-import/import-report.ts';
 import { IMPORT_COLUMNS, ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
 import {
@@ -19,6 +19,7 @@ import {
   rowsToItems,
 } from '#features/item-import/rows-to-items.ts';
 import { sendItems } from '#features/item-import/send-items.ts';
+import { itemsWithTax, takenOutText } from '#features/item-import/taxed-items.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -111,12 +112,11 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
   const outcome = useSignal<ImportOutcome | undefined>(undefined);
   const failure = useSignal('');
   const isSending = useSignal(false);
-  const items = (parsed.value?.items ?? []).map((item) => ({
+  const items = (parsed.value ? itemsWithTax(parsed.value, tax.value) : []).map((item) => ({
     ...item,
     warehouseId: item.warehouseId ?? (destination.value || undefined),
-    taxCode: tax.value,
-    taxRate: taxRateOf(tax.value),
   }));
+  const takenOut = parsed.value && takenOutText(parsed.value, tax.value);
   const { errors: unread = [], leftOut = [], unused = [] } = parsed.value ?? {};
 
   async function choose(chosen: File) {
@@ -199,6 +199,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
       <Problems problems={[...unread, ...(outcome.value?.errors.map(serverProblem) ?? [])]} />
       {!outcome.value && <SkippedRows issues={leftOut} />}
       {unused.length > 0 && !outcome.value && <p class="muted">{unusedText(unused)}</p>}
+      {takenOut && !outcome.value && <p class="muted">{takenOut}</p>}
       {items.length > 0 && !outcome.value && <Preview items={items} locations={places} />}
     </Dialog>
   );

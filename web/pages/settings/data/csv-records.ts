@@ -2,11 +2,11 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { taxRateOf } from '#features/add-item/item-taxes.ts';
 import { problemLines, serverProblem } from '#features/item-import/import-report.ts';
 import { ITEM_HEADINGS } from '#features/item-import/item-columns.ts';
 import { RowFault, rowsToItems } from '#features/item-import/rows-to-items.ts';
 import { sendItems } from '#features/item-import/send-items.ts';
+import { itemsWithTax } from '#features/item-import/taxed-items.ts';
 import { PEOPLE_HEADINGS, rowsToContacts } from '#widgets/contact-import/rows-to-contacts.ts';
 import type { ImportIssue, ParsedFile } from '#widgets/data-import/import-spec.ts';
 import { sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
@@ -74,16 +74,16 @@ function planContacts(file: ParsedFile): ImportPlan {
 }
 
 function planItems(file: ParsedFile, taxCode: string): ImportPlan {
-  const { items, errors, leftOut, unused } = rowsToItems(file, placeUnknown);
+  const parsed = rowsToItems(file, placeUnknown);
+  const { items, errors, leftOut, unused } = parsed;
   const issues = [...leftOut, ...errors.map(({ row, problem }) => ({ row, message: problem }))];
-  const taxed = items.map((item) => ({ ...item, taxCode, taxRate: taxRateOf(taxCode) }));
   return {
     count: items.length,
     issues,
     unused: unusedText(unused),
     send: async () =>
       mapResult(
-        await sendItems(taxed),
+        await sendItems(itemsWithTax(parsed, taxCode)),
         ({ imported = 0, stockedExisting = 0, failed = 0, errors: refused }): ImportReport => ({
           imported: imported + stockedExisting,
           skipped: failed + issues.length,
