@@ -10,9 +10,18 @@ export interface HeadedTable {
   rows: TableRow[];
 }
 
-export function belowRow(table: readonly TableRow[], place: number): HeadedTable {
-  return { headings: table[place]?.cells ?? [], rows: table.slice(place + 1) };
+const belowRow = (table: readonly TableRow[], place: number): HeadedTable => ({
+  headings: table[place]?.cells ?? [],
+  rows: table.slice(place + 1),
+});
+
+/** Where none is understood, the headings are the first row that is about as full as the others. A title is not. */
+function likelyPlace(table: readonly TableRow[]): number {
+  const widths = table.slice(0, MOST_ROWS_SEARCHED).map((row) => filled(row).length);
+  return widths.findIndex((width) => width > Math.max(...widths) / 2);
 }
+
+export const belowLikelyHeadings = (table: readonly TableRow[]) => belowRow(table, likelyPlace(table));
 
 /**
  * The table below its headings, which are the first of its first rows that passes. Titles may stand above them, and
@@ -30,7 +39,7 @@ export function belowHeadings(
 
 /** Says which headings the file has, and which would do. */
 export function noHeadingsText(table: readonly TableRow[], understood: readonly string[]): string {
-  const likely = table.slice(0, MOST_ROWS_SEARCHED).find((row) => filled(row).length > 1) ?? table[0];
+  const likely = table[likelyPlace(table)];
   const found = likely ? filled(likely).join(', ') : '';
   return lang(
     `No row of headings was recognised. Found: ${found}. One column must be headed: ${understood.join(', ')}.`,

@@ -56,7 +56,7 @@ export function headsRequired(columns: readonly ImportColumn[], heading: string)
 }
 
 /** "No." is a document's number in one list, and counts the rows of another. */
-export const mayCountRows = (header: string) => /^(no|number|namba|nambari)$/.test(normalizeHeader(header));
+export const mayCountRows = (header: string) => /^(no|na|number|namba)$/.test(normalizeHeader(header));
 
 /**
  * Of a price in dollars and one in shillings, the second can be imported. Beside an "Invoice No", a "No." only counts

@@ -1,4 +1,4 @@
-import { belowHeadings, belowRow, noHeadingsText } from '#core/files/find-headings.ts';
+import { belowHeadings, belowLikelyHeadings, noHeadingsText } from '#core/files/find-headings.ts';
 import { readTable } from '#core/files/read-table.ts';
 import type { TableRow } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
@@ -20,7 +20,7 @@ export function parseTable(
 ): Result<ParsedFile> {
   const headed = belowHeadings(table, (cells) => cells.some(isNeeded));
   if (!headed && understood) return fail(noHeadingsText(table, understood));
-  const { headings, rows } = headed ?? belowRow(table, 0);
+  const { headings, rows } = headed ?? belowLikelyHeadings(table);
   if (rows.length === 0) {
     return fail(
       lang('That file has a header row but no data.', 'Faili hilo lina vichwa vya safu lakini halina taarifa.'),

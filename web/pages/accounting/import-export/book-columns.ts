@@ -116,7 +116,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
   column(
     'sourceReference',
     'Number',
-    'reference ref no invoicenumber invoiceno billnumber billno quotenumber quoteno quotationnumber quotationno receiptno ' +
+    'reference ref no na invoicenumber invoiceno billnumber billno quotenumber quoteno quotationnumber quotationno receiptno ' +
       'voucherno documentno namba nambayaankara nambayabili nambayanukuu nambayarisiti invno ankarana',
     lang(
       'Rows with the same number become one document. Where it only counts the rows, their date is put before it.',
@@ -126,7 +126,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
   column(
     'partyName',
     partyLabel,
-    'customer customername client vendor supplier payee party mteja msambazaji',
+    'customer customername client vendor supplier payee paidto party mteja msambazaji aliyelipwa',
     lang('A name that is not yet in your book is added to it.', 'Jina ambalo halipo kwenye kitabu chako litaongezwa.'),
     {
       lastAliases: inSales(

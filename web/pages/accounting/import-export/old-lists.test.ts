@@ -242,6 +242,13 @@ test('a list of suppliers is read under the headings of an office', async () => 
   ).toEqual([{ displayName: 'Azania', phone: '0754000116', tin: '123-456-789', notes: 'Steel' }]);
 });
 
+test('headings that must be matched by hand are found below their title', async () => {
+  const file = new File(['MIKOCHENI HOUSES\n\nTenant,House,Rent\nAsha,A,5000'], 'rent.csv');
+  expect(await parseFile(file, { isNeeded: () => false })).toMatchObject({
+    data: { headers: ['Tenant', 'House', 'Rent'], rows: [{ row: 4 }] },
+  });
+});
+
 test('phone numbers under "Contact" are no person', async () => {
   const asha = { displayName: 'Azania', phone: '0754 000 116' };
   expect((await read('customers', 'Name,Contact', 'Azania,0754 000 116')).records).toEqual([asha]);
