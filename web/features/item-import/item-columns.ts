@@ -15,7 +15,7 @@ export const IMPORT_COLUMNS = {
     label: 'Name',
     hint: 'Product name (required)',
     headers:
-      'name itemname item productname product description desc title itemdescription productdescription particulars jina jinalabidhaa bidhaa maelezoyabidhaa ' +
+      'name itemname nameofitem nameofproduct descriptionofgoods descriptionofitem descriptionofitems item productname product description desc title itemdescription productdescription particulars jina jinalabidhaa bidhaa maelezoyabidhaa ' +
       'sparepart sparepartname partname drug drugname medicine medicinename dawa jinaladawa vipuri kipuri',
   },
   sku: {

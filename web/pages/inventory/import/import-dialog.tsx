@@ -185,7 +185,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
         <SelectField
           id="impTaxSelect"
           label={lang('Tax on the new items', 'Kodi ya bidhaa mpya')}
-          hint={taxHint(tax.value)}
+          hint={takenOut || taxHint(tax.value)}
           options={itemTaxes()}
           field={tax}
         />
@@ -199,7 +199,6 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
       <Problems problems={[...unread, ...(outcome.value?.errors.map(serverProblem) ?? [])]} />
       {!outcome.value && <SkippedRows issues={leftOut} />}
       {unused.length > 0 && !outcome.value && <p class="muted">{unusedText(unused)}</p>}
-      {takenOut && !outcome.value && <p class="muted">{takenOut}</p>}
       {items.length > 0 && !outcome.value && <Preview items={items} locations={places} />}
     </Dialog>
   );
