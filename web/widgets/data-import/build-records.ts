@@ -85,7 +85,7 @@ const byRow = (one: ImportIssue, other: ImportIssue) =>
 
 /** Whether the numbers of a list are 1, 2, 3 …, where the lines of one document share theirs and a new month begins anew. */
 function countsFromOne(cells: readonly (SheetCell | undefined)[]): boolean {
-  const numbers = cells.flatMap((cell) => toNumber(cell) ?? []);
+  const numbers = cells.flatMap((cell) => (toText(cell) === undefined ? [] : Number(toText(cell))));
   return numbers.every((number, place) => number === 1 || [0, 1].includes(number - (numbers[place - 1] ?? 0)));
 }
 

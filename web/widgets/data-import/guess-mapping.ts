@@ -55,14 +55,15 @@ export function headsRequired(columns: readonly ImportColumn[], heading: string)
   );
 }
 
-/** "No." is a document's number in one list, and counts the rows of another. */
-export const mayCountRows = (header: string) => /^(no|na|number|namba)$/.test(normalizeHeader(header));
+/** "No." is a document's number in one list, and counts the rows of another. "Number" is what our own files say. */
+export const mayCountRows = (header: string) => /^(no|na)$/.test(normalizeHeader(header));
 
 /**
  * Of a price in dollars and one in shillings, the second can be imported. Beside an "Invoice No", a "No." only counts
  * the rows.
  */
-const isSecondChoice = (header: string) => otherCurrencyIn(header) !== undefined || mayCountRows(header);
+const isSecondChoice = (header: string) =>
+  otherCurrencyIn(header) !== undefined || /^(no|na|number|namba)$/.test(normalizeHeader(header));
 
 const PHONE = /^[^\p{L}]*(\d[^\p{L}]*){7,}$/u;
 

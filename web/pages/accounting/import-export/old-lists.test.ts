@@ -222,6 +222,8 @@ test("a number that only counts the rows is told from next month's by its day", 
     '2026-04-05/1',
   ]);
   expect(await numbers('Invoice No.', ...march)).toEqual(['1', '2', '3']);
+  expect(await numbers('Number', ...march)).toEqual(['1', '2', '3']);
+  expect(await numbers('No.', 'INV-1,05/03/2026,Asha,Rent,5000')).toEqual(['INV-1']);
   expect(await numbers('No.', '41,05/03/2026,Asha,Rent,5000')).toEqual(['41']);
 });
 
