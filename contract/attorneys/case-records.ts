@@ -126,6 +126,7 @@ export const filingInput = v.object({
   filingId: optionalText,
 });
 export type Filing = OfCase & Output<typeof filingInput> & { filingId: string };
+export const filingChanges = v.omit(filingInput, ['filingId']);
 
 const DOCUMENT_CATEGORIES = [
   'pleading',

@@ -57,6 +57,8 @@ declare module '#contract/requests.ts' {
      * colleague has meanwhile marked with another day is refused.
      */
     'POST /attorneys/matters/:matterId/filings': { body: Input<typeof records.filingInput> };
+    /** For a deadline that was written down wrongly, which its reminders follow, and for a day of service that comes later. */
+    'PATCH /attorneys/filings/:filingId': { body: Input<typeof records.filingChanges>; own: true };
     'POST /attorneys/matters/:matterId/hearings': { body: Input<typeof records.hearingInput> };
     'PATCH /attorneys/hearings/:hearingId': {
       body: Input<typeof records.hearingChanges>;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
-import type { CaseDocument, Hearing, MatterPack, TrustIntent } from '#contract/attorneys/case-records.ts';
+import type { CaseDocument, Filing, Hearing, MatterPack, TrustIntent } from '#contract/attorneys/case-records.ts';
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
 import type { EngagementReport } from '#contract/attorneys/client-reports/engagement-report.ts';
 import type { FirmClient, FirmTerm } from '#contract/attorneys/firm.ts';
@@ -365,6 +365,10 @@ test('reminders follow a proceeding, and each is sent once', async () => {
   ]);
   for (const days of [24, 25]) runDueWork(inDays(days));
   expect(context.outbox.messages().filter(({ to }) => to === phone)).toHaveLength(1);
+
+  const moved = { status: 'scheduled', venue: '', outcome: '', nextHearingAt: '', scheduledAt: inDays(40) };
+  await api.patch(`${AT}/hearings/${hearings[0]?.hearingId}`, moved);
+  expect((await pack()).hearings?.[1]?.nextHearingAt).toBe(inDays(40));
 });
 
 test('a closed case calls its client to nothing, and one that is opened again to what is still ahead', async () => {
@@ -405,6 +409,20 @@ test('a filing that was still to be filed is completed, and its client reminded 
     ['Reply', 'By courier', inDays(0)],
   ]);
   expect(new Set(reminders.map(({ status, reason }) => reason ?? status))).toEqual(new Set(['pending', 'filed']));
+});
+
+test('a deadline that was written down wrongly is corrected, and its client is reminded of the right one', async () => {
+  const phone = '0754987656';
+  const { api, context, file, pack, runDueWork } = await firmWithCase(phone);
+  const filing = { title: 'Notice of appeal', type: 'notice' };
+  const { filingId } = await api.post<Filing>(`${file}/filings`, { ...filing, dueAt: inDays(9) });
+  await api.patch(`${AT}/filings/${filingId}`, { ...filing, dueAt: inDays(19) });
+  runDueWork(inDays(8));
+  expect(context.outbox.messages().filter(({ to }) => to === phone)).toEqual([]);
+  runDueWork(inDays(18));
+  expect(context.outbox.messages().filter(({ to }) => to === phone)).not.toEqual([]);
+  await api.patch(`${AT}/filings/${filingId}`, { ...filing, filedAt: inDays(0), servedAt: inDays(3) });
+  expect((await pack()).filings).toMatchObject([{ filedAt: inDays(0), servedAt: inDays(3) }]);
 });
 
 test('a wrong wall and a wrong party are taken off a case, and its evidence is not for a clerk to delete', async () => {

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import {
   type Filing,
+  filingChanges,
   filingInput,
   type Hearing,
   hearingChanges,
@@ -61,6 +62,11 @@ function schedule(context: MemberContext, matterId: string, input: v.InferOutput
 function change(context: MemberContext, stored: Hearing, changes: Partial<Hearing>) {
   const hearing = hearings.update(context, stored.hearingId, changes);
   const isMoved = hearing.scheduledAt !== stored.scheduledAt;
+  const { matterId, hearingId: followUpId, scheduledAt: nextHearingAt } = hearing;
+  // The proceeding that it follows names its date.
+  if (isMoved)
+    for (const { hearingId } of hearings.list(context, { matterId, followUpId }))
+      hearings.update(context, hearingId, { nextHearingAt });
   if (isMoved || hearing.status !== stored.status) {
     const isOn = hearing.status === 'scheduled';
     cancelReminders(context, hearing.hearingId, isOn ? 'proceeding_moved' : `status_${hearing.status}`);
@@ -138,6 +144,16 @@ function recordFiling(context: MemberContext, matterId: string, input: v.InferOu
   return filing;
 }
 
+function changeFiling(context: MemberContext, stored: Filing, changes: v.InferOutput<typeof filingChanges>): Filing {
+  const filing = filings.update(context, stored.filingId, changes);
+  const [before, after] = [filingDate(stored), filingDate(filing)];
+  if (after.at !== before.at || after.what !== before.what) {
+    cancelReminders(context, filing.filingId, filing.filedAt ? 'filed' : 'deadline_moved');
+    planReminders(context, after);
+  }
+  return filing;
+}
+
 function remindedDate(context: MemberContext, { kind, entityId }: { kind: string; entityId: string }): RemindedDate {
   if (kind === 'compliance_reminder') {
     requirePermission(context, right('compliance.write'));
@@ -176,6 +192,12 @@ export const proceedingsArea = defineArea({
       'POST /attorneys/matters/:matterId/filings',
       { body: filingInput, permission: right('filings.write') },
       (context) => recordFiling(context, namedMatter(context).matterId, context.body),
+    ),
+    serve(
+      'PATCH /attorneys/filings/:filingId',
+      { body: filingChanges, permission: right('filings.write') },
+      (context) =>
+        changeFiling(context, requireInSight(context, filings.get(context, context.params.filingId)), context.body),
     ),
     serve(
       'POST /attorneys/reminders/send-now',

@@ -12,6 +12,8 @@ import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateTimeField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
+import type { Fields } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/files/file-field.tsx';
 import { createFillIn } from '#ui/form/fill-in.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -19,7 +21,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { firm } from '../../firm-data.ts';
+import { firm, readCase } from '../../firm-data.ts';
 import { firmFailure, titleNeeded } from '../../firm-failures.ts';
 import { textsToSend } from '../../form-values.ts';
 import { shownName } from '../../labels/human-label.ts';
@@ -27,12 +29,31 @@ import { documentCategories } from '../../labels/terms.ts';
 import { uploadInTurn } from '../../stored-files.ts';
 import { filingTypes } from '../case-terms.ts';
 
+const filingValues = (filing: Partial<Filing>) => ({
+  title: filing.title ?? '',
+  type: filing.type ?? ('pleading' as const),
+  notes: filing.notes ?? '',
+  due: dayAndTimeOf(filing.dueAt),
+  filed: dayAndTimeOf(filing.filedAt),
+  served: dayAndTimeOf(filing.servedAt),
+});
+
+const FilingFields = ({ fields }: { fields: Fields<ReturnType<typeof filingValues>> }) => (
+  <>
+    <TextField wide required={titleNeeded()} field={fields.title} label={lang('Title', 'Kichwa')} />
+    <SelectField field={fields.type} label={WORDS.type()} options={filingTypes.options()} />
+    <DateTimeField field={fields.due} label={lang('Due', 'Mwisho')} />
+    <DateTimeField field={fields.filed} label={lang('Filed', 'Limewasilishwa')} />
+    <DateTimeField field={fields.served} label={lang('Served', 'Limekabidhiwa')} />
+    <TextAreaField wide field={fields.notes} label={WORDS.notes()} />
+  </>
+);
+
 export function openFilingForm({ detail }: MatterPack) {
-  const named: Pick<Filing, 'title' | 'type'> = { title: '', type: 'pleading' };
   return openFormDialog({
     title: lang('Record filing', 'Rekodi wasilisho'),
     size: 'large',
-    initial: { ...named, notes: '', due: '', filed: '', served: '' },
+    initial: filingValues({}),
     submit({ title, type, notes, due, filed, served }) {
       const optional = textsToSend({
         notes,
@@ -47,16 +68,32 @@ export function openFilingForm({ detail }: MatterPack) {
     },
     success: lang('Filing recorded', 'Wasilisho limerekodiwa'),
     failure: firmFailure(),
-    body: ({ fields }) => (
-      <>
-        <TextField wide required={titleNeeded()} field={fields.title} label={lang('Title', 'Kichwa')} />
-        <SelectField field={fields.type} label={WORDS.type()} options={filingTypes.options()} />
-        <DateTimeField field={fields.due} label={lang('Due', 'Mwisho')} />
-        <DateTimeField field={fields.filed} label={lang('Filed', 'Limewasilishwa')} />
-        <DateTimeField field={fields.served} label={lang('Served', 'Limekabidhiwa')} />
-        <TextAreaField wide field={fields.notes} label={WORDS.notes()} />
-      </>
-    ),
+    body: ({ fields }) => <FilingFields fields={fields} />,
+  });
+}
+
+export function openFilingChanges({ detail }: MatterPack, filing: Filing) {
+  const readFilings = async () => mapResult(await readCase(detail.matterId), ({ filings = [] }) => filings);
+  return openFormDialog({
+    title: lang('Edit filing', 'Hariri wasilisho'),
+    size: 'large',
+    initial: filingValues(filing),
+    record: editedRecord(readFilings, 'filingId', filing, filingValues),
+    submit: ({ title, type, notes, due, filed, served }) =>
+      firm.call('PATCH /attorneys/filings/:filingId', {
+        params: { filingId: filing.filingId },
+        body: {
+          title: title.trim(),
+          type,
+          notes: notes.trim(),
+          dueAt: instantOf(due),
+          filedAt: instantOf(filed),
+          servedAt: instantOf(served),
+        },
+      }),
+    success: lang('Filing updated', 'Wasilisho limesasishwa'),
+    failure: firmFailure(),
+    body: ({ fields }) => <FilingFields fields={fields} />,
   });
 }
 

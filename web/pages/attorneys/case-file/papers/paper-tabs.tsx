@@ -54,6 +54,10 @@ export function FilingsTab({ pack }: TabProps) {
             label: lang('Mark as filed', 'Weka kuwa limewasilishwa'),
             run: async () => void (await import('./paper-forms.tsx')).openFiledForm(pack, filing),
           },
+        may('filings.write') && {
+          label: WORDS.edit(),
+          run: async () => void (await import('./paper-forms.tsx')).openFilingChanges(pack, filing),
+        },
         mayRemind && isAwaited(filing) && remindAction('filing_deadline_reminder', filing.filingId),
       ]}
     />
