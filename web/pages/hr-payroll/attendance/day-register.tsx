@@ -10,7 +10,7 @@ import { readAfresh } from '#core/saves/save.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { formatTime } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { employees, isActive } from '#features/hr/people.ts';
+import { distinctName, employees, isActive } from '#features/hr/people.ts';
 import { attendanceStatuses } from '#features/hr/terms.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -121,7 +121,8 @@ export function DayRegister() {
     const lines = contested.map((employee) => {
       const { status } = storedMark(current.data.records.get(employee.employeeId));
       const [theirs, mine] = [status, markOf(employee).status].map(attendanceStatuses.label);
-      return lang(`${employee.fullName}: ${theirs}, yours ${mine}`, `${employee.fullName}: ${theirs}, yako ${mine}`);
+      const name = distinctName({ ...employee, employeeName: employee.fullName });
+      return lang(`${name}: ${theirs}, yours ${mine}`, `${name}: ${theirs}, yako ${mine}`);
     });
     const question = lang(
       'A colleague has marked the same people since. Whose marks stay?',

@@ -3,6 +3,7 @@ import type { BenefitEnrolment, BenefitPlan } from '#contract/hr-payroll/benefit
 import { lang } from '#core/language.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { distinctName } from '#features/hr/people.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -90,9 +91,11 @@ export function openEnrolmentDialog(plans: BenefitPlan[]) {
   });
 }
 
-export function endBenefitEnrol({ enrolmentId, employeeName, planName }: BenefitEnrolment) {
+export function endBenefitEnrol(enrolment: BenefitEnrolment) {
+  const { enrolmentId, planName } = enrolment;
+  const name = distinctName(enrolment);
   return runRequest({
-    confirm: lang(`Take ${employeeName} out of ${planName}?`, `Mtoe ${employeeName} kwenye ${planName}?`),
+    confirm: lang(`Take ${name} out of ${planName}?`, `Mtoe ${name} kwenye ${planName}?`),
     request: () => hrData.call('POST /hr-payroll/benefit-enrolments/:enrolmentId/end', { params: { enrolmentId } }),
     success: lang('Enrolment ended', 'Uandikishaji umesitishwa'),
   });

@@ -5,6 +5,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { canMove } from '#core/session/rights.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { distinctName } from '#features/hr/people.ts';
 import { claimStatuses } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -39,7 +40,7 @@ export function View() {
         filters={[byStatus('expFilter', claimStatuses.options())]}
         empty={lang('No expense claims yet', 'Bado hakuna madai ya matumizi')}
         columns={[
-          textColumn(WORDS.employee(), (claim) => claim.employeeName, {
+          textColumn(WORDS.employee(), (claim) => distinctName(claim), {
             strong: true,
             detail: (claim) => claim.claimNumber,
           }),

@@ -4,7 +4,7 @@ import type { Goal } from '#contract/hr-payroll/goal.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { GoalCard } from '#features/hr/goal-card.tsx';
-import { employees } from '#features/hr/people.ts';
+import { distinctName, employees } from '#features/hr/people.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -35,7 +35,7 @@ function GoalCards({ shown }: { shown: Goal[] }) {
   return (
     <Grid id="goalsList" columns={3}>
       {shown.map((goal) => (
-        <GoalCard key={goal.goalId} goal={goal} owner={goal.employeeName} footer={buttons(goal)} />
+        <GoalCard key={goal.goalId} goal={goal} owner={distinctName(goal)} footer={buttons(goal)} />
       ))}
     </Grid>
   );

@@ -4,6 +4,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { distinctName } from '#features/hr/people.ts';
 import { caseStatuses, priorities } from '#features/hr/terms.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -102,7 +103,7 @@ export function View() {
         noMatch={none}
         columns={[
           textColumn(lang('Case', 'Suala'), (record) => record.caseNumber, { nowrap: true }),
-          textColumn(WORDS.employee(), (record) => record.employeeName),
+          textColumn(WORDS.employee(), distinctName),
           textColumn(lang('Subject', 'Mada'), (record) => record.subject, {
             strong: true,
             phone: 'title',

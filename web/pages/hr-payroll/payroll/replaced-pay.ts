@@ -2,6 +2,7 @@ import type { ServedPayslip, ServedRun } from '#contract/hr-payroll/payroll-run.
 import { toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { distinctName } from '#features/hr/people.ts';
 
 const MOST_NAMED = 8;
 
@@ -23,9 +24,9 @@ export function changesSince(former: ServedRun, run: ServedRun): string {
   const [before, after] = [former, run].map(
     ({ payslips = [] }) => new Map(payslips.map((payslip) => [payslip.employeeId, payslip])),
   );
-  const changes = [...new Map([...before!, ...after!])].flatMap(([id, { employeeName }]) => {
+  const changes = [...new Map([...before!, ...after!])].flatMap(([id, payslip]) => {
     const change = changeOf(before!.get(id), after!.get(id));
-    return change ? [`${employeeName} (${change})`] : [];
+    return change ? [`${distinctName(payslip)} (${change})`] : [];
   });
   if (changes.length === 0) return '';
   const more = changes.length - MOST_NAMED;
