@@ -17,4 +17,5 @@ export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
   'Licences and Levies': 'permit business licence, kibali ada',
   'Accrued Expenses': 'NHIF HESLB',
   'Withholding Tax Payable': 'WHT',
+  'Staff Advances': 'ADVANCE ADVANSI',
 };

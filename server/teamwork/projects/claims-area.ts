@@ -23,7 +23,7 @@ import { raiseInvoices, voidInvoices } from './claim-invoices.ts';
 import { approvalLimit, openProject } from './project-access.ts';
 import { boqItems, claims, nextInProject, requireBookable, variations } from './project-records.ts';
 import { approvedTotal, certifiedTotal } from './project-standing.ts';
-import { asItStands, figuresFor, withPrevious } from './undecided-claims.ts';
+import { asItStands, figuresFor } from './undecided-claims.ts';
 
 function recordClaim(context: TenantContext, project: Project, input: ClaimInput): Claim {
   const { projectId } = project;
@@ -119,8 +119,13 @@ export const projectClaimsArea = defineArea({
     serve('POST /teamwork/claims/:claimId/reject', { body: rejection }, (context) => {
       const stored = decidable(context, claims.get(context, context.params.claimId), 'certify', 'reject');
       voidInvoices(context, stored);
-      const { lines } = withPrevious(context, stored);
-      claims.update(context, stored.claimId, { ...context.body, lines, status: 'rejected', certifiedAt: undefined });
+      const figures = awaitsDecision(stored) ? asItStands(context, stored) : {};
+      claims.update(context, stored.claimId, {
+        ...figures,
+        ...context.body,
+        status: 'rejected',
+        certifiedAt: undefined,
+      });
       return { ok: true };
     }),
 

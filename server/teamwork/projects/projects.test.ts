@@ -117,11 +117,18 @@ describe('a certified claim', () => {
     const { api, claim, measure, path, invoice, invoiceId, invoices } = await certified();
     await api.delete(invoice);
     expect(await claim()).toMatchObject({ status: 'submitted' });
-    expect((await measure()).lines).toMatchObject([{ quantityPrevious: 0 }]);
+    const { lines = [] } = await measure();
+    expect(lines).toMatchObject([{ quantityPrevious: 0 }]);
     expect(invoices()[1]).toMatchObject({ status: 'voided' });
 
+    await api.put(`${API}/boq/${lines[0]?.boqItemId}`, { description: 'Excavation', quantity: 180, rate: 12_000 });
     await api.post(`${invoice}/restore`);
-    expect(await claim()).toMatchObject({ status: 'certified', invoiceId });
+    expect(await claim()).toMatchObject({
+      status: 'certified',
+      invoiceId,
+      grossThisPeriod: 1_000_000,
+      lines: [{ valueThisPeriod: 1_000_000 }],
+    });
     expect(invoices()[1]).toMatchObject({ status: 'sent', outstandingAmount: 118_000 });
     await api.delete(invoice);
     await api.post(`${path}/certify`, { raiseInvoice: true });

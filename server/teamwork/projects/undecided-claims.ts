@@ -14,7 +14,7 @@ import { boqItems, claims, projects } from './project-records.ts';
 
 const roundQuantity = (quantity: number) => Math.round(quantity * 1e6) / 1e6;
 
-/** Until a claim is decided, what went before it is whatever has been certified so far, and its work has today's price. */
+/** Until a claim is decided, what went before it is whatever has been certified so far. */
 export function withPrevious<Row extends Claim>(context: TenantContext, claim: Row): Row {
   if (!awaitsDecision(claim)) return claim;
   const certified = claims
@@ -23,15 +23,8 @@ export function withPrevious<Row extends Claim>(context: TenantContext, claim: R
   const lines = (claim.lines ?? []).map((line) => {
     const earlier = certified.filter(({ boqItemId }) => boqItemId === line.boqItemId);
     const quantityPrevious = roundQuantity(sumBy(earlier, ({ quantityThisPeriod }) => quantityThisPeriod));
-    const item = boqItems.find(context, line.boqItemId);
-    return {
-      ...line,
-      quantityPrevious,
-      quantityToDate: roundQuantity(quantityPrevious + line.quantityThisPeriod),
-      valueThisPeriod: item
-        ? valueOfWork({ quantity: line.quantityThisPeriod, rate: item.rate })
-        : line.valueThisPeriod,
-    };
+    const quantityToDate = roundQuantity(quantityPrevious + line.quantityThisPeriod);
+    return { ...line, quantityPrevious, quantityToDate };
   });
   return { ...claim, lines };
 }
@@ -45,9 +38,14 @@ export function figuresFor(
   return claimFigures(values, { retentionPercent, whtPercent, vatRate: vatRateOf(context) });
 }
 
-/** Its rates too are those of the day on which it is decided. */
+/** Its prices and rates too are those of the day on which it is decided. */
 export function asItStands<Row extends Claim>(context: TenantContext, claim: Row): Row {
   if (!awaitsDecision(claim)) return claim;
-  const measured = withPrevious(context, claim);
-  return { ...measured, ...figuresFor(context, projects.get(context, claim.projectId), measured.lines) };
+  const lines = (withPrevious(context, claim).lines ?? []).map((line) => {
+    const item = boqItems.find(context, line.boqItemId);
+    return item
+      ? { ...line, valueThisPeriod: valueOfWork({ quantity: line.quantityThisPeriod, rate: item.rate }) }
+      : line;
+  });
+  return { ...claim, lines, ...figuresFor(context, projects.get(context, claim.projectId), lines) };
 }

@@ -21,6 +21,10 @@ test.each([
   ['HESLB', '2020'],
   ['wht', '2120'],
   ['drawings', '3010'],
+  ['salary advance', '1440'],
+  ['advansi ya Juma', '1440'],
+  ['advances to suppliers', '1430'],
+  ['salary', undefined],
   ['Rent', undefined],
 ])('paying “%s” settles account %s', (typed, accountCode) => {
   expect(debtNamed(typed, accounts)?.accountCode).toBe(accountCode);

@@ -48,11 +48,11 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
     busyLabel: WORDS.saving(),
     initial,
     record: editedRecord(employees, 'employeeId', stored, valuesOf),
-    // Payroll pays a leaver up to that day, and nothing of the last month without it.
+    // Payroll pays whoever is no longer active up to that day, and nothing of the last month without it.
     validate: ({ status, contractEndDate }) => ({
       contractEndDate:
-        status === 'terminated' &&
-        stored?.status !== 'terminated' &&
+        status !== 'active' &&
+        status !== stored?.status &&
         !contractEndDate &&
         lang(
           'Enter the last day at work, up to which payroll pays.',

@@ -126,7 +126,7 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
         field={fields.contractEndDate}
         min={fields.hiredAt.value}
         hint={
-          fields.status.value === 'terminated' &&
+          (fields.status.value !== 'active' || fields.contractEndDate.value) &&
           lang('The last month is paid up to this day.', 'Mwezi wa mwisho unalipwa hadi siku hii.')
         }
       />
