@@ -20,11 +20,24 @@ import { purchaseSheet, SupplierField, SupplierNumberField } from '../purchases/
 
 const USUAL_DAYS_TO_PAY = 30;
 
+const usualDueDate = (billDate: string) => billDate && addDays(billDate, USUAL_DAYS_TO_PAY);
+
 function BillHead({ form: { fields } }: { form: DocumentForm }) {
+  const usual = usualDueDate(fields.issueDate.value);
+  /** A bill that comes late is due by its own day, unless another one was typed. */
+  function moveDueDate(billDate: string) {
+    if (billDate && fields.dueDate.value === usual) fields.dueDate.value = usualDueDate(billDate);
+  }
   return (
     <>
       <SupplierField id="bill_vendorId" fields={fields} />
-      <DateField id="bill_date" field={fields.issueDate} label={lang('Bill Date', 'Tarehe ya Bili')} required />
+      <DateField
+        id="bill_date"
+        field={fields.issueDate}
+        label={lang('Bill Date', 'Tarehe ya Bili')}
+        required
+        onChange={moveDueDate}
+      />
       <DateField id="bill_dueDate" field={fields.dueDate} label={lang('Due Date', 'Tarehe ya Mwisho')} />
       <SupplierNumberField id="bill_ref" field={fields.referenceNumber} label={lang('Bill #', 'Namba ya Bili')} />
       <DocumentCurrencyFields prefix="bill" fields={fields} />
@@ -78,7 +91,7 @@ function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], 
 
 function blankBill(): DocumentValues {
   const values = documentValues();
-  return { ...values, dueDate: addDays(values.issueDate, USUAL_DAYS_TO_PAY) };
+  return { ...values, dueDate: usualDueDate(values.issueDate) };
 }
 
 /** The bill as a kind of document. The editor of a recurring bill builds on it, and may give it an expense. */
