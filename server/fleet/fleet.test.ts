@@ -197,7 +197,7 @@ test('a tank without room for the right purchase names the way on, and takes it 
   const typo = await buy(900);
   await expect(buy(800)).rejects.toMatchObject({
     error: 'tank_overfilled',
-    message: expect.stringContaining('typed wrong, cancel it first'),
+    message: expect.stringContaining('cancel a purchase that was typed wrong'),
   });
   await move('fuel_tank_txn', typo.tankTxnId, 'cancelled');
   await buy(800);

@@ -39,8 +39,8 @@ function purchase(context: MemberContext, input: v.InferOutput<typeof tankPurcha
   if (tank.capacityLitres && balanceLitres > tank.capacityLitres) {
     const room = roundMoney(tank.capacityLitres - tank.balanceLitres);
     refuse(409, 'tank_overfilled', [
-      `${tank.name} has room for ${room} L only. If an earlier purchase was typed wrong, cancel it first.`,
-      `${tank.name} lina nafasi ya lita ${room} tu. Kama ununuzi wa awali uliandikwa vibaya, ughairi kwanza.`,
+      `${tank.name} has room for ${room} L only. First record what was issued since, or cancel a purchase that was typed wrong.`,
+      `${tank.name} lina nafasi ya lita ${room} tu. Kwanza rekodi mafuta yaliyotolewa tangu hapo, au ghairi ununuzi ulioandikwa vibaya.`,
     ]);
   }
   const bought = { txnDate: today(), ...input, ...tank.place, txnType: 'purchase' } as const;
@@ -52,11 +52,13 @@ function purchase(context: MemberContext, input: v.InferOutput<typeof tankPurcha
 function issue(context: MemberContext, input: v.InferOutput<typeof tankIssueInput>) {
   const { tankId, txnDate = today(), note, ...drawn } = input;
   const tank = openTank(context, tankId);
-  if (drawn.litres > tank.balanceLitres)
+  if (drawn.litres > tank.balanceLitres) {
+    const held = Math.max(tank.balanceLitres, 0);
     refuse(409, 'insufficient_fuel', [
-      `${tank.name} holds only ${tank.balanceLitres} L. If fuel came in that is not recorded yet, record its purchase first.`,
-      `${tank.name} lina lita ${tank.balanceLitres} tu. Kama kuna mafuta yaliyoingia na hayajarekodiwa, rekodi ununuzi wake kwanza.`,
+      `${tank.name} holds only ${held} L. If fuel came in that is not recorded yet, record its purchase first.`,
+      `${tank.name} lina lita ${held} tu. Kama kuna mafuta yaliyoingia na hayajarekodiwa, rekodi ununuzi wake kwanza.`,
     ]);
+  }
   const transaction = createRecord(context, 'fuel_tank_txn', {
     ...drawn,
     ...tank.place,

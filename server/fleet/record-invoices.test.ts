@@ -129,6 +129,20 @@ it.each([
   expect(statuses).toEqual(['voided', 'sent', 'paid']);
 });
 
+it('sends a charge that comes after a credited invoice to one of its own', async () => {
+  const { api, add, ask, notices } = await openOffice();
+  const { clearingJobId } = await add('clearing_job', { clientName: 'Juma Hassan', chargeAmount: 300_000 });
+  const { invoiceId } = await ask('clearing_job', clearingJobId, 300_000);
+  const lines = [{ description: 'Too much', quantity: 1, unitPrice: 50_000, taxRate: 0 }];
+  await api.post('/api/accounting/invoices', { documentType: 'credit_note', linkedDocumentId: invoiceId, lines });
+  const charge = { clearingJobId, chargeName: 'Scanner', unitAmount: 40_000 };
+  const { chargeId } = await add('clearing_charge', charge);
+  expect(notices(clearingJobId)).toEqual([
+    'can no longer change. Open the new charge, and choose “Request invoice” there.',
+  ]);
+  expect(await ask('clearing_charge', chargeId, 40_000)).toMatchObject({ outcome: 'raised' });
+});
+
 it('moves an unpaid invoice to the right one of two namesakes, and leaves a paid one', async () => {
   const { add, ask, change, customer, pay, notices, context } = await openOffice();
   const [first, second] = [await customer('Juma Hassan'), await customer('Juma Hassan (Tanga)')];

@@ -117,6 +117,12 @@ const keepsAmount = ({ referenceNumber }: AccountingDocument): Words => [
   `${referenceNumber} inabaki na kiasi chake. Irekebishe kwenye Uhasibu.`,
 ];
 
+/** A new charge of a job can still have an invoice of its own. */
+const billedAlone = ({ referenceNumber }: AccountingDocument): Words => [
+  `${referenceNumber} can no longer change. Open the new charge, and choose “Request invoice” there.`,
+  `${referenceNumber} haiwezi kubadilishwa tena. Fungua tozo mpya, na uchague “Omba ankara” hapo.`,
+];
+
 function lacksThis(context: TenantContext, ref: RecordRef, { referenceNumber }: AccountingDocument): Words {
   const job = ref.recordType === 'clearing_job' && recordsOf('clearing_job').find(context, ref.recordId)?.jobNumber;
   return job
@@ -183,7 +189,8 @@ export function followPrice(context: TenantContext, ref: RecordRef, { charge, be
   const id = charge?.chargeId ?? ref.recordId;
   const places = charge ? [ref, { recordType: 'clearing_charge', recordId: id } as const] : [ref];
   if (!(id in prices)) {
-    if (!charge || !isWithinAgreed(told, charge)) notice(context, places, lacksThis(context, ref, invoice));
+    const words = charge && isFixed(context, invoice) ? billedAlone(invoice) : lacksThis(context, ref, invoice);
+    if (!charge || !isWithinAgreed(told, charge)) notice(context, places, words);
     return;
   }
   const others = charge ? 0 : sumBy(Object.entries(prices), ([key, price]) => (key === id ? 0 : price));
@@ -316,6 +323,9 @@ export function bill(
   const added = lines.filter(({ sourceRecordId }) => told.prices[sourceRecordId] === undefined);
   const prices = Object.fromEntries(changed.map((id) => [id, wanted[id] ?? 0]));
   const followed = repriced(context, known, prices, added);
-  if (!followed) refuse(409, 'invoice_kept', keepsAmount(invoice));
+  if (!followed) {
+    const isNewCharge = ref.recordType === 'clearing_job' && added.length > 0 && isFixed(context, invoice);
+    refuse(409, 'invoice_kept', isNewCharge ? billedAlone(invoice) : keepsAmount(invoice));
+  }
   return { invoice: rewrite(context, ref, invoice, followed), outcome: 'updated' };
 }

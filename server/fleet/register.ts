@@ -56,7 +56,7 @@ const OF_NO_OFFICE = new Set<RecordType>(['location', 'role_assignment', 'driver
 const rulesByType = new Map<RecordType, Rules<FleetRecord>>();
 const rulesOf = (type: RecordType) => rulesByType.get(type) ?? {};
 const isDropped = ({ status }: FleetRecord) => status === 'cancelled' || status === 'waived';
-const spoken = (key: string) => key.replaceAll('_', ' ');
+const spoken = (key: string) => key.replaceAll('_', ' ').replace('txn', 'transaction');
 
 /** The fields by which a form names another record. */
 const REFERENCES: readonly RecordType[] = [

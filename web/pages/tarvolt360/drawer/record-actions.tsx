@@ -32,12 +32,13 @@ function questionBefore(type: RecordType, status: string): string | undefined {
       'Keep the whole deposit? It pays the booking’s open invoices, and the rest becomes an invoice that it pays too.',
       'Chukua amana yote? Italipa ankara za ukodishaji ambazo hazijalipwa, na kiasi kitakachobaki kitatolewa ankara inayolipwa kwa amana hiyohiyo.',
     );
-  return status === 'cancelled' && TAKEN_BACK.has(type)
+  if (status !== 'cancelled' || type === 'customs_bond') return undefined;
+  return TAKEN_BACK.has(type)
     ? lang(
         'Cancel this record? Its cost, litres and stock are taken back, and it stays cancelled.',
         'Ghairi rekodi hii? Gharama, lita na stoki yake zitarudishwa, na itabaki imeghairiwa.',
       )
-    : undefined;
+    : lang('Cancel this record? It stays cancelled.', 'Ghairi rekodi hii? Itabaki imeghairiwa.');
 }
 
 export async function transitionRecord(type: RecordType, record: FleetRecord, status: string): Promise<void> {

@@ -55,7 +55,7 @@ export async function offerLongerHire(returned: object): Promise<void> {
     async request() {
       const saved = await saveRecord('rentalExtra', {
         bookingId,
-        name: lang(`Late return: ${counted(days, 'day')}`, `Kuchelewa kurudisha: siku ${days}`),
+        name: lang('Late return', 'Kuchelewa kurudisha'),
         quantity: days,
         unitAmount: rateAmount,
         totalAmount: added,

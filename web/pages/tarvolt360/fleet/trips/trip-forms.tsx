@@ -34,6 +34,11 @@ export function takeDriver(filled?: string) {
   };
 }
 
+/** Who drove is known from the trip, unless somebody was named already. */
+function takeDriverOfTrip({ driverEmployeeId = '', driverName = '' }: RecordOf<'trip'>, form: OpenForm): void {
+  if (!form.values.driverName) form.set({ driverEmployeeId, driverName });
+}
+
 export const tripPicker = (required = false) => pick('tripId', label('trip'), 'trip', { required });
 
 const signature = (): FormField => ({
@@ -117,7 +122,7 @@ export const tripForms: Forms = {
       choice('floatType', WORDS.type(), ['advance', 'fuel_float', 'cod_collection', 'reconciliation']),
       money('amount', WORDS.amount(), { required: true, min: 1 }),
       driver({ required: true, hint: undefined }),
-      tripPicker(),
+      pick('tripId', label('trip'), 'trip', { onPick: takeDriverOfTrip }),
       choice('method', WORDS.method(), ['mobile_money', 'cash', 'bank']),
       choice('provider', lang('Provider', 'Mtoa huduma'), ['', 'mpesa', 'tigo_pesa', 'airtel_money', 'halopesa']),
       text('reference', WORDS.reference()),
