@@ -52,6 +52,7 @@ declare module '#contract/requests.ts' {
     'GET /ads-manager/platforms': AdsRead<Listed<'platforms?', string>>;
     'GET /ads-manager/connections': AdsRead<Listed<'connections?', AdsConnection>>;
     'POST /ads-manager/connections/check': AdsWrite<unknown, Listed<'connections?', AdsConnection>>;
+    /** Production: whoever refuses access at the platform comes back with `error=access_denied` in the page's address. */
     'POST /ads-manager/connection-intents': AdsWrite<
       SignIn & { platform: string },
       { authorizationUrl?: string; prompt?: { authorizationUrl?: string } }

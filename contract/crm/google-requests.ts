@@ -27,6 +27,7 @@ export interface LabelRecord {
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /auth/google-contacts/status': { query: OfMember; reply: { connected?: boolean } };
+    /** Production: whoever refuses access at Google comes back with `error=access_denied` in the page's address. */
     'POST /auth/google-contacts/start-url': { body: OfMember & { redirect: string }; reply: { redirectUrl?: string } };
     'POST /auth/google-contacts/disconnect': { body: OfMember };
     'GET /auth/google-contacts/token': { query: OfMember; reply: { accessToken?: string } };

@@ -3,7 +3,7 @@ import { platformLabel } from '#contract/ads-manager/account.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { consentRoutes } from '#server/outside/consent-page.ts';
-import { returnFromSandbox, sandboxLink, sandboxPage } from '#server/outside/sandbox-page.ts';
+import { REFUSED, returnFromSandbox, sandboxLink, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -77,7 +77,7 @@ export const adsSandboxArea = defineArea({
         const address = isDesktop ? '/ads-manager/connected/' : '/ads-manager/#accounts';
         if (!isAllowed) {
           signIns.remove(company, signIn.signInId);
-          return returnFromSandbox(address);
+          return returnFromSandbox(address, REFUSED);
         }
         const { confirm, code } = agreeToSignIn(company, signIn);
         return returnFromSandbox(address, {

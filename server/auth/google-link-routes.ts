@@ -1,6 +1,6 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { defineConsent } from '#server/outside/consent-page.ts';
-import { returnFromSandbox } from '#server/outside/sandbox-page.ts';
+import { REFUSED, returnFromSandbox } from '#server/outside/sandbox-page.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
@@ -21,7 +21,7 @@ const consent = defineConsent('google-link', {
   decide({ company, member: { userId, email } }, isAllowed) {
     const account = { userId, email };
     if (isAllowed && !googleLinks.findBy(company, account)) googleLinks.insert(company, account);
-    return returnFromSandbox('/settings/', { tab: 'security' });
+    return returnFromSandbox('/settings/', { tab: 'security', ...(!isAllowed && REFUSED) });
   },
 });
 

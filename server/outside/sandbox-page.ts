@@ -134,6 +134,9 @@ export function sandboxPage({ language, title, facts, inputs = [], buttons }: Sa
   return drawnPage(page);
 }
 
+/** What the query says to whoever refused, by the name that such services use. */
+export const REFUSED = { error: 'access_denied' };
+
 /** Sends the browser back to one of our own pages. Whatever host the address names is dropped. */
 export function returnFromSandbox(address: string, query: Record<string, string> = {}): Response {
   const target = URL.parse(address, 'http://localhost') ?? new URL('http://localhost');

@@ -92,6 +92,8 @@ async function start(page: PageDeclaration): Promise<void> {
   publishNamespacesSoon(page.published);
   if (location.search.includes('drive_'))
     void import('./pills/backup-return.ts').then((pill) => pill.handleBackupOAuthReturn());
+  if (/[?&]error=access_denied/.test(location.search))
+    void import('./links/refused-access.ts').then((links) => links.tellRefusedAccess());
   followArrivalLink();
   const left = leftCompany(tenantId());
   if (left) void import('./switchers/other-company.ts').then((other) => other.askWhichCompany(left));

@@ -3,7 +3,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { HOUR_MS } from '#contract/durations.ts';
 import { defineConsent } from '#server/outside/consent-page.ts';
 import { sandboxLabels, sandboxPeople } from '#server/outside/google-people.ts';
-import { returnFromSandbox } from '#server/outside/sandbox-page.ts';
+import { REFUSED, returnFromSandbox } from '#server/outside/sandbox-page.ts';
 import { findGrant, issueToken } from '#server/platform/company/tokens.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -38,7 +38,7 @@ const consent = defineConsent('google-consent', {
   ],
   decide({ company, member: { userId }, returnUrl }, isAllowed) {
     if (isAllowed && !googleGrants.find(company, userId)) googleGrants.insert(company, { userId });
-    return returnFromSandbox(returnUrl);
+    return returnFromSandbox(returnUrl, isAllowed ? {} : REFUSED);
   },
 });
 

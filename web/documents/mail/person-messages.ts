@@ -28,7 +28,8 @@ export interface Person {
 }
 
 export interface TextChannelRequest {
-  text: string;
+  /** What all read, or what each number reads. */
+  text: string | ((phone: string) => string);
   phones: string[];
   channels: TextChannel[];
   messageGroup: string;
@@ -70,8 +71,9 @@ export async function sendTextCopies({ text, phones, channels, messageGroup }: T
   const failures: { channel: TextChannel; phone: string; reason: string }[] = [];
   let sent = 0;
   for (const phone of new Set(phones.map(normalizePhone))) {
+    const own = typeof text === 'string' ? text : text(phone);
     for (const channel of channels) {
-      const { error } = channelResult(await sendText(channel, phone, text, messageGroup));
+      const { error } = channelResult(await sendText(channel, phone, own, messageGroup));
       if (error) failures.push({ channel, phone, reason: reasonText(error) });
       else sent += 1;
     }

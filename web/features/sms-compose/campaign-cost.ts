@@ -16,6 +16,12 @@ export function campaignCredits(people: readonly AudiencePerson[], text: string)
   return credits;
 }
 
+/** What each number reads: its person's own name where the text has `{first_name}`. */
+export function ownTextOf(people: readonly AudiencePerson[], text: string): (phone: string) => string {
+  const byPhone = new Map(people.toReversed().map((person) => [normalizePhone(phoneOf(person)), person]));
+  return (phone) => fillShortcodes(text, byPhone.get(phone) ?? {});
+}
+
 /** Empty when nothing is taken, as with the company's own gateway. */
 export function creditsText(people: readonly AudiencePerson[], text: string, ownGateway: boolean): string {
   const credits = ownGateway || !text.trim() ? 0 : campaignCredits(people, text.trim());

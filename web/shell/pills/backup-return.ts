@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { dropFromAddress } from '../links/deep-link.ts';
+import { notGranted } from '../links/refused-access.ts';
 import { setupWizardSlot } from '../slots.ts';
 
 /** Google's sign-in returns to whichever page it was started from, with its outcome in the query. */
@@ -12,7 +13,7 @@ export function handleBackupOAuthReturn(): void {
     dropFromAddress('drive_connected', 'email');
     setupWizardSlot.peek()?.refreshCompletion();
   } else if (error !== null) {
-    toast(`Google Drive: ${error}`, 'error');
+    toast(`Google Drive: ${error === 'access_denied' ? notGranted() : error}`, 'error');
     dropFromAddress('drive_error');
   }
 }

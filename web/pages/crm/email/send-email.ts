@@ -8,6 +8,7 @@ import { succeed } from '#core/requests/request.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
 import { noteSend } from '#features/lead-view/lead-services.ts';
 import { messagingData } from '#features/messaging-data.ts';
+import { ownTextOf } from '#features/sms-compose/campaign-cost.ts';
 import { copyOf } from '#features/sms-compose/copy-cost.tsx';
 import { leads } from '../records.ts';
 import type { Audience, AudienceChoice } from './audience.ts';
@@ -50,7 +51,7 @@ async function readAttachments(files: File[]) {
 async function sendSmsCopies(recipients: Recipient[], text: string) {
   const phones = recipients.flatMap(({ phone }) => phone || []);
   const outcome = await deliverTextChannels({
-    text,
+    text: ownTextOf(recipients, text),
     phones,
     channels: ['sms'],
     messageGroup: 'crm-email-copy',

@@ -11,6 +11,7 @@ import { keptOnPage } from '#core/unsaved-work.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
 import { Attachments } from '#documents/mail/attachments.tsx';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
+import { ownTextOf } from '#features/sms-compose/campaign-cost.ts';
 import { CopyCost, copyOf } from '#features/sms-compose/copy-cost.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { keepForm } from '#ui/form/form-draft.tsx';
@@ -49,7 +50,7 @@ async function sendTextCopies(mail: Mail, recipients: Recipient[]) {
   for (const channel of channels) {
     const waiting = phones.filter((phone) => !reached.has(channel + phone));
     const outcome = await deliverTextChannels({
-      text,
+      text: ownTextOf(recipients, text),
       phones: waiting,
       channels: [channel],
       messageGroup: 'messaging-marketing',
