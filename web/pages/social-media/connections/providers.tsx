@@ -11,13 +11,16 @@ import {
   ThumbsUp,
 } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { connectionName, providerLabel } from '#contract/social-media/connection.ts';
+import { connectionName, providerLabel, type SocialConnection } from '#contract/social-media/connection.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { smOpenConnectProfileModal } from '../frame/openers.ts';
 import { activeProvider, chosenProvider, connections } from '../social-data.ts';
 import './providers.css';
+
+export const profileLabel = (account: SocialConnection) =>
+  dotted(providerLabel(account.provider), connectionName(account));
 
 const LOOKS = new Map<string, { icon: LucideIcon; color: string }>([
   ['facebook', { icon: ThumbsUp, color: '#1877f2' }],
@@ -82,7 +85,7 @@ export function ProfileChips() {
       <ProviderChip {...choice('all')}>{lang('All Profiles', 'Akaunti Zote')}</ProviderChip>
       {connections().data?.map((connection) => (
         <ProviderChip key={connection.connectionId} provider={connection.provider} {...choice(connection.provider)}>
-          <span class="truncate">{dotted(providerLabel(connection.provider), connectionName(connection))}</span>
+          <span class="truncate">{profileLabel(connection)}</span>
         </ProviderChip>
       ))}
       <ProviderChip onClick={smOpenConnectProfileModal}>{lang('+ Add Profile', '+ Ongeza Akaunti')}</ProviderChip>

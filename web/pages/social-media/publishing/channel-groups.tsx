@@ -1,12 +1,6 @@
 import { Pencil, Plus, Trash2 } from 'lucide-preact';
-import {
-  type ChannelGroup,
-  connectionName,
-  providerLabel,
-  type SocialConnection,
-} from '#contract/social-media/connection.ts';
+import type { ChannelGroup, SocialConnection } from '#contract/social-media/connection.ts';
 import { counted } from '#contract/wording.ts';
-import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
@@ -25,6 +19,7 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
+import { profileLabel } from '../connections/providers.tsx';
 import { socialData } from '../social-data.ts';
 
 const KEY = 'channel_groups';
@@ -92,7 +87,7 @@ function editGroup(accounts: readonly SocialConnection[], position = groups().le
           label={lang('Channels', 'Akaunti')}
           options={accounts.map((account) => ({
             value: account.connectionId,
-            label: dotted(providerLabel(account.provider), connectionName(account)),
+            label: profileLabel(account),
           }))}
         />
       </>

@@ -2,15 +2,15 @@ import { type Signal, useSignal } from '@preact/signals';
 import { Users } from 'lucide-preact';
 import { connectionName, providerLabel, type SocialConnection } from '#contract/social-media/connection.ts';
 import { counted } from '#contract/wording.ts';
-import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { SearchBox } from '#ui/screen/search-box.tsx';
-import { ProviderChip } from '../connections/providers.tsx';
+import { profileLabel, ProviderChip } from '../connections/providers.tsx';
 import { providersOf } from '../posts/post-rules.ts';
 import { chooseChannelGroup } from './channel-groups.tsx';
 
@@ -56,7 +56,7 @@ function Profiles({ accounts, ticked }: ChannelListProps) {
       {matching.slice(0, wanted || isUnfolded.value ? undefined : FOLD).map((account) => (
         <CheckboxField
           key={account.connectionId}
-          label={dotted(providerLabel(account.provider), connectionName(account))}
+          label={profileLabel(account)}
           value={ticked.value.includes(account.connectionId)}
           onChange={(on) => tick(ticked, [account.connectionId], on)}
         />
@@ -72,7 +72,8 @@ function Profiles({ accounts, ticked }: ChannelListProps) {
 
 export function ChannelList({ accounts, ticked }: ChannelListProps) {
   const isOpen = useSignal(false);
-  const count = `${accounts.filter(({ connectionId }) => ticked.value.includes(connectionId)).length}/${accounts.length}`;
+  const chosen = accounts.filter(({ connectionId }) => ticked.value.includes(connectionId));
+  const count = `${chosen.length}/${accounts.length}`;
 
   async function pickGroup() {
     const group = await chooseChannelGroup(accounts);
@@ -112,6 +113,7 @@ export function ChannelList({ accounts, ticked }: ChannelListProps) {
           {lang('Channel groups', 'Makundi ya akaunti')}
         </Button>
       </Row>
+      {!isOpen.value && chosen.length > 0 && <Text size="small">{chosen.map(profileLabel).join(', ')}</Text>}
       {isOpen.value && <Profiles accounts={accounts} ticked={ticked} />}
     </Stack>
   );

@@ -20,7 +20,7 @@ import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { MediaTile } from '#widgets/media-view.tsx';
-import { ProviderChip } from '../connections/providers.tsx';
+import { profileLabel, ProviderChip } from '../connections/providers.tsx';
 import { smOpenConnectProfileModal, smOpenPublishModal } from '../frame/openers.ts';
 import { OverXLimit } from '../posts/over-x-limit.tsx';
 import { connections } from '../social-data.ts';
@@ -54,9 +54,7 @@ function Platforms() {
     (draft.platforms.value = PLATFORMS.filter((platform) => chosen.includes(platform) !== (platform === pressed)));
   const missing = connections().data && connectFirstText();
   // An agency has several clients' profiles on one network.
-  const named = targets.value.map((account) =>
-    dotted(providerLabel(account.provider), account.displayName || account.accountHandle),
-  );
+  const named = targets.value.map(profileLabel);
   return (
     <Stack gap="tight">
       <Row>
