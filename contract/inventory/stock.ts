@@ -34,6 +34,8 @@ export interface StockMovement {
   unitCost?: number;
   /** In shillings, on a movement that changes only the value. */
   valueAdjustment?: number;
+  /** What it changed the value of the stock by in the books, in shillings. Production: may be absent. */
+  bookValue?: number;
   narration: string;
   projectId?: string;
   /** The record that caused the movement. */

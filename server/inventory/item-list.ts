@@ -51,6 +51,7 @@ const NO_COSTS = {
   openingRate: undefined,
   unitCost: undefined,
   valueAdjustment: undefined,
+  bookValue: undefined,
   inventoryValue: undefined,
   expiredValue: undefined,
 };

@@ -6,7 +6,7 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { ServedStockAlert } from '#contract/inventory/served-records.ts';
 import { MOVEMENT_ORDERS } from '#contract/inventory/stock-requests.ts';
 import { isCount, roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
-import { roundMoney, sumBy } from '#contract/money.ts';
+import { fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -47,7 +47,7 @@ const movementInput = v.object({
 
 /** Without what only the books need. */
 function presentMovement(movement: MovementRecord): StockMovement {
-  const { bookValue: _value, carried: _carried, corrected: _corrected, ownValue: _own, ...facts } = movement;
+  const { carried, corrected: _corrected, ownValue: _own, ...facts } = movement;
   const {
     counterAccount: _account,
     costFrom: _from,
@@ -56,7 +56,7 @@ function presentMovement(movement: MovementRecord): StockMovement {
     foundNone: _none,
     ...shown
   } = facts;
-  return shown;
+  return { ...shown, bookValue: fromMinorUnits(carried) };
 }
 
 function recorded(context: MemberContext, made: MovementRecord[]) {

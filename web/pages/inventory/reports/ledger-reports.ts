@@ -33,10 +33,11 @@ export const closingDay = (range: Period | null) => (range && range.end < today(
 
 export function dailyClosingReport({ items, ledger, place, range }: LedgerView): Report {
   const day = closingDay(range);
-  const rows = closingStock(items, ledger, day, place).map(({ item, quantity }) => ({
+  const rows = closingStock(items, ledger, day, place).map(({ item, quantity, value }) => ({
     name: item.name,
     quantity,
-    cost: averageCost(item),
+    value,
+    cost: quantity > 0 ? value / quantity : averageCost(item),
   }));
   const closingValue = lang('Closing value', 'Thamani ya kufunga');
   return {
@@ -44,10 +45,10 @@ export function dailyClosingReport({ items, ledger, place, range }: LedgerView):
     kpis: [
       { label: lang('As of', 'Hadi'), value: formatCalendarDate(day) },
       { label: lang('Products', 'Bidhaa'), value: rows.length },
-      { label: closingValue, value: moneyCell(sumBy(rows, ({ quantity, cost }) => quantity * cost)) },
+      { label: closingValue, value: moneyCell(sumBy(rows, ({ value }) => value)) },
     ],
     headers: [productHeader(), lang('Closing qty', 'Idadi ya kufunga'), costHeader(), closingValue],
-    rows: rows.map(({ name, quantity, cost }) => [name, quantity, moneyCell(cost), moneyCell(quantity * cost)]),
+    rows: rows.map(({ name, quantity, cost, value }) => [name, quantity, moneyCell(cost), moneyCell(value)]),
   };
 }
 

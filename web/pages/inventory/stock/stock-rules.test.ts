@@ -107,6 +107,11 @@ it('closes a day with the movements of the same place as the quantities', () => 
   const held = (warehouseId: string) =>
     closingStock(products, ledger, '2026-03-31', { branchId: 'dar', warehouseId })[0]?.quantity;
   expect([held(''), held('kariakoo')]).toEqual([11, 10]);
+
+  const atCost = ledger.map((movement) => ({ ...movement, bookValue: -40 }));
+  const worth = (rows: StockMovement[]) =>
+    closingStock(products, rows, '2026-03-31', { branchId: 'dar', warehouseId: '' })[0]?.value;
+  expect([worth(ledger), worth(atCost)]).toEqual([1100, 1040]);
 });
 
 it('closes a month that is still running today', () => {
