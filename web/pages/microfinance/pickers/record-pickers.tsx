@@ -1,5 +1,6 @@
 import { type Client, clientDisplayName, type Group } from '#contract/microfinance/clients/client.ts';
 import type { Loan } from '#contract/microfinance/loans/loan.ts';
+import { typedPhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -36,6 +37,7 @@ const searching = () => lang('Searching...', 'Inatafuta...');
 /** Offers the typed text itself, for an id that no list holds. */
 const typedId = (noMatch: string) => ({
   noMatch,
+  createsUnmatched: true,
   create: (typed: string) => ({ value: typed, label: typed }),
   createLabel: (typed: string) => lang(`Use “${typed}” as the ID`, `Tumia “${typed}” kama ID`),
 });
@@ -43,7 +45,8 @@ const typedId = (noMatch: string) => ({
 export function clientOption(client: Client): Option & { client: Client } {
   const { clientId, clientNumber, phoneNumber, nationalId } = client;
   const label = clientDisplayName(client) || clientId;
-  return { value: clientId, label, sub: dotted(clientNumber, phoneNumber, nationalId), client };
+  const also = [clientNumber, nationalId ?? undefined, phoneNumber, typedPhone(phoneNumber)];
+  return { value: clientId, label, sub: dotted(clientNumber, phoneNumber, nationalId), also, client };
 }
 
 export async function searchClients(text: string) {
@@ -85,7 +88,9 @@ function loanOption(loan: Loan): Option & { loan: Loan } {
   const phone = loan.clientPhone ?? loan.phoneNumber;
   const owed = formatMoney(loan.outstandingPrincipal ?? loan.principalAmount);
   const sub = dotted(loan.clientName ?? loan.clientId, phone, loan.productName, owed, statusLook(loan.status).label);
-  return { value: loan.loanId, label: loan.loanNumber || loan.loanId, sub, loan };
+  // Whoever has one loan is named in full, and need not be chosen.
+  const also = [loan.clientName, phone, typedPhone(phone)];
+  return { value: loan.loanId, label: loan.loanNumber || loan.loanId, sub, also, loan };
 }
 
 export async function searchLoans(text: string, clientId: string | undefined) {

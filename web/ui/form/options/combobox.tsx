@@ -33,6 +33,8 @@ export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
   limit?: number;
   /** Offers a row that creates what was typed. Resolves with the new option, or nothing. */
   create?: ((typed: string) => Option | undefined | Promise<Option | undefined>) | undefined;
+  /** Offers it only where nothing matches. */
+  createsUnmatched?: boolean;
   /** Offers that row before anything is typed, too. */
   createsUnnamed?: boolean;
   /** In place of “Create …”. */
@@ -114,7 +116,8 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   const mayCreate = props.create && (query || props.createsUnnamed);
   // While matches may still arrive, a hasty tap or Enter must not create a twin.
   const isSearching = source.loading && query !== '';
-  const canCreate = mayCreate && !isSearching && !hits.some((hit) => isNamed(hit, query));
+  const isKnown = props.createsUnmatched ? hits.length > 0 : hits.some((hit) => isNamed(hit, query));
+  const canCreate = mayCreate && !isSearching && !isKnown;
   const createLabel = props.createLabel?.(query) ?? lang(`Create “${query}”`, `Unda “${query}”`);
   const createRow = canCreate ? { value: '', label: createLabel } : undefined;
   const rows: Option[] = createRow ? [...hits, createRow] : hits;
