@@ -65,9 +65,13 @@ export function openCase(context: TenantContext, loan: StoredLoan, handling: Han
   });
 }
 
-export function resolveCasesOnceCurrent(context: TenantContext, { loanId, lines }: StoredLoan): void {
+export function resolveCasesOnceCurrent(
+  context: TenantContext,
+  { loanId, lines }: StoredLoan,
+  reason = inBoth(['The arrears were paid', 'Deni lililochelewa limelipwa']),
+): void {
   if (overdueLines(lines, today()).length > 0) return;
-  const why = { action: 'resolved', reason: inBoth(['The arrears were paid', 'Deni lililochelewa limelipwa']) };
+  const why = { action: 'resolved', reason };
   for (const { caseId } of unresolvedCases(context, loanId)) {
     changeRecord(context, cases, caseId, { status: 'resolved' }, why);
   }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { optionalLongText, positiveAmount, wholeNumber } from '#contract/field-shapes.ts';
 import { DURATION_UNITS } from '#contract/microfinance/applications/product.ts';
@@ -14,6 +15,7 @@ import { pagingOf } from '#server/platform/store/query.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 import { givenReason } from '../change-log.ts';
 import { shillings } from '../client-messages.ts';
+import { resolveCasesOnceCurrent } from '../collections/cases.ts';
 import { clients } from '../records.ts';
 import { defineTrashable } from '../trash.ts';
 import { updateArrears } from './arrears.ts';
@@ -112,7 +114,9 @@ function reschedule(context: MemberContext, loan: StoredLoan, input: v.InferOutp
   const event = { kind: 'reschedule', day: terms.startDate, terms, feePercent, creditsInterest: true } as const;
   // Whoever does it twice on one day has put a slip right, and owes one fee.
   const events = loan.events.filter(({ kind, day }) => !(kind === 'reschedule' && day === event.day));
-  return addEvent(context, { ...loan, events }, event, { action: 'rescheduled', reason });
+  const rescheduled = addEvent(context, { ...loan, events }, event, { action: 'rescheduled', reason });
+  resolveCasesOnceCurrent(context, rescheduled, inBoth(['The loan was rescheduled', 'Mkopo umepangwa upya']));
+  return rescheduled;
 }
 
 export const loansArea = defineArea({
