@@ -18,6 +18,7 @@ const pageSaying = ({ en, sw }: typeof NEVER_OPENED) => `<!doctype html>
 <p>${en}</p>
 <p lang="sw">${sw}</p>
 <p><a href="">Retry · Jaribu tena</a></p>
+<script>addEventListener('online', () => location.reload())</script>
 </html>`;
 
 export function offlinePage(reason = NEVER_OPENED): Response {
