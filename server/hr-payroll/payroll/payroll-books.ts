@@ -74,8 +74,9 @@ function settledBefore(context: TenantContext, { payrollRunId }: PayrollRun, bra
 export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: string, former?: PayrollRun): void {
   const lockedDay = former?.payDate && !isOpenDay(context, former.payDate) ? former.payDate : undefined;
   const parts = partsOf(context, run);
+  const placeOf = (branchId: string) => (parts.size > 1 ? ` · ${branches.get(context, branchId).name}` : '');
   const titleOf = (branchId: string) => {
-    const place = parts.size > 1 ? ` · ${branches.get(context, branchId).name}` : '';
+    const place = placeOf(branchId);
     return inBoth([
       `Salaries for ${MONTH.format(new Date(run.periodStart))} (${run.payrollRunNumber})${place}`,
       `Mishahara ya ${MONTH_SW.format(new Date(run.periodStart))} (${run.payrollRunNumber})${place}`,
@@ -94,7 +95,7 @@ export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: st
       bookStaffExpense(context, {
         branchId,
         issueDate: payDate,
-        customerName: inBoth(['Staff salaries', 'Mishahara ya wafanyakazi']),
+        customerName: inBoth([`Staff salaries${placeOf(branchId)}`, `Mishahara ya wafanyakazi${placeOf(branchId)}`]),
         paymentMethod: expense?.paymentMethod ?? 'bank_transfer',
         projectId: expense?.projectId,
         sourceRecordId: run.payrollRunId,

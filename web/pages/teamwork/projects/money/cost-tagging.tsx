@@ -3,6 +3,7 @@ import { type CostEntry, UNTAGGED } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -89,7 +90,7 @@ function Entries({ projectId, ticked }: { projectId: string; ticked: Signal<Read
                         ? lang(`${lineCount} lines move together`, `Mistari ${lineCount} huhama pamoja`)
                         : '',
                   }),
-                  textColumn(WORDS.account(), (entry) => `${entry.accountCode} ${entry.accountName}`),
+                  textColumn(WORDS.account(), (entry) => `${entry.accountCode} ${shownAccountName(entry.accountName)}`),
                   figureColumn(WORDS.amount(), (entry) => entry.amount),
                   textColumn(
                     lang('Tagged to', 'Mradi'),
