@@ -105,7 +105,7 @@ export function markPayrollPaid(run: ServedRun) {
           field={fields.payDate}
           required
           max={today()}
-          hint={lang('The books follow this day.', 'Vitabu vinafuata siku hii.')}
+          hint={lang('The books follow the day of the last payment.', 'Vitabu vinafuata siku ya malipo ya mwisho.')}
         />
         <PaymentPreview disbursed={paid + values.amount} remaining={roundMoney(outstanding - values.amount)} />
       </>
