@@ -89,6 +89,12 @@ test('a requested payment is approved into the books, and an assigned role lets 
 
   await signInAs(company);
   await openSection(page, 'approvals');
+  await expect(rowOf(page, 'Weeding')).toContainText('40,000');
+  // Corrected after this page was read.
+  const activities = stored().activities.map((own) => (own.id === 'act-2' ? { ...own, totalCost: 38_000 } : own));
+  storeFarmCopy(company.context, { ...stored(), activities });
+  await rowAction(rowOf(page, 'Weeding'), 'Approve');
+  await expect(toastOf(page)).toContainText('a colleague has changed the amount to TSh 38,000');
   await rowAction(rowOf(page, 'Weeding'), 'Approve');
   await expect(toastOf(page)).toContainText('Activity payment posted to Accounting.');
   await page.getByRole('link', { name: 'Settings', exact: true }).and(page.locator('[href*="tab=settings"]')).click();
@@ -104,7 +110,7 @@ test('a requested payment is approved into the books, and an assigned role lets 
   await agree(page);
   await expect
     .poll(() => documents.list(company.context).map(({ totalAmount }) => totalAmount))
-    .toEqual([40_000, 30_000]);
+    .toEqual([38_000, 30_000]);
 });
 
 test('an executive finds nothing to change, and a worker only work', async ({ page, company, signInAs }) => {

@@ -1,8 +1,9 @@
+import { activityCost, expenseAmount } from '#contract/farming/manage/roll-ups.ts';
 import { type ApprovalRequest, NOT_POSTED } from '#contract/farming/oversight.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { payExpense } from '../manage/payments/mark-paid.ts';
+import { payExpense, staysAt } from '../manage/payments/mark-paid.ts';
 import { changeRecord, findRecord } from '../store/farm-store.ts';
 import { fanOutActivity } from '../store/postings.ts';
 import { changeRequest, myApproval, pendingRequests } from './approvals.ts';
@@ -108,6 +109,8 @@ function report(
 }
 
 export async function approveActivityPaymentRequest(requestId: string): Promise<void> {
+  const asked = payable('activity_payment_request', requestId);
+  if (!asked || !(await staysAt(() => activityCost(findRecord('activities', asked.entityId) ?? { id: '' })))) return;
   const request = payable('activity_payment_request', requestId);
   if (!request) return;
   const paid = changeRecord('activities', request.entityId, { paid: true, updatedAt: new Date().toISOString() });
@@ -123,6 +126,8 @@ export async function approveActivityPaymentRequest(requestId: string): Promise<
 }
 
 export async function approveExpensePaymentRequest(requestId: string): Promise<void> {
+  const asked = payable('expense_payment_request', requestId);
+  if (!asked || !(await staysAt(() => expenseAmount(findRecord('expenses', asked.entityId) ?? { id: '' })))) return;
   const request = payable('expense_payment_request', requestId);
   if (!request) return;
   const expense = findRecord('expenses', request.entityId);

@@ -5,13 +5,17 @@ import { sumBy } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { pause } from '#core/time/pause.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { clearPaymentRequests, requestActivityPayment, requestExpensePayment } from '../../oversight/approvals.ts';
 import { noteAudit, recordAudit } from '../../oversight/audit-trail.ts';
 import { may, mayPay } from '../../oversight/rights.ts';
-import { changeRecord, farmBlob, findRecord } from '../../store/farm-store.ts';
+import { changeRecord, farmBlob, farmStore, findRecord } from '../../store/farm-store.ts';
 import { fanOutActivity, fanOutExpense } from '../../store/postings.ts';
+
+/** Without a connection the payment is marked here, and posted later. */
+const LONGEST_READ_MS = 4000;
 
 interface Notes {
   /** For a payment request that the payment settles. */
@@ -70,6 +74,30 @@ export function reportPayment(amount: number, isPosted: boolean): void {
   }
 }
 
+/**
+ * Reads what colleagues have changed, as the farm records are read only now and then. Answers whether the amount is what
+ * the member saw when they pressed the button; Accounting would get the old one, and the farm's record keep the new.
+ */
+export async function staysAt(amountOf: () => number, asked: Promise<boolean> = Promise.resolve(true)) {
+  const seen = amountOf();
+  const read = Promise.race([farmStore.reload(), pause(LONGEST_READ_MS)]);
+  if (!(await asked)) return false;
+  await read;
+  const amount = formatMoney(amountOf());
+  if (amountOf() === seen) return true;
+  toast(
+    lang(
+      `Not paid: a colleague has changed the amount to ${amount}. Check it, then pay.`,
+      `Haijalipwa: mwenzako amebadilisha kiasi kuwa ${amount}. Kihakiki, kisha ulipe.`,
+    ),
+    'warning',
+  );
+  return false;
+}
+
+const costOf = (id: string) => activityCost(findRecord('activities', id) ?? { id });
+const amountOf = (id: string) => expenseAmount(findRecord('expenses', id) ?? { id });
+
 function confirmPayment(record: 'activity' | 'expense'): Promise<boolean> {
   return vxConfirm(
     lang(
@@ -85,7 +113,7 @@ export async function markActivityPaid(id: string, { fromList = false } = {}): P
   if (!activity) return;
   if (activity.paid) return toast(lang('Activity is already paid.', 'Shughuli imeshalipwa.'), 'info');
   if (!mayPay()) return void requestActivityPayment(activity);
-  if (fromList && !(await confirmPayment('activity'))) return;
+  if (!(await staysAt(() => costOf(id), fromList ? confirmPayment('activity') : undefined))) return;
   const notes = fromList
     ? {
         resolved: 'Resolved on direct Mark Paid (Pending Payments list).',
@@ -100,7 +128,7 @@ export async function markExpensePaid(id: string, { fromList = false } = {}): Pr
   if (!expense) return;
   if (isExpensePaid(expense)) return toast(lang('Expense is already paid.', 'Matumizi yameshalipwa.'), 'info');
   if (!mayPay()) return void requestExpensePayment(expense);
-  if (fromList && !(await confirmPayment('expense'))) return;
+  if (!(await staysAt(() => amountOf(id), fromList ? confirmPayment('expense') : undefined))) return;
   const note = `Manual expense marked paid from ${fromList ? 'pending payments' : 'expense detail'}.`;
   reportPayment(expenseAmount(expense), await payExpense(expense, note));
 }
@@ -138,7 +166,8 @@ async function payAll({ activities, expenses }: Ready, count: number): Promise<v
     `Mark ${counted(count, 'ready item')} Paid? Total: ${total} — posts to Accounting.`,
     `Weka malipo ${count} kuwa yamelipwa? Jumla: ${total} — yataingizwa kwenye Uhasibu.`,
   );
-  if (!(await vxConfirm(question))) return;
+  const sum = () => sumBy(activities, ({ id }) => costOf(id)) + sumBy(expenses, ({ id }) => amountOf(id));
+  if (!(await staysAt(sum, vxConfirm(question)))) return;
 
   const notes = { resolved: 'Resolved in bulk Mark Paid.', posted: 'Bulk paid from pending payments.' };
   const outcomes = await Promise.all([
