@@ -129,6 +129,18 @@ function joinRecord({ was, now }: Change, theirs: unknown, decide: Decide): unkn
   return was === undefined || isFreed(was, now) ? now : undefined;
 }
 
+/** What a document would have held, field by field, beside what it holds. */
+export function clashesBetween(stands: Fields, wanted: Fields): Clash[] {
+  return Object.entries(changesBetween(stands, wanted, 0)).flatMap(([key, { was, now }]): Clash[] => {
+    const [member = '', ...id] = key.split('/');
+    if (id.length === 0) return [{ member, field: member, own: now, theirs: was }];
+    const [own, theirs] = [fieldsOf(now), fieldsOf(was)];
+    return namesIn(own, theirs)
+      .filter((name) => !isSame(own[name], theirs[name]))
+      .map((name) => ({ member, record: now ?? was, field: name, own: own[name], theirs: theirs[name] }));
+  });
+}
+
 export interface JoinedDocument {
   document: Fields;
   clashes: Clash[];

@@ -3,7 +3,7 @@ import { type ApprovalRequest, type AuditEvent, NOT_POSTED } from '../oversight.
 import { farmBlobFrom } from './farm-blob.ts';
 import type { FarmBlob } from './farm-records.ts';
 import { movedToTrash } from './farm-trash.ts';
-import { permittedCopy } from './permitted-copy.ts';
+import { permittedCopy, withPaidCosts } from './permitted-copy.ts';
 
 const event = (id: string, note = ''): AuditEvent => ({
   id,
@@ -92,6 +92,24 @@ test('a member who may not pay takes nothing away that is paid, before its 30 da
   expect(push(trashed, nothing, 'accountant')).toMatchObject(nothing);
   // A device that was offline sends both at once.
   expect(push(known, { plots: [], activities: [] }).activities).toMatchObject([{ ...keptWork, deleted: true }]);
+});
+
+test('a cost that was paid meanwhile stays as Accounting has it, unless two have approved the edit', () => {
+  const paid = farmBlobFrom({
+    activities: [{ ...work, paid: true }],
+    expenses: [{ id: 'exp-1', amount: 9000, paid: true }],
+    approvalRequests: [request],
+  });
+  const corrected = {
+    activities: [{ ...work, paid: true, totalCost: 45_000 }],
+    expenses: [{ id: 'exp-1', amount: 1 }],
+  };
+  expect(withPaidCosts(paid, { ...paid, ...corrected })).toMatchObject({
+    activities: [{ totalCost: 40_000 }],
+    expenses: [{ amount: 9000, paid: true }],
+  });
+  const approvalRequests = [{ ...request, status: 'approved' as const }];
+  expect(withPaidCosts(paid, { ...paid, ...corrected, approvalRequests }).activities).toEqual(corrected.activities);
 });
 
 test('an approval counts from a member whose role gives it, and only in their own name', () => {

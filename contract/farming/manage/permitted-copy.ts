@@ -142,6 +142,31 @@ function withoutPayments(
   };
 }
 
+/**
+ * A cost that was corrected on a device which had not heard of its payment stays as it was paid: Accounting has that
+ * amount. An edit that both have approved changes it.
+ */
+export function withPaidCosts(stored: FarmBlob, changed: FarmBlob): FarmBlob {
+  const approvedEdits = ({ approvalRequests }: FarmBlob, id: string) =>
+    approvalRequests.filter(
+      (own) => own.entityId === id && own.type === 'paid_activity_edit' && own.status === 'approved',
+    ).length;
+  const [activities, expenses] = [byId(stored.activities), byId(stored.expenses)];
+  const mayCorrect = (id: string) =>
+    !stored.security.requirePaidActivityDualApproval || approvedEdits(changed, id) > approvedEdits(stored, id);
+  return {
+    ...changed,
+    activities: changed.activities.map((own) => {
+      const known = activities.get(own.id);
+      return known?.paid ? unpaidActivity(known, own, mayCorrect(own.id)) : own;
+    }),
+    expenses: changed.expenses.map((own) => {
+      const known = expenses.get(own.id);
+      return known && isExpensePaid(known) ? unpaidExpense(known, own) : own;
+    }),
+  };
+}
+
 /** The farm records with no more changed than the member's role allows. */
 export function permittedRecords(security: FarmingSecurity, member: FarmingMember, stored: FarmBlob, pushed: FarmBlob) {
   const reach = reachOf(security, member);

@@ -1,5 +1,12 @@
 import type { Fields } from '#contract/fields.ts';
-import { changesBetween, type Clash, PUSHES_NAMED, withChanges } from '#contract/joining.ts';
+import {
+  changesBetween,
+  type Clash,
+  clashesBetween,
+  type JoinedDocument,
+  PUSHES_NAMED,
+  withChanges,
+} from '#contract/joining.ts';
 import { isSame } from '#contract/three-way-join.ts';
 import { type Failure, isPassing, type Result, succeed } from '../requests/request.ts';
 import { sessionReady } from '../session/session-ready.ts';
@@ -35,6 +42,8 @@ export interface BlobSource<Data> {
   loadLocal(): Data | null | undefined;
   /** Stores and shows the company's data, this device's unsent changes included. */
   applyRemote(data: Data): void;
+  /** What may be made of the company's data. Whatever else was changed here gives way, as to a later change. */
+  permitted?(stored: Data, changed: Data): Data;
   /** Learns how each pull ended. After a success the device and the server hold the same. */
   onPulled?(result: Result): void;
   /** Some of what was changed here has given way to what others had changed later. */
@@ -164,12 +173,24 @@ export function VexlaBlobSync(
     if (isSignedIn() && !isSending) lastRead = takeLastRead() ?? startRead({ cache: 'no-store' });
   }
 
+  function permitted(before: Fields, joint: JoinedDocument, isFirst: boolean): JoinedDocument {
+    const document = source.permitted && !isFirst && wrap(source.permitted(unwrap(before), unwrap(joint.document)));
+    const refused = document ? clashesBetween(document, joint.document) : [];
+    return document && refused.length > 0
+      ? { document, clashes: [...joint.clashes, ...refused], isOverruled: true }
+      : joint;
+  }
+
   /** Puts the unsent changes on what the server holds. */
   async function write(stored: TenantBlob<unknown>, keepalive = false): Promise<Result> {
     const before = wrap(stored.data ?? noted ?? {});
     const pushes = Array.isArray(before.pushes) ? before.pushes : [];
     unsent.forget(pushes);
-    const joint = withChanges(before, unsent.all(), Date.parse(stored.updatedAt ?? '') || 0);
+    const joint = permitted(
+      before,
+      withChanges(before, unsent.all(), Date.parse(stored.updatedAt ?? '') || 0),
+      stored.data === null,
+    );
     const { document, clashes } = joint;
     const push = unsent.startPush();
     let result: Result<{ updatedAt?: string | null }> = succeed(stored);

@@ -1,7 +1,7 @@
 import { computed, signal } from '@preact/signals';
 import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
 import type { FarmBlob, FarmList, FarmLists, FarmRecords } from '#contract/farming/manage/farm-records.ts';
-import { permittedRecords } from '#contract/farming/manage/permitted-copy.ts';
+import { permittedRecords, withPaidCosts } from '#contract/farming/manage/permitted-copy.ts';
 import { isSame } from '#contract/three-way-join.ts';
 import { lang } from '#core/language.ts';
 import { withOtherReplies } from '#core/requests/early-replies.ts';
@@ -79,6 +79,8 @@ function start(): void {
     {
       loadLocal: () => current.peek(),
       applyRemote: hold,
+      permitted: (stored, changed) =>
+        withPaidCosts(stored, permittedRecords(stored.security, actor.peek() ?? {}, stored, changed)),
       onPulled: settle,
       onClash: reportClashes,
       onRefused: reportRefusedChanges,
