@@ -212,7 +212,7 @@ export const intakeKind: RecordKind<Intake> = {
       inKilos,
     ),
     numberColumn(lang('Accepted', 'Uliokubaliwa'), (intake) => intake.acceptedWeight, inKilos),
-    textColumn(lang('Grade', 'Daraja'), (intake) => intake.grade || detail(intake, 'Grade')),
+    textColumn(lang('Grade', 'Daraja'), (intake) => terms.grades.label(intake.grade || detail(intake, 'Grade'))),
     { ...createdOn(lang('Received', 'Yalipokelewa')), phone: 'hidden' },
   ],
   actions: (intake) => [
