@@ -36,7 +36,10 @@ declare module '#contract/requests.ts' {
      * Production: a status that closes the case cancels the planned reminders of its proceedings, filings and compliance
      * dates with the reason `case_closed`. Opening it again plans those that are still ahead.
      */
-    'PATCH /attorneys/matters/:matterId': { body: { clientId: string; status?: string | undefined } };
+    'PATCH /attorneys/matters/:matterId': {
+      /** Production: `title` is our own field, sent where it has been corrected. */
+      body: { clientId: string; status?: string | undefined; title?: string | undefined };
+    };
     'PUT /attorneys/matters/:matterId/milestones': {
       body: { milestones: Milestone[] };
       reply: { milestones?: Milestone[] };

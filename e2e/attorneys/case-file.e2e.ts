@@ -152,7 +152,7 @@ test('the other tabs keep what their forms are given', async ({ page, company })
   await press(file, 'Save');
   for (const step of [0, 2]) await file.getByRole('checkbox').nth(step).check();
   await expect(file).toContainText('50%');
-  await record(page, 'Change status or client', { Status: 'Awaiting  file' });
+  await record(page, 'Edit case', { 'Case title': 'Mrisho v Bahari Ltd', Status: 'Awaiting  file' });
   await expect(file.getByText('Awaiting file')).toBeVisible();
 
   await openTab(page, 'Litigation');

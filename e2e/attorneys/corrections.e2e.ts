@@ -99,7 +99,7 @@ test('a case that closes, a filing that is done, a wrong wall and a wrong party 
     ['Open', 2],
   ] as const) {
     await openTab(page, 'Overview');
-    await press(page, 'Change status or client');
+    await press(page, 'Edit case');
     await choose(topDialog(page).getByLabel('Status'), status);
     await press(topDialog(page), 'Save');
     await openTab(page, 'Proceedings');

@@ -158,14 +158,15 @@ test('a client’s corrected name, phone and TIN reach the invoice and the custo
 });
 
 test('an unsent invoice goes to the client whose case it turns out to be, and a namesake keeps out of it', async () => {
-  const { api, file, draft } = await firmWithWork();
+  const { api, file, draft, pack } = await firmWithWork();
   const { invoiceId, customerId } = await draft();
   const invoice = `/api/accounting/invoices/${invoiceId}`;
   const namesake = { displayName: 'Asha Mrisho', clientKind: 'person', phone: '0765000222' };
   const { clientId } = await api.post<FirmClient>(`${AT}/clients`, namesake);
   await api.patch(file, { clientId: '' });
   expect(await api.get(invoice)).toMatchObject({ customerId: '', customerPhone: '' });
-  await api.patch(file, { clientId });
+  await api.patch(file, { clientId, title: 'Mrisho v Bahari Ltd' });
+  expect((await pack()).detail.title).toBe('Mrisho v Bahari Ltd');
   const redirected = await api.get<AccountingDocument>(invoice);
   expect(redirected).toMatchObject({ customerName: 'Asha Mrisho', customerPhone: '0765000222', totalAmount: 305_500 });
   expect(redirected.customerId).not.toBe(customerId);

@@ -20,7 +20,7 @@ import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
-import { optionalText, shortText } from '#contract/field-shapes.ts';
+import { optionalText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -71,6 +71,13 @@ const newCaseInput = v.object({
   clientId: optionalText,
   conflictCheckId: optionalText,
   trackProgress: v.optional(v.boolean(), true),
+});
+
+const titleNeeded = inBoth(['Title is required.', 'Kichwa kinahitajika.']);
+const caseChanges = v.object({
+  clientId: v.string(),
+  status: optionalText,
+  title: v.optional(requiredName(titleNeeded)),
 });
 
 function listMatters(
@@ -155,7 +162,7 @@ function handOverWork(context: MemberContext, matter: Matter, clientId: string |
 function changeMatter(
   context: MemberContext,
   matter: Matter,
-  { clientId, status = matter.status }: { clientId: string; status?: string | undefined },
+  { clientId, status = matter.status, title = matter.title }: v.InferOutput<typeof caseChanges>,
 ): Matter {
   const term =
     matterStatuses.find(context, status) ??
@@ -181,6 +188,7 @@ function changeMatter(
   auditCase(context, 'updated', matter);
   const changed = matters.update(context, matter.matterId, {
     status,
+    title,
     clientId: client?.clientId,
     crmContactId: client?.crmContactId,
   });
@@ -322,10 +330,8 @@ export const mattersArea = defineArea({
     serve('POST /attorneys/matters', { body: newCaseInput, permission }, (context) =>
       openMatter(context, context.body),
     ),
-    serve(
-      'PATCH /attorneys/matters/:matterId',
-      { body: v.object({ clientId: v.string(), status: optionalText }), permission },
-      (context) => changeMatter(context, namedMatter(context), context.body),
+    serve('PATCH /attorneys/matters/:matterId', { body: caseChanges, permission }, (context) =>
+      changeMatter(context, namedMatter(context), context.body),
     ),
     serve('PUT /attorneys/matters/:matterId/milestones', { body: milestonesInput, permission }, (context) =>
       saveSteps(context, namedMatter(context), context.body.milestones),

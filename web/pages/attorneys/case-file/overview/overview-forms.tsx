@@ -10,7 +10,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { firm, readCase } from '../../firm-data.ts';
-import { firmFailure, pleaseSelect } from '../../firm-failures.ts';
+import { firmFailure, pleaseSelect, titleNeeded } from '../../firm-failures.ts';
 import { textsToSend } from '../../form-values.ts';
 import { caseStatusTerms } from '../../labels/own-terms.ts';
 import { ClientPicker, PartyPicker } from '../../pickers/record-pickers.tsx';
@@ -29,6 +29,7 @@ function statusToSave(status: string, typed: string) {
 }
 
 const statusValues = ({ detail }: MatterPack) => ({
+  title: detail.title,
   status: detail.status,
   typedStatus: caseStatusTerms.label(detail.status),
   clientId: detail.clientId ?? '',
@@ -38,24 +39,29 @@ export function openStatusForm(pack: MatterPack) {
   const { detail, financeLinks = [] } = pack;
   const hasRetainer = financeLinks.some(({ kind }) => kind === 'recurring_retainer');
   return openFormDialog({
-    title: lang('Change status or client', 'Badilisha hali au mteja'),
+    title: lang('Edit case', 'Hariri shauri'),
     size: 'small',
     initial: statusValues(pack),
     record: editedSettings(() => readCase(detail.matterId), pack, statusValues, {
       together: ['status', 'typedStatus'],
     }),
-    async submit({ status, typedStatus, clientId }) {
+    async submit({ title, status, typedStatus, clientId }) {
       const chosen = await statusToSave(status, typedStatus);
       if (!chosen.ok) return chosen;
       return firm.call('PATCH /attorneys/matters/:matterId', {
         params: { matterId: detail.matterId },
-        body: { clientId, status: chosen.data.key || undefined },
+        body: {
+          clientId,
+          status: chosen.data.key || undefined,
+          ...(title.trim() !== detail.title && { title: title.trim() }),
+        },
       });
     },
     success: lang('Case updated', 'Shauri limesasishwa'),
     failure: firmFailure(),
     body: ({ fields, values }) => (
       <>
+        <TextField wide required={titleNeeded()} field={fields.title} label={lang('Case title', 'Kichwa cha shauri')} />
         <MatterStatusPicker field={fields.status} nameField={fields.typedStatus} label={WORDS.status()} />
         <ClientPicker field={fields.clientId} label={lang('Client', 'Mteja')} />
         {hasRetainer && detail.clientId && values.clientId !== detail.clientId && (

@@ -68,8 +68,7 @@ function Identity({ pack }: TabProps) {
     .map(({ scheduledAt }) => scheduledAt)
     .filter((moment) => new Date(moment) > now())
     .sort();
-  const change =
-    may('matters.write') && formAction(lang('Change status or client', 'Badilisha hali au mteja'), 'status', pack);
+  const change = may('matters.write') && formAction(lang('Edit case', 'Hariri shauri'), 'status', pack);
   return (
     <Card title={lang('Case', 'Shauri')} actions={change && <ActionButtons actions={[change]} />}>
       <Facts
