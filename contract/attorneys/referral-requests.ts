@@ -7,6 +7,7 @@ declare module '#contract/requests.ts' {
     'POST /attorneys/referral-partners/:partnerId/rotate-token': { body: {}; own: true };
     'GET /attorneys/referrals': { reply: { referrals?: Referral[] } };
     'POST /attorneys/referrals': { body: ReferralInput };
+    /** Production: the status of a fee that is in Accounting is that of its document there: `invoiced`, and `paid` once it is. */
     'GET /attorneys/referral-fees': { reply: { fees?: ReferralFee[] } };
     'POST /attorneys/referral-fees': { body: FeeInput };
     'PATCH /attorneys/referral-fees/:feeId': { body: { status: 'paid' | 'invoiced' }; own: true };

@@ -150,7 +150,7 @@ test('an appointment reaches its people and HR’s calendar, and only they can c
   expect(told()).toEqual(['New appointment: Briefing', 'Appointment cancelled: Briefing']);
 });
 
-test('a referral fee becomes one bill, and a paid fee stays paid', async () => {
+test('a referral fee becomes one bill, and is paid when that is', async () => {
   const { api } = await testCompany();
   const { partnerId } = await api.post<ReferralPartner>(`${AT}/referral-partners`, { firmName: 'Mushi & Co' });
   const referral = { partnerId, direction: 'in', subject: 'Appeal', status: 'sent' };
@@ -168,7 +168,11 @@ test('a referral fee becomes one bill, and a paid fee stays paid', async () => {
     totalAmount: 250_000,
   });
   await expect(api.post(`${fee}/accounting`, {})).rejects.toMatchObject({ status: 409 });
-  await api.patch(fee, { status: 'paid' });
+  await expect(api.patch(fee, { status: 'paid' })).rejects.toMatchObject({ error: 'fee_in_accounting' });
+  const standing = async () => (await api.get<{ fees: ReferralFee[] }>(`${AT}/referral-fees`)).fees[0]?.status;
+  expect(await standing()).toBe('invoiced');
+  await api.post(`/api/accounting/invoices/${accountingLinkId}/pay`, { paidAmount: 250_000, paymentMethod: 'cash' });
+  expect(await standing()).toBe('paid');
   await expect(api.patch(fee, { status: 'invoiced' })).rejects.toMatchObject({ status: 409 });
 });
 

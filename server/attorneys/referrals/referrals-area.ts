@@ -22,7 +22,7 @@ import { statusInSwahili } from '#server/platform/status-words.ts';
 import { getMatter, inSight, requireInSight, withCaseNames } from '../case-access.ts';
 import { FIRM_AREA } from '../firm-records.ts';
 import { partnerLinks, partnerSessions } from './partner-portal-area.ts';
-import { fees, partners, REFERRAL_BOOKS, referrals, type StoredPartner } from './referral-records.ts';
+import { asBooked, fees, partners, REFERRAL_BOOKS, referrals, type StoredPartner } from './referral-records.ts';
 
 const permission = firmRoles.right('referrals.write');
 
@@ -46,7 +46,7 @@ const getReferral = (context: TenantContext, referralId: string) =>
   requireInSight(context, referrals.get(context, referralId));
 
 function namedFee(context: TenantContext & { params: { feeId: string } }) {
-  const fee = fees.get(context, context.params.feeId);
+  const fee = asBooked(context, fees.get(context, context.params.feeId));
   return { fee, referral: getReferral(context, fee.referralId) };
 }
 
@@ -103,7 +103,8 @@ export const referralsArea = defineArea({
 
     serve('GET /attorneys/referral-fees', (context) => {
       const visible = new Set(visibleReferrals(context).map(({ referralId }) => referralId));
-      return { fees: fees.list(context, {}, { descending: true }).filter(({ referralId }) => visible.has(referralId)) };
+      const listed = fees.list(context, {}, { descending: true }).filter(({ referralId }) => visible.has(referralId));
+      return { fees: listed.map((fee) => asBooked(context, fee)) };
     }),
     serve('POST /attorneys/referral-fees', { body: feeInput, permission }, (context) => {
       const { partnerId } = getReferral(context, context.body.referralId);
@@ -116,6 +117,11 @@ export const referralsArea = defineArea({
         refuse(409, 'invalid_status', [
           `This fee cannot be marked ${status}.`,
           `Ada hii haiwezi kuwekwa kuwa ${statusInSwahili(status)}.`,
+        ]);
+      if (fee.accountingLinkId)
+        refuse(409, 'fee_in_accounting', [
+          'This fee is in Accounting. Record its payment there.',
+          'Ada hii iko kwenye Uhasibu. Rekodi malipo yake huko.',
         ]);
       return fees.update(context, fee.feeId, { status });
     }),

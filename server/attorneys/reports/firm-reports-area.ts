@@ -13,7 +13,7 @@ import { proceedingTypes } from '../firm-terms-area.ts';
 import { seesMoney } from '../money/case-invoices.ts';
 import { workOn } from '../money/case-work.ts';
 import { heldInLedger } from '../money/trust.ts';
-import { fees, partners, referrals } from '../referrals/referral-records.ts';
+import { asBooked, fees, partners, referrals } from '../referrals/referral-records.ts';
 
 const between = ({ from = '0000', to = '9999' }) => ({ from, to });
 const total = <Row>(rows: readonly Row[], figure: (row: Row) => number) => roundMoney(sumBy(rows, figure));
@@ -99,7 +99,7 @@ function trustSummary(context: MemberContext) {
 
 function referralReturns(context: MemberContext) {
   const visible = referrals.list(context).filter(inSight(context));
-  const allFees = fees.list(context);
+  const allFees = fees.list(context).map((fee) => asBooked(context, fee));
   function figuresOf(own: typeof visible) {
     const ids = new Set(own.map(({ referralId }) => referralId));
     const feesIn = (...statuses: string[]) =>
