@@ -56,6 +56,10 @@ export function openPlanDialog() {
           id="bp-ee"
           label={lang('Employee pays monthly', 'Mfanyakazi hulipa kwa mwezi')}
           field={fields.employeeContribution}
+          hint={lang(
+            'Payroll does not deduct it by itself. Type it under Other Deductions.',
+            'Mishahara haikikati yenyewe. Kiandike kwenye Makato Mengine.',
+          )}
         />
       </>
     ),
