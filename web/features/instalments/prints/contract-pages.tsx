@@ -16,6 +16,7 @@ export interface PrintedContract extends Pick<
 > {
   schedule: (ScheduleLine & { status?: string })[];
   position?: Partial<Position>;
+  status?: string | undefined;
 }
 
 export type PrintedReceipt = Omit<
@@ -126,16 +127,21 @@ export async function statementPage(
           figuresFrom={3}
         />
       )}
-      <h2>{both('Ratiba', 'Schedule')}</h2>
+      {contract.schedule.length > 0 && <h2>{both('Ratiba', 'Schedule')}</h2>}
       <ScheduleListing contract={contract} wording={wording} />
     </>
   );
+  const subtitle = dotted(contractNumber, contract.customerName, contract.title, formatCalendarDate(today()));
   return renderBilingualPage({
     seller: await loadSeller(),
     branchName: wording.branchName,
     title: contractNumber,
     heading: both('Taarifa ya Mkataba', 'Contract Statement'),
-    subtitle: dotted(contractNumber, contract.customerName, contract.title, formatCalendarDate(today())),
+    subtitle: (
+      <>
+        {subtitle} {contract.status === 'cancelled' && <span class="void">— {both('IMEGHAIRIWA', 'CANCELLED')}</span>}
+      </>
+    ),
     body,
   });
 }

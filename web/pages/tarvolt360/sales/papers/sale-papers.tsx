@@ -37,6 +37,7 @@ function printed({
   contractPrice = 0,
   schedule = [],
   position,
+  status,
 }: SalesAgreement): PrintedContract {
   return {
     contractNumber: agreementNumber,
@@ -47,6 +48,7 @@ function printed({
     processingFee: 0,
     schedule,
     position,
+    status,
   };
 }
 
