@@ -8,6 +8,7 @@ import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { companies } from '#server/platform/company/members.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
+import { say } from '#server/platform/language.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
@@ -156,10 +157,14 @@ export const publicShopArea = defineArea({
     servePublic('POST /attorneys/public/doc-jobs/:jobId/whatsapp-handoff', { body: buyer }, (context) => {
       const { tenant, job } = boughtJob(context, context.params.jobId, context.body);
       const number = normalizePhoneDigits(firmSettings.read(tenant).legalInquiryWhatsapp || websiteOf(tenant).whatsapp);
-      const text = encodeURIComponent(
+      const text = say([
         `Hello, I am ${job.submitterName}. I would like the document “${job.templateName}”.`,
-      );
-      return { job: publicJob(job), whatsappUrl: number ? `https://wa.me/${number}?text=${text}` : undefined };
+        `Habari, mimi ni ${job.submitterName}. Ningependa kupata waraka “${job.templateName}”.`,
+      ]);
+      return {
+        job: publicJob(job),
+        whatsappUrl: number ? `https://wa.me/${number}?text=${encodeURIComponent(text)}` : undefined,
+      };
     }),
     servePublic('GET /attorneys/public/doc-jobs/:jobId/download', (context) => {
       const { tenant, job } = boughtJob(context, context.params.jobId, context.query);

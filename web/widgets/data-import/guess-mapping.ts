@@ -6,12 +6,12 @@ import type { ImportColumn, Mapping } from './import-spec.ts';
 /** Shorter forms, such as `tin`, occur inside too many other words. */
 const SHORTEST_CONTAINED = 4;
 
-/** Other headings hold these words too, and mean something else: "Unit Price", "Exchange Rate", "Unpaid", "Njia ya malipo". */
-const WHOLE_HEADINGS = new Set(['unit', 'rate', 'number', 'namba', 'paid', 'received', 'malipo']);
+/** Other headings hold these words too, and mean something else: "Unit Price", "Exchange Rate", "Unpaid", "Tarehe". */
+const WHOLE_HEADINGS = new Set(['unit', 'rate', 'number', 'namba', 'paid', 'received', 'malipo', 'tare']);
 
 /** "Amount", "Total (TZS)", "Line Total excl. VAT" or "Jumla Kuu": what a line comes to, or a whole document. */
 const SUM_HEADING =
-  /^((sub|grand|line|net|gross|invoice|bill)?(total|amount|amt)(amount|price|cost|value)?(exc(l|lusive)?(of)?(vat|tax))?|(jumla|kiasi)(kuu|ndogo|yote|chafedha|yafedha|yabei)?)$/;
+  /^((sub|grand|line|net|gross|invoice|bill)?(total|amount|amt)(amount|price|cost|value)?(exc(l|lusive)?(of)?(vat|tax))?|net|gross|(jumla|kiasi)(kuu|ndogo|yote|chafedha|yafedha|yabei)?)$/;
 
 /** "Price incl. 18% VAT", "Total (VAT inclusive)" or "Bei pamoja na VAT", but not "VAT Income" or "Price excl. VAT, incl. delivery". */
 const WITH_TAX =
@@ -35,8 +35,9 @@ export function isSumHeading(heading: string): boolean {
   return form ? SUM_HEADING.test(form) : includesTax(heading);
 }
 
-/** Whether a heading can only tell what its line comes to. "Kiasi" may be a size, and "Total Cost" what the goods cost the seller. */
-export const isLineSum = (heading: string) => isSumHeading(heading) && !/^kiasi$|cost/.test(moneyForm(heading));
+/** Whether a heading can only tell what its line comes to. "Kiasi" may be a size, "Net" a weight, and "Total Cost" what the goods cost the seller. */
+export const isLineSum = (heading: string) =>
+  isSumHeading(heading) && !/^(kiasi|net|gross)$|cost/.test(moneyForm(heading));
 
 /** "Net Amount", "Total excl. VAT" or "Jumla ndogo". */
 export const isBeforeTax = (heading: string) => /^(sub|net)|exc|ndogo/.test(normalizeHeader(heading));
@@ -60,10 +61,10 @@ export const mayCountRows = (header: string) => /^(no|na)$/.test(normalizeHeader
 
 /**
  * Of a price in dollars and one in shillings, the second can be imported. Beside an "Invoice No", a "No." only counts
- * the rows.
+ * the rows, and beside an "Amount" a "Net" is a weight.
  */
 const isSecondChoice = (header: string) =>
-  otherCurrencyIn(header) !== undefined || /^(no|na|number|namba)$/.test(normalizeHeader(header));
+  otherCurrencyIn(header) !== undefined || /^(no|na|number|namba|net|gross)$/.test(normalizeHeader(header));
 
 const PHONE = /^[^\p{L}]*(\d[^\p{L}]*){7,}$/u;
 

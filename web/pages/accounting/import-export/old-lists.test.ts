@@ -179,6 +179,20 @@ test.each<[string, BookKey, string[], number[], number[]]>([
     [],
   ],
   [
+    'a day book tells net, tax and gross',
+    'invoices',
+    ['Date,Inv. No.,Customer,Details,Net,VAT,Gross', '05/03/2026,7,Asha,Sofa,"100,000","18,000","118,000"'],
+    [118_000],
+    [],
+  ],
+  [
+    '... but a weighbridge weights',
+    'bills',
+    ['Supplier,Item,Gross,Tare,Net,Amount', 'Asha,Maize,1200,200,1000,"600,000"'],
+    [600_000],
+    [],
+  ],
+  [
     '"VAT inclusive" alone is a total',
     'invoices',
     ['Customer,Item,Qty,VAT inclusive', 'Asha,Sofa,2,"236,000"'],
