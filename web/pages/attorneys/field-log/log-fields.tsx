@@ -101,7 +101,7 @@ function TaskField({ form: { fields } }: Props) {
 
 const billingHint = ({ workFor, matterId, minutes }: LogValues) =>
   workFor === 'client' && matterId && Number(minutes) > 0
-    ? lang('These minutes go to the case’s unbilled time.', 'Dakika hizi zitaongezwa kwenye muda wa shauri usiotozwa.')
+    ? lang('These minutes will be on the case’s next invoice.', 'Dakika hizi zitawekwa kwenye ankara ijayo ya shauri.')
     : lang(
         'Choose a case and enter the minutes, or nothing is invoiced.',
         'Chagua shauri na uweke dakika, la sivyo hakuna kitakachowekwa kwenye ankara.',
