@@ -35,6 +35,8 @@ function factsOf(details: Details) {
 type Facts = ReturnType<typeof factsOf>;
 
 const sentence = (text: string) => (/[.!?]$/u.test(text) ? text : `${text}.`);
+/** Whoever types facts often numbers them and begins with "That", as the document does by itself. */
+const TYPED_THAT = /^(\d+[.)]\s+)?(that\s+)?/iu;
 const numbered = (lines: (string | false)[]) => lines.filter(Boolean).map((line, index) => `${index + 1}. ${line}`);
 const linesOf = (text: string) =>
   text
@@ -133,7 +135,7 @@ const DRAFTS: Record<string, (facts: Facts) => Draft> = {
           ' in all records, deeds and dealings.',
         ),
         ...linesOf(given('newName') ? given('declarationText') : needed('declarationText')).map(
-          (fact) => `THAT ${sentence(fact)}`,
+          (fact) => `THAT ${sentence(fact.replace(TYPED_THAT, ''))}`,
         ),
       ]),
       'VERIFICATION: All that is stated above is true to the best of my knowledge, and I make this declaration under the Oaths and Statutory Declarations Act.',
