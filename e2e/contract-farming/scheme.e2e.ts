@@ -154,6 +154,7 @@ test('on a phone in Swahili, typed words settle a harvest without a price, and t
   await signInAs(company, { 'vexla-lang': 'sw' });
   await page.setViewportSize(PHONE);
   await api.post('/api/inventory/items', { name: 'Mbegu', standardCost: 7000, quantity: 50 });
+  await api.post('/api/inventory/items', { name: 'Maize' });
   applyAction(context, 'new-farmer', { 'Farmer name': Farmer, 'Payment method': 'Tigo Pesa' });
   applyAction(context, 'contract', { Farmer, Crop: 'mahindi', 'Recovery rule': 'Pembejeo hukatwa' });
   const finish = async (fields: Record<string, string> = {}) => {
@@ -167,8 +168,10 @@ test('on a phone in Swahili, typed words settle a harvest without a price, and t
   await expect(topDialog(page)).toContainText('Itakatwa kwenye malipo ya mavuno.');
   await finish();
 
-  applyAction(context, 'intake', { Farmer, Crop: 'Mahindi', 'Gross weight': '800' });
-  await page.goto('/contract-farming/?tab=intakes');
+  await page.goto('/contract-farming/?tab=intakes&action=intake');
+  await fill(page, { Mkulima: Farmer, Zao: 'mahindi', 'Uzito ghafi': '800' });
+  await expect(topDialog(page)).toContainText('stoki yake itabadilika');
+  await finish();
   await rowAction(rowOf(page, Farmer), 'Panga daraja');
   await finish();
   await press(toastOf(page), 'Kagua');
@@ -181,6 +184,7 @@ test('on a phone in Swahili, typed words settle a harvest without a price, and t
   await finish({ 'Utayari wa malipo': 'tayari' });
   await expect(rowOf(page, Farmer)).toContainText('Imelipwa');
   expect(accountBalance(context, ACCOUNT.mobileMoney)).toBe(-740_000);
+  expect(accountBalance(context, ACCOUNT.inventory)).toBe(30 * 7000 + 880_000);
 });
 
 test('seed on credit is deducted where the page knew neither the contract nor, later, the seed', async ({
