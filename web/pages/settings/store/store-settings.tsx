@@ -1,5 +1,9 @@
 import { lang } from '#core/language.ts';
+import { moduleLink } from '#core/page-navigation.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
+import { LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { FaviconField, ShareImageField } from '../branding/image-fields.tsx';
 import { type DeclaredField, DeclaredSettings } from '../frame/declared-settings.tsx';
@@ -19,6 +23,24 @@ const STORE_FIELDS: DeclaredField[] = [
   },
 ];
 
+/** The shop itself is drawn from the store's own record, which this page does not hold. */
+function ShownInStore() {
+  if (!hasAppAccess('ecommerce')) return null;
+  const link = (
+    <LinkButton size="small" href={moduleLink('ecommerce', { tab: 'setup' })}>
+      {lang('Store Setup', 'Usanidi wa Duka')}
+    </LinkButton>
+  );
+  return (
+    <Notice actions={link}>
+      {lang(
+        'The name, web address and contacts that visitors see are set in Ecommerce.',
+        'Jina, anwani ya mtandao na mawasiliano ambayo wageni huona huwekwa kwenye Duka la Mtandaoni.',
+      )}
+    </Notice>
+  );
+}
+
 export function View() {
   return (
     <Screen
@@ -27,6 +49,7 @@ export function View() {
       description={lang('How your store introduces itself.', 'Jinsi duka lako linavyojitambulisha.')}
     >
       <HostedDomainHint />
+      <ShownInStore />
       <DeclaredSettings fields={STORE_FIELDS} />
     </Screen>
   );

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { PanelRight, X } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
-import { providerLabel } from '#contract/social-media/connection.ts';
+import { connectionName, providerLabel } from '#contract/social-media/connection.ts';
 import type { InboxMessage } from '#contract/social-media/inbox.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -17,6 +17,7 @@ import { MediaView } from '#widgets/media-view.tsx';
 import type { MessageLook } from '#widgets/message-thread/message-row.tsx';
 import { MessageThread } from '#widgets/message-thread/message-thread.tsx';
 import { ProviderIcon } from '../connections/providers.tsx';
+import { connections } from '../social-data.ts';
 import { smWaFormat } from './chat-text.tsx';
 import type { Conversation } from './conversations.ts';
 import { DetailPanel } from './detail-panel.tsx';
@@ -89,13 +90,15 @@ function lookOf(item: InboxMessage, conversation: Conversation): MessageLook {
 
 function Header({ conversation }: { conversation: Conversation }) {
   const { first, isRead } = conversation;
+  // An answer goes out in this profile's name, and an agency's belong to different clients.
+  const account = connections().data?.find(({ connectionId }) => connectionId === first.connectionId);
   return (
     <header id="sm-inbox-conv-header" class="inbox-header">
       <ProviderIcon provider={first.provider} />
       <div class="inbox-header-name">
         <h2 class="truncate">{first.fromName}</h2>
         <Text size="small" tone="neutral">
-          {dotted(providerLabel(first.provider), itemTypes.label(first.type))}
+          {dotted(account ? connectionName(account) : providerLabel(first.provider), itemTypes.label(first.type))}
         </Text>
       </div>
       <IconButton
