@@ -107,8 +107,8 @@ export function withPaymentCorrected(editor: EditorDescription, invoice: Account
     if (recorded && (isLower || followsDay)) {
       if (await agreesTo(recorded, followsDay, terms)) {
         const deleted = await deletePaymentsOf(current);
-        // Without them it is another version of the invoice.
-        return deleted.ok ? READ_AGAIN : deleted;
+        // Without them it is another version of the invoice. A colleague may have deleted them just before.
+        return deleted.ok || deleted.data.error === 'no_payments' ? READ_AGAIN : deleted;
       }
       if (isLower) return receivedText(recorded, current);
       declined = terms;
