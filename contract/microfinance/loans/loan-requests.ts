@@ -57,9 +57,11 @@ declare module '#contract/requests.ts' {
      * to come counts towards the settlement, which may come to 0. It stays waived when an earlier payment is reversed: what
      * that had paid is due at once.
      */
-    'GET /mf/loans/:loanId/early-settlement': { reply: SettlementQuote };
+    /** Production: `day` is our own, for money that came earlier. Without it, both are for today. */
+    'GET /mf/loans/:loanId/early-settlement': { query: { day?: string }; reply: SettlementQuote };
+    /** Production: `day` counts here too. */
     'POST /mf/loans/:loanId/settle': {
-      body: OfTenant & { amount: number; method: PayoutMethod; reference?: string };
+      body: OfTenant & { amount: number; method: PayoutMethod; reference?: string; day?: string };
       reply: { interestWaived: number };
     };
     'POST /mf/loans/:loanId/waive-penalty': { body: OfTenant & { reason: string; amount?: number } };

@@ -4,7 +4,7 @@ import type { Member } from '#contract/company/member.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { CollectionCase } from '#contract/microfinance/loans/collection.ts';
 import { type GeneratedDocument, LOAN_DOCUMENT_TYPES } from '#contract/microfinance/loans/loan-document.ts';
-import type { Loan, Payment, PaymentLink } from '#contract/microfinance/loans/loan.ts';
+import type { Loan, Payment, PaymentLink, SettlementQuote } from '#contract/microfinance/loans/loan.ts';
 import type { Dashboard } from '#contract/microfinance/reports/portfolio.ts';
 import { sumBy } from '#contract/money.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
@@ -82,6 +82,21 @@ describe('a loan', () => {
     await reverse(first);
     expect(await loan()).toMatchObject({ status: 'active', totalRepaid: 406_000, dueNowAmount: 212_000 });
     expect(books()).toEqual([212_000, 30_000]);
+  });
+
+  it('is settled for what it owed when the money came, though entered later', async () => {
+    const { api, path, loan, books, pay, reverse } = await lender({ daysAgo: 20 });
+    const day = addDays(today(), -10);
+    const quote = (query = '') => api.get<SettlementQuote>(`${path}/early-settlement${query}`);
+    const { totalSettlementAmount: amount, accruedInterestToDate: interest } = await quote(`?day=${day}`);
+    expect(amount).toBeLessThan((await quote()).totalSettlementAmount);
+
+    const later = await pay(50_000, 5);
+    await expect(quote(`?day=${day}`)).rejects.toMatchObject({ error: 'changed_since' });
+    await reverse(later);
+    await api.post(`${path}/settle`, { amount, day, method: 'bank_transfer' });
+    expect(await loan()).toMatchObject({ status: 'completed', totalRepaid: amount });
+    expect(books()).toEqual([0, 12_000 + interest]);
   });
 
   it('refuses overpayment, impossible dates and a second payout', async () => {

@@ -7,15 +7,15 @@ import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import { serve } from '#server/platform/serve.ts';
 import { changeRecord, givenReason } from '../change-log.ts';
-import { settlementQuote } from './loan-book.ts';
-import { requireLive } from './loan-history.ts';
 import { presentLoan } from './loan-position.ts';
 import { loanInPath, loans, payments } from './loan-records.ts';
-import { markCorrected, receiveRepayment, reverseRepayment, settleLoan } from './repayments.ts';
+import { markCorrected, receiveRepayment, reverseRepayment, settleLoan, settlementOn } from './repayments.ts';
 
 const permission = lending.right('record_payment');
 
 const moneyReceived = { amount, method: v.picklist(PAYMENT_METHODS), reference: v.optional(shortText) };
+
+const settlement = v.object({ ...moneyReceived, day: v.optional(day) });
 
 const paymentInput = v.object({
   ...moneyReceived,
@@ -61,13 +61,12 @@ export const repaymentsArea = defineArea({
       },
     ),
 
-    serve('GET /mf/loans/:loanId/early-settlement', (context) => {
-      const loan = loanInPath(context);
-      requireLive(loan);
-      return settlementQuote(loan.lines, today());
-    }),
-    serve('POST /mf/loans/:loanId/settle', { permission, body: v.object(moneyReceived) }, (context) => {
-      const receipt = { ...context.body, paymentDate: today(), receivedByUserId: context.userId };
+    serve('GET /mf/loans/:loanId/early-settlement', (context) =>
+      settlementOn(loanInPath(context), context.query.day ?? today()),
+    ),
+    serve('POST /mf/loans/:loanId/settle', { permission, body: settlement }, (context) => {
+      const { day: paymentDate = today(), ...received } = context.body;
+      const receipt = { ...received, paymentDate, receivedByUserId: context.userId };
       return { interestWaived: settleLoan(context, loanInPath(context), receipt) };
     }),
   ],

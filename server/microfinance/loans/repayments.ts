@@ -18,7 +18,7 @@ import { changeRecord, logChange } from '../change-log.ts';
 import { notifyClient, shillings } from '../client-messages.ts';
 import { resolveCasesOnceCurrent } from '../collections/cases.ts';
 import { unpaid } from './book-lines.ts';
-import { playBook, settlementQuote, withEvent } from './loan-book.ts';
+import { eventsUntil, playBook, settlementQuote, withEvent } from './loan-book.ts';
 import { addEvent, rebuildLoan, requireLive } from './loan-history.ts';
 import { MONEY_ACCOUNTS, repaymentSource } from './loan-postings.ts';
 import { loans, payments, type StoredLoan } from './loan-records.ts';
@@ -148,6 +148,20 @@ function giveWay(
   return rebuildLoan(context, loan, events, why);
 }
 
+function requireDayOfLoan(loan: StoredLoan, day: string): void {
+  if (day > today())
+    refuse(400, 'future_date', [
+      'A repayment cannot be dated in the future.',
+      'Rejesho haliwezi kuwa na tarehe ya baadaye.',
+    ]);
+  if (day < calendarDay(loan.disbursedAt)) {
+    refuse(400, 'before_payout', [
+      'A repayment cannot be dated before the loan was paid out.',
+      'Rejesho haliwezi kuwa na tarehe ya kabla ya mkopo kutolewa.',
+    ]);
+  }
+}
+
 export function receiveRepayment(context: TenantContext, loan: StoredLoan, receipt: Receipt) {
   const amount = roundMoney(receipt.amount);
   if (amount <= 0) refuse(400, 'invalid_amount', ['Enter the amount received.', 'Weka kiasi kilichopokelewa.']);
@@ -158,17 +172,7 @@ export function receiveRepayment(context: TenantContext, loan: StoredLoan, recei
       `Loan ${loan.loanNumber} is already repaid in full.`,
       `Mkopo ${loan.loanNumber} umeshalipwa wote.`,
     ]);
-  if (receipt.paymentDate > today())
-    refuse(400, 'future_date', [
-      'A repayment cannot be dated in the future.',
-      'Rejesho haliwezi kuwa na tarehe ya baadaye.',
-    ]);
-  if (receipt.paymentDate < calendarDay(loan.disbursedAt)) {
-    refuse(400, 'before_payout', [
-      'A repayment cannot be dated before the loan was paid out.',
-      'Rejesho haliwezi kuwa na tarehe ya kabla ya mkopo kutolewa.',
-    ]);
-  }
+  requireDayOfLoan(loan, receipt.paymentDate);
   const excess = excessOf(loan, { ...receipt, amount });
   if (excess > room) {
     const left = shillings(roundMoney(amount - excess + room));
@@ -181,10 +185,25 @@ export function receiveRepayment(context: TenantContext, loan: StoredLoan, recei
   return book(context, before, 'payment', { ...receipt, amount });
 }
 
+/** What ends the loan on a day, also an earlier one. Late fees of the days since then fall away. */
+export function settlementOn(loan: StoredLoan, day: string) {
+  requireLive(loan);
+  requireDayOfLoan(loan, day);
+  const { terms, events, lines } = loan;
+  if (day === today()) return settlementQuote(lines, day);
+  const known = eventsUntil(terms, events, day);
+  if (events.some((event) => event.kind !== 'penalty' && !known.includes(event))) {
+    refuse(409, 'changed_since', [
+      `Loan ${loan.loanNumber} has been paid or changed after that date.`,
+      `Mkopo ${loan.loanNumber} umelipwa au kubadilishwa baada ya tarehe hiyo.`,
+    ]);
+  }
+  return settlementQuote(playBook(terms, known).lines, day);
+}
+
 /** Ends a loan for exactly its quote, and answers the interest that was waived. */
 export function settleLoan(context: TenantContext, loan: StoredLoan, receipt: Receipt): number {
-  requireLive(loan);
-  const { totalSettlementAmount, interestSaved } = settlementQuote(loan.lines, receipt.paymentDate);
+  const { totalSettlementAmount, interestSaved } = settlementOn(loan, receipt.paymentDate);
   if (roundMoney(receipt.amount) !== totalSettlementAmount) {
     refuse(409, 'settlement_mismatch', [
       `It takes exactly ${shillings(totalSettlementAmount)} to settle this loan.`,

@@ -1,4 +1,5 @@
-import { today } from '#contract/calendar-day.ts';
+import { signal } from '@preact/signals';
+import { calendarDay, today } from '#contract/calendar-day.ts';
 import type { DurationUnit } from '#contract/microfinance/applications/product.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
 import { repaymentPlan, installmentCount, MOST_INSTALLMENTS } from '#contract/microfinance/loans/loan-schedule.ts';
@@ -11,6 +12,8 @@ import { tenantSettings } from '#core/tenant-settings.ts';
 import { durationUnits, payoutMethods } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -32,22 +35,38 @@ function quoteInWords(quote: SettlementQuote): string {
 }
 
 export async function openEarlySettlement(loan: Loan) {
-  const quote = await lendingData.call('GET /mf/loans/:loanId/early-settlement', { params: loan, bare: true });
-  if (!quote.ok) return toast(failureText(quote, serverReason()), 'error');
-  const total = quote.data.totalSettlementAmount;
-  const initial: { amount: number; method: PayoutMethod; reference: string } = {
+  const quoteOn = (day?: string) =>
+    lendingData.call('GET /mf/loans/:loanId/early-settlement', { params: loan, bare: true, query: { day } });
+  const ofToday = await quoteOn();
+  if (!ofToday.ok) return toast(failureText(ofToday, serverReason()), 'error');
+  const quote = signal(ofToday.data);
+  const total = quote.value.totalSettlementAmount;
+  const initial: { amount: number; day: string; method: PayoutMethod; reference: string } = {
     amount: total,
+    day: today(),
     method: 'cash',
     reference: '',
   };
+
+  /** Money that came earlier ends the loan for what it owed then. */
+  async function chooseDay(day: string, fields: Fields<typeof initial>) {
+    fields.day.value = day;
+    if (!day) return;
+    const reply = await quoteOn(day);
+    if (fields.day.value !== day) return;
+    if (!reply.ok) return toast(failureText(reply, serverReason()), 'error');
+    quote.value = reply.data;
+    fields.amount.value = reply.data.totalSettlementAmount;
+  }
+
   await openFormDialog({
     title: `${lang('Early settlement', 'Kumaliza mkopo mapema')} — ${formatMoney(total)}`,
     submitLabel: lang('Settle loan', 'Maliza mkopo'),
     initial,
-    submit: ({ reference, ...received }) =>
+    submit: ({ reference, day, ...received }) =>
       lendingData.call('POST /mf/loans/:loanId/settle', {
         params: loan,
-        body: { ...received, reference: reference.trim() || undefined },
+        body: { ...received, reference: reference.trim() || undefined, day: day === today() ? undefined : day },
       }),
     failure: serverReason(),
     success: ({ interestWaived }) =>
@@ -56,10 +75,18 @@ export async function openEarlySettlement(loan: Loan) {
       <>
         <MoneyField
           label={lang('Amount received (TZS)', 'Kiasi kilichopokelewa (TZS)')}
-          hint={quoteInWords(quote.data)}
+          hint={quoteInWords(quote.value)}
           field={fields.amount}
-          required={total > 0}
+          required={quote.value.totalSettlementAmount > 0}
           wide
+        />
+        <DateField
+          label={WORDS.date()}
+          min={calendarDay(loan.disbursedAt)}
+          max={today()}
+          required
+          value={fields.day.value}
+          onChange={(day) => void chooseDay(day, fields)}
         />
         <SelectField label={WORDS.method()} field={fields.method} options={payoutMethods.options()} />
         <TextField label={WORDS.reference()} field={fields.reference} />
