@@ -1,4 +1,4 @@
-import { signal } from '@preact/signals';
+import { useSignal } from '@preact/signals';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import type { DurationUnit } from '#contract/microfinance/applications/product.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
@@ -13,11 +13,12 @@ import { durationUnits, payoutMethods } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
-import type { Fields } from '#ui/form/field.ts';
-import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { acting } from '../access.ts';
 import { isReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
@@ -34,12 +35,11 @@ function quoteInWords(quote: SettlementQuote): string {
   return `${owed}. ${part(lang('Future interest waived', 'Riba ya baadaye inayosamehewa'), quote.interestSaved)}.`;
 }
 
-export async function openEarlySettlement(loan: Loan) {
-  const quoteOn = (day?: string) =>
-    lendingData.call('GET /mf/loans/:loanId/early-settlement', { params: loan, bare: true, query: { day } });
-  const ofToday = await quoteOn();
-  if (!ofToday.ok) return toast(failureText(ofToday, serverReason()), 'error');
-  const quote = signal(ofToday.data);
+const quoteOn = (loan: Loan, day?: string) =>
+  lendingData.call('GET /mf/loans/:loanId/early-settlement', { params: loan, bare: true, query: { day } });
+
+function Settlement({ loan, ofToday, close }: { loan: Loan; ofToday: SettlementQuote; close: () => void }) {
+  const quote = useSignal(ofToday);
   const total = quote.value.totalSettlementAmount;
   const initial: { amount: number; day: string; method: PayoutMethod; reference: string } = {
     amount: total,
@@ -47,21 +47,7 @@ export async function openEarlySettlement(loan: Loan) {
     method: 'cash',
     reference: '',
   };
-
-  /** Money that came earlier ends the loan for what it owed then. */
-  async function chooseDay(day: string, fields: Fields<typeof initial>) {
-    fields.day.value = day;
-    if (!day) return;
-    const reply = await quoteOn(day);
-    if (fields.day.value !== day) return;
-    if (!reply.ok) return toast(failureText(reply, serverReason()), 'error');
-    quote.value = reply.data;
-    fields.amount.value = reply.data.totalSettlementAmount;
-  }
-
-  await openFormDialog({
-    title: `${lang('Early settlement', 'Kumaliza mkopo mapema')} — ${formatMoney(total)}`,
-    submitLabel: lang('Settle loan', 'Maliza mkopo'),
+  const form = useForm({
     initial,
     submit: ({ reference, day, ...received }) =>
       lendingData.call('POST /mf/loans/:loanId/settle', {
@@ -69,30 +55,57 @@ export async function openEarlySettlement(loan: Loan) {
         body: { ...received, reference: reference.trim() || undefined, day: day === today() ? undefined : day },
       }),
     failure: serverReason(),
-    success: ({ interestWaived }) =>
-      `${lang('Loan settled. Interest waived:', 'Mkopo umemalizwa. Riba iliyosamehewa:')} ${formatMoney(interestWaived)}`,
-    body: ({ fields }) => (
-      <>
-        <MoneyField
-          label={lang('Amount received (TZS)', 'Kiasi kilichopokelewa (TZS)')}
-          hint={quoteInWords(quote.value)}
-          field={fields.amount}
-          required={quote.value.totalSettlementAmount > 0}
-          wide
-        />
-        <DateField
-          label={WORDS.date()}
-          min={calendarDay(loan.disbursedAt)}
-          max={today()}
-          required
-          value={fields.day.value}
-          onChange={(day) => void chooseDay(day, fields)}
-        />
-        <SelectField label={WORDS.method()} field={fields.method} options={payoutMethods.options()} />
-        <TextField label={WORDS.reference()} field={fields.reference} />
-      </>
-    ),
+    onSaved({ interestWaived }) {
+      close();
+      toast(
+        `${lang('Loan settled. Interest waived:', 'Mkopo umemalizwa. Riba iliyosamehewa:')} ${formatMoney(interestWaived)}`,
+      );
+    },
   });
+  const { fields } = form;
+
+  /** Money that came earlier ends the loan for what it owed then. */
+  async function chooseDay(day: string) {
+    fields.day.value = day;
+    if (!day) return;
+    const reply = await quoteOn(loan, day);
+    if (fields.day.value !== day) return;
+    if (!reply.ok) return toast(failureText(reply, serverReason()), 'error');
+    quote.value = reply.data;
+    fields.amount.value = reply.data.totalSettlementAmount;
+  }
+
+  return (
+    <FormDialog
+      title={`${lang('Early settlement', 'Kumaliza mkopo mapema')} — ${formatMoney(total)}`}
+      submitLabel={lang('Settle loan', 'Maliza mkopo')}
+      form={form}
+    >
+      <MoneyField
+        label={lang('Amount received (TZS)', 'Kiasi kilichopokelewa (TZS)')}
+        hint={quoteInWords(quote.value)}
+        field={fields.amount}
+        required={total > 0}
+        wide
+      />
+      <DateField
+        label={WORDS.date()}
+        min={calendarDay(loan.disbursedAt)}
+        max={today()}
+        required
+        value={fields.day.value}
+        onChange={(day) => void chooseDay(day)}
+      />
+      <SelectField label={WORDS.method()} field={fields.method} options={payoutMethods.options()} />
+      <TextField label={WORDS.reference()} field={fields.reference} />
+    </FormDialog>
+  );
+}
+
+export async function openEarlySettlement(loan: Loan) {
+  const quote = await quoteOn(loan);
+  if (!quote.ok) return toast(failureText(quote, serverReason()), 'error');
+  await openDialog((close) => <Settlement loan={loan} ofToday={quote.data} close={close} />);
 }
 
 export function waivePenalty(loan: Loan) {
