@@ -78,6 +78,8 @@ export interface Item extends ItemInput {
   /** In replies: the stock in the branches in view, and the cost that it is carried at. */
   quantityOnHand?: number;
   averageUnitCost?: number;
+  /** In replies, of stock in another currency: shillings for one unit of it, as the books carry it. Production: may be absent. */
+  bookRate?: number;
   /**
    * In the reply for one item: what a unit of its opening stock cost, as long as nothing was bought since. Production: may
    * be absent.

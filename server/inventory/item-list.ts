@@ -1,7 +1,7 @@
 import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import type { Item, PackageComponent } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
-import { roundMoney, sumBy } from '#contract/money.ts';
+import { BASE_CURRENCY, currencyCode, fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
 import { holdsWords, searchableText, searchWords } from '#contract/search-text.ts';
 import { holdsModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -10,7 +10,7 @@ import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { items } from '#server/stock/items.ts';
 import { holdingsInView } from '#server/stock/stock-balances.ts';
-import type { HoldingRecord } from '#server/stock/stock-records.ts';
+import { carriedValue, type HoldingRecord } from '#server/stock/stock-records.ts';
 import { CATALOG_MODULES, COST_READERS, seesCostsElsewhere } from './inventory-modules.ts';
 
 const PAGE_LIMIT = 200;
@@ -32,9 +32,11 @@ function describeComponent(context: MemberContext, component: PackageComponent):
 function withStock(context: MemberContext, item: Item, held: HoldingRecord[] = []): Item {
   const quantityOnHand = roundQuantity(sumBy(held, ({ quantity }) => quantity));
   const value = sumBy(held, ({ quantity, cost }) => quantity * cost);
+  const bookValue = fromMinorUnits(sumBy(held, carriedValue));
   return {
     ...item,
     quantityOnHand,
+    bookRate: currencyCode(item.currencyCode) === BASE_CURRENCY ? undefined : bookValue / value || undefined,
     averageUnitCost: roundMoney(quantityOnHand > 0 ? value / quantityOnHand : held[0]?.cost || item.standardCost),
     packageComponents: item.packageComponents?.map((component) => describeComponent(context, component)),
   };

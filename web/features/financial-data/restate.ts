@@ -14,6 +14,11 @@ export function restate(record: Priced, amount: number | undefined): number {
   return inShillings(toAmount(amount), { currencyCode: record.currencyCode, exchangeRate });
 }
 
+/** For what an item's stock has cost: at the rate of the books, else at today's. */
+export function asCarried({ currencyCode, bookRate }: { currencyCode?: string; bookRate?: number }): Priced {
+  return { currencyCode, exchangeRate: bookRate };
+}
+
 /** Reads today's rates, but only when one of the records has none of its own. */
 export async function loadRatesFor(records: readonly Priced[]): Promise<void> {
   if (records.some((record) => isForeign(record) && !record.exchangeRate)) await currentRates.load();

@@ -1,6 +1,6 @@
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { loadRatesFor, restate } from './restate.ts';
+import { asCarried, loadRatesFor, restate } from './restate.ts';
 import { pageQuery } from './statement-requests.ts';
 
 export interface StockItem {
@@ -13,7 +13,10 @@ export interface StockItem {
 type Quantities = 'quantityOnHand' | 'quantity' | 'stock' | 'reorderLevel' | 'reorderPoint';
 type Costs = 'averageUnitCost' | 'unitCost' | 'costPrice' | 'price';
 /** Older records hold them under other names. */
-type ItemReply = Partial<Record<Quantities | Costs, number>> & { itemType?: string; currencyCode?: string };
+type ItemReply = Partial<Record<Quantities | Costs | 'bookRate', number>> & {
+  itemType?: string;
+  currencyCode?: string;
+};
 
 /** Services and packages hold no stock, so they can never be out of it. */
 const isGoods = ({ itemType = 'goods' }: ItemReply) => itemType === 'goods';
@@ -27,7 +30,7 @@ export async function fetchStockItems() {
   return mapResult(result, (items) =>
     items.map((item): StockItem => ({
       quantity: item.quantityOnHand ?? item.quantity ?? item.stock ?? 0,
-      unitCost: restate(item, item.averageUnitCost ?? item.unitCost ?? item.costPrice ?? item.price),
+      unitCost: restate(asCarried(item), item.averageUnitCost ?? item.unitCost ?? item.costPrice ?? item.price),
       reorderLevel: item.reorderLevel ?? item.reorderPoint,
     })),
   );

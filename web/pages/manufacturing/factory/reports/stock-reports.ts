@@ -7,7 +7,7 @@ import { lang } from '#core/language.ts';
 import { formatNumber, formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Report } from '#documents/reports/report.ts';
-import { restate } from '#features/financial-data/restate.ts';
+import { asCarried, restate } from '#features/financial-data/restate.ts';
 import { type MaterialCost, type MaterialLine, unitCostsOf } from '#features/manufacturing-records/materials.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { shillingCell, shillingKpi } from '../../reports/shilling-cell.ts';
@@ -39,7 +39,8 @@ export function stockOnHand(
     const item = goods.get(key);
     if (item) {
       const totalQty = item.quantityOnHand ?? 0;
-      const unitCost = item.averageUnitCost === undefined ? material.unitCost : restate(item, item.averageUnitCost);
+      const unitCost =
+        item.averageUnitCost === undefined ? material.unitCost : restate(asCarried(item), item.averageUnitCost);
       return { ...material, totalQty, unitCost, totalCost: totalQty * unitCost };
     }
     const gone = sumBy(used.get(key) ?? [], ({ qty }) => qty);
