@@ -57,7 +57,9 @@ declare module '#contract/requests.ts' {
      * Without `occurredAt` it happens now. `unitCost` is given for stock that comes in, in the item's currency.
      * Production: a correction that was worked out from a count names in `X-Record-Version` the `lastCountId` that the
      * page has read with the balance, or `none`. When somebody has counted that item in that place since, refuse with
-     * 409 and the code `outdated`, else the difference is booked twice.
+     * 409 and the code `outdated`, else the difference is booked twice. What a count finds at the usual cost has cost what
+     * the shop's others do, and what the count before had missed comes back as it left. After a count that found nothing,
+     * goods come in at their own cost alone, also on the same day.
      */
     'POST /inventory/stock-movements': {
       body: OfTenant &

@@ -240,6 +240,17 @@ describe('opening stock', () => {
     await api.delete(`${ITEMS}/${other.itemId}`);
     expect(balancesOf(company)).toEqual([235_200, 0, 4800, -240_000]);
   });
+
+  it('loses nothing by a miscount that is put right, also when its cost is corrected later', async () => {
+    const company = await shopWithSugar();
+    const { api, itemId } = company;
+    await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 1 });
+    const count = { itemId, quantity: 2, narration: 'Physical count set to' };
+    await api.post(MOVEMENTS, { ...count, movementType: 'adjustment_out' });
+    await api.post(MOVEMENTS, { ...count, movementType: 'adjustment_in', unitCost: 2400 });
+    await api.put(`${ITEMS}/${itemId}`, { openingRate: 3000 });
+    expect(balancesOf(company)).toEqual([27_000, 0, 3000, -30_000]);
+  });
 });
 
 describe('the catalogue', () => {

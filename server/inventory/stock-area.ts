@@ -59,6 +59,23 @@ function presentMovement(movement: MovementRecord): StockMovement {
   return { ...shown, bookValue: fromMinorUnits(carried) };
 }
 
+/**
+ * Goods that a count finds cost what the shop's others do, unless the member types another cost: pages send the usual one
+ * too. What the count before had missed comes back as it left.
+ */
+function costOfFound(
+  context: MemberContext,
+  { unitCost, ...found }: v.InferOutput<typeof movementInput>,
+): { unitCost?: number | undefined; costFrom?: string } {
+  const [place] = placesFor(context, found);
+  const held = holdings.find(context, holdingId(found.itemId, place));
+  const isUsual = unitCost === undefined || Math.abs(unitCost - (held?.cost ?? 0)) <= 0.005 + unitCost / 1000;
+  if (!held || !isUsual) return { unitCost };
+  const last = movements.find(context, held.lastCountId);
+  if (last?.direction === 'out' && last.quantity >= found.quantity) return { costFrom: last.id };
+  return held.quantity > 0 ? {} : { unitCost };
+}
+
 function recorded(context: MemberContext, made: MovementRecord[]) {
   for (const { itemId, movementType, quantity, itemName } of made) {
     recordAudit(context, {
@@ -193,9 +210,11 @@ export const stockArea = defineArea({
     }),
 
     serve('POST /inventory/stock-movements', { body: movementInput }, (context) => {
-      const { movementType, ...body } = context.body;
+      const { movementType, unitCost, ...body } = context.body;
+      const isFound = movementType === 'adjustment_in' && isCount(body.narration);
       const request = {
         ...body,
+        ...(isFound ? costOfFound(context, context.body) : { unitCost }),
         ...(isCount(body.narration) && { counterAccount: bearerOfCount(context, body.itemId) }),
       };
       const seen = context.request.headers.get('x-record-version');
