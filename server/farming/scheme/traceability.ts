@@ -49,6 +49,9 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
   const intakes = own(scheme.intakes).filter(({ id, contractId }) =>
     subject.intakeId ? id === subject.intakeId : isWhole || contractId === subject.contractId,
   );
+  // One harvest is traced with the price that it was settled at.
+  const priceOf = (contract: Scheme['contracts'][number]) =>
+    (subject.intakeId && intakes[0]?.pricePerUnit) || contract.pricePerUnit;
   const settlements = own(scheme.settlements).filter(({ intakeId }) => intakes.some(({ id }) => id === intakeId));
 
   return [
@@ -61,8 +64,8 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
         inEither(CROPS, contract.crop),
         contract.plotLabel,
         inBoth([
-          `${kilos(contract.targetOutput)} at ${shillings(contract.pricePerUnit)}`,
-          `${kilos(contract.targetOutput)} kwa ${shillings(contract.pricePerUnit)}`,
+          `${kilos(contract.targetOutput)} at ${shillings(priceOf(contract))}`,
+          `${kilos(contract.targetOutput)} kwa ${shillings(priceOf(contract))}`,
         ]),
       ),
     ),
