@@ -7,7 +7,7 @@ import type { RecordVersion } from '#core/saves/save.ts';
 interface RecordRules<Values> extends JoinRules<Values> {
   /** A figure that nobody may save unseen, such as a document's total. */
   total?: (values: Values) => unknown;
-  /** What another value says that the one on screen does not, for a field that is no single control. */
+  /** What another value says, for a field that is no single control or shows other words than it keeps. */
   inWords?: { readonly [Name in keyof Values]?: (other: Values[Name], onScreen: Values[Name]) => string };
 }
 

@@ -11,7 +11,7 @@ export interface OtherValue {
   value: unknown;
   /** False once theirs was taken: then this is the person's own. */
   isTheirs: boolean;
-  /** What it says, where no control can tell. */
+  /** What it says, where the form knows better than the control. */
   text?: string | undefined;
 }
 

@@ -131,7 +131,7 @@ export function useControl<Value>(
     error,
     isHidden: mode === 'hidden',
     alternative: other && {
-      text: textOf(other.value as Value),
+      text: other.text ?? textOf(other.value as Value),
       isTheirs: other.isTheirs,
       take: () => name && form?.exchange([name]),
     },
