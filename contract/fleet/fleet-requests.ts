@@ -14,7 +14,10 @@ declare module '#contract/requests.ts' {
       body: { tripId: string };
       reply: { routeDistanceKm?: number | undefined; sandboxNote?: string };
     };
-    /** Production: its expense belongs to the account 6710, Transport and Fuel, as fuel from a station does. */
+    /**
+     * Production: its expense belongs to the account 6710, Transport and Fuel, as fuel from a station does. When Accounting
+     * corrects that expense, or that of a fuel log, a repair or a trip, the record's cost follows, and so does the tank's.
+     */
     'POST /tarvolt360/fuel-tanks/purchase': {
       query: Scoped;
       body:
