@@ -2,6 +2,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { fromMenu, popupOf, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 
 test('a unit is sold on contract, a late instalment is paid, and its receipt is reversed', async ({
@@ -89,8 +90,9 @@ test('a buyer whose name is known already is asked about, and another man of tha
   company: { api, context },
 }) => {
   await api.post('/api/accounting/customers', { displayName: 'Juma Hassan', phone: '0765999888' });
+  const prices = { cashPrice: 3_000_000, contractPrice: 3_600_000 };
   for (const model of ['Boxer', 'Ace'])
-    await api.post('/api/tarvolt360/sales-vehicles', { make: 'Bajaj', model, cashPrice: 3_000_000 });
+    await api.post('/api/tarvolt360/sales-vehicles', { make: 'Bajaj', model, ...prices });
   const dialog = topDialog(page);
   for (const [model, phone, answer] of [
     ['Boxer', '0713555666', 'No, another'],
@@ -112,4 +114,5 @@ test('a buyer whose name is known already is asked about, and another man of tha
     'Juma Hassan',
     'Juma Hassan (0713555666)',
   ]);
+  expect(documents.list(context).map(({ totalAmount }) => totalAmount)).toEqual([3_000_000, 3_000_000]);
 });
