@@ -11,6 +11,10 @@ declare module '#contract/requests.ts' {
   interface Requests {
     'POST /accounting/imports/customers': PartyImport;
     'POST /accounting/imports/vendors': PartyImport;
+    /**
+     * A document whose number is in the books is left out. Production: not one with another customer and another sum,
+     * which gets the number with -2 behind it.
+     */
     'POST /accounting/imports/documents': {
       body: OfTenant & BookImport;
       reply: ImportResult;

@@ -1,7 +1,12 @@
 import { importedDocument, type ImportedDocument } from '#contract/accounting/book-import.ts';
 import { isQuotation } from '#contract/accounting/document-status.ts';
-import { fractionOf } from '#contract/accounting/document-totals.ts';
-import { documentInput, type DocumentType, type LineInput } from '#contract/accounting/document.ts';
+import { documentTotals, fractionOf } from '#contract/accounting/document-totals.ts';
+import {
+  type AccountingDocument,
+  documentInput,
+  type DocumentType,
+  type LineInput,
+} from '#contract/accounting/document.ts';
 import { sumBy } from '#contract/money.ts';
 import { isSameName } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -32,36 +37,54 @@ function linesOf({ lines, discountAmount }: ImportedDocument): LineInput[] {
   }));
 }
 
-/** Documents arrive as drafts, and one whose number is already in the books is left as it is. */
+/**
+ * Documents arrive as drafts, and one that is already in the books is left as it is. Under its number there may be
+ * another one too, as where two shops count their sales of a day: that has neither its customer nor its sum.
+ */
 export function importDocuments(context: TenantContext, documentType: DocumentType, records: unknown[]) {
   const isPurchase = documentType === 'expense' || documentType === 'bill';
   const book = openPartyBook(context, isPurchase ? 'vendors' : 'customers');
 
   // Two suppliers may use the same number.
-  const findTwin = ({ sourceReference: referenceNumber, partyName }: ImportedDocument) =>
+  const holdersOf = (referenceNumber: string) =>
     documents
       .list(context, { referenceNumber })
       .filter(
-        (twin) => twin.documentType === documentType || (isQuotation(twin.documentType) && isQuotation(documentType)),
-      )
-      .find((twin) => !isPurchase || isSameName(twin.customerName, partyName));
+        (holder) =>
+          holder.documentType === documentType || (isQuotation(holder.documentType) && isQuotation(documentType)),
+      );
+
+  /** The document itself, if it is known, and else the number that it can have. */
+  function findTwin(imported: ImportedDocument, lines: LineInput[]) {
+    const { sourceReference, partyName } = imported;
+    const { totalAmount } = documentTotals(lines);
+    const isTwin = (holder: AccountingDocument) => {
+      const isSameParty = partyName !== '' && isSameName(holder.customerName, partyName);
+      const isSameSum = Math.abs(holder.totalAmount - totalAmount) < 1;
+      return isSameParty || (isSameSum && (!isPurchase || !partyName));
+    };
+    for (let count = 1; ; count += 1) {
+      const referenceNumber = count === 1 ? sourceReference : `${sourceReference}-${count}`;
+      const holders = sourceReference ? holdersOf(referenceNumber) : [];
+      const twin = holders.find(isTwin);
+      if (twin || holders.length === 0 || isPurchase) return { twin, referenceNumber };
+    }
+  }
 
   return importEach(context, records, book.finish, (record, tally) => {
     const imported = validate(importedDocument, record);
-    const twin = imported.sourceReference && findTwin(imported);
+    const lines = linesOf(imported);
+    const { twin, referenceNumber } = findTwin(imported, lines);
     if (twin) {
       tally.matched.push(twin.invoiceId);
       return;
     }
 
-    const { sourceReference: referenceNumber, partyName, issueDate, dueDate, projectId } = imported;
+    const { partyName, issueDate, dueDate, projectId } = imported;
     const known = book.find(partyName);
     const head = { documentType, referenceNumber, issueDate, dueDate, projectId };
     const party = known ? { customerId: known.id, customerName: known.displayName } : { customerName: partyName };
-    const { invoiceId } = createDocument(
-      context,
-      validate(documentInput, { ...head, ...party, lines: linesOf(imported) }),
-    );
+    const { invoiceId } = createDocument(context, validate(documentInput, { ...head, ...party, lines }));
     documents.update(context, invoiceId, { isImported: true });
     tally.created.push(invoiceId);
     if (known || !partyName) return;

@@ -38,3 +38,18 @@ it('imports a document once, with its discount, and nothing of a refused one', a
   expect(documents.list(context)).toMatchObject([{ status: 'draft', customerId: 'cust-0001', totalAmount: 106_200 }]);
   expect(customers.count(context)).toBe(1);
 });
+
+it('tells a document from another one of the same number, also when their lists come again', async () => {
+  const { api, context } = await testCompany();
+  const sale = (partyName: string, unitPrice: number) => ({
+    sourceReference: '2026-03-05/1',
+    partyName,
+    lines: [{ description: 'Rice', unitPrice }],
+  });
+  const records = [sale('Asha', 5000), sale('Juma', 7000), sale('', 900)];
+  const send = () => api.post(`${IMPORTS}/documents`, { documentType: 'invoice', records });
+  expect(await send()).toMatchObject({ created: { length: 3 }, matched: [] });
+  expect(await send()).toMatchObject({ created: [], matched: { length: 3 } });
+  const numbers = documents.list(context).map(({ referenceNumber }) => referenceNumber);
+  expect(numbers.toSorted()).toEqual(['2026-03-05/1', '2026-03-05/1-2', '2026-03-05/1-3']);
+});

@@ -154,7 +154,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'Description',
     'item product details particulars bidhaa',
     lang('What the line is for.', 'Mstari unahusu nini.'),
-    { required: true, lastAliases: ['service', 'huduma'] },
+    { required: true, lastAliases: ['service', 'huduma', 'being', 'narration', 'purpose', 'matumizi'] },
   ),
   column('quantity', 'Quantity', 'qty units idadi', lang('Blank is 1.', 'Ikiachwa wazi ni 1.'), {
     type: 'number',
