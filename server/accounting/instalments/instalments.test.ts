@@ -226,11 +226,15 @@ it('sells at a price that holds the VAT, and credits it with the rest of a retur
   expect(books()).toEqual({ 1000: 590, 2100: -90, 4000: -500 });
 });
 
-it('sends an automatic reminder once', async () => {
-  const { context } = await sell({ customerPhone: '0754100200' }, { remindWhenOverdue: true });
+it('sends an automatic reminder once, to the number that the buyer’s record has by now', async () => {
+  const { api, context, read } = await sell({ customerPhone: '0754100200' }, { remindWhenOverdue: true });
+  const { customerId, customerName: displayName } = (await read()).contract;
+  await api.put(`/api/accounting/customers/${customerId}`, { displayName, phone: '0754100201' });
   sendDueReminders(context);
   sendDueReminders(context);
-  expect(smsMessages.list(context).map(({ body }) => body)).toEqual([expect.stringContaining('TSh 600 zimechelewa')]);
+  expect(smsMessages.list(context)).toMatchObject([
+    { recipientPhoneNumber: '255754100201', body: expect.stringContaining('TSh 600 zimechelewa') },
+  ]);
 });
 
 it('drops a number that was cleared from a plan', async () => {

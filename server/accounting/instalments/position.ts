@@ -9,6 +9,7 @@ import type {
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { customers } from '../parties/party-books.ts';
 import { decline, receipts, type StoredContract } from './instalment-records.ts';
 
 /** What the rules need of a contract, whether it sells goods or a vehicle. */
@@ -178,7 +179,9 @@ export function standingOf(contract: Terms, paid: readonly Paid[], calledOff: bo
 /** A contract falls into arrears without being written to, so its position is worked out for every reader. */
 export function withPosition(context: TenantContext, contract: StoredContract): CurrentContract {
   const paid = postedReceipts(context, contract);
-  const current = { ...contract, ...standingOf(contract, paid, isCalledOff(contract)) };
+  // A number that was corrected in the customer book is the one to call and to write to.
+  const customerPhone = customers.find(context, contract.customerId)?.phone || contract.customerPhone;
+  const current = { ...contract, customerPhone, ...standingOf(contract, paid, isCalledOff(contract)) };
   return isCalledOff(contract) ? current : { ...current, status: statusOf(contract, current.position, paid.at(-1)) };
 }
 
