@@ -34,6 +34,25 @@ test('names typed in full are the customer and the item, also while the list is 
   expect(await company.api.get(`/api/inventory/items/${itemId}`)).toMatchObject({ quantityOnHand: 48 });
 });
 
+test('a name is not lost when its box is opened again while a save still looks it up', async ({ page, company }) => {
+  await company.api.post('/api/tarvolt360/vehicles', { plateNumber: 'T 100 AAA' });
+  const late = Promise.withResolvers<void>();
+  await page.route('**/api/tarvolt360/vehicles*', (route) => late.promise.then(() => route.fallback()));
+  await page.goto('/tarvolt360/?mode=fleet&tab=trips&action=new-trip');
+  const trip = page.getByRole('dialog');
+  const vehicle = trip.getByRole('combobox', { name: 'Vehicle' });
+  await trip.getByLabel('Customer').fill('Mwananchi Builders');
+  await vehicle.fill('T 777 XYZ');
+  await vehicle.press('Tab');
+  await press(trip, 'Save');
+  await vehicle.click();
+  late.resolve();
+  await expect(trip.getByRole('button', { name: 'Save' })).toBeEnabled();
+  await vehicle.press('Tab');
+  await expect(trip).toContainText('Not chosen yet.');
+  expect(await company.api.get('/api/tarvolt360/trips')).toMatchObject({ trips: [] });
+});
+
 test('a scanner fills a basket, one line for each code', async ({ page, company }) => {
   await addItem(company, { name: 'Soap', barcode: '6001234567890' });
   await addItem(company, { name: 'Nyama ya ng’ombe', barcode: '6009876543210' });

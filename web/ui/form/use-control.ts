@@ -1,3 +1,4 @@
+import type { ReadonlySignal } from '@preact/signals';
 import { type ComponentChildren, createContext, type RefObject } from 'preact';
 import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
@@ -38,6 +39,8 @@ interface ControlRules<Value> {
   problem?: (value: Value) => string | undefined;
   /** Shows the problem without waiting for a try to save. */
   showProblem?: boolean;
+  /** As long as it is true, the problem stays out of sight. */
+  isTyping?: ReadonlySignal<boolean>;
   /** How the control would show a value; nothing where only the control itself can. */
   textOf?: (value: Value) => string | undefined;
 }
@@ -92,7 +95,7 @@ function requiredMessage({ required, label, 'aria-label': bareName }: FieldProps
 /** Binds a control to its value and enrols it in the checks of the form around it. */
 export function useControl<Value>(
   props: FieldProps & Binding<Value>,
-  { isEmpty = isBlank, problem, showProblem, textOf = plainText }: ControlRules<Value> = {},
+  { isEmpty = isBlank, problem, showProblem, isTyping, textOf = plainText }: ControlRules<Value> = {},
 ): Control<Value> {
   const form = useContext(FormContext);
   const mode = useContext(FieldModes)[props.field?.name ?? ''];
@@ -101,7 +104,8 @@ export function useControl<Value>(
   const frame = useRef<HTMLDivElement>(null);
   const read = () => (props.field ? props.field.value : props.value);
 
-  const ownError = () => problem?.(read()) ?? (isRequired && isEmpty(read()) ? requiredMessage(props) : undefined);
+  const missing = () => (isRequired && isEmpty(read()) ? requiredMessage(props) : undefined);
+  const ownError = () => problem?.(read()) ?? missing();
   const isWrong = () => mode !== 'hidden' && Boolean(props.field?.error ?? (!props.disabled && ownError()));
 
   useLayoutEffect(() => {
@@ -116,7 +120,8 @@ export function useControl<Value>(
   });
 
   const value = read();
-  const visibleOwnError = form?.attempted.value ? ownError() : showProblem && problem?.(value);
+  const visibleProblem = !isTyping?.value && (showProblem || form?.attempted.value) && problem?.(value);
+  const visibleOwnError = visibleProblem || (form?.attempted.value && missing());
   const error = props.error || props.field?.error || (!props.disabled && visibleOwnError) || undefined;
   const noteId = props.noteId ?? `${ownId}-note`;
   const { name } = props.field ?? {};

@@ -6,7 +6,7 @@ export interface PickerText {
   /** Absent while the box shows what is chosen. */
   typed: Signal<string | undefined>;
   isOpen: Signal<boolean>;
-  /** For the field's checks: a text that was left in the box is no choice, and must not be lost with a save. */
+  /** For the field's checks: a text in the box is no choice, and must not be lost with a save that has waited. */
   problem: () => string | undefined;
 }
 
@@ -15,7 +15,7 @@ export function usePickerText(given?: Signal<string | undefined>): PickerText {
   const isOpen = useSignal(false);
   const typed = given ?? own;
   const problem = () =>
-    !isOpen.value && typed.value?.trim()
+    typed.value?.trim()
       ? lang(
           'Not chosen yet. Choose from the list, or empty the box.',
           'Bado hujachagua. Chagua kwenye orodha, au futa ulichoandika.',

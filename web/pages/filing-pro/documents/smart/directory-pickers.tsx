@@ -60,7 +60,10 @@ function DirectoryPicker({ kind, find, onAdd, picked, onRemove, draft, error }: 
     limit: Infinity,
   };
   const entry = usePickerText();
-  const control = useControl({ ...props, value: '' }, { problem: entry.problem, showProblem: true });
+  const control = useControl(
+    { ...props, value: '' },
+    { problem: entry.problem, showProblem: true, isTyping: entry.isOpen },
+  );
   const source = useOptionSource<Choice>({
     search: async (text) =>
       mapResult(await find(text), (found) => [
