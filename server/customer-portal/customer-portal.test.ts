@@ -147,6 +147,23 @@ it('tells the buyer of a contract sale what is due next or late, and charges no 
   expect((await due())[1]?.shown).toEqual([1, 300, 600]);
 });
 
+it('holds for the customer what they pay on an invoice that was deleted meanwhile', async () => {
+  const { api, email, invoice, ...company } = await companyThatSells();
+  await openGateway(api);
+  const portal = visit(await signInByCode({ api, ...company }, email));
+  const [first, second] = [await invoice(5000), await invoice(7000)];
+  const payment = { provider: 'clickpesa', customerPhone: '0712345678' };
+  const own = await portal.post<{ checkoutUrl: string }>(`invoices/${first.invoiceId}/pay`, payment);
+  const sent = await api.post<{ redirectUrl: string }>('/api/payments/gateways/checkout-sessions', {
+    invoiceId: second.invoiceId,
+    provider: 'clickpesa',
+    amount: 7000,
+  });
+  for (const { invoiceId } of [first, second]) await api.delete(`/api/accounting/invoices/${invoiceId}`);
+  for (const address of [own.checkoutUrl, sent.redirectUrl]) await decideInSandbox(address, 'pay');
+  expect(await portal.get('invoices')).toEqual({ invoices: [], held: [{ currencyCode: 'TZS', amount: 12_000 }] });
+});
+
 it('tells a stranger no more of a gateway or a checkout than a payer needs', async () => {
   const { tenantId, api, invoice } = await companyThatSells();
   const { invoiceId } = await invoice(5000);

@@ -12,8 +12,13 @@ import { documents, withCurrentStatus } from '#server/accounting/documents/docum
 import { readyDevice } from '#server/fiscal/devices.ts';
 import { fileReceipt, isFiscalised, isToBeFiled } from '#server/fiscal/file-receipts.ts';
 import { prepareReceipt, receipts } from '#server/fiscal/receipts.ts';
-import { checkoutSessions, claimCheckouts, openCheckout, sandboxAddress } from '#server/payments/checkout-sessions.ts';
-import { settleOrHold } from '#server/payments/collect-money.ts';
+import {
+  checkoutSessions,
+  claimCheckouts,
+  openCheckout,
+  sandboxAddress,
+  settleCheckout,
+} from '#server/payments/checkout-sessions.ts';
 import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -132,16 +137,10 @@ function checkoutFor(
   return checkout;
 }
 
-claimCheckouts((context, { sessionId, invoiceId, amount, branchId, gatewayReference: reference }) => {
-  if (!portalCheckouts.find(context, sessionId)) return false;
-  settleOrHold(context, documents.find(context, invoiceId), {
-    amount,
-    branchId,
-    sessionId,
-    reference,
-    paymentMethod: 'mobile_money',
-  });
-  const invoice = documents.find(context, invoiceId);
+claimCheckouts((context, session) => {
+  if (!portalCheckouts.find(context, session.sessionId)) return false;
+  settleCheckout(context, session);
+  const invoice = documents.find(context, session.invoiceId);
   if (invoice?.status === 'paid' && isToBeFiled(invoice) && readyDevice(context))
     fileReceipt(context, prepareReceipt(context, invoice));
   return true;

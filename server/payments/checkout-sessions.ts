@@ -2,6 +2,7 @@ import type { CallbackEvent, CheckoutSession } from '#contract/payments/collecti
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { newGatewayReference } from '#server/outside/payment-gateway.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { newLinkId } from '#server/platform/store/ids.ts';
 import { settleOrHold } from './collect-money.ts';
@@ -27,9 +28,11 @@ export const sandboxAddress = (sessionId: string) => `/api/payments/gateways/san
 
 type NewCheckout = Omit<CheckoutSession, 'sessionId' | 'branchId' | 'gatewayReference'> & { branchId?: string };
 
+/** It keeps whose invoice it is for: the invoice may be gone once the money comes. */
 export function openCheckout(context: TenantContext, checkout: NewCheckout): CheckoutSession {
   const sessionId = newLinkId('checkout');
   return checkoutSessions.insert(context, {
+    customerId: documents.find(context, checkout.invoiceId)?.customerId || undefined,
     ...checkout,
     sessionId,
     redirectUrl: sandboxAddress(sessionId),
@@ -47,22 +50,20 @@ export function claimCheckouts(claimant: Claimant): void {
   claimants.push(claimant);
 }
 
-/** The money goes where the link's module books it, or settles its invoice. What neither can take is held as an advance. */
-function bookPayment(context: TenantContext, session: CheckoutSession): void {
-  const { sessionId, amount, branchId, gatewayReference: reference } = session;
-  if (claimants.some((claim) => claim(context, session))) return;
-  settleOrHold(context, documents.find(context, session.invoiceId), {
-    amount,
+/** Settles the link's invoice. What it cannot take is held as an advance of whoever the link was for. */
+export function settleCheckout(context: TenantContext, session: CheckoutSession): void {
+  const { invoiceId, customerId, payerName: customerName, payerPhone: customerPhone } = session;
+  settleOrHold(context, documents.find(context, invoiceId), {
+    ...only(session, 'sessionId', 'amount', 'branchId'),
     paymentMethod: 'mobile_money',
-    reference,
-    branchId,
-    sessionId,
-    payer: {
-      customerId: session.customerId,
-      customerName: session.payerName,
-      customerPhone: session.payerPhone,
-    },
+    reference: session.gatewayReference,
+    payer: { customerId, customerName, customerPhone },
   });
+}
+
+/** The money goes where the link's module books it, or settles its invoice. */
+function bookPayment(context: TenantContext, session: CheckoutSession): void {
+  if (!claimants.some((claim) => claim(context, session))) settleCheckout(context, session);
 }
 
 /** Takes a gateway's word on a payment. Gateways repeat themselves, so only the first word on a session counts. */
