@@ -52,6 +52,7 @@ declare module '#contract/requests.ts' {
     'PUT /solvane/events/:eventId/cards/family/:guestId': Write<FamilyCardInput> & OurPath;
     'DELETE /solvane/events/:eventId/cards/family/:guestId': Removal & OurPath;
     'POST /solvane/events/:eventId/cards/family/:guestId/pdf': Write<Localised, Download>;
+    /** Production: a card whose holder's number was corrected since has no `sentAt`, and goes out with the unsent ones. */
     'POST /solvane/events/:eventId/cards/send': Write<{ guestId: string; channels: CardChannel[] }, SendOutcome>;
     /** Without `cancel` it starts. */
     'POST /solvane/events/:eventId/cards/sms-all': Write<{ cancel?: true; onlyUnsent?: boolean }>;

@@ -80,6 +80,21 @@ test('the SMS to all skips a card that went out by hand meanwhile', async () => 
   expect([double, single].map(textsTo)).toEqual([1, 1]);
 });
 
+test('a card that went to a wrong number counts as unsent until the right one has it', async () => {
+  const company = await testCompany();
+  const { path, single } = await planCardHolders(company);
+  const card = async () =>
+    (await company.api.get<{ cards: Card[] }>(`${path}/cards`)).cards.find(({ guestId }) => guestId === single.guestId);
+  await company.api.post(`${path}/cards/send`, { guestId: single.guestId, channels: ['sms'] });
+  await company.api.put(`${path}/guests/${single.guestId}`, { fullName: single.displayName, phone: '0754000099' });
+  expect((await card())?.sentAt).toBeUndefined();
+  await company.api.post(`${path}/cards/sms-all`, { onlyUnsent: true });
+  company.runDueWork('2099-06-01T09:00+03:00');
+  const texts = company.context.outbox.messages().filter(({ text }) => text.includes(single.cardNumber));
+  expect(texts.map(({ to }) => to.slice(-2))).toEqual(['02', '99']);
+  expect(await card()).toMatchObject({ sentChannel: 'sms', sentAt: expect.any(String) });
+});
+
 test('the cards of a postponed event tell its new day, and their sending waits for it', async () => {
   const company = await testCompany();
   const { path, single } = await planCardHolders(company);

@@ -18,6 +18,8 @@ const PERSONS = { single: 1, double: 2, '': 0 };
 interface IssuedCard extends Pick<Card, 'cardNumber' | 'shortNo' | 'typeChoice' | 'sentAt' | 'sentChannel'> {
   signature: string;
   inviteToken: string;
+  /** The number that it went to. */
+  sentTo?: string;
   family?: FamilyCardInput;
 }
 
@@ -62,12 +64,14 @@ export function cardTypeReader(context: TenantContext, event: FamilyEvent): (gue
   return (guest) => typeOf(event, guest, choices.get(guest.id));
 }
 
+/** A card that went to a number that was corrected since has not reached its holder. */
+const sendingOf = ({ sentAt, sentChannel, sentTo }: StoredCard, { phone = '' }: Pick<Card, 'phone'>) =>
+  sentTo === undefined || sentTo === phone ? { sentAt, sentChannel } : {};
+
 /** The cards of one event, with links that begin with `origin`. */
 export function cardBook(context: TenantContext, event: FamilyEvent, origin = '') {
-  function printed(
-    { id, cardNumber, signature, shortNo = null, sentAt, sentChannel }: StoredCard,
-    entered: readonly Admission[] = [],
-  ) {
+  function printed(issued: StoredCard, holder: Pick<Card, 'phone'>, entered: readonly Admission[] = []) {
+    const { id, cardNumber, signature, shortNo = null } = issued;
     return {
       guestId: id,
       cardNumber,
@@ -75,8 +79,7 @@ export function cardBook(context: TenantContext, event: FamilyEvent, origin = ''
       signature,
       link: origin + cardLinkPath(cardNumber, signature),
       shortNo,
-      sentAt,
-      sentChannel,
+      ...sendingOf(issued, holder),
       admitted: sumBy(entered, ({ persons }) => persons),
       eventTitle: event.title,
       eventDate: event.eventDate,
@@ -90,7 +93,7 @@ export function cardBook(context: TenantContext, event: FamilyEvent, origin = ''
     const type = typeOf(event, guest, typeChoice);
     const holder = { displayName, phone, companionName, companionPhone, amountPaidTzs, guestGroup: groupOf(guest) };
     const invitationLink = `${origin}/solvane/public/invite/${inviteToken}`;
-    return { ...printed(issued, entered), ...holder, type, typeChoice, persons: PERSONS[type], invitationLink };
+    return { ...printed(issued, guest, entered), ...holder, type, typeChoice, persons: PERSONS[type], invitationLink };
   }
 
   const enteredOn = ({ cardNumber }: { cardNumber: string }) => admissions.list(context, { cardNumber });
@@ -100,7 +103,12 @@ export function cardBook(context: TenantContext, event: FamilyEvent, origin = ''
     if (issued?.eventId !== event.id) return undefined;
     const { family } = issued;
     if (family)
-      return { ...printed(issued, enteredOn(issued)), ...family, kind: 'family', companionName: family.holderName };
+      return {
+        ...printed(issued, family, enteredOn(issued)),
+        ...family,
+        kind: 'family',
+        companionName: family.holderName,
+      };
     const guest = guests.find(context, issued.id);
     return (
       guest && guestCard(issued, { ...guest, amountPaidTzs: paidSoFar(context, event, guest.id) }, enteredOn(issued))

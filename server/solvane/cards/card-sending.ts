@@ -98,8 +98,13 @@ export function sendCard(
   const outcome = deliver(context, event, card, channels);
   const reached = (['whatsapp', 'sms'] as const).filter((channel) => outcome[channel]?.ok);
   if (reached.length > 0)
-    issuedCards.update(context, card.guestId, { sentAt: now().toISOString(), sentChannel: reached.join('+') });
-  else if (!card.sentAt) issuedCards.update(context, card.guestId, { sentChannel: 'failed' });
+    issuedCards.update(context, card.guestId, {
+      sentAt: now().toISOString(),
+      sentChannel: reached.join('+'),
+      sentTo: card.phone ?? '',
+    });
+  else if (!card.sentAt)
+    issuedCards.update(context, card.guestId, { sentAt: undefined, sentChannel: 'failed', sentTo: undefined });
   return outcome;
 }
 
@@ -109,7 +114,7 @@ function sendNextBatch(context: TenantContext, event: FamilyEvent): void {
   const book = cardBook(context, event, cardSettings.read(context, event).origin);
   const next = waiting.slice(0, PACE.messages);
   // By hand or in the card days, a card may have gone out since.
-  const batch = next.filter((guestId) => !(onlyUnsent && issuedCards.find(context, guestId)?.sentAt));
+  const batch = next.filter((guestId) => !(onlyUnsent && book.read(issuedCards.find(context, guestId))?.sentAt));
   const reached = batch.filter((guestId) => {
     const card = book.read(issuedCards.find(context, guestId));
     return card?.persons && sendCard(context, event, card, ['sms']).sms?.ok;
@@ -132,7 +137,7 @@ function runCardDays(context: TenantContext, event: FamilyEvent): void {
     if (!isReachablePhone(card.phone)) continue;
     const reminder = `card-reminder:${card.guestId}:${today()}`;
     if (!card.sentAt) {
-      onceFor(context, `card:${card.guestId}:${today()}`, () => sendCard(context, event, card, channels));
+      onceFor(context, `card:${card.guestId}:${card.phone}:${today()}`, () => sendCard(context, event, card, channels));
       // A card that has only just gone out is its own reminder.
       if (isReminderTime) onceFor(context, reminder, () => {});
     } else if (isReminderTime) {
