@@ -95,7 +95,7 @@ export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: st
       bookStaffExpense(context, {
         branchId,
         issueDate: payDate,
-        customerName: inBoth([`Staff salaries${placeOf(branchId)}`, `Mishahara ya wafanyakazi${placeOf(branchId)}`]),
+        customerName: inBoth(['Staff salaries', 'Mishahara ya wafanyakazi']) + placeOf(branchId),
         paymentMethod: expense?.paymentMethod ?? 'bank_transfer',
         projectId: expense?.projectId,
         sourceRecordId: run.payrollRunId,
