@@ -87,15 +87,20 @@ function useLeftText() {
   }
   useEffect(() => forget, []);
 
+  function holdSave(choice: Promise<void>) {
+    form?.unsettled.add(choice);
+    void choice.then(() => form?.unsettled.delete(choice));
+  }
+
   return {
     left,
     forget,
+    holdSave,
     keep(text: string) {
       forget();
       const { promise, resolve } = Promise.withResolvers<void>();
       left.current = { text, settle: resolve };
-      form?.unsettled.add(promise);
-      void promise.then(() => form?.unsettled.delete(promise));
+      holdSave(promise);
     },
   };
 }
@@ -106,7 +111,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   const ownEntry = usePickerText(props.typed);
   const { typed, isOpen } = box.entry ?? ownEntry;
   const isCreating = useRef(false);
-  const { left, keep, forget } = useLeftText();
+  const { left, keep, forget, holdSave } = useLeftText();
   const movedTo = useSignal<number | undefined>(undefined);
 
   const query = typed.value?.trim() ?? '';
@@ -148,11 +153,18 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
   async function createTyped() {
     isOpen.value = false;
     isCreating.current = true;
-    const created = await Promise.resolve(props.create?.(query)).finally(() => (isCreating.current = false));
-    if (created || !box.entry) close();
-    if (!created) return;
-    source.forget();
-    box.onChoose(created);
+    const { promise, resolve } = Promise.withResolvers<void>();
+    holdSave(promise);
+    try {
+      const created = await props.create?.(query);
+      if (created || !box.entry) close();
+      if (!created) return;
+      source.forget();
+      box.onChoose(created);
+    } finally {
+      isCreating.current = false;
+      resolve();
+    }
   }
 
   async function choose(row: Option) {
