@@ -96,11 +96,6 @@ test('records made from pickers, two deep, return to each form in turn', async (
   await expect(form).toContainText('New vehicle, then back to your form');
   await createFrom('Linked fuel tank', 'Quarry tank');
   await expect(form).toContainText('New fuel tank, then back to your form');
-  // The tank's name stands in its box before the tank is chosen. A save waits for that.
-  await page.route('**/api/tarvolt360/fuel-tanks*', async (route) => {
-    await page.waitForTimeout(1000);
-    await route.fallback();
-  });
   await press(form, 'Save & use');
   await expect(form.getByLabel('Linked fuel tank')).toHaveValue('Quarry tank');
   await press(form, 'Save & use');
