@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -18,7 +19,7 @@ export async function sendThroughGate<Data>(
   key: string,
   send: () => Promise<Result<Data>>,
 ): Promise<Result<Data> | undefined> {
-  const result = await send();
+  const result = await saveOnce(send);
   if (result.ok || result.status !== 409 || result.data.error !== 'notification_off') return result;
 
   const name = names.label(key);
@@ -30,7 +31,7 @@ export async function sendThroughGate<Data>(
     toast(lang('Not sent — switched off in Settings', 'Haijatumwa — imezimwa kwenye Mipangilio'), 'error');
     return undefined;
   }
-  if ((await changeNotification(key, { enabled: true })).ok) return send();
+  if ((await changeNotification(key, { enabled: true })).ok) return saveOnce(send);
   toast(lang('Could not switch it on', 'Imeshindwa kuwasha'), 'error');
   return undefined;
 }
