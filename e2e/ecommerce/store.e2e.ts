@@ -122,7 +122,18 @@ test('a theme is previewed before visitors see it', async ({ page, company }) =>
 
 test('the AI writes for a product, a page, the search engines and the look', async ({ page, company }) => {
   await openRiceStore(company);
+  await open(page, 'pages');
+  await screenAction(page, 'AI Page');
+  const wish = page.getByLabel('Instructions (optional)');
+  await wish.fill('Twenty years in Moshi');
+  await press(page, 'Generate');
+  await expect(toastOf(page)).toContainText('AI page generation failed');
   await company.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: randomUUID() });
+  await screenAction(page, 'AI Page');
+  await expect(wish).toHaveValue('Twenty years in Moshi');
+  await press(page, 'Generate');
+  await expect(rowOf(page, 'About Us')).toContainText('Draft');
+
   await open(page, 'products');
   await rowAction(rowOf(page, 'Rice'), 'Edit');
   await page.getByLabel('Short description').fill('Our own words');
@@ -134,11 +145,6 @@ test('the AI writes for a product, a page, the search engines and the look', asy
   await expect(toastOf(page)).toContainText('Image uploaded');
   await press(topDialog(page), 'Save');
   await expect(rowOf(page, 'Rice').locator('img')).toBeVisible();
-
-  await open(page, 'pages');
-  await screenAction(page, 'AI Page');
-  await press(page, 'Generate');
-  await expect(rowOf(page, 'About Us')).toContainText('Draft');
 
   await open(page, 'appearance');
   await press(page, 'Generate Design');

@@ -98,9 +98,10 @@ export function editPage(page: StorePage) {
   });
 }
 
-async function generatePage(pageType: string, prompt: string): Promise<void> {
+/** Answers whether the page was written. */
+function generatePage(pageType: string, prompt: string): Promise<boolean> {
   toast(lang(`AI generating "${pageType}" page...`, `AI inaandika ukurasa wa "${pageType}"...`), 'info');
-  await runRequest({
+  return runRequest({
     request: () => storeData.call('POST /ecommerce/generate-page', { body: { pageType, prompt: prompt || undefined } }),
     success: (page) => withNote(pageCreated(page.title || pageType), page),
     failure: {
@@ -110,13 +111,17 @@ async function generatePage(pageType: string, prompt: string): Promise<void> {
   });
 }
 
+const USUAL_WISH = { pageType: 'about', prompt: '' };
+/** The next dialog opens on what was asked for in vain. */
+let wish = USUAL_WISH;
+
 /** The dialog closes at once, and the page arrives in the list when it has been written. */
 export async function askForAiPage(): Promise<void> {
   const asked = await openFormDialog({
     title: lang('AI Page', 'Ukurasa wa AI'),
     size: 'small',
     submitLabel: lang('Generate', 'Andika'),
-    initial: { pageType: 'about', prompt: '' },
+    initial: wish,
     submit: (values) => succeed(values),
     body: ({ fields }) => (
       <>
@@ -129,5 +134,5 @@ export async function askForAiPage(): Promise<void> {
       </>
     ),
   });
-  if (asked) await generatePage(asked.pageType, asked.prompt.trim());
+  if (asked) wish = (await generatePage(asked.pageType, asked.prompt.trim())) ? USUAL_WISH : asked;
 }
