@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { refundOfHeld } from '#contract/accounting/held-money.ts';
 import type { PageFacts } from '#contract/requests.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 
@@ -94,4 +95,18 @@ it('tells purchases from pay, and where the receipts of paid invoices stand', as
     ['', 'paid', '2026-03-01', '', 1],
     ['prepared', 'sent', '2026-03-01', '', 1],
   ]);
+});
+
+it('tells a cost from held money that was given back, to a customer or by a supplier', async () => {
+  const { api } = await testCompany();
+  const record = (input: object) => api.post<AccountingDocument>(INVOICES, input);
+  const lines = [{ description: 'Cement', quantity: 1, unitPrice: 300, taxRate: 0 }];
+  const holders = [
+    await record({ documentType: 'customer_advance', totalAmount: 300 }),
+    await record({ documentType: 'vendor_credit', lines }),
+  ];
+  for (const holder of holders) await record(refundOfHeld(holder, 'account:1100', { amount: 300 }));
+  const { referenceNumber } = await record({ documentType: 'expense', lines });
+  const found = await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?documentType=expense&refunds=0`);
+  expect(found.invoices).toMatchObject([{ referenceNumber }]);
 });
