@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '../accounting/document.ts';
+import type { Customer } from '../accounting/party.ts';
 import type { TenantSettings } from '../tenants/settings.ts';
 import type { OfSession } from './session-requests.ts';
 
@@ -67,9 +68,10 @@ declare module '#contract/requests.ts' {
     };
     'GET /portals/customer/payments': { query: OfSession; reply: { payments: PaymentReply[] }; own: true };
     'GET /portals/customer/receipts': { query: OfSession; reply: { receipts: PortalReceipt[] }; own: true };
+    /** Production: send the `customer` too, so that the printed copy has the address and TIN of the company's own. */
     'GET /portals/customer/invoices/:invoiceId/print': {
       query: OfSession;
-      reply: { document: AccountingDocument; letterhead: TenantSettings };
+      reply: { document: AccountingDocument; customer?: Customer; letterhead: TenantSettings };
       own: true;
     };
     'POST /portals/customer/invoices/:invoiceId/pay': {

@@ -147,6 +147,16 @@ it('tells the buyer of a contract sale what is due next or late, and charges no 
   expect((await due())[1]?.shown).toEqual([1, 300, 600]);
 });
 
+it('prints an invoice for its customer with the TIN and address that the company prints', async () => {
+  const company = await companyThatSells();
+  const printed = { tin: '128-456-789', address: 'Plot 14', city: 'Mbeya' };
+  customers.update(company.context, company.customerId, { ...printed, notes: 'Pays late' });
+  const { invoiceId } = await company.invoice(5000);
+  const reply = await visit(await signInByCode(company, company.email)).get(`invoices/${invoiceId}/print`);
+  expect(reply).toMatchObject({ customer: printed });
+  expect(JSON.stringify(reply)).not.toContain('Pays late');
+});
+
 it('holds for the customer what they pay on an invoice that was deleted meanwhile', async () => {
   const { api, email, invoice, ...company } = await companyThatSells();
   await openGateway(api);

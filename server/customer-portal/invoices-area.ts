@@ -27,7 +27,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { claims } from '#server/teamwork/projects/project-records.ts';
 import { dueInstalment } from './due-instalments.ts';
-import { letterheadSettings, printable } from './shown-fields.ts';
+import { letterheadSettings, printable, printedCustomer } from './shown-fields.ts';
 import { customerPortal, type Person, personAt, type VisitContext } from './visitors.ts';
 
 const { portalRoute } = customerPortal;
@@ -179,10 +179,14 @@ export const portalInvoicesArea = defineArea({
           fiscalSubmittedAt: receipts.find(context, fiscalReceiptRecordId)?.submittedAt ?? issueDate,
         })),
     })),
-    portalRoute('GET /portals/customer/invoices/:invoiceId/print', (context) => ({
-      document: printable(ownInvoice(context, context.params.invoiceId)),
-      letterhead: letterheadSettings(context),
-    })),
+    portalRoute('GET /portals/customer/invoices/:invoiceId/print', (context) => {
+      const invoice = ownInvoice(context, context.params.invoiceId);
+      return {
+        document: printable(invoice),
+        customer: printedCustomer(context, invoice),
+        letterhead: letterheadSettings(context),
+      };
+    }),
     portalRoute('POST /portals/customer/invoices/:invoiceId/pay', { body: paymentInput }, (context) => {
       const { sessionId } = checkoutFor(context, ownInvoice(context, context.params.invoiceId), context.body);
       return { checkoutUrl: sandboxAddress(sessionId), checkoutSessionId: sessionId };

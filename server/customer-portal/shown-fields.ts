@@ -1,5 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { Customer } from '#contract/accounting/party.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { only } from '#server/platform/only.ts';
@@ -35,6 +37,17 @@ export function printable(invoice: AccountingDocument): AccountingDocument {
       ),
     ),
   };
+}
+
+/** What a printed document says of its customer. */
+export function printedCustomer(context: TenantContext, { customerId }: AccountingDocument): Customer | undefined {
+  const customer = customers.find(context, customerId);
+  return (
+    customer && {
+      ...only(customer, 'customerId', 'displayName', 'companyName', 'contactPerson'),
+      ...only(customer, 'email', 'phone', 'address', 'city', 'country', 'tin'),
+    }
+  );
 }
 
 /** What stands on the company's printed documents anyway. */

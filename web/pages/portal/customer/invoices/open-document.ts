@@ -26,10 +26,11 @@ export async function openDocument(
   const result = await portal.call('GET /portals/customer/invoices/:invoiceId/print', { params: { invoiceId } });
   if (!result.ok)
     return vxAlert(failureText(result, lang('Could not open the document.', 'Imeshindwa kufungua hati.')));
-  const { document, letterhead } = result.data;
+  const { document, customer, letterhead } = result.data;
   const { tenantId = '' } = visit.value;
   const { profile } = rememberTenantContext(tenantId, letterhead);
-  const source = { document, paymentDetails: sanitizeRichTextHtml(document.paymentDetails || profile.paymentDetails) };
+  const paymentDetails = sanitizeRichTextHtml(document.paymentDetails || profile.paymentDetails);
+  const source = { document, customer, paymentDetails };
   const { referenceNumber: receiptNumber, fiscalReceiptNumber: verificationCode } = document;
   const model =
     kind === 'invoice'
