@@ -52,6 +52,7 @@ declare module '#contract/requests.ts' {
       reply: CustomerSession;
     };
     'POST /portals/customer/sessions/exchange': { body: { token: string }; reply: CustomerSession };
+    /** Production: a visit ends with a 401 once its person is in no book, as a customer who was deleted by mistake. */
     'GET /portals/customer/sessions/:sessionId': { reply: CustomerSession };
     'POST /portals/customer/sessions/switch-provider': {
       body: OfSession & { switchToken: string; tenantId: string };

@@ -157,6 +157,17 @@ it('prints an invoice for its customer with the TIN and address that the company
   expect(JSON.stringify(reply)).not.toContain('Pays late');
 });
 
+it('ends a visit while its customer is in the trash, and tells nobody that nothing is owed', async () => {
+  const { api, email, customerId, invoice, ...company } = await companyThatSells();
+  await invoice(5000);
+  const portal = visit(await signInByCode({ api, ...company }, email));
+  await api.delete(`/api/accounting/customers/${customerId}`);
+  await expect(portal.get('invoices')).rejects.toMatchObject({ status: 401 });
+  const { customers: trash } = await api.get<{ customers: { trashId: string }[] }>('/api/accounting/customer-trash');
+  await api.post(`/api/accounting/customer-trash/${trash[0]?.trashId}/restore`, {});
+  expect(await portal.get('invoices')).toMatchObject({ invoices: [{ balanceAmount: 5000 }] });
+});
+
 it('holds for the customer what they pay on an invoice that was deleted meanwhile', async () => {
   const { api, email, invoice, ...company } = await companyThatSells();
   await openGateway(api);

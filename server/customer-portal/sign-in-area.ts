@@ -94,7 +94,7 @@ export const portalSignInArea = defineArea({
       return openSession(tenant, entrance, grant.openedBy ? STAFF_VIEW : 'magic_link', grant.openedBy);
     }),
     customerPortal.portalRoute('GET /portals/customer/sessions/:sessionId', (context) =>
-      describeSession(context, context.subject, context.grant.details?.authMode),
+      describeSession(context, personAt(context), context.grant.details?.authMode),
     ),
     customerPortal.portalRoute(
       'POST /portals/customer/sessions/switch-provider',

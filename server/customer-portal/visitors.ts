@@ -6,6 +6,7 @@ import { activeEmployees } from '#server/hr-payroll/people/employees.ts';
 import { clients as borrowers } from '#server/microfinance/records.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { definePortal, type PortalContext } from '#server/platform/portal.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 /** How someone came in: by a phone or e-mail that a code proved, or by a link to one record. */
@@ -77,12 +78,20 @@ export type VisitContext = PortalContext<Visitor>;
 
 export const customerPortal = definePortal({ kind: 'customer-portal', subjects: visitors, tokenField: 'sessionId' });
 
-export const personAt = (context: VisitContext) => personOf(context, context.subject);
+/** Ends the visit of whoever has left the books: an empty account would tell them that they owe nothing. */
+export function personAt(context: VisitContext): Person {
+  const person = personOf(context, context.subject);
+  return person.name ? person : refuse(401, 'portal_session_revoked', ['Sign in to continue.', 'Ingia ili kuendelea.']);
+}
+
 export const isStaffView = ({ grant }: VisitContext) => grant.details?.authMode === STAFF_VIEW;
 
-export function describeSession(context: TenantContext, entrance: Entrance, authMode?: string): CustomerSession {
-  const { name, email, phone } = personOf(context, entrance);
-  return { tenantId: context.tenantId, counterpartyName: name, email: email ?? undefined, phone, authMode };
+export function describeSession(
+  { tenantId }: TenantContext,
+  { name, email, phone }: Person,
+  authMode?: string,
+): CustomerSession {
+  return { tenantId, counterpartyName: name, email: email ?? undefined, phone, authMode };
 }
 
 export function visitorFor(context: TenantContext, entrance: Entrance): Visitor {
@@ -102,5 +111,5 @@ export function openSession(
     openedBy,
     details: { authMode },
   });
-  return { ...describeSession(context, entrance, authMode), sessionId: token };
+  return { ...describeSession(context, personOf(context, entrance), authMode), sessionId: token };
 }
