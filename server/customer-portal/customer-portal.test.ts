@@ -147,13 +147,14 @@ it('tells the buyer of a contract sale what is due next or late, and charges no 
   expect((await due())[1]?.shown).toEqual([1, 300, 600]);
 });
 
-it('prints an invoice for its customer with the TIN and address that the company prints', async () => {
+it('prints an invoice for its customer with the notes, TIN and address that the company prints', async () => {
   const company = await companyThatSells();
   const printed = { tin: '128-456-789', address: 'Plot 14', city: 'Mbeya' };
   customers.update(company.context, company.customerId, { ...printed, notes: 'Pays late' });
   const { invoiceId } = await company.invoice(5000);
+  books.update(company.context, invoiceId, { notes: 'Collect on Saturday' });
   const reply = await visit(await signInByCode(company, company.email)).get(`invoices/${invoiceId}/print`);
-  expect(reply).toMatchObject({ customer: printed });
+  expect(reply).toMatchObject({ customer: printed, document: { notes: 'Collect on Saturday' } });
   expect(JSON.stringify(reply)).not.toContain('Pays late');
 });
 

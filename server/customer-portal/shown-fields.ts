@@ -7,6 +7,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { only } from '#server/platform/only.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 
+/** What the company's own printed copy says, so that the customer's says the same. */
 export function printable(invoice: AccountingDocument): AccountingDocument {
   return {
     ...only(invoice, 'invoiceId', 'documentType', 'referenceNumber', 'status', 'subject', 'createdAt', 'branchId'),
@@ -18,6 +19,8 @@ export function printable(invoice: AccountingDocument): AccountingDocument {
       'paymentTerms',
       'paymentDetails',
       'termsAndConditions',
+      'notes',
+      'salesPersonName',
       'fiscalReceiptNumber',
     ),
     ...only(invoice, 'currencyCode', 'exchangeRate', 'subtotalAmount', 'taxAmount', 'totalAmount'),
@@ -28,6 +31,8 @@ export function printable(invoice: AccountingDocument): AccountingDocument {
         line,
         'itemName',
         'description',
+        'note',
+        'sku',
         'quantity',
         'unitOfMeasure',
         'unitPrice',
