@@ -7,6 +7,7 @@ import { formatCalendarDate } from '#core/time/dates.ts';
 import { JobDescription } from '#features/job-posting/job-description.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { daysUntil, fmtNumber, timeAgo } from '../site/job-formats.ts';
 import { JobMark, JobPills, jobTerms } from '../site/job-pieces.tsx';
 import { boardLink } from '../site/site-links.ts';
@@ -54,8 +55,10 @@ function StatBand({ job: { openings = 0, applicantCount, viewsCount } }: { job: 
   );
 }
 
+const deadlineOf = (job: PublicJob) => job.deadline || job.applicationDeadline || job.closeDate;
+
 function Deadline({ job }: { job: PublicJob }) {
-  const deadline = job.deadline || job.applicationDeadline || job.closeDate;
+  const deadline = deadlineOf(job);
   const days = daysUntil(deadline);
   if (days === null) return null;
   return (
@@ -70,7 +73,8 @@ export function JobView({ job }: { job: PublicJob }) {
   // The same job read again, in another language for instance, leaves what was typed.
   const draft = useMemo(() => createApplicationDraft(job), [job.publicSlug]);
   const application = useRef<HTMLElement>(null);
-  const applyButton = draft.progress.value.step !== 'sent' && (
+  const isClosed = (daysUntil(deadlineOf(job)) ?? 0) < 0;
+  const applyButton = !isClosed && draft.progress.value.step !== 'sent' && (
     <Button
       variant="primary"
       size="large"
@@ -107,7 +111,13 @@ export function JobView({ job }: { job: PublicJob }) {
             {applyButton}
           </div>
           <section ref={application} id="applySection">
-            <ApplicationPanel draft={draft} title={job.title ?? ''} />
+            {isClosed ? (
+              <Notice tone="info">
+                {lang('Applications for this job have closed.', 'Muda wa kuomba kazi hii umekwisha.')}
+              </Notice>
+            ) : (
+              <ApplicationPanel draft={draft} title={job.title ?? ''} />
+            )}
           </section>
         </div>
       </div>
