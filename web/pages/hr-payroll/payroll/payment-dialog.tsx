@@ -95,10 +95,17 @@ export function markPayrollPaid(run: ServedRun) {
           label={WORDS.amount()}
           field={fields.amount}
           signed
-          hint={lang(
-            'The wages leave Bank Account. Afterwards that can be changed in Accounting → Expenses: Edit, “Paid From”.',
-            'Mishahara inatoka kwenye Akaunti ya Benki. Baadaye unaweza kubadilisha kwenye Uhasibu → Matumizi: Hariri, “Imelipwa Kutoka”.',
-          )}
+          hint={
+            former
+              ? lang(
+                  'The wages leave the account that the cancelled run was paid from. Afterwards that can be changed in Accounting → Expenses: Edit, “Paid From”.',
+                  'Mishahara inatoka kwenye akaunti iliyolipa mzunguko ulioghairiwa. Baadaye unaweza kubadilisha kwenye Uhasibu → Matumizi: Hariri, “Imelipwa Kutoka”.',
+                )
+              : lang(
+                  'The wages leave Bank Account. Afterwards that can be changed in Accounting → Expenses: Edit, “Paid From”.',
+                  'Mishahara inatoka kwenye Akaunti ya Benki. Baadaye unaweza kubadilisha kwenye Uhasibu → Matumizi: Hariri, “Imelipwa Kutoka”.',
+                )
+          }
         />
         <DateField
           label={lang('Payment Date', 'Tarehe ya Malipo')}
