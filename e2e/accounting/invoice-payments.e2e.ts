@@ -53,6 +53,29 @@ test('an invoice is paid in two parts, and its payments go to the Trash and back
   expect(ledgerBalances(company)).toEqual({ ...sale, 1100: 221_470 });
 });
 
+test('a transfer that somebody has entered already is asked about', async ({ page, company }) => {
+  const { invoiceId } = await addDocument(company);
+  await company.api.post(`${INVOICES}/${invoiceId}/pay`, { paidAmount: 40_000, paymentReference: 'MP-9' });
+  await page.goto(INVOICE_LIST);
+  await page
+    .getByRole('row', { name: /Juma Builders/ })
+    .getByRole('button', { name: 'Pay' })
+    .click();
+  const dialog = page.getByRole('dialog', { name: 'Record Payment' });
+  await dialog.getByLabel('Amount').fill('40000');
+  await choose(dialog.getByLabel('Deposit To'), 'Bank Account');
+  await dialog.getByLabel('Reference').fill('mp-9');
+  await dialog.getByRole('button', { name: 'Record Payment' }).click();
+  const question = page.getByRole('alertdialog').or(page.getByRole('dialog', { name: 'Please confirm' }));
+  await expect(question).toContainText('already has a payment MP-9');
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(dialog).toBeVisible();
+
+  await dialog.getByLabel('Reference').fill('MP-10');
+  await dialog.getByRole('button', { name: 'Record Payment' }).click();
+  await expect(page.getByRole('row', { name: /Juma Builders/ })).toContainText('TSh 80,000');
+});
+
 test('a foreign invoice is received at its own rate, less what was withheld', async ({ page, company }) => {
   const lines = [{ description: 'Survey', quantity: 1, unitPrice: 1000, taxRate: 0 }];
   await addDocument(company, { currencyCode: 'USD', exchangeRate: 2500, lines });

@@ -28,6 +28,7 @@ import {
   paymentValues,
   valuesForDocument,
 } from './payment-values.ts';
+import { mayRecordPayment } from './repeated-receipt.ts';
 
 /** For a dialog in which the user first picks what is being paid. */
 interface DocumentChoice {
@@ -105,12 +106,12 @@ export async function openPaymentDialog({
       source: !isLedgerSource(values.source) && accountProblem(direction),
       exchangeRate: paying.value && rateProblem({ ...values, currencyCode: paying.value.currencyCode }),
     }),
-    submit: (values) =>
-      paying.value &&
-      payDocument(
-        values.invoiceId,
-        paymentInputOf(exactValues(values, paying.value, takenFrom.value?.left), paying.value.currencyCode),
-      ),
+    async submit(values) {
+      const document = paying.value;
+      if (!document || !(await mayRecordPayment(document, values))) return undefined;
+      const exact = exactValues(values, document, takenFrom.value?.left);
+      return payDocument(values.invoiceId, paymentInputOf(exact, document.currencyCode));
+    },
     onSaved: (_reply, { source }) => isFromHeld({ paymentMethod: source }) || lastPayAccount[direction].write(source),
     success: lang('Payment recorded successfully.', 'Malipo yamerekodiwa.'),
     failure: lang('Failed to record payment.', 'Imeshindwa kurekodi malipo.'),
