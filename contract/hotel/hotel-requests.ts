@@ -21,6 +21,7 @@ import type {
   LineInput,
   ListedFolio,
   PaymentInput,
+  ReceiptInput,
   Reservation,
   ReservationInput,
 } from './stays.ts';
@@ -171,7 +172,11 @@ interface StayEntries {
    * was paid is the deposit.
    */
   'POST /hotel/reservations/:reservationId/restore': Write;
-  'POST /hotel/reservations/:reservationId/deposits': Write<PaymentInput>;
+  /**
+   * Production: with `isFromCompany`, here and on the folio, the money pays the companies' shares first, and closing
+   * settles their invoices from it. Only what they leave counts for the guest.
+   */
+  'POST /hotel/reservations/:reservationId/deposits': Write<ReceiptInput>;
   /**
    * It gives back what is still held of the guest's money, as an entry of the day in the books, and refuses more than
    * that. Once there is a folio, its payments are meant.
@@ -186,7 +191,7 @@ interface StayEntries {
   /** Production: the audit log tells the old and the new quantity and price. */
   'PUT /hotel/folios/:folioId/lines/:lineId': Write<LineChanges>;
   'POST /hotel/folios/:folioId/lines/:lineId/split': Write<{ allocations: Allocation[] }>;
-  'POST /hotel/folios/:folioId/payments': Write<PaymentInput>;
+  'POST /hotel/folios/:folioId/payments': Write<ReceiptInput>;
   /**
    * Production: closing raises the guest's paid invoice, and an open one for each company that a line was split with. Each
    * night that a guest stays beyond the booked ones is a line on the folio, at the price of the booking. After

@@ -28,7 +28,11 @@ export const paymentInput = v.object({
 });
 export type PaymentInput = v.InferOutput<typeof paymentInput>;
 
-export interface StayPayment extends PaymentInput {
+/** A company's or a travel agent's money pays its own share of the bill before anything of the guest's. */
+export const receiptInput = v.object({ ...paymentInput.entries, isFromCompany: v.optional(v.boolean()) });
+export type ReceiptInput = v.InferOutput<typeof receiptInput>;
+
+export interface StayPayment extends ReceiptInput {
   /** What came in, where part of it has been refunded or used elsewhere since. */
   received?: number;
   /** The customer advance that holds the money in Accounting. */
@@ -112,6 +116,8 @@ export interface FolioSums {
   /** What of the charges companies pay. A server need not tell. */
   companyShare?: number;
   paid: number;
+  /** What of it companies paid. A server need not tell. */
+  companyPaid?: number;
   balance: number;
 }
 

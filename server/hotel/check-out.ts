@@ -2,7 +2,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
-import type { FolioLine, StoredFolio } from '#contract/hotel/stays.ts';
+import type { FolioLine, StayPayment, StoredFolio } from '#contract/hotel/stays.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { payFromAdvances } from '#server/accounting/documents/payments.ts';
@@ -18,6 +18,10 @@ import { audit, folios, guests, reservations, rooms } from './records.ts';
 function billedLine({ description, quantity }: FolioLine, amount: number, taxRate: number) {
   return lineWithVatIncluded({ description, quantity, unitPrice: amount / quantity }, taxRate);
 }
+
+/** As they are by now: each invoice takes its part. */
+const advancesOf = (context: TenantContext, payments: StayPayment[]) =>
+  payments.flatMap(({ advanceId }) => documents.find(context, advanceId) ?? []);
 
 /** What was paid beyond the guest's share stays in Accounting as the guest's advance. */
 function raiseGuestInvoice(context: TenantContext, folio: StoredFolio, issueDate: string): string {
@@ -37,8 +41,7 @@ function raiseGuestInvoice(context: TenantContext, folio: StoredFolio, issueDate
     sourceRecordId: folio.folioId,
     lines: shares.filter(({ amount }) => amount > 0).map(({ line, amount }) => billedLine(line, amount, taxRate)),
   });
-  const advances = folio.payments.flatMap(({ advanceId }) => documents.find(context, advanceId) ?? []);
-  if (payFromAdvances(context, invoice, advances).outstandingAmount > 0) {
+  if (payFromAdvances(context, invoice, advancesOf(context, folio.payments)).outstandingAmount > 0) {
     refuse(409, 'advance_not_available', [
       "A payment on this folio is no longer held as the guest's advance in Accounting.",
       'Malipo ya bili hii hayako tena kama malipo ya awali ya mgeni kwenye Uhasibu.',
@@ -50,7 +53,7 @@ function raiseGuestInvoice(context: TenantContext, folio: StoredFolio, issueDate
 /** The label of a split that names no company. */
 const UNNAMED_COMPANY = /^(company|kampuni)$/i;
 
-/** Each company owes its shares, on an open invoice that names the guest and the stay. */
+/** Each company owes its shares, less what companies paid ahead, on an invoice that names the guest and the stay. */
 function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: string): string[] {
   const guest = guests.get(context, folio.guestId);
   const name = guestName(guest);
@@ -75,6 +78,8 @@ function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: st
       sourceRecordId: folio.reservationId,
       lines: own.map(({ line, amount }) => billedLine(line, amount, taxRate)),
     });
+    const paidAhead = folio.payments.filter(({ isFromCompany }) => isFromCompany);
+    payFromAdvances(context, invoice, advancesOf(context, paidAhead));
     return invoice.referenceNumber;
   });
 }
@@ -99,8 +104,9 @@ export function closeFolio(context: TenantContext, folioId: string, leftOn = day
       `TSh ${balance.toLocaleString('en-US')} is still owed.`,
       `Bado TSh ${balance.toLocaleString('en-US')} zinadaiwa.`,
     ]);
-  const invoiceNumber = charges > companyShare ? raiseGuestInvoice(context, folio, leftOn) : undefined;
+  // First, since what companies paid is theirs before it is the guest's.
   const companyInvoices = billCompanies(context, folio, leftOn);
+  const invoiceNumber = charges > companyShare ? raiseGuestInvoice(context, folio, leftOn) : undefined;
   folios.update(context, folioId, { status: 'closed', lines: folio.lines, invoiceNumber, companyInvoices });
   audit(context, folios, folioId, 'closed', folio.reservationCode);
 

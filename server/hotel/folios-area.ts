@@ -1,5 +1,12 @@
 import * as v from 'valibot';
-import { type FolioLine, lineChanges, lineInput, paymentInput, splitInput } from '#contract/hotel/stays.ts';
+import {
+  type FolioLine,
+  lineChanges,
+  lineInput,
+  paymentInput,
+  receiptInput,
+  splitInput,
+} from '#contract/hotel/stays.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -87,7 +94,7 @@ export const foliosArea = defineArea({
         }),
     ),
 
-    serve('POST /hotel/folios/:folioId/payments', { ...needs('folios.write'), body: paymentInput }, (context) => {
+    serve('POST /hotel/folios/:folioId/payments', { ...needs('folios.write'), body: receiptInput }, (context) => {
       payFolio(context, context.params.folioId, context.body);
       return { ok: true };
     }),

@@ -5,7 +5,7 @@ import type {
   FolioSums,
   LineInput,
   ListedFolio,
-  PaymentInput,
+  ReceiptInput,
   StoredFolio,
   StoredReservation,
 } from '#contract/hotel/stays.ts';
@@ -62,21 +62,26 @@ export function upToDate<Folio extends StoredFolio>(context: TenantContext, foli
 export const companySharesOf = ({ allocations = [] }: FolioLine) =>
   allocations.filter(({ allocationType, amount }) => allocationType === 'company' && amount > 0);
 
-/** The balance is the guest's own: companies get invoices for their shares. */
+/** The balance is the guest's own: companies get invoices for their shares, which their own money pays first. */
 export function sumsOf(context: TenantContext, folio: StoredFolio): FolioSums {
   const charges = roundMoney(sumBy(folio.lines, ({ amount }) => amount));
   // Earlier, the guest's invoice held the companies' shares as well.
   const isBilledApart = folio.status === 'open' || folio.companyInvoices !== undefined;
   const shares = isBilledApart ? folio.lines.flatMap(companySharesOf) : [];
   const companyShare = roundMoney(sumBy(shares, ({ amount }) => amount));
-  const paid = roundMoney(sumBy(paymentsOf(context, folio), ({ amount }) => amount));
-  return { charges, companyShare, paid, balance: roundMoney(charges - companyShare - paid) };
+  const payments = paymentsOf(context, folio);
+  const paid = roundMoney(sumBy(payments, ({ amount }) => amount));
+  const companyPaid = roundMoney(sumBy(payments, ({ isFromCompany, amount }) => (isFromCompany ? amount : 0)));
+  const forShares = Math.min(companyPaid, companyShare);
+  return { charges, companyShare, paid, companyPaid, balance: roundMoney(charges - companyShare - paid + forShares) };
 }
 
 /** Each with what it still counts for on this folio. */
-export function paymentsOf(context: TenantContext, { folioId, payments }: StoredFolio) {
+export function paymentsOf(context: TenantContext, { folioId, reservationId, payments }: StoredFolio) {
   return payments.map((payment) => {
-    const amount = countedAmount(context, payment, ({ sourceRecordId }) => sourceRecordId === folioId);
+    // The companies' invoices are the reservation's.
+    const payable = payment.isFromCompany ? [folioId, reservationId] : [folioId];
+    const amount = countedAmount(context, payment, ({ sourceRecordId = '' }) => payable.includes(sourceRecordId));
     return amount === payment.amount ? payment : { ...payment, amount, received: payment.amount };
   });
 }
@@ -102,7 +107,7 @@ export function changeableFolio(context: TenantContext, folioId: string, until?:
     : refuse(409, 'folio_closed', ['This folio is closed.', 'Bili hii imefungwa.']);
 }
 
-export function payFolio(context: TenantContext, folioId: string, input: PaymentInput, paidOn?: string): void {
+export function payFolio(context: TenantContext, folioId: string, input: ReceiptInput, paidOn?: string): void {
   const folio = changeableFolio(context, folioId);
   const stay = { ...reservations.get(context, folio.reservationId), deposits: folio.payments };
   const payment = receiveMoney(context, stay, input, paidOn);

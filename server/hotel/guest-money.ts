@@ -4,7 +4,7 @@ import { drawingsOn } from '#contract/accounting/held-money.ts';
 import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { today } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
-import type { PaymentInput, StayPayment, StoredReservation } from '#contract/hotel/stays.ts';
+import type { PaymentInput, ReceiptInput, StayPayment, StoredReservation } from '#contract/hotel/stays.ts';
 import { BASE_CURRENCY, roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { refundHeld } from '#server/accounting/documents/payments.ts';
@@ -27,7 +27,7 @@ export function branchOfStay(context: TenantContext, [first]: StayPayment[]): st
 export function receiveMoney(
   context: TenantContext,
   stay: StoredReservation,
-  { amount, method }: PaymentInput,
+  { amount, method, isFromCompany }: ReceiptInput,
   paidOn = today(),
 ): StayPayment {
   const advance = holdAsAdvance(context, {
@@ -43,6 +43,7 @@ export function receiveMoney(
     method,
     advanceId: advance.invoiceId,
     isDeposit: stay.status === 'booked',
+    isFromCompany,
     paidOn,
   };
 }

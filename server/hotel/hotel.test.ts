@@ -220,8 +220,8 @@ test('what was paid too much is refunded, a company owes its share, and a closed
     invoices.map(({ status, customerName, outstandingAmount }) => [status, customerName, outstandingAmount]),
   ).toEqual([
     ['voided', 'Amina Mwinyi', 0],
-    ['paid', 'Amina Mwinyi', 0],
     ['sent', 'Kilimo Ltd', 50_000],
+    ['paid', 'Amina Mwinyi', 0],
   ]);
 });
 
@@ -244,6 +244,38 @@ test("a bill that is opened again a month later leaves that month's sales and VA
   expect(figuresOf(company)).toEqual(before);
   const invoice = documents.list(context, { documentType: 'invoice' }).at(-1);
   expect([invoice?.issueDate, invoice?.lines.length]).toEqual([leftOn, 3]);
+});
+
+test("what a travel agent paid for the room does not pay the guest's drinks, also when the bill is reopened", async () => {
+  const { api, context, roomId, book } = await hotelAtWork();
+  const stay = await book({ ratePlanId: null });
+  await api.post(`${stay}/deposits`, { amount: 270_000, method: 'bank_transfer', isFromCompany: true });
+  await api.post(`${stay}/room`, { roomId });
+  const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+  const { lines } = await api.get<Folio>(folio);
+  await api.post(`${folio}/lines`, { lineType: 'pos', description: 'Wine', quantity: 1, unitPrice: 50_000 });
+  expect(await api.get(folio)).toMatchObject({ balance: 50_000 });
+  for (const { lineId, amount } of lines) {
+    const allocations = [
+      { amount: 0, payerLabel: 'Guest', allocationType: 'room' },
+      { amount, payerLabel: 'Safari Agents', allocationType: 'company' },
+    ];
+    await api.post(`${folio}/lines/${lineId}/split`, { allocations });
+  }
+  expect(await api.get(folio)).toMatchObject({ companyPaid: 270_000, balance: 50_000 });
+  await refusedAs(api.post(`${folio}/close`), 'balance_owed');
+  await api.post(`${folio}/payments`, { amount: 50_000, method: 'cash' });
+
+  for (const step of ['close', 'reopen', 'close']) {
+    await api.post(`${folio}/${step}`);
+    expect(await api.get(folio)).toMatchObject({ paid: 320_000, companyPaid: 270_000, balance: 0 });
+  }
+  const invoices = documents.list(context, { documentType: 'invoice', status: 'paid' });
+  expect(invoices.map(({ customerName, totalAmount }) => [customerName, totalAmount])).toEqual([
+    ['Safari Agents', 270_000],
+    ['Amina Mwinyi', 50_000],
+  ]);
+  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBeCloseTo(0);
 });
 
 test("a travel agent's deposit, held for the guest, pays the agent's invoice of that stay", async () => {

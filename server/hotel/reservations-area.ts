@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { paymentInput, reservationInput } from '#contract/hotel/stays.ts';
+import { paymentInput, receiptInput, reservationInput } from '#contract/hotel/stays.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -44,7 +44,7 @@ export const reservationsArea = defineArea({
       modifyBooking(context, context.params.reservationId, context.body),
     ),
 
-    serve('POST /hotel/reservations/:reservationId/deposits', { ...write, body: paymentInput }, (context) =>
+    serve('POST /hotel/reservations/:reservationId/deposits', { ...write, body: receiptInput }, (context) =>
       takeDeposit(context, context.params.reservationId, context.body),
     ),
 

@@ -1,6 +1,7 @@
 import { daysBetween, formatDayFirst, today } from '#contract/calendar-day.ts';
 import type {
   PaymentInput,
+  ReceiptInput,
   Reservation,
   ReservationInput,
   StayPayment,
@@ -149,7 +150,7 @@ export function restoreBooking(context: TenantContext, reservationId: string): S
   });
 }
 
-export function takeDeposit(context: TenantContext, reservationId: string, payment: PaymentInput, paidOn?: string) {
+export function takeDeposit(context: TenantContext, reservationId: string, payment: ReceiptInput, paidOn?: string) {
   return changeBooking(context, reservationId, 'deposit taken', (stay) => ({
     deposits: [...stay.deposits, receiveMoney(context, stay, payment, paidOn)],
   }));

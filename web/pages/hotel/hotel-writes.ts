@@ -8,7 +8,14 @@ import type {
   ReservationChanges,
 } from '#contract/hotel/hotel-requests.ts';
 import type { RatePlanInput, RoomInput, RoomTypeInput, TaskInput, Usage } from '#contract/hotel/rooms.ts';
-import type { Allocation, LineChanges, LineInput, PaymentInput, ReservationInput } from '#contract/hotel/stays.ts';
+import type {
+  Allocation,
+  LineChanges,
+  LineInput,
+  PaymentInput,
+  ReceiptInput,
+  ReservationInput,
+} from '#contract/hotel/stays.ts';
 import { hotelData } from './hotel-data.ts';
 
 const { call } = hotelData;
@@ -18,8 +25,16 @@ export const updateReservation = (reservationId: string, body: ReservationChange
   call('PUT /hotel/reservations/:reservationId', { params: { reservationId }, body });
 export const checkIn = (reservationId: string) =>
   call('POST /hotel/reservations/:reservationId/check-in', { params: { reservationId } });
-export const takeDeposit = (reservationId: string, amount: number, method: PaymentInput['method']) =>
-  call('POST /hotel/reservations/:reservationId/deposits', { params: { reservationId }, body: { amount, method } });
+export const takeDeposit = (
+  reservationId: string,
+  amount: number,
+  method: PaymentInput['method'],
+  isFromCompany?: boolean,
+) =>
+  call('POST /hotel/reservations/:reservationId/deposits', {
+    params: { reservationId },
+    body: { amount, method, isFromCompany },
+  });
 export const refundGuest = (reservationId: string, body: PaymentInput) =>
   call('POST /hotel/reservations/:reservationId/refund', { params: { reservationId }, body });
 export const assignRoom = (reservationId: string, roomId: string) =>
@@ -54,7 +69,7 @@ export const updateFolioLine = (folioId: string, lineId: string, body: LineChang
   call('PUT /hotel/folios/:folioId/lines/:lineId', { params: { folioId, lineId }, body });
 export const splitFolioLine = (folioId: string, lineId: string, allocations: Allocation[]) =>
   call('POST /hotel/folios/:folioId/lines/:lineId/split', { params: { folioId, lineId }, body: { allocations } });
-export const addFolioPayment = (folioId: string, body: PaymentInput) =>
+export const addFolioPayment = (folioId: string, body: ReceiptInput) =>
   call('POST /hotel/folios/:folioId/payments', { params: { folioId }, body });
 export const closeFolio = (folioId: string) => call('POST /hotel/folios/:folioId/close', { params: { folioId } });
 export const reopenFolio = (folioId: string) => call('POST /hotel/folios/:folioId/reopen', { params: { folioId } });

@@ -14,7 +14,7 @@ export function sumColumns(): Column<ListedFolio>[] {
   ];
 }
 
-export function SumFacts({ charges, companyShare = 0, paid, balance }: FolioSums) {
+export function SumFacts({ charges, companyShare = 0, paid, companyPaid = 0, balance }: FolioSums) {
   return (
     <Facts
       layout="rows"
@@ -25,6 +25,10 @@ export function SumFacts({ charges, companyShare = 0, paid, balance }: FolioSums
           value: formatMoney(companyShare),
         },
         { label: HOTEL_WORDS.paid(), value: formatMoney(paid) },
+        companyPaid > 0 && {
+          label: lang('Paid by the company', 'Iliyolipwa na kampuni'),
+          value: formatMoney(companyPaid),
+        },
         { label: WORDS.balance(), value: formatMoney(balance), strong: true, tone: balance > 0 ? 'danger' : 'success' },
       ]}
     />

@@ -1,5 +1,7 @@
 import { Banknote, Plus, Undo2 } from 'lucide-preact';
+import { today } from '#contract/calendar-day.ts';
 import type { Folio, FolioLine, StayPayment } from '#contract/hotel/stays.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -31,7 +33,20 @@ function mayRefund({ status, paid, balance }: Folio): boolean {
   return may('refunds.write') && (status === 'open' ? paid > 0 : balance < 0);
 }
 
-async function checkOut({ folioId, guestId, balance, companyShare = 0 }: Folio, close: () => void): Promise<void> {
+/** A guest who leaves early is billed for the booked nights all the same, unless the desk takes them off. */
+function unsleptNights({ lines }: Folio): string | false {
+  const nights = lines.filter(({ night = '', amount }) => night >= today() && amount > 0).length;
+  return (
+    nights > 0 &&
+    lang(
+      `The bill holds ${counted(nights, 'night')} from today on. Set them to 0 first if the guest does not pay for them.`,
+      `Bili ina usiku ${nights} kuanzia leo. Weka bei yake kuwa 0 kwanza kama mgeni halipii.`,
+    )
+  );
+}
+
+async function checkOut(folio: Folio, close: () => void): Promise<void> {
+  const { folioId, guestId, balance, companyShare = 0 } = folio;
   const opening = lang('Failed to close folio. ', 'Imeshindwa kufunga bili. ');
   const owed = formatMoney(balance);
   const isClosed = await runRequest({
@@ -45,6 +60,7 @@ async function checkOut({ folioId, guestId, balance, companyShare = 0 }: Folio, 
           `${formatMoney(companyShare)} is billed to the company.`,
           `Kampuni itadaiwa ${formatMoney(companyShare)}.`,
         ),
+      unsleptNights(folio),
     ]
       .filter(Boolean)
       .join(' '),

@@ -1,5 +1,5 @@
 import type { HandedPayment } from '#contract/hotel/hotel-requests.ts';
-import type { Folio, PaymentInput, Reservation } from '#contract/hotel/stays.ts';
+import type { Folio, PaymentInput, ReceiptInput, Reservation } from '#contract/hotel/stays.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -7,6 +7,7 @@ import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { reportHandOff } from '../hand-offs.ts';
 import { addFolioPayment, paymentsRecordPayment, refundGuest, takeDeposit } from '../hotel-writes.ts';
 import { failedElsewhere, HOTEL_WORDS, paymentMethods } from '../terms.ts';
@@ -15,8 +16,9 @@ interface Receiving {
   title: string;
   payer: string;
   amount: number;
+  isFromCompany: boolean;
   success: string;
-  record: (payment: PaymentInput) => Promise<Result>;
+  record: (payment: ReceiptInput) => Promise<Result>;
   handOff: Omit<HandedPayment, keyof PaymentInput>;
 }
 
@@ -33,18 +35,28 @@ function PaymentFields({ fields }: { fields: Fields<PaymentInput> }) {
   );
 }
 
-function receiveMoney({ title, payer, amount, success, record, handOff }: Receiving) {
-  return openFormDialog<PaymentInput, unknown>({
+function receiveMoney({ title, payer, amount, isFromCompany, success, record, handOff }: Receiving) {
+  return openFormDialog<Required<ReceiptInput>, unknown>({
     title,
     description: payer,
     size: 'small',
-    initial: { amount, method: 'cash' },
+    initial: { amount, method: 'cash', isFromCompany },
     validate: checkPayment,
     submit: record,
     failure: HOTEL_WORDS.failed(),
     success,
-    onSaved: (_, payment) => void reportHandOff(paymentsRecordPayment({ ...payment, ...handOff }), success),
-    body: PaymentFields,
+    onSaved: (_, { amount: received, method }) =>
+      void reportHandOff(paymentsRecordPayment({ amount: received, method, ...handOff }), success),
+    body: ({ fields }) => (
+      <>
+        <PaymentFields fields={fields} />
+        <CheckboxField
+          label={lang('Paid by a company or travel agent', 'Imelipwa na kampuni au wakala wa safari')}
+          hint={lang("It pays the company's share of the bill first.", 'Inalipa kwanza sehemu ya kampuni kwenye bili.')}
+          field={fields.isFromCompany}
+        />
+      </>
+    ),
   });
 }
 
@@ -72,13 +84,14 @@ export function refundMoney(
   });
 }
 
-export function askForDeposit({ reservationId, guestName }: Reservation) {
+export function askForDeposit({ reservationId, guestName, source }: Reservation) {
   return receiveMoney({
     title: lang('Take deposit', 'Pokea amana'),
     payer: guestName,
     amount: 0,
+    isFromCompany: source === 'agent' || source === 'corporate',
     success: lang('Deposit recorded', 'Amana imerekodiwa'),
-    record: ({ amount, method }) => takeDeposit(reservationId, amount, method),
+    record: ({ amount, method, isFromCompany }) => takeDeposit(reservationId, amount, method, isFromCompany),
     handOff: { source: 'hotel-deposit', referenceId: reservationId, description: 'Hotel reservation deposit' },
   });
 }
@@ -88,6 +101,7 @@ export function askForPayment({ folioId, guestName, balance }: Folio) {
     title: lang('Take payment', 'Pokea malipo'),
     payer: guestName,
     amount: Math.max(balance, 0),
+    isFromCompany: false,
     success: lang('Payment recorded', 'Malipo yamerekodiwa'),
     record: (payment) => addFolioPayment(folioId, payment),
     handOff: { source: 'hotel-folio', referenceId: folioId, description: 'Hotel folio payment' },
