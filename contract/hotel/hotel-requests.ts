@@ -173,8 +173,8 @@ interface StayEntries {
    */
   'POST /hotel/reservations/:reservationId/restore': Write;
   /**
-   * Production: with `isFromCompany`, here and on the folio, the money pays the companies' shares first, and closing
-   * settles their invoices from it. Only what they leave counts for the guest.
+   * Production: with `isFromCompany`, here and on the folio, the money is not the guest's. Once companies share the bill,
+   * it pays for their shares alone, and closing settles their invoices from it.
    */
   'POST /hotel/reservations/:reservationId/deposits': Write<ReceiptInput>;
   /**

@@ -28,7 +28,7 @@ export const paymentInput = v.object({
 });
 export type PaymentInput = v.InferOutput<typeof paymentInput>;
 
-/** A company's or a travel agent's money pays its own share of the bill before anything of the guest's. */
+/** Once a company or a travel agent shares the bill, its money pays for its share alone. */
 export const receiptInput = v.object({ ...paymentInput.entries, isFromCompany: v.optional(v.boolean()) });
 export type ReceiptInput = v.InferOutput<typeof receiptInput>;
 

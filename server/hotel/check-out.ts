@@ -10,7 +10,7 @@ import { createDocument, updateDocument } from '#server/accounting/documents/sav
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { changeableFolio, companySharesOf, sumsOf } from './folios.ts';
+import { changeableFolio, companySharesOf, isFromCompany, sumsOf } from './folios.ts';
 import { branchOfStay, payerOf } from './guest-money.ts';
 import { audit, folios, guests, reservations, rooms } from './records.ts';
 
@@ -41,7 +41,9 @@ function raiseGuestInvoice(context: TenantContext, folio: StoredFolio, issueDate
     sourceRecordId: folio.folioId,
     lines: shares.filter(({ amount }) => amount > 0).map(({ line, amount }) => billedLine(line, amount, taxRate)),
   });
-  if (payFromAdvances(context, invoice, advancesOf(context, folio.payments)).outstandingAmount > 0) {
+  const isShared = folio.lines.some((line) => companySharesOf(line).length > 0);
+  const own = isShared ? folio.payments.filter((payment) => !isFromCompany(payment)) : folio.payments;
+  if (payFromAdvances(context, invoice, advancesOf(context, own)).outstandingAmount > 0) {
     refuse(409, 'advance_not_available', [
       "A payment on this folio is no longer held as the guest's advance in Accounting.",
       'Malipo ya bili hii hayako tena kama malipo ya awali ya mgeni kwenye Uhasibu.',
@@ -78,7 +80,7 @@ function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: st
       sourceRecordId: folio.reservationId,
       lines: own.map(({ line, amount }) => billedLine(line, amount, taxRate)),
     });
-    const paidAhead = folio.payments.filter(({ isFromCompany }) => isFromCompany);
+    const paidAhead = folio.payments.filter(isFromCompany);
     payFromAdvances(context, invoice, advancesOf(context, paidAhead));
     return invoice.referenceNumber;
   });
@@ -104,9 +106,8 @@ export function closeFolio(context: TenantContext, folioId: string, leftOn = day
       `TSh ${balance.toLocaleString('en-US')} is still owed.`,
       `Bado TSh ${balance.toLocaleString('en-US')} zinadaiwa.`,
     ]);
-  // First, since what companies paid is theirs before it is the guest's.
-  const companyInvoices = billCompanies(context, folio, leftOn);
   const invoiceNumber = charges > companyShare ? raiseGuestInvoice(context, folio, leftOn) : undefined;
+  const companyInvoices = billCompanies(context, folio, leftOn);
   folios.update(context, folioId, { status: 'closed', lines: folio.lines, invoiceNumber, companyInvoices });
   audit(context, folios, folioId, 'closed', folio.reservationCode);
 

@@ -6,6 +6,7 @@ import type {
   LineInput,
   ListedFolio,
   ReceiptInput,
+  StayPayment,
   StoredFolio,
   StoredReservation,
 } from '#contract/hotel/stays.ts';
@@ -62,7 +63,9 @@ export function upToDate<Folio extends StoredFolio>(context: TenantContext, foli
 export const companySharesOf = ({ allocations = [] }: FolioLine) =>
   allocations.filter(({ allocationType, amount }) => allocationType === 'company' && amount > 0);
 
-/** The balance is the guest's own: companies get invoices for their shares, which their own money pays first. */
+export const isFromCompany = (payment: StayPayment) => payment.isFromCompany === true;
+
+/** The balance is the guest's own: once companies share the bill, what they paid is for their shares alone. */
 export function sumsOf(context: TenantContext, folio: StoredFolio): FolioSums {
   const charges = roundMoney(sumBy(folio.lines, ({ amount }) => amount));
   // Earlier, the guest's invoice held the companies' shares as well.
@@ -71,9 +74,9 @@ export function sumsOf(context: TenantContext, folio: StoredFolio): FolioSums {
   const companyShare = roundMoney(sumBy(shares, ({ amount }) => amount));
   const payments = paymentsOf(context, folio);
   const paid = roundMoney(sumBy(payments, ({ amount }) => amount));
-  const companyPaid = roundMoney(sumBy(payments, ({ isFromCompany, amount }) => (isFromCompany ? amount : 0)));
-  const forShares = Math.min(companyPaid, companyShare);
-  return { charges, companyShare, paid, companyPaid, balance: roundMoney(charges - companyShare - paid + forShares) };
+  const companyPaid = roundMoney(sumBy(payments.filter(isFromCompany), ({ amount }) => amount));
+  const guestPaid = companyShare > 0 ? roundMoney(paid - companyPaid) : paid;
+  return { charges, companyShare, paid, companyPaid, balance: roundMoney(charges - companyShare - guestPaid) };
 }
 
 /** Each with what it still counts for on this folio. */

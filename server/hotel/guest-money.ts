@@ -23,7 +23,7 @@ export function branchOfStay(context: TenantContext, [first]: StayPayment[]): st
   return documents.find(context, first?.advanceId)?.branchId ?? context.homeBranchId;
 }
 
-/** Until the invoice is raised at check-out, the money is the guest's. */
+/** Until the invoice is raised at check-out, the money is the guest's, or that of a company whose name may not be known yet. */
 export function receiveMoney(
   context: TenantContext,
   stay: StoredReservation,
@@ -36,7 +36,9 @@ export function receiveMoney(
     reference: stay.code,
     branchId: branchOfStay(context, stay.deposits),
     day: paidOn,
-    payer: payerOf(context, stay.guestId),
+    payer: isFromCompany
+      ? { customerName: guests.get(context, stay.guestId).company ?? undefined }
+      : payerOf(context, stay.guestId),
   });
   return {
     amount: advance.totalAmount,

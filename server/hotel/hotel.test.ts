@@ -220,8 +220,8 @@ test('what was paid too much is refunded, a company owes its share, and a closed
     invoices.map(({ status, customerName, outstandingAmount }) => [status, customerName, outstandingAmount]),
   ).toEqual([
     ['voided', 'Amina Mwinyi', 0],
-    ['sent', 'Kilimo Ltd', 50_000],
     ['paid', 'Amina Mwinyi', 0],
+    ['sent', 'Kilimo Ltd', 50_000],
   ]);
 });
 
@@ -272,8 +272,8 @@ test("what a travel agent paid for the room does not pay the guest's drinks, als
   }
   const invoices = documents.list(context, { documentType: 'invoice', status: 'paid' });
   expect(invoices.map(({ customerName, totalAmount }) => [customerName, totalAmount])).toEqual([
-    ['Safari Agents', 270_000],
     ['Amina Mwinyi', 50_000],
+    ['Safari Agents', 270_000],
   ]);
   expect(accountBalance(context, ACCOUNT.customerDeposits)).toBeCloseTo(0);
 });

@@ -26,7 +26,7 @@ export function SumFacts({ charges, companyShare = 0, paid, companyPaid = 0, bal
         },
         { label: HOTEL_WORDS.paid(), value: formatMoney(paid) },
         companyPaid > 0 && {
-          label: lang('Paid by the company', 'Iliyolipwa na kampuni'),
+          label: lang('Of which by the company', 'Kati yake na kampuni'),
           value: formatMoney(companyPaid),
         },
         { label: WORDS.balance(), value: formatMoney(balance), strong: true, tone: balance > 0 ? 'danger' : 'success' },

@@ -46,7 +46,8 @@ function unsleptNights({ lines }: Folio): string | false {
 }
 
 async function checkOut(folio: Folio, close: () => void): Promise<void> {
-  const { folioId, guestId, balance, companyShare = 0 } = folio;
+  const { folioId, guestId, balance, companyShare = 0, companyPaid = 0 } = folio;
+  const companyOwes = companyShare - companyPaid;
   const opening = lang('Failed to close folio. ', 'Imeshindwa kufunga bili. ');
   const owed = formatMoney(balance);
   const isClosed = await runRequest({
@@ -55,11 +56,8 @@ async function checkOut(folio: Folio, close: () => void): Promise<void> {
         'Close folio, post invoice to Accounting and Payments?',
         'Funga bili na upeleke ankara kwenye Uhasibu na Malipo?',
       ),
-      companyShare > 0 &&
-        lang(
-          `${formatMoney(companyShare)} is billed to the company.`,
-          `Kampuni itadaiwa ${formatMoney(companyShare)}.`,
-        ),
+      companyOwes > 0 &&
+        lang(`${formatMoney(companyOwes)} is billed to the company.`, `Kampuni itadaiwa ${formatMoney(companyOwes)}.`),
       unsleptNights(folio),
     ]
       .filter(Boolean)
@@ -153,9 +151,10 @@ function Payments({ folio }: { folio: Folio }) {
       columns={[
         dateColumn(WORDS.date(), (payment) => payment.paidOn),
         textColumn(WORDS.method(), (payment) => paymentMethods.label(payment.method), {
-          detail: ({ isDeposit, received }) =>
+          detail: ({ isDeposit, isFromCompany, received }) =>
             dotted(
               isDeposit && HOTEL_WORDS.deposit(),
+              isFromCompany && payers.label('Company'),
               received !== undefined && lang(`Was ${formatMoney(received)}`, `Ilikuwa ${formatMoney(received)}`),
             ),
         }),

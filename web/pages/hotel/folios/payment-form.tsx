@@ -52,7 +52,10 @@ function receiveMoney({ title, payer, amount, isFromCompany, success, record, ha
         <PaymentFields fields={fields} />
         <CheckboxField
           label={lang('Paid by a company or travel agent', 'Imelipwa na kampuni au wakala wa safari')}
-          hint={lang("It pays the company's share of the bill first.", 'Inalipa kwanza sehemu ya kampuni kwenye bili.')}
+          hint={lang(
+            "Once the bill is split, it pays only the company's share.",
+            'Bili ikigawanywa, inalipa sehemu ya kampuni tu.',
+          )}
           field={fields.isFromCompany}
         />
       </>
