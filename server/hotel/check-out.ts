@@ -1,4 +1,5 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
@@ -11,7 +12,7 @@ import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { changeableFolio, companySharesOf, isFromCompany, sumsOf } from './folios.ts';
-import { branchOfStay, payerOf } from './guest-money.ts';
+import { branchOfStay, payingCompany, payerOf } from './guest-money.ts';
 import { audit, folios, guests, reservations, rooms } from './records.ts';
 
 /** Each line was charged in whole cents, and their sum is what is paid. */
@@ -55,12 +56,17 @@ function raiseGuestInvoice(context: TenantContext, folio: StoredFolio, issueDate
 /** The label of a split that names no company. */
 const UNNAMED_COMPANY = /^(company|kampuni)$/i;
 
+/** By now it is known whose money it is. What is left of it can pay that company's other invoices. */
+function inNameOf(context: TenantContext, advance: AccountingDocument, { customerName }: AccountingDocument) {
+  const isOpen = isInForce(advance) && advance.outstandingAmount > 0;
+  return isOpen && advance.customerName !== customerName ? updateDocument(context, advance, { customerName }) : advance;
+}
+
 /** Each company owes its shares, less what companies paid ahead, on an invoice that names the guest and the stay. */
 function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: string): string[] {
-  const guest = guests.get(context, folio.guestId);
-  const name = guestName(guest);
+  const name = guestName(guests.get(context, folio.guestId));
   const taxRate = vatRateOf(context);
-  const unnamed = guest.company || inBoth([`Company of ${name}`, `Kampuni ya ${name}`]);
+  const unnamed = payingCompany(context, folio.guestId);
   const shares = folio.lines.flatMap((line) =>
     companySharesOf(line).map(({ amount, payerLabel }) => {
       const company = payerLabel.trim();
@@ -80,8 +86,12 @@ function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: st
       sourceRecordId: folio.reservationId,
       lines: own.map(({ line, amount }) => billedLine(line, amount, taxRate)),
     });
-    const paidAhead = folio.payments.filter(isFromCompany);
-    payFromAdvances(context, invoice, advancesOf(context, paidAhead));
+    const paidAhead = advancesOf(context, folio.payments.filter(isFromCompany));
+    payFromAdvances(
+      context,
+      invoice,
+      paidAhead.map((advance) => inNameOf(context, advance, invoice)),
+    );
     return invoice.referenceNumber;
   });
 }

@@ -2,6 +2,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { drawingsOn } from '#contract/accounting/held-money.ts';
 import { exactPayment } from '#contract/accounting/shown-sums.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
 import type { PaymentInput, ReceiptInput, StayPayment, StoredReservation } from '#contract/hotel/stays.ts';
@@ -18,12 +19,19 @@ export function payerOf(context: TenantContext, guestId: string) {
   return { customerName: guestName(guest), customerPhone: guest.phone };
 }
 
+/** Stands for the company or the travel agent that pays, until a split of the bill names it. */
+export function payingCompany(context: TenantContext, guestId: string): string {
+  const guest = guests.get(context, guestId);
+  const name = guestName(guest);
+  return guest.company || inBoth([`Company of ${name}`, `Kampuni ya ${name}`]);
+}
+
 /** A stay's money and its invoice belong to the branch that took the first of it, whoever is at the desk later. */
 export function branchOfStay(context: TenantContext, [first]: StayPayment[]): string | undefined {
   return documents.find(context, first?.advanceId)?.branchId ?? context.homeBranchId;
 }
 
-/** Until the invoice is raised at check-out, the money is the guest's, or that of a company whose name may not be known yet. */
+/** Until the invoice is raised at check-out, the money is the guest's or the company's. */
 export function receiveMoney(
   context: TenantContext,
   stay: StoredReservation,
@@ -36,9 +44,7 @@ export function receiveMoney(
     reference: stay.code,
     branchId: branchOfStay(context, stay.deposits),
     day: paidOn,
-    payer: isFromCompany
-      ? { customerName: guests.get(context, stay.guestId).company ?? undefined }
-      : payerOf(context, stay.guestId),
+    payer: isFromCompany ? { customerName: payingCompany(context, stay.guestId) } : payerOf(context, stay.guestId),
   });
   return {
     amount: advance.totalAmount,

@@ -249,12 +249,12 @@ test("a bill that is opened again a month later leaves that month's sales and VA
 test("what a travel agent paid for the room does not pay the guest's drinks, also when the bill is reopened", async () => {
   const { api, context, roomId, book } = await hotelAtWork();
   const stay = await book({ ratePlanId: null });
-  await api.post(`${stay}/deposits`, { amount: 270_000, method: 'bank_transfer', isFromCompany: true });
+  await api.post(`${stay}/deposits`, { amount: 300_000, method: 'bank_transfer', isFromCompany: true });
   await api.post(`${stay}/room`, { roomId });
   const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
   const { lines } = await api.get<Folio>(folio);
   await api.post(`${folio}/lines`, { lineType: 'pos', description: 'Wine', quantity: 1, unitPrice: 50_000 });
-  expect(await api.get(folio)).toMatchObject({ balance: 50_000 });
+  expect(await api.get(folio)).toMatchObject({ balance: 20_000 });
   for (const { lineId, amount } of lines) {
     const allocations = [
       { amount: 0, payerLabel: 'Guest', allocationType: 'room' },
@@ -262,20 +262,23 @@ test("what a travel agent paid for the room does not pay the guest's drinks, als
     ];
     await api.post(`${folio}/lines/${lineId}/split`, { allocations });
   }
-  expect(await api.get(folio)).toMatchObject({ companyPaid: 270_000, balance: 50_000 });
+  expect(await api.get(folio)).toMatchObject({ companyPaid: 300_000, balance: 50_000 });
   await refusedAs(api.post(`${folio}/close`), 'balance_owed');
   await api.post(`${folio}/payments`, { amount: 50_000, method: 'cash' });
 
   for (const step of ['close', 'reopen', 'close']) {
     await api.post(`${folio}/${step}`);
-    expect(await api.get(folio)).toMatchObject({ paid: 320_000, companyPaid: 270_000, balance: 0 });
+    expect(await api.get(folio)).toMatchObject({ paid: 350_000, companyPaid: 300_000, balance: 0 });
   }
   const invoices = documents.list(context, { documentType: 'invoice', status: 'paid' });
   expect(invoices.map(({ customerName, totalAmount }) => [customerName, totalAmount])).toEqual([
     ['Amina Mwinyi', 50_000],
     ['Safari Agents', 270_000],
   ]);
-  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBeCloseTo(0);
+  expect(documents.list(context, { documentType: 'customer_advance' })).toMatchObject([
+    { customerName: 'Safari Agents', outstandingAmount: 30_000 },
+    { customerName: 'Amina Mwinyi', outstandingAmount: 0 },
+  ]);
 });
 
 test("a travel agent's deposit, held for the guest, pays the agent's invoice of that stay", async () => {
