@@ -3,12 +3,13 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
-import type { FolioLine, StayPayment, StoredFolio } from '#contract/hotel/stays.ts';
+import type { FolioLine, StayPayment, StoredFolio, StoredReservation } from '#contract/hotel/stays.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { payFromAdvances } from '#server/accounting/documents/payments.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { changeableFolio, companySharesOf, isFromCompany, sumsOf } from './folios.ts';
@@ -108,6 +109,15 @@ function dayLeft(context: TenantContext, folioId: string): string {
   return status === 'checked-out' ? (leftOn ?? checkOut) : today();
 }
 
+/**
+ * A bill that is closed late belongs to the last morning of the stay, unless that month is locked. Before the day of
+ * arrival was kept, the bill did not tell whether the guest had stayed on.
+ */
+function dayBilled(context: TenantContext, folio: StoredFolio, stay: StoredReservation, leftOn: string): string {
+  const lastDay = stay.arrivedOn ? lastMorning(folio, stay.checkOut) : leftOn;
+  return firstOpenDay(context, lastDay < leftOn ? lastDay : leftOn);
+}
+
 export function closeFolio(context: TenantContext, folioId: string, leftOn = dayLeft(context, folioId)): void {
   const folio = changeableFolio(context, folioId, leftOn);
   const { charges, companyShare = 0, balance } = sumsOf(context, folio);
@@ -116,12 +126,13 @@ export function closeFolio(context: TenantContext, folioId: string, leftOn = day
       `TSh ${balance.toLocaleString('en-US')} is still owed.`,
       `Bado TSh ${balance.toLocaleString('en-US')} zinadaiwa.`,
     ]);
-  const invoiceNumber = charges > companyShare ? raiseGuestInvoice(context, folio, leftOn) : undefined;
-  const companyInvoices = billCompanies(context, folio, leftOn);
+  const stay = reservations.get(context, folio.reservationId);
+  const billedOn = dayBilled(context, folio, stay, leftOn);
+  const invoiceNumber = charges > companyShare ? raiseGuestInvoice(context, folio, billedOn) : undefined;
+  const companyInvoices = billCompanies(context, folio, billedOn);
   folios.update(context, folioId, { status: 'closed', lines: folio.lines, invoiceNumber, companyInvoices });
   audit(context, folios, folioId, 'closed', folio.reservationCode);
 
-  const stay = reservations.get(context, folio.reservationId);
   if (stay.status === 'checked-out') return;
   reservations.update(context, stay.reservationId, {
     status: 'checked-out',

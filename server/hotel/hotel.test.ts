@@ -179,7 +179,9 @@ test('a guest who stays on pays the agreed price for each night, and the room is
   expect(events[0]?.details).toContain('1 × 90,000 → 1 × 0');
   await api.post(`${folio}/payments`, { amount: 270_000, method: 'cash' });
   await api.post(`${folio}/close`);
-  expect(await api.get(stays[0] ?? '')).toMatchObject({ status: 'checked-out', checkOut: addDays(today(), -1) });
+  const left = addDays(today(), -1);
+  expect(await api.get(stays[0] ?? '')).toMatchObject({ status: 'checked-out', checkOut: left });
+  expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([{ issueDate: left }]);
 });
 
 test('what was paid too much is refunded, a company owes its share, and a closed folio can be reopened', async () => {
