@@ -70,9 +70,10 @@ export function countedAmount(
   return roundMoney(advance.outstandingAmount + sumBy(used, ({ amount }) => amount));
 }
 
-/** Gives back what is still held, the latest payment first, as entries of the day on which it leaves. */
+/** Gives back what is still held, the guest's latest payment first, as entries of the day on which it leaves. */
 export function refundPayments(context: TenantContext, payments: StayPayment[], input: PaymentInput): void {
   const held = payments
+    .toSorted((first, second) => Number(second.isFromCompany ?? false) - Number(first.isFromCompany ?? false))
     .flatMap(({ advanceId }) => documents.find(context, advanceId) ?? [])
     .filter((advance) => isInForce(advance) && advance.outstandingAmount > 0);
   const most = roundMoney(sumBy(held, ({ outstandingAmount }) => outstandingAmount));

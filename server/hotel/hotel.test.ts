@@ -251,12 +251,14 @@ test("a bill that is opened again a month later leaves that month's sales and VA
 test("what a travel agent paid for the room does not pay the guest's drinks, also when the bill is reopened", async () => {
   const { api, context, roomId, book } = await hotelAtWork();
   const stay = await book({ ratePlanId: null });
+  await api.post(`${stay}/deposits`, { amount: 30_000, method: 'cash' });
   await api.post(`${stay}/deposits`, { amount: 300_000, method: 'bank_transfer', isFromCompany: true });
+  await api.post(`${stay}/refund`, { amount: 10_000, method: 'cash' });
   await api.post(`${stay}/room`, { roomId });
   const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
   const { lines } = await api.get<Folio>(folio);
   await api.post(`${folio}/lines`, { lineType: 'pos', description: 'Wine', quantity: 1, unitPrice: 50_000 });
-  expect(await api.get(folio)).toMatchObject({ balance: 20_000 });
+  expect(await api.get(folio)).toMatchObject({ balance: 0 });
   for (const { lineId, amount } of lines) {
     const allocations = [
       { amount: 0, payerLabel: 'Guest', allocationType: 'room' },
@@ -264,9 +266,9 @@ test("what a travel agent paid for the room does not pay the guest's drinks, als
     ];
     await api.post(`${folio}/lines/${lineId}/split`, { allocations });
   }
-  expect(await api.get(folio)).toMatchObject({ companyPaid: 300_000, balance: 50_000 });
+  expect(await api.get(folio)).toMatchObject({ companyPaid: 300_000, balance: 30_000 });
   await refusedAs(api.post(`${folio}/close`), 'balance_owed');
-  await api.post(`${folio}/payments`, { amount: 50_000, method: 'cash' });
+  await api.post(`${folio}/payments`, { amount: 30_000, method: 'cash' });
 
   for (const step of ['close', 'reopen', 'close']) {
     await api.post(`${folio}/${step}`);
@@ -278,6 +280,7 @@ test("what a travel agent paid for the room does not pay the guest's drinks, als
     ['Safari Agents', 270_000],
   ]);
   expect(documents.list(context, { documentType: 'customer_advance' })).toMatchObject([
+    { customerName: 'Amina Mwinyi', outstandingAmount: 0 },
     { customerName: 'Safari Agents', outstandingAmount: 30_000 },
     { customerName: 'Amina Mwinyi', outstandingAmount: 0 },
   ]);
