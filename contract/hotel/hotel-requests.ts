@@ -194,8 +194,8 @@ interface StayEntries {
   'POST /hotel/folios/:folioId/payments': Write<ReceiptInput>;
   /**
    * Production: closing raises the guest's paid invoice, and an open one for each company that a line was split with. Each
-   * night that a guest stays beyond the booked ones is a line on the folio, at the price of the booking. After
-   * `reopen`, the invoices keep the day on which the guest left.
+   * night that a guest stays beyond the booked ones is a line on the folio, at the price of the booking. The invoices are
+   * of the day on which the guest left, also when the folio is closed days later or closed again after `reopen`.
    */
   'POST /hotel/folios/:folioId/close': Write;
   /** It voids the folio's invoices, and what was paid is held again. */
