@@ -92,6 +92,7 @@ declare module '#contract/requests.ts' {
 
     'GET /solvane/events/:eventId/guests': Read<{ guests: Guest[] }> & OurPath;
     'POST /solvane/events/:eventId/guests': Write<GuestInput & Pick<Guest, 'ticketType'>, Noticed> & OurPath;
+    /** Production: a corrected name or number also reaches the committee members who are this guest. */
     'PUT /solvane/events/:eventId/guests/:guestId': Write<GuestEdit, Noticed>;
     'DELETE /solvane/events/:eventId/guests/:guestId': Removal;
     'POST /solvane/events/:eventId/guests/apply-min-pledge': Write<

@@ -60,6 +60,16 @@ function chosenGuests(context: TenantContext, event: FamilyEvent, ids: string[] 
   return guests.of(context, event).filter((guest) => (ids ? named.has(guest.id) : groupOf(guest) === group));
 }
 
+/** A committee member who was picked from the guests holds a copy of the name and number, which a correction reaches too. */
+function correctMembers(context: TenantContext, before: Guest, { fullName, phone }: Guest): void {
+  for (const member of committeeMembers.list(context, { guestId: before.id })) {
+    committeeMembers.update(context, member.id, {
+      ...(member.fullName === before.fullName && { fullName }),
+      ...((member.phone ?? '') === (before.phone ?? '') && { phone: phone ?? '' }),
+    });
+  }
+}
+
 export const guestRoutes = [
   serve('GET /solvane/events/:eventId/guests', (context) => ({
     guests: standingOf(context, openEvent(context)).guests.toReversed(),
@@ -84,6 +94,7 @@ export const guestRoutes = [
     if (!before.markedPaidFull && shown?.paymentStatus === 'paid') edit.markedPaidFull = false;
 
     const guest = guests.update(context, before.id, edit);
+    correctMembers(context, before, guest);
     noteActivity(context, event, 'guest.update', { fullName: guest.fullName, changes: changesOf(before, edit) });
     if (notifyGuest) return { notice: textPerson(context, guest.phone, pledgeText(event, guest)) };
     if (welcomeGuest && !hasPhone(before))

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ActivityEntry, Claim } from '#contract/solvane/event.ts';
+import type { CommitteeMember } from '#contract/solvane/organisers.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
 import { members } from '#server/platform/company/members.ts';
 import { signIn } from '#server/platform/signed-in.ts';
@@ -155,5 +156,21 @@ test('a schedule makes each of its meetings once, at its cadence, up to its end'
   expect((await wedding.read()).event.settings?.maandalizi?.meetings).toMatchObject([
     { title: 'Pili cha Kamati', startsAt: '2090-01-07T12:00:00.000Z' },
     { title: 'Tatu cha Kamati', startsAt: '2090-01-21T12:00:00.000Z' },
+  ]);
+});
+
+test("a guest's corrected number reaches the committee, but not one that was typed for it", async () => {
+  const company = await testCompany();
+  const { api } = company;
+  const { path, invite, formCommittee } = await planWedding(company);
+  const { id: guestId, fullName } = await invite({ fullName: 'Mzee Hassan', phone: '0754100003' });
+  const { id: committeeId } = await formCommittee();
+  for (const phone of ['0754100003', '0713100003'])
+    await api.post(`${path}/committees/${committeeId}/members`, { fullName, phone, guestId });
+  await api.put(`${path}/guests/${guestId}`, { fullName: 'Mzee Hassani', phone: '0754100033' });
+  const committees = await api.get<{ members: CommitteeMember[] }>(`${path}/committees`);
+  expect(committees.members.map(({ fullName, phone }) => [fullName, phone.slice(-9)])).toEqual([
+    ['Mzee Hassani', '754100033'],
+    ['Mzee Hassani', '713100003'],
   ]);
 });
