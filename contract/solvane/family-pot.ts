@@ -17,7 +17,12 @@ function potStatus(collected: number, pledge: number): FamilyPot['paymentStatus'
   return collected >= pledge ? 'paid' : 'partial';
 }
 
-/** A declared total decides what is collected, until the members' own payments reach the pledge. */
+/** A total that was declared decides what is collected, until the members' own payments reach the pledge. */
+export function declaredTotal(settings: EventSettings | undefined, guests: readonly Guest[]): number {
+  const paidByMembers = sumBy(guests.filter(isFamily), paidOf);
+  return paidByMembers < toAmount(settings?.familyPledgeAmountTzs) ? toAmount(settings?.familyPaidAmountTzs) : 0;
+}
+
 export function familyPledgeProgress(
   settings: EventSettings | undefined,
   guests: readonly Guest[],
@@ -25,9 +30,7 @@ export function familyPledgeProgress(
   const pledgeTzs = toAmount(settings?.familyPledgeAmountTzs);
   if (pledgeTzs <= 0) return undefined;
   const members = guests.filter(isFamily);
-  const paidByMembers = sumBy(members, paidOf);
-  const declared = toAmount(settings?.familyPaidAmountTzs);
-  const collectedTzs = paidByMembers < pledgeTzs && declared > 0 ? declared : paidByMembers;
+  const collectedTzs = declaredTotal(settings, members) || sumBy(members, paidOf);
   return {
     enabled: true,
     pledgeTzs,

@@ -18,6 +18,7 @@ import { composeSmsTo } from '../event-sms/sms-mode.ts';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
 import { editGuest, guestActions, guestColumns } from '../guests/guest-columns.tsx';
 import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
+import { DeclaredTotalNotice } from './declared-total.tsx';
 
 const potStatuses = vocabulary({
   unpaid: ['Nothing paid', 'Hawajalipa', 'neutral'],
@@ -88,6 +89,7 @@ function FamilyScreen({ workspace }: InEvent) {
       ]}
     >
       {pot ? <Pot pot={pot} /> : <NoPot />}
+      <DeclaredTotalNotice workspace={workspace} />
       <RecordList<Guest>
         heading={<h2>{membersWord()}</h2>}
         source={guests.filter(isFamily)}

@@ -1,5 +1,6 @@
 import { useRef } from 'preact/hooks';
 import { calendarDay } from '#contract/calendar-day.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { methodKey, type Payment } from '#contract/solvane/payment.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -13,6 +14,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { eventData, signed, withWorkspace } from '../event-data.ts';
+import { DeclaredTotalNotice } from '../family/declared-total.tsx';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
 import { holderKey, holderPatch, paymentRecorderName } from './holders.ts';
@@ -95,7 +97,12 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
         </Button>
       }
     >
-      <PickerField field={fields.guestId} label={EVENT_WORDS.guest()} options={useGuestOptions(workspace.guests)} />
+      <PickerField
+        field={fields.guestId}
+        label={EVENT_WORDS.guest()}
+        options={useGuestOptions(workspace.guests)}
+        hint={formatPhone(workspace.guestsById.get(form.values.guestId)?.phone)}
+      />
       <MoneyField
         field={fields.amountTzs}
         nullable
@@ -104,6 +111,7 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
         autoFocus
       />
       <PaymentDetails workspace={workspace} fields={fields} payment={payment} />
+      <DeclaredTotalNotice workspace={workspace} guestId={form.values.guestId} />
       <TextField
         field={fields.reason}
         label={WORDS.reason()}

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { balanceOf, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
 import type { Payment } from '#contract/solvane/payment.ts';
 import { dotted } from '#core/dotted.ts';
@@ -16,6 +17,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { eventData, readPayments, signed, withWorkspace } from '../event-data.ts';
+import { DeclaredTotalNotice } from '../family/declared-total.tsx';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
 import { AmountChips } from './amount-chips.tsx';
@@ -122,6 +124,7 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
         hint={
           guest &&
           dotted(
+            formatPhone(guest.phone),
             `${EVENT_WORDS.pledged()} ${formatMoney(pledgeOf(guest))}`,
             `${EVENT_WORDS.paid()} ${formatMoney(paidOf(guest))}`,
             `${WORDS.balance()} ${formatMoney(balance)}`,
@@ -160,6 +163,7 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
         wide
       />
       <PaymentDetails workspace={workspace} fields={fields} />
+      <DeclaredTotalNotice workspace={workspace} guestId={values.guestId} />
       {warning && <DuplicateWarning duplicate={warning} guestName={guest?.fullName} />}
     </FormDialog>
   );
