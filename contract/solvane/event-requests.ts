@@ -108,6 +108,7 @@ declare module '#contract/requests.ts' {
     'GET /solvane/events/:eventId/guests/import-template': Read<Blob, { locale: Locale }>;
 
     'GET /solvane/events/:eventId/payments': Read<{ payments: Payment[] }> & OurPath;
+    /** Production: `markPaidFull` finishes the pledge that the guest has by then. A higher one that comes later is owed. */
     'POST /solvane/events/:eventId/payments': Write<PaymentInput & { markPaidFull: boolean }> & OurPath;
     'PATCH /solvane/events/:eventId/payments/:paymentId': Write<PaymentInput & { reason: string }>;
     'DELETE /solvane/events/:eventId/payments/:paymentId': Write<{ reason: string }>;

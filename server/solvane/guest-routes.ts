@@ -91,9 +91,10 @@ export const guestRoutes = [
     requireGroup(event, edit.guestGroup);
     // The form sends back a status that the payments earned. That is no declaration, and must go on following them.
     const shown = standingOf(context, event).guests.find(({ id }) => id === before.id);
-    if (!before.markedPaidFull && shown?.paymentStatus === 'paid') edit.markedPaidFull = false;
+    if (!shown?.markedPaidFull && shown?.paymentStatus === 'paid') edit.markedPaidFull = false;
 
-    const guest = guests.update(context, before.id, edit);
+    // What the form declares, it declares of the pledge beside it.
+    const guest = guests.update(context, before.id, { ...edit, closedPledgeTzs: edit.pledgeAmountTzs });
     correctMembers(context, before, guest);
     noteActivity(context, event, 'guest.update', { fullName: guest.fullName, changes: changesOf(before, edit) });
     if (notifyGuest) return { notice: textPerson(context, guest.phone, pledgeText(event, guest)) };

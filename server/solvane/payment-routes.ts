@@ -3,14 +3,14 @@ import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { longText, optionalDay, optionalLongText, shortText } from '#contract/field-shapes.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
-import { ownStatus } from '#contract/solvane/guest.ts';
+import { ownStatus, pledgeOf } from '#contract/solvane/guest.ts';
 import type { Holder, Payment, PaymentInput } from '#contract/solvane/payment.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { optionalShortText, shillings, someShillings } from './input-shapes.ts';
 import { admins, guests, openEvent, payments } from './records.ts';
-import { paidSoFar } from './standing.ts';
+import { isMarkedPaid, paidSoFar } from './standing.ts';
 import { changesOf, noteActivity } from './trail.ts';
 
 const reason = v.pipe(longText, v.nonEmpty(inBoth(['Give a reason.', 'Toa sababu.'])));
@@ -64,8 +64,10 @@ export function recordPayment(context: MemberContext, event: FamilyEvent, input:
 
 /** Where the payments cover the pledge anyway nothing is declared, so that the status goes on following them. */
 function closePledge(context: TenantContext, event: FamilyEvent, { id, guestId }: Payment): void {
-  const guest = { ...guests.get(context, guestId), amountPaidTzs: paidSoFar(context, event, guestId) };
-  if (ownStatus(guest) !== 'paid') guests.update(context, guestId, { markedPaidFull: true, closedByPaymentId: id });
+  const stored = guests.get(context, guestId);
+  const amountPaidTzs = paidSoFar(context, event, guestId);
+  if (ownStatus({ ...stored, markedPaidFull: isMarkedPaid(stored), amountPaidTzs }) === 'paid') return;
+  guests.update(context, guestId, { markedPaidFull: true, closedByPaymentId: id, closedPledgeTzs: pledgeOf(stored) });
 }
 
 function reopenPledge(context: TenantContext, { id, guestId }: Payment): void {

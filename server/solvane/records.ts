@@ -80,6 +80,8 @@ export function defineEventValue<Value extends object>(name: TableWords, default
 export interface StoredGuest extends Omit<Guest, 'amountPaidTzs' | 'paymentStatus'> {
   /** The payment that was declared to finish the pledge. Changing it takes the declaration back. */
   closedByPaymentId?: string;
+  /** What that pledge was. One that was raised since is open again. */
+  closedPledgeTzs?: number;
 }
 
 export const guests = defineEventRecords<StoredGuest>('guests', 'guest');

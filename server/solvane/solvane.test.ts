@@ -174,3 +174,23 @@ test("a guest's corrected number reaches the committee, but not one that was typ
     ['Mzee Hassani', '713100003'],
   ]);
 });
+
+test('a pledge that comes after a finishing gift is owed as if it had come before', async () => {
+  const company = await testCompany();
+  const { api } = company;
+  const wedding = await planWedding(company);
+  const [joyce, neema] = [await wedding.invite({ fullName: 'Joyce' }), await wedding.invite({ fullName: 'Neema' })];
+  const pledge = async ({ id: guestId }: { id: string }) => {
+    await api.put(wedding.path, { settings: { committeeMinPledgeTzs: 200_000 } });
+    await api.post(`${wedding.path}/guests/apply-min-pledge`, { guestIds: [guestId] });
+  };
+  await wedding.pay(joyce, 50_000, { markPaidFull: true });
+  await pledge(joyce);
+  await pledge(neema);
+  await wedding.pay(neema, 50_000);
+  expect((await wedding.guests()).map(({ paymentStatus }) => paymentStatus)).toEqual(['partPaid', 'partPaid']);
+
+  const declared = { fullName: 'Joyce', pledgeAmountTzs: 200_000, markedPaidFull: true };
+  await api.put(`${wedding.path}/guests/${joyce.id}`, declared);
+  expect((await wedding.guests()).find(({ id }) => id === joyce.id)?.paymentStatus).toBe('paid');
+});

@@ -2,10 +2,13 @@ import { sumBy } from '#contract/money.ts';
 import { collectedSplit, eventTotals } from '#contract/solvane/event-totals.ts';
 import type { EventSummary, FamilyEvent } from '#contract/solvane/event.ts';
 import { familyPledgeProgress } from '#contract/solvane/family-pot.ts';
-import { type Guest, isFamily, ownStatus } from '#contract/solvane/guest.ts';
+import { type Guest, isFamily, ownStatus, pledgeOf } from '#contract/solvane/guest.ts';
 import type { Payment } from '#contract/solvane/payment.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { guests, payments } from './records.ts';
+import { guests, payments, type StoredGuest } from './records.ts';
+
+export const isMarkedPaid = (guest: StoredGuest) =>
+  guest.markedPaidFull && !(guest.closedByPaymentId && pledgeOf(guest) > (guest.closedPledgeTzs ?? Infinity));
 
 /** What each guest has paid, and their status, are worked out from the payments on every read. */
 export function standingOf(context: TenantContext, event: FamilyEvent) {
@@ -13,6 +16,7 @@ export function standingOf(context: TenantContext, event: FamilyEvent) {
   const byGuest = Map.groupBy(received, (payment) => payment.guestId);
   const paying: Guest[] = guests.of(context, event).map((guest) => ({
     ...guest,
+    markedPaidFull: isMarkedPaid(guest),
     amountPaidTzs: sumBy(byGuest.get(guest.id) ?? [], (payment) => payment.amountTzs),
   }));
   const pot = familyPledgeProgress(event.settings, paying);
