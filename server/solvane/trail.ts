@@ -12,10 +12,10 @@ const AUDITED_VERBS = new Map([
   ['restore', 'restored'],
 ]);
 
-/** The author is whoever is signed in, not whom the request names. */
+/** The author is whoever is signed in, not whom the request names. Nobody is when a guest sends a claim. */
 export function noteActivity(context: TenantContext, event: FamilyEvent, action: string, detail: ActivityDetail): void {
   const { userId } = context;
-  const actorName = members.find(context, userId)?.fullName;
+  const actorName = members.find(context, userId)?.fullName ?? detail.claimantName;
   activity.insert(context, { eventId: event.id, action, userId, detail: { ...detail, actorName } });
 
   const [entityType = '', verb = ''] = action.split('.');

@@ -46,7 +46,7 @@ function cardTest(typed: string): (card: Card) => boolean {
 }
 
 function doorCell({ persons, admitted = 0 }: Card) {
-  if (persons === 0) return '—';
+  if (persons === 0 && admitted === 0) return '—';
   return admitted > 0 ? (
     <Badge tone={admitted >= persons ? 'success' : 'warning'}>{`${admitted}/${persons}`}</Badge>
   ) : (
