@@ -55,10 +55,12 @@ test('an admission counts once, overuse is refused or recorded, and a link needs
 
 test('a rule sends once to each guest, and card days send and remind once', async () => {
   const company = await testCompany();
-  const { path } = await planCardHolders(company);
+  const { path, double } = await planCardHolders(company);
   const spent = () => 100 - smsAccount.read(company.context).balance;
   await company.api.post(`${path}/automations/event_14d/switch`, { active: true });
-  for (const time of ['09:00', '18:00']) company.runDueWork(`2099-06-06T${time}+03:00`);
+  company.runDueWork('2099-06-06T09:00+03:00');
+  await company.api.put(`${path}/guests/${double.guestId}`, { fullName: 'Asha Juma', phone: double.phone });
+  company.runDueWork('2099-06-06T18:00+03:00');
   expect(spent()).toBe(3);
   expect(await company.api.get('/api/solvane/automation-sms-report')).toMatchObject({
     kpis: { total: 3, delivered: 3 },

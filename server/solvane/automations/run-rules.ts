@@ -33,7 +33,9 @@ interface Message {
 
 const ruleChoices = defineEventRecords<RuleChoices>('rules', 'rule');
 /** Not in backups: going back to an earlier day must not send anything again. */
-export const ruleRuns = defineEventRecords<AutomationRun>('rule-runs', 'run', false);
+export const ruleRuns = defineEventRecords<AutomationRun & { personId?: string }>('rule-runs', 'run', false, [
+  'personId',
+]);
 
 export const isRuleKey = (key: string): key is RuleKey => Object.hasOwn(RULES, key);
 
@@ -77,22 +79,16 @@ function sceneReader(context: TenantContext, event: FamilyEvent): (day: string, 
 
 function unsentMessages(context: TenantContext, scene: Scene, rule: Rule): Message[] {
   const siku = Number.isNaN(scene.daysLeft) ? '-' : String(Math.abs(scene.daysLeft));
-  return rule
-    .due(scene, rule)
-    .flatMap(({ key, people, values }) => {
-      const occasion = [scene.event.id, rule.key, key].join(':');
-      // Earlier, only one of those who share a number was told.
-      const isTold = ({ phone, fullName }: Guest) =>
-        ruleRuns.find(context, `${occasion}:${phone}`)?.targetName === fullName;
-      return reachable(people)
-        .filter((person) => !isTold(person))
-        .map((person) => ({
-          id: `${occasion}:${personKey(person)}`,
-          person,
-          values: { siku, ...values },
-        }));
-    })
-    .filter(({ id }) => !ruleRuns.find(context, id));
+  return rule.due(scene, rule).flatMap(({ key, people, values }) => {
+    const occasion = [scene.event.id, rule.key, key].join(':');
+    // Earlier, only one of those who share a number was told. Whoever's name was corrected since has been told too.
+    const isTold = ({ id: personId, phone, fullName }: Guest) =>
+      ruleRuns.find(context, `${occasion}:${phone}`)?.targetName === fullName ||
+      ruleRuns.list(context, { personId, phone }).some(({ id }) => id.startsWith(`${occasion}:`));
+    return reachable(people)
+      .map((person) => ({ id: `${occasion}:${personKey(person)}`, person, values: { siku, ...values } }))
+      .filter(({ id, person }) => !ruleRuns.find(context, id) && !isTold(person));
+  });
 }
 
 const timedRules = (context: TenantContext, event: FamilyEvent) =>
@@ -126,7 +122,7 @@ export function upcomingSends(context: TenantContext, event: FamilyEvent) {
 }
 
 function send(context: TenantContext, event: FamilyEvent, rule: Rule, { id, person, values }: Message): TextOutcome {
-  const { phone = '', fullName: targetName } = person;
+  const { id: personId, phone = '', fullName: targetName } = person;
   const body = fillPlaceholders(rule.bodySw || rule.bodyEn, {
     siku: '',
     kikao: '',
@@ -142,6 +138,7 @@ function send(context: TenantContext, event: FamilyEvent, rule: Rule, { id, pers
     eventId: event.id,
     ruleLabelEn,
     ruleLabelSw,
+    personId,
     targetName,
     phone,
     runStatus: outcome.status,
