@@ -93,8 +93,12 @@ export const guestRoutes = [
     const shown = standingOf(context, event).guests.find(({ id }) => id === before.id);
     if (!shown?.markedPaidFull && shown?.paymentStatus === 'paid') edit.markedPaidFull = false;
 
-    // What the form declares, it declares of the pledge beside it.
-    const guest = guests.update(context, before.id, { ...edit, closedPledgeTzs: edit.pledgeAmountTzs });
+    // Nor is a mark that a payment left, so a pledge that was raised beside it is open.
+    const isDeclared = edit.markedPaidFull && !shown?.markedPaidFull;
+    const guest = guests.update(context, before.id, {
+      ...edit,
+      ...(isDeclared && { closedPledgeTzs: edit.pledgeAmountTzs }),
+    });
     correctMembers(context, before, guest);
     noteActivity(context, event, 'guest.update', { fullName: guest.fullName, changes: changesOf(before, edit) });
     if (notifyGuest) return { notice: textPerson(context, guest.phone, pledgeText(event, guest)) };

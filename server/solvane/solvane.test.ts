@@ -179,18 +179,25 @@ test('a pledge that comes after a finishing gift is owed as if it had come befor
   const company = await testCompany();
   const { api } = company;
   const wedding = await planWedding(company);
-  const [joyce, neema] = [await wedding.invite({ fullName: 'Joyce' }), await wedding.invite({ fullName: 'Neema' })];
-  const pledge = async ({ id: guestId }: { id: string }) => {
-    await api.put(wedding.path, { settings: { committeeMinPledgeTzs: 200_000 } });
-    await api.post(`${wedding.path}/guests/apply-min-pledge`, { guestIds: [guestId] });
-  };
-  await wedding.pay(joyce, 50_000, { markPaidFull: true });
-  await pledge(joyce);
-  await pledge(neema);
+  const [joyce, anna, neema] = [
+    await wedding.invite({ fullName: 'Joyce' }),
+    await wedding.invite({ fullName: 'Anna' }),
+    await wedding.invite({ fullName: 'Neema' }),
+  ];
+  const statuses = async () => (await wedding.guests()).map(({ paymentStatus }) => paymentStatus).toReversed();
+  // The form sends back the mark that it shows.
+  const saveForm = () =>
+    api.put(`${wedding.path}/guests/${anna.id}`, {
+      fullName: 'Anna',
+      pledgeAmountTzs: 200_000,
+      markedPaidFull: true,
+    });
+  await api.put(wedding.path, { settings: { committeeMinPledgeTzs: 200_000 } });
+  for (const guest of [joyce, anna]) await wedding.pay(guest, 50_000, { markPaidFull: true });
+  await saveForm();
+  await api.post(`${wedding.path}/guests/apply-min-pledge`, { guestIds: [joyce.id, neema.id] });
   await wedding.pay(neema, 50_000);
-  expect((await wedding.guests()).map(({ paymentStatus }) => paymentStatus)).toEqual(['partPaid', 'partPaid']);
-
-  const declared = { fullName: 'Joyce', pledgeAmountTzs: 200_000, markedPaidFull: true };
-  await api.put(`${wedding.path}/guests/${joyce.id}`, declared);
-  expect((await wedding.guests()).find(({ id }) => id === joyce.id)?.paymentStatus).toBe('paid');
+  expect(await statuses()).toEqual(['partPaid', 'partPaid', 'partPaid']);
+  await saveForm();
+  expect(await statuses()).toEqual(['partPaid', 'paid', 'partPaid']);
 });
