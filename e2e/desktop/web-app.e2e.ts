@@ -171,8 +171,13 @@ test('an idle window that loses its connection during an update still shows its 
   context,
   site,
 }) => {
+  await page.clock.install();
   await page.goto('/downloads/');
+  await page.waitForFunction(() => 'VexlaPwa' in globalThis);
   await keptByWorker(page);
+  // A file that is still on its way when the connection goes would hold the earlier worker back for minutes.
+  await page.clock.fastForward(3000);
+  await expect.poll(() => page.evaluate(() => Object.keys(sessionStorage).join())).toMatch(/(vexla-web-etag.*){3}/);
   publishNextWorker(site.webDir);
   const reloaded = page.waitForEvent('load');
   await page.evaluate(async () => {
