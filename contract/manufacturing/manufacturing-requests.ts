@@ -27,7 +27,8 @@ declare module '#contract/requests.ts' {
      *
      * An invoice that no `crushing-weighbridge` names is for the latest unbilled loads of its product, and of its
      * customer where ticket or gate pass names one, that together weigh as much; else for its customer's loads until all
-     * of its tonnes are weighed. Their goods leave the stock once, whichever paper comes first.
+     * of its tonnes are weighed. What a load weighs more than its invoice goes to its customer's other invoices. Their
+     * goods leave the stock once, whichever paper comes first.
      */
     'POST /manufacturing/actions': { body: OfTenant & { actionType: string; actorUserId?: string; details: Details } };
     'GET /manufacturing/orders': { query: OfTenant; reply: { orders?: ProductionOrder[] } };

@@ -244,3 +244,42 @@ test('a load leaves the stock once, in whatever order its invoice, payment, tick
     24,
   );
 });
+
+test('a load for two invoices, and an invoice for two loads, leave the stock once in every order', async () => {
+  const products = [{ id: 'Aggregate', name: 'Aggregate' }];
+  const weigh = (owner: SignedIn, number: string, kg: number) =>
+    record(owner, TYPE.ticket, {
+      ...TICKET,
+      'Ticket ID': number,
+      'Gross (kg)': String(12_150 + kg),
+      Customer: 'Pwani',
+    });
+  await everyOrder(
+    async (owner) => {
+      await owner.api.put('/api/manufacturing/crushing/settings', { settings: { products } });
+      await record(owner, TYPE.run, { 'Output: Aggregate (t)': '120' });
+      const bill = (quantity: number) =>
+        owner.api.post<AccountingDocument>('/api/accounting/invoices', {
+          status: 'sent',
+          customerName: 'Pwani',
+          lines: [{ description: 'Aggregate', quantity, unitPrice: 40_000, productId: itemIds(owner)[0] }],
+        });
+      let slip = '';
+      return {
+        'load of 30 t': () => weigh(owner, 'A', 30_000),
+        'load of 5 t': () => weigh(owner, 'B', 5000),
+        'invoice of 12 t': () => bill(12),
+        'invoice of 23 t, typed as 33': async () => ({ invoiceId: slip } = await bill(33)),
+        'invoice corrected': async () => {
+          const lines = [{ description: 'Aggregate', quantity: 23, unitPrice: 40_000, productId: itemIds(owner)[0] }];
+          await owner.api.put(`/api/accounting/invoices/${slip}`, { lines });
+        },
+      };
+    },
+    (owner) => {
+      expect(held(owner)).toEqual([85]);
+      return {};
+    },
+    24,
+  );
+});

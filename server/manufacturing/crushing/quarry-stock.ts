@@ -10,7 +10,6 @@ import { detailText } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { inventoryItemFor, productNamed } from '#contract/manufacturing/crushing/products.ts';
 import { stockFlowsOf } from '#contract/manufacturing/crushing/stock-position.ts';
-import { sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { observeDocuments } from '#server/accounting/documents/keep-books.ts';
 import { createItem } from '#server/inventory/new-items.ts';
@@ -26,7 +25,11 @@ import type { ActionRecord } from '../action-records.ts';
 import { defineActionRules } from '../action-rules.ts';
 import { crushingSettings, storedSettings } from './crushing-rights.ts';
 import {
+  type Buyer,
+  customerOf,
   invoiceNamed,
+  invoicesTo,
+  isSameBuyer,
   type Load,
   MATCHED_INVOICE,
   matchInvoices,
@@ -34,6 +37,7 @@ import {
   quarryLines,
   releaseLoads,
   weighedLoads,
+  weighedOf,
 } from './weighed-loads.ts';
 
 const WEIGHED_GOODS = 'crushing_weighed_goods';
@@ -74,18 +78,15 @@ function moveStock(context: MemberContext, action: ActionRecord): void {
 }
 
 /** A ticket and its invoice each take the goods out, so the tonnes that both name are put back once. */
-function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument, known?: Load[]): void {
-  const sold = isInForce(invoice) ? quarryLines(context, invoice) : [];
+function putBack(
+  context: TenantContext,
+  invoice: AccountingDocument,
+  claims: readonly { itemId: string; weighed: number }[],
+): void {
   // An invoice may return from the Trash when its goods are no longer kept.
-  const lines = sold.filter(({ itemId }) => items.find(context, itemId));
-  const loads = lines.length > 0 ? (known ?? weighedLoads(context)) : [];
-  const own = loads.filter((load) => load.invoice === nameKey(invoice.referenceNumber));
-  const wanted = [...Map.groupBy(lines, ({ itemId }) => itemId)].flatMap(([itemId, ofItem]) => {
-    const weighed = sumBy(own, (load) => (load.itemId === itemId ? load.tonnes : 0));
-    const invoiced = sumBy(ofItem, (line) => line.quantity);
-    const quantity = roundQuantity(Math.min(weighed, invoiced));
-    return quantity > 0 ? { itemId, quantity } : [];
-  });
+  const wanted = claims.flatMap(({ itemId, weighed: quantity }) =>
+    quantity > 0 && items.find(context, itemId) ? { itemId, quantity } : [],
+  );
   const source = { type: WEIGHED_GOODS, id: invoice.invoiceId };
   const made = movements
     .list(context, { referenceType: source.type, referenceId: source.id })
@@ -112,11 +113,34 @@ function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument,
   }
 }
 
-observeDocuments((context, document) => {
+/** States anew what is put back for these invoices, and for the others of their buyers that share their loads. */
+function restateWeighed(
+  context: TenantContext,
+  changed: readonly AccountingDocument[],
+  loads: readonly Load[],
+  buyers: readonly Buyer[] = changed,
+): void {
+  const ids = new Set(changed.map(({ invoiceId }) => invoiceId));
+  const restated = new Set<string>();
+  for (const buyer of buyers) {
+    const claims = weighedOf(context, buyer, invoicesTo(context, buyer, changed), loads);
+    for (const [invoice, ofInvoice] of Map.groupBy(claims, (claim) => claim.invoice)) {
+      if (!ids.has(invoice.invoiceId) && !ofInvoice.some(({ needsMore }) => needsMore)) continue;
+      restated.add(invoice.invoiceId);
+      putBack(context, invoice, ofInvoice);
+    }
+  }
+  for (const invoice of changed) if (!restated.has(invoice.invoiceId)) putBack(context, invoice, []);
+}
+
+observeDocuments((context, document, before) => {
   if (document.documentType !== 'invoice' || !storedSettings.read(context).settings) return;
+  const states = before ? [document, before] : [document];
+  if (states.every((state) => quarryLines(context, state).length === 0)) return;
   if (isInForce(document)) matchLoads(context, document);
   else releaseLoads(context, document);
-  offsetWeighedGoods(context, document);
+  const buyers = before && !isSameBuyer(before, document) ? states : [document];
+  restateWeighed(context, [document], weighedLoads(context), buyers);
 });
 
 /** Those that these tickets or passes name, and those that their loads are otherwise tied to, now or before. */
@@ -131,10 +155,10 @@ function restateInvoices(context: TenantContext, ...changed: (ActionRecord | und
     ...before.flatMap((one) => [detailText(one, 'Invoice ref'), detailText(one, MATCHED_INVOICE)]),
     ...own.map(({ invoice }) => invoice),
   ];
-  for (const reference of new Set(references.map(nameKey))) {
-    const invoice = invoiceNamed(context, reference);
-    if (invoice) offsetWeighedGoods(context, invoice, loads);
-  }
+  const invoices = [...new Set(references.map(nameKey))].flatMap((reference) => invoiceNamed(context, reference) ?? []);
+  const buyers = [...invoices, ...details.map(customerOf), ...own.flatMap(({ customers }) => customers)];
+  const isFirst = (buyer: Buyer, place: number) => buyers.findIndex((other) => isSameBuyer(other, buyer)) === place;
+  restateWeighed(context, invoices, loads, buyers.filter(isFirst));
 }
 
 defineActionRules([TYPE.run, TYPE.mix, TYPE.ticket], { apply: moveStock });

@@ -38,6 +38,11 @@ export function invoiceNamed(context: TenantContext, reference: string): Account
   return alike.find(({ referenceNumber }) => isSameName(referenceNumber, reference));
 }
 
+export const customerOf = (paper: Details = {}) => ({
+  customerId: detailText(paper, 'Customer id'),
+  customerName: detailText(paper, 'Customer'),
+});
+
 /** Every ticket, with its item and the reference of its invoice: its own, its gate pass's, or a matched one. */
 export function weighedLoads(context: TenantContext) {
   const { products } = crushingSettings(context);
@@ -57,8 +62,10 @@ export function weighedLoads(context: TenantContext) {
       tonnes: roundQuantity(netTonnes(details)),
       invoice: named || keyOf(details, MATCHED_INVOICE),
       isMatched: !named,
-      /** Whom the ticket or its gate pass names, by id and by name. */
-      customers: [details, pass].flatMap((paper) => [keyOf(paper, 'Customer id'), keyOf(paper, 'Customer')]),
+      /** Whom the ticket and its gate pass name. */
+      customers: [details, pass]
+        .map(customerOf)
+        .filter(({ customerId, customerName }) => customerId !== '' || customerName !== ''),
     };
   });
 }
@@ -110,14 +117,19 @@ function setMatch(context: TenantContext, load: Load, reference = ''): void {
   actions.update(context, load.actionId, { details: load.details });
 }
 
-const buyerOf = ({ customerId, customerName }: AccountingDocument) =>
-  [customerId, customerName].flatMap((text) => (text ? nameKey(text) : []));
+export type Buyer = Pick<AccountingDocument, 'customerId' | 'customerName'>;
 
-const isFor = ({ customers }: Load, buyer: readonly string[]) => customers.some((customer) => buyer.includes(customer));
-const namesNobody = ({ customers }: Load) => !customers.some(Boolean);
+/** Two customers of one name are told apart by their ids, where both papers know them. */
+export const isSameBuyer = (one: Buyer, other: Buyer) =>
+  one.customerId && other.customerId
+    ? one.customerId === other.customerId
+    : nameKey(one.customerName) !== '' && isSameName(one.customerName, other.customerName);
+
+const isFor = ({ customers }: Load, buyer: Buyer) => customers.some((customer) => isSameBuyer(customer, buyer));
+const namesNobody = ({ customers }: Load) => customers.length === 0;
 
 /** Those that weigh exactly what these lines say: the buyer's own, or else those that name nobody too. */
-function loadsOfLines(lines: readonly { quantity: number }[], free: readonly Load[], buyer: readonly string[]): Load[] {
+function loadsOfLines(lines: readonly { quantity: number }[], free: readonly Load[], buyer: Buyer): Load[] {
   const chosen: Load[] = [];
   for (const { quantity } of lines) {
     const left = free.filter((load) => !chosen.includes(load));
@@ -131,6 +143,8 @@ function loadsOfLines(lines: readonly { quantity: number }[], free: readonly Loa
   return chosen;
 }
 
+const earliestLoad = ({ issueDate }: AccountingDocument) => addDays(issueDate, -DAYS_APART);
+
 /**
  * An invoice that no ticket names is for the latest unbilled loads of its product that weigh exactly as much. Other
  * loads of its buyer go with it until all of its tonnes have been weighed. Once its quantity is corrected it may be for
@@ -141,19 +155,18 @@ export function matchLoads(context: TenantContext, invoice: AccountingDocument, 
   const loads = lines.length > 0 ? (known ?? weighedLoads(context)) : [];
   const reference = nameKey(invoice.referenceNumber);
   const ofInvoice = loads.filter((load) => load.invoice === reference);
-  const buyer = buyerOf(invoice);
-  const earliest = addDays(invoice.issueDate, -DAYS_APART);
+  const earliest = earliestLoad(invoice);
   for (const [itemId, ofItem] of Map.groupBy(lines, (line) => line.itemId)) {
     const tied = ofInvoice.filter((load) => load.itemId === itemId);
     const before = tied.filter(({ isMatched }) => isMatched);
     const invoiced = sumBy(ofItem, ({ quantity }) => quantity);
     if (roundQuantity(sumBy(tied, ({ tonnes }) => tonnes) - invoiced) === 0) continue;
     const free = loads.filter((load) => load.itemId === itemId && (!load.invoice || before.includes(load)));
-    let chosen = ofInvoice.every(({ isMatched }) => isMatched) ? loadsOfLines(ofItem, free, buyer) : [];
+    let chosen = ofInvoice.every(({ isMatched }) => isMatched) ? loadsOfLines(ofItem, free, invoice) : [];
     if (chosen.length === 0) {
       let weighed = sumBy(tied, (load) => (load.isMatched ? 0 : load.tonnes));
       chosen = free.filter((load) => {
-        const isPossible = before.includes(load) || (isFor(load, buyer) && load.day >= earliest);
+        const isPossible = before.includes(load) || (isFor(load, invoice) && load.day >= earliest);
         if (!isPossible || weighed >= invoiced * WEIGHED_OUT) return false;
         weighed += load.tonnes;
         return true;
@@ -180,7 +193,7 @@ function invoicesAwaiting(context: TenantContext, load: Load, loads: readonly Lo
     return isOpen ? [invoice] : [];
   });
   const inOrder = open.toSorted((one, other) => one.issueDate.localeCompare(other.issueDate));
-  if (!namesNobody(load)) return inOrder.filter((invoice) => isFor(load, buyerOf(invoice)));
+  if (!namesNobody(load)) return inOrder.filter((invoice) => isFor(load, invoice));
   return inOrder.filter(({ issueDate }) => issueDate >= addDays(load.day, -DAYS_APART)).slice(-MOST_TRIED);
 }
 
@@ -188,12 +201,66 @@ function invoicesAwaiting(context: TenantContext, load: Load, loads: readonly Lo
 export function matchInvoices(context: TenantContext, changed: readonly Load[], loads: Load[]): void {
   for (const load of changed) {
     const matched = load.isMatched ? invoiceNamed(context, load.invoice) : undefined;
-    if (matched && !namesNobody(load) && !isFor(load, buyerOf(matched))) setMatch(context, load);
+    if (matched && !namesNobody(load) && !isFor(load, matched)) setMatch(context, load);
     for (const invoice of load.invoice ? [] : invoicesAwaiting(context, load, loads)) {
       matchLoads(context, invoice, loads);
       if (load.invoice) break;
     }
   }
+}
+
+/** This buyer's invoices in force, oldest first. One that is being saved counts as it will be. */
+export function invoicesTo(context: TenantContext, buyer: Buyer, saving: readonly AccountingDocument[]) {
+  const search = { text: buyer.customerName, fields: ['customerName'] as const };
+  const stored = buyer.customerName ? documents.list(context, { documentType: 'invoice' }, { search }) : [];
+  const all = new Map([...stored, ...saving].map((invoice) => [invoice.invoiceId, invoice]));
+  return [...all.values()]
+    .filter((invoice) => isInForce(invoice) && isSameBuyer(invoice, buyer))
+    .toSorted((one, other) => one.issueDate.localeCompare(other.issueDate));
+}
+
+/** Whether a load goes with this buyer's invoices, although it belongs to none of them. */
+function isSpare(context: TenantContext, load: Load, buyer: Buyer): boolean {
+  if (!isFor(load, buyer)) return false;
+  // One that names an invoice which was voided, or with a slip, waits for the right one.
+  const named = invoiceNamed(context, load.invoice);
+  return !named || !isInForce(named) || isSameBuyer(named, buyer);
+}
+
+/**
+ * How much of each of one buyer's invoices has been weighed, by item: first by the loads that belong to it, then by what is
+ * left of all the buyer's loads.
+ */
+export function weighedOf(
+  context: TenantContext,
+  buyer: Buyer,
+  invoices: readonly AccountingDocument[],
+  loads: readonly Load[],
+) {
+  const claims = invoices.flatMap((invoice) =>
+    [...Map.groupBy(quarryLines(context, invoice), ({ itemId }) => itemId)].map(([itemId, lines]) => {
+      const invoiced = sumBy(lines, ({ quantity }) => quantity);
+      return { invoice, itemId, invoiced, weighed: 0, needsMore: false, reference: nameKey(invoice.referenceNumber) };
+    }),
+  );
+  const left = new Map(loads.map((load) => [load, load.tonnes]));
+  const take = (claim: (typeof claims)[number], load: Load) => {
+    const tonnes = left.get(load) ?? 0;
+    const taken = load.itemId === claim.itemId ? Math.max(Math.min(tonnes, claim.invoiced - claim.weighed), 0) : 0;
+    claim.weighed = roundQuantity(claim.weighed + taken);
+    left.set(load, roundQuantity(tonnes - taken));
+  };
+  const references = new Set(claims.map(({ reference }) => reference));
+  const itemIds = new Set(claims.map(({ itemId }) => itemId));
+  const theirs = loads.filter(
+    (load) => itemIds.has(load.itemId ?? '') && (references.has(load.invoice) || isSpare(context, load, buyer)),
+  );
+  for (const claim of claims) {
+    for (const load of theirs) if (load.invoice === claim.reference) take(claim, load);
+    claim.needsMore = claim.weighed < claim.invoiced;
+  }
+  for (const claim of claims) for (const load of theirs) if (load.day >= earliestLoad(claim.invoice)) take(claim, load);
+  return claims;
 }
 
 /** Frees the loads of a voided or deleted invoice for the one that replaces it. */
