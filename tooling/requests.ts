@@ -134,7 +134,9 @@ const comments: Comment[] = contractFiles.flatMap(({ module, source }) => {
         .replace(/^[\s*]+/, '')
         .trim(),
     );
-    const text = paragraphs.find((paragraph) => paragraph.includes(DEMAND)) ?? paragraphs.join(' ');
+    // A demand goes on to the comment's end.
+    const demand = paragraphs.findIndex((paragraph) => paragraph.includes(DEMAND));
+    const text = paragraphs.slice(Math.max(demand, 0)).join(' ');
     return { module, text, about: subjectOf(lines, next) };
   });
 });
