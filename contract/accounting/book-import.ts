@@ -14,6 +14,8 @@ export const documentImportRequest = v.object({
 
 export const importedDocument = v.object({
   sourceReference: v.optional(trimmedText, ''),
+  /** Of documents without a number that say the same, the second of a file is 2. */
+  copy: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1)), 1),
   partyName: v.optional(trimmedText, ''),
   issueDate: v.optional(documentDay),
   dueDate: v.optional(documentDay),

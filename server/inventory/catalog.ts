@@ -1,6 +1,7 @@
 import { DEFAULT_CATALOG_SETTINGS } from '#contract/inventory/catalog.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item, ItemInput } from '#contract/inventory/item.ts';
+import { nameKey } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
@@ -20,8 +21,6 @@ export interface Catalog {
   hasFreeBarcode(input: ItemInput, previous?: Item): boolean;
   save(input: ItemInput, previous?: Item): Item;
 }
-
-const keyOf = (text: string | undefined) => text?.toLowerCase() ?? '';
 
 const itemsBy = {
   sku: defineTextLookup(items, 'sku', 'items_by_sku'),
@@ -83,7 +82,7 @@ export function openCatalog(context: TenantContext): Catalog {
   }
 
   const hasFreeBarcode = ({ barcode }: ItemInput, previous?: Item): boolean =>
-    !barcode || keyOf(barcode) === keyOf(previous?.barcode) || !findItem(context, 'barcode', barcode);
+    !barcode || nameKey(barcode) === nameKey(previous?.barcode) || !findItem(context, 'barcode', barcode);
 
   function checkUnique(input: ItemInput, previous?: Item): void {
     const { sku, name, barcode } = input;
@@ -93,13 +92,13 @@ export function openCatalog(context: TenantContext): Catalog {
         `Bidhaa nyingine tayari ina msimbopau ${barcode}.`,
       ]);
     }
-    if (sku && keyOf(sku) !== keyOf(previous?.sku) && findItem(context, 'sku', sku)) {
+    if (sku && nameKey(sku) !== nameKey(previous?.sku) && findItem(context, 'sku', sku)) {
       refuse(409, 'sku_already_exists', [
         `Another item already has the code ${sku}.`,
         `Bidhaa nyingine tayari ina msimbo ${sku}.`,
       ]);
     }
-    if (!allowDuplicateNames && keyOf(name) !== keyOf(previous?.name) && findItem(context, 'name', name)) {
+    if (!allowDuplicateNames && nameKey(name) !== nameKey(previous?.name) && findItem(context, 'name', name)) {
       refuse(409, 'item_name_already_exists', [
         'Another item already has this name.',
         'Bidhaa nyingine tayari ina jina hili.',

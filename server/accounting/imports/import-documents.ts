@@ -7,8 +7,9 @@ import {
   type DocumentType,
   type LineInput,
 } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
-import { isSameName } from '#contract/name-key.ts';
+import { isSameName, nameKey } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -65,16 +66,32 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
     };
     for (let count = 1; ; count += 1) {
       const referenceNumber = count === 1 ? sourceReference : `${sourceReference}-${count}`;
-      const holders = sourceReference ? holdersOf(referenceNumber) : [];
+      const holders = holdersOf(referenceNumber);
       const twin = holders.find(isTwin);
       if (twin || holders.length === 0 || isPurchase) return { twin, referenceNumber };
     }
   }
 
+  /** A document without a number is known by what it says. */
+  function findCopy({ partyName, issueDate = today(), copy }: ImportedDocument, lines: LineInput[]) {
+    const { totalAmount } = documentTotals(lines);
+    const wordingOf = (said: readonly { description?: string }[]) =>
+      said.map((line) => nameKey(line.description)).join('\n');
+    const alike = documents
+      .list(context, { documentType, issueDate, totalAmount, branchId: context.homeBranchId })
+      .filter(
+        (known) =>
+          known.isImported && isSameName(known.customerName, partyName) && wordingOf(known.lines) === wordingOf(lines),
+      );
+    return alike[copy - 1];
+  }
+
   return importEach(context, records, book.finish, (record, tally) => {
     const imported = validate(importedDocument, record);
     const lines = linesOf(imported);
-    const { twin, referenceNumber } = findTwin(imported, lines);
+    const { twin, referenceNumber } = imported.sourceReference
+      ? findTwin(imported, lines)
+      : { twin: findCopy(imported, lines), referenceNumber: '' };
     if (twin) {
       tally.matched.push(twin.invoiceId);
       return;

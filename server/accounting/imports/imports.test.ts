@@ -7,7 +7,11 @@ const IMPORTS = '/api/accounting/imports';
 
 it('fills in what a known party lacks, and overwrites nothing', async () => {
   const { api, context } = await testCompany();
-  const records = [{ displayName: 'Asha', phone: '0754' }, { displayName: 'ASHA', phone: '0713', tin: '123' }, {}];
+  const records = [
+    { displayName: "Asha Ng'ombe", phone: '0754' },
+    { displayName: ' ASHA  Ng’ombe', phone: '0713', tin: '123' },
+    {},
+  ];
 
   expect(await api.post(`${IMPORTS}/customers`, { records })).toMatchObject({
     created: ['cust-0001'],
@@ -15,7 +19,7 @@ it('fills in what a known party lacks, and overwrites nothing', async () => {
     errors: [{ record: '#3' }],
   });
   expect(customers.list(context)).toMatchObject([
-    { displayName: 'Asha', phone: '0754', tin: '123', country: 'Tanzania' },
+    { displayName: "Asha Ng'ombe", phone: '0754', tin: '123', country: 'Tanzania' },
   ]);
 });
 
@@ -50,6 +54,15 @@ it('tells a document from another one of the same number, also when their lists 
   const send = () => api.post(`${IMPORTS}/documents`, { documentType: 'invoice', records });
   expect(await send()).toMatchObject({ created: { length: 3 }, matched: [] });
   expect(await send()).toMatchObject({ created: [], matched: { length: 3 } });
-  const numbers = documents.list(context).map(({ referenceNumber }) => referenceNumber);
+  const fare = { issueDate: '2026-03-05', lines: [{ description: 'Fare', unitPrice: 2000 }] };
+  const sendFares = (...fares: object[]) =>
+    api.post(`${IMPORTS}/documents`, { documentType: 'expense', records: fares });
+  expect(await sendFares(fare, { ...fare, copy: 2 })).toMatchObject({ created: { length: 2 } });
+  expect(await sendFares(fare, { ...fare, copy: 2 }, { ...fare, copy: 3 })).toMatchObject({
+    created: { length: 1 },
+    matched: { length: 2 },
+  });
+
+  const numbers = documents.list(context, { documentType: 'invoice' }).map(({ referenceNumber }) => referenceNumber);
   expect(numbers.toSorted()).toEqual(['2026-03-05/1', '2026-03-05/1-2', '2026-03-05/1-3']);
 });

@@ -1,4 +1,5 @@
 import { type Customer, type CustomerTrashEntry, partyInput } from '#contract/accounting/party.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -42,8 +43,9 @@ export const customersArea = defineArea({
       sort: (first, second) => first.displayName.localeCompare(second.displayName),
       body: partyInput,
       prepare(context, input, previous) {
-        const [twin] = customersNamed(context, input.displayName.trim());
-        if (twin && twin.customerId !== previous?.customerId) refuseName(input.displayName);
+        // Of two who were named alike before, each can still be edited.
+        const isNewName = !previous || !isSameName(input.displayName, previous.displayName);
+        if (isNewName && customersNamed(context, input.displayName).length > 0) refuseName(input.displayName);
         // Whoever has the phone or the mailbox signs in to the portal as the customer.
         const isReachedElsewhere = (['phone', 'email'] as const).some(
           (key) => contactKey(input[key] ?? previous?.[key]) !== contactKey(previous?.[key]),

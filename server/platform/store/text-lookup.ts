@@ -1,25 +1,36 @@
+import { nameKey } from '#contract/name-key.ts';
 import type { TenantContext } from '../context.ts';
 import type { Collection, Stored } from './collection.ts';
 import { defineTables } from './database.ts';
 
-/** Finds live records by a name or a code, in capitals or not and oldest first, without reading the others. */
+/** What `nameKey` does, but for capitals that are not English. */
+function nameKeyIn(text: string): string {
+  const spaced = ['9', '10', '13', '160'].reduce((sql, code) => `replace(${sql}, char(${code}), ' ')`, text);
+  // Of several blanks, each is marked, and those that follow a mark go with it.
+  const single = `trim(replace(replace(replace(${spaced}, ' ', ' ' || char(1)), char(1) || ' ', ''), char(1), ''))`;
+  return `lower(${['’', '‘', 'ʼ', '`'].reduce((sql, sign) => `replace(${sql}, '${sign}', '''')`, single)})`;
+}
+
+/** Finds live records by a name or a code, typed as people do and oldest first, without reading the others. */
 export function defineTextLookup<Row extends object, Id extends string>(
   collection: Collection<Row, Id>,
   field: keyof Row & string,
   index: string,
 ): (context: TenantContext, text: string) => Stored<Row>[] {
-  const key = `lower(json_extract(data, '$.${field}'))`;
+  const key = nameKeyIn(`json_extract(data, '$.${field}')`);
   const isLive = `collection = '${collection.name}' AND NOT trashed`;
-  defineTables(`CREATE INDEX IF NOT EXISTS ${index} ON records (tenant_id, ${key}) WHERE ${isLive}`);
+  // Without "_key", older data keep an index of another rule.
+  defineTables(`DROP INDEX IF EXISTS ${index};
+    CREATE INDEX IF NOT EXISTS ${index}_key ON records (tenant_id, ${key}) WHERE ${isLive}`);
   return ({ db, tenantId }, text) =>
     db
       .all<{ data: string }>(
         // SQLite only knows the capitals of English, so others are looked for in both forms.
-        `SELECT data FROM records INDEXED BY ${index}
+        `SELECT data FROM records INDEXED BY ${index}_key
          WHERE ${isLive} AND tenant_id = ? AND ${key} IN (lower(?), lower(?)) ORDER BY position`,
         tenantId,
-        text.toLowerCase(),
-        text.toUpperCase(),
+        nameKey(text),
+        nameKey(text).toUpperCase(),
       )
       .map(({ data }): Stored<Row> => JSON.parse(data));
 }

@@ -134,6 +134,10 @@ export function guessMapping(
       unclaimed.delete(header);
     }
   }
+  for (const { key, dividedBy = '', sumAliases = [] } of columns) {
+    if (mapping[dividedBy] === null)
+      mapping[key] ??= [...unclaimed].find((header) => sumAliases.includes(moneyForm(header))) ?? null;
+  }
   const phoneColumn = columns.find(({ type }) => type === 'phone')?.key;
   if (phoneColumn) mapping[phoneColumn] ??= phones[0] ?? null;
 

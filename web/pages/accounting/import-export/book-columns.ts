@@ -83,7 +83,7 @@ export const partyColumns = (noun: string): ImportColumn[] => [
   column(
     'address',
     'Address',
-    'street physicaladdress anwani',
+    'street physicaladdress location anwani mahali',
     lang('Street or postal address.', 'Anwani ya mtaa au ya posta.'),
   ),
   column('city', 'City', 'town mji', lang('e.g. Dar es Salaam', 'mf. Dar es Salaam')),
@@ -111,6 +111,11 @@ export const LINE_COLUMNS = ['description', 'quantity', 'unitPrice', 'taxRate'];
 
 /** A clinic sells to patients, for a fee. In a list of costs, a fee is often a charge beside the price. */
 const inSales = (partyLabel: string, aliases: string) => (partyLabel === 'Customer' ? aliases.split(' ') : []);
+
+/** A cash book has a column for each. "Debit" and "Credit" are left to its reader, for a bank means the opposite. */
+const MONEY_IN = 'moneyin cashin income mapato pesailiyoingia fedhailiyoingia iliyoingia imeingia kuingia';
+const MONEY_OUT =
+  'moneyout cashout expense expenses expenditure cost gharama matumizi pesailiyotoka fedhailiyotoka iliyotoka imetoka kutoka';
 
 export const documentColumns = (partyLabel: string): ImportColumn[] => [
   column(
@@ -154,7 +159,10 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'Description',
     'item product details particulars bidhaa',
     lang('What the line is for.', 'Mstari unahusu nini.'),
-    { required: true, lastAliases: ['service', 'huduma', 'being', 'narration', 'purpose', 'matumizi'] },
+    {
+      required: true,
+      lastAliases: 'service huduma being narration purpose expense expensetype matumizi ainayamatumizi'.split(' '),
+    },
   ),
   column('quantity', 'Quantity', 'qty units idadi', lang('Blank is 1.', 'Ikiachwa wazi ni 1.'), {
     type: 'number',
@@ -174,6 +182,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
       taxedBy: 'taxRate',
       reducedBy: 'discountAmount',
       lastAliases: inSales(partyLabel, 'fee ada'),
+      sumAliases: (partyLabel === 'Customer' ? MONEY_IN : MONEY_OUT).split(' '),
     },
   ),
   column(

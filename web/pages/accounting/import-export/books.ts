@@ -76,8 +76,8 @@ export function bookOf(key: BookKey): Book {
   return {
     ...named,
     intro: lang(
-      'One row for each line, in shillings. Documents arrive as drafts, and a number that you already have is skipped.',
-      'Mstari mmoja kwa kila kipengele, kwa shilingi. Hati huingia kama rasimu, na namba uliyonayo tayari hurukwa.',
+      'One row for each line, in shillings. Documents arrive as drafts, and those that you already have are skipped.',
+      'Mstari mmoja kwa kila kipengele, kwa shilingi. Hati huingia kama rasimu, na zile ulizonazo tayari hurukwa.',
     ),
     columns: documentColumns(book.party),
     groupBy: 'sourceReference',

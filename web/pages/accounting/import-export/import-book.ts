@@ -1,4 +1,5 @@
 import type { ImportResult } from '#contract/accounting/book-import.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -53,6 +54,21 @@ function report(result: ImportResult): void {
   toast(describeResult(result), result.failed ? 'error' : 'success');
 }
 
+/** Without a number, the second "Fare 2,000" of a day is told from the first one that comes again. */
+function countCopies(key: BookKey, records: ImportRecord[]): ImportRecord[] {
+  const { amountOf, documentType } = bookOf(key);
+  const copies = new Map<string, number>();
+  return records.map((record) => {
+    const { sourceReference, partyName = '', issueDate = '', lines } = record;
+    if (!documentType || sourceReference) return record;
+    const wording = Array.isArray(lines) ? lines.map(({ description }) => description) : [];
+    const content = nameKey(JSON.stringify([issueDate, partyName, amountOf?.(record), wording]));
+    const copy = (copies.get(content) ?? 0) + 1;
+    copies.set(content, copy);
+    return copy > 1 ? { ...record, copy } : record;
+  });
+}
+
 function sendRecords(key: BookKey, records: ImportRecord[]) {
   const { documentType } = bookOf(key);
   if (documentType) {
@@ -77,7 +93,7 @@ export function openImport(key: BookKey): void {
     async onImport(records, { onProgress }) {
       const send = async (portion: ImportRecord[], start: number) =>
         mapResult(await sendRecords(key, portion), (reply) => withPlaces(reply, start));
-      const result = await sendInPortions(records, send, onProgress);
+      const result = await sendInPortions(countCopies(key, records), send, onProgress);
       if (result.ok) return result;
       return fail(
         failureText(

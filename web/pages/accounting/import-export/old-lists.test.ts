@@ -33,6 +33,18 @@ test.each<[string, BookKey, string[], number[], number[]]>([
     [4],
   ],
   [
+    'a cash book tells costs from income',
+    'expenses',
+    [
+      'Tarehe,Maelezo,Mapato,Matumizi,Salio',
+      '02/12/2026,Dizeli,,"120,000","380,000"',
+      '03/12/2026,Mauzo,"250,000",,"630,000"',
+      ',JUMLA,"250,000","120,000","630,000"',
+    ],
+    [120_000],
+    [3, 4],
+  ],
+  [
     "what is not understood keeps its row out, if the list's own total shows that it counts",
     'invoices',
     [
