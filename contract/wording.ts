@@ -16,3 +16,6 @@ export function inWords(code: string): string {
 export function counted(count: number, one: string, many = `${one}s`): string {
   return `${count} ${count === 1 ? one : many}`;
 }
+
+/** Of an empty field. The Swahili has no verb that would have to agree with the field's name. */
+export const isRequired = ([english, swahili]: Words): Words => [`${english} is required.`, `Jaza “${swahili}”.`];

@@ -7,7 +7,7 @@ import {
   type ProfileChanges,
   profileChanges,
 } from '#contract/fiscal/device.ts';
-import type { Words } from '#contract/wording.ts';
+import { isRequired, type Words } from '#contract/wording.ts';
 import { deviceObjection, deviceSerial, FISCAL_PROVIDERS, lookUpTin } from '#server/outside/fiscal-device.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -39,7 +39,7 @@ function sealCredentials({ secrets }: TenantContext, provider: string, typed: Re
   const maskedFields: Record<string, string> = {};
   for (const { key, label, secret, required } of providerOf(provider).credentialFields) {
     const value = typed[key] || credentials[key];
-    if (!value && required) refuse(400, 'credential_required', [`${label} is required.`, `${label} inahitajika.`]);
+    if (!value && required) refuse(400, 'credential_required', isRequired([label, label]));
     if (!value) continue;
     credentials[key] = value;
     maskedFields[key] = secret ? MASK : value;

@@ -3,6 +3,7 @@ import { detailNames } from '#contract/manufacturing/detail-names.ts';
 import { factoryRoles, rightToRecord } from '#contract/manufacturing/factory-roles.ts';
 import { vatRateIn } from '#contract/manufacturing/trade-lines.ts';
 import { MAX_AMOUNT } from '#contract/money.ts';
+import { isRequired } from '#contract/wording.ts';
 import { hotelRights } from '#server/hotel/hotel-rights.ts';
 import { can, permissionsOf, requireModule, requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -58,10 +59,8 @@ export function admitWriter(context: MemberContext, actionType: string, details:
 }
 
 export function requireText(details: Details, ...keys: [string, ...string[]]): string {
-  const [english, swahili] = detailNames(keys[0]);
   return (
-    detailText(details, ...keys) ||
-    refuse(400, 'detail_required', [`${english} is required.`, `${swahili} inahitajika.`], { field: keys[0] })
+    detailText(details, ...keys) || refuse(400, 'detail_required', isRequired(detailNames(keys[0])), { field: keys[0] })
   );
 }
 
@@ -78,7 +77,7 @@ export function requirePositive(details: Details, ...keys: [string, ...string[]]
   return refuse(
     400,
     'invalid_number',
-    [`${english} must be a number above 0.`, `${swahili} lazima iwe namba inayozidi 0.`],
+    [`${english} must be a number above 0.`, `Weka namba inayozidi 0 kwenye “${swahili}”.`],
     { field: keys[0] },
   );
 }

@@ -42,7 +42,8 @@ export function correctableAction(context: TenantContext, kind: TargetKind, id: 
 function orderDetailKey(field: string): string {
   const entry = Object.entries(ORDER_DETAIL_KEYS).find(([name]) => name === field);
   return (
-    entry?.[1] ?? refuse(400, 'field_not_editable', [`${field} cannot be corrected.`, `${field} haiwezi kurekebishwa.`])
+    entry?.[1] ??
+    refuse(400, 'field_not_editable', [`${field} cannot be corrected.`, `Sehemu ya “${field}” haiwezi kurekebishwa.`])
   );
 }
 
@@ -51,7 +52,10 @@ export function effectivePatch(action: ActionRecord, kind: TargetKind, sent: Det
   const entries = Object.entries(sent).flatMap(([field, value]) => {
     if (kind === 'production-order') return [[orderDetailKey(field), value] as const];
     if (isWorkedOut(action.actionType, field))
-      refuse(400, 'field_not_editable', [`${field} cannot be corrected.`, `${field} haiwezi kurekebishwa.`]);
+      refuse(400, 'field_not_editable', [
+        `${field} cannot be corrected.`,
+        `Sehemu ya “${field}” haiwezi kurekebishwa.`,
+      ]);
     return twinsOf(action.actionType, field)
       .filter((key) => key === field || key in action.details)
       .map((key) => [key, value] as const);

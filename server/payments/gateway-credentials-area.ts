@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { trimmedText } from '#contract/field-shapes.ts';
 import { GATEWAY_KEYS, GATEWAYS, type GatewayState, isGatewayConnected } from '#contract/payments/gateways.ts';
+import { isRequired } from '#contract/wording.ts';
 import { gatewayObjection } from '#server/outside/payment-gateway.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -50,8 +51,7 @@ export const gatewayCredentialsArea = defineArea({
       const { provider, mode, credentials } = context.body;
       const { name, fields } = GATEWAYS[provider];
       const missing = fields.find(({ id, required }) => required && !credentials[id]);
-      if (missing)
-        refuse(400, 'credential_required', [`${missing.label} is required.`, `${missing.label} inahitajika.`]);
+      if (missing) refuse(400, 'credential_required', isRequired([missing.label, missing.label]));
 
       if (gatewayCredentials.find(context, provider)) gatewayCredentials.remove(context, provider);
       const sealed = context.secrets.seal(JSON.stringify(credentials));

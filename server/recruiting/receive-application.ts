@@ -50,7 +50,7 @@ export const applicationInput = v.object({
 type ApplicationInput = v.InferOutput<typeof applicationInput>;
 
 const PROBLEMS: Record<ApplicationProblem | 'misfit', Words> = {
-  required: ['is required', 'inahitajika'],
+  required: ['is required', 'haijajazwa'],
   invalidEmail: ['is not an e-mail address', 'si barua pepe'],
   invalidPhone: ['is not a phone number', 'si namba ya simu'],
   invalidUrl: ['is not a web address', 'si anwani ya tovuti'],
@@ -61,7 +61,7 @@ const PROBLEMS: Record<ApplicationProblem | 'misfit', Words> = {
 
 function refuseField({ fieldId, label }: FormField, problem: keyof typeof PROBLEMS): never {
   const [english, swahili] = PROBLEMS[problem];
-  refuse(422, 'invalid_application', [`"${label}" ${english}.`, `"${label}" ${swahili}.`], { fieldId });
+  refuse(422, 'invalid_application', [`"${label}" ${english}.`, `Sehemu ya "${label}" ${swahili}.`], { fieldId });
 }
 
 /** Whether the field's own control could have given this answer. */

@@ -2,15 +2,15 @@ import { parseDayFirst } from '#contract/calendar-day.ts';
 import { type CheckedDetail, detailNames } from '#contract/farming/detail-names.ts';
 import type { Details } from '#contract/farming/scheme.ts';
 import { isSameName } from '#contract/name-key.ts';
-import type { Words } from '#contract/wording.ts';
+import { isRequired, type Words } from '#contract/wording.ts';
 import { refuse } from '#server/platform/refuse.ts';
 
 const LARGEST_FIGURE = 1e12;
 
-/** Says it of the detail's name, in both languages. */
+/** Says it of the detail's name. In Swahili its “Sehemu” is what the verb agrees with. */
 function refuseAs(key: CheckedDetail, english: string, swahili: string): never {
   const [name, jina] = detailNames(key);
-  refuseDetail(key, [`${name} ${english}`, `${jina} ${swahili}`]);
+  refuseDetail(key, [`${name} ${english}`, `Sehemu ya “${jina}” ${swahili}`]);
 }
 
 export function refuseDetail(field: CheckedDetail, words: Words): never {
@@ -18,7 +18,7 @@ export function refuseDetail(field: CheckedDetail, words: Words): never {
 }
 
 export const requiredDetail = (details: Details, key: CheckedDetail) =>
-  details[key] || refuseAs(key, 'is required.', 'inahitajika.');
+  details[key] || refuseDetail(key, isRequired(detailNames(key)));
 
 /** Absent when the field was left empty. */
 export function figureIn(details: Details, key: CheckedDetail): number | undefined {

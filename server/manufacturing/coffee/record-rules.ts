@@ -93,7 +93,7 @@ for (const [type, [input, output]] of Object.entries(CONVERSIONS)) {
       const [[made, kilichotoka], [used, kilichoingia]] = [detailNames(output), detailNames(input)];
       refuse(400, 'output_above_input', [
         `${made} cannot be more than ${used}.`,
-        `${kilichotoka} haiwezi kuzidi ${kilichoingia}.`,
+        `Kilicho kwenye “${kilichotoka}” hakiwezi kuzidi “${kilichoingia}”.`,
       ]);
     },
   });

@@ -20,9 +20,14 @@ function checkFigures(details: Details): void {
     const figure = detailNumber(details, key);
     if (figure >= 0 && figure <= MAX_AMOUNT) continue;
     const [name, jina] = detailNames(key);
-    refuse(400, 'invalid_number', [`${name} is out of range.`, `${jina} haiko ndani ya kiwango kinachokubalika.`], {
-      field: key,
-    });
+    refuse(
+      400,
+      'invalid_number',
+      [`${name} is out of range.`, `Namba ya “${jina}” haiko ndani ya kiwango kinachokubalika.`],
+      {
+        field: key,
+      },
+    );
   }
 }
 

@@ -2,6 +2,7 @@ import { now } from '#contract/clock.ts';
 import type { DataOwner } from '#contract/company/module-keys.ts';
 import { type Noun, notFound, type TableName } from '#contract/record-names.ts';
 import type { Stamps } from '#contract/record-stamps.ts';
+import { isRequired } from '#contract/wording.ts';
 import type { MemberContext, Services, TenantContext } from '../context.ts';
 import { refuse } from '../refuse.ts';
 import { newId } from './ids.ts';
@@ -117,7 +118,7 @@ export function refuseAsMissing(noun: Noun): never {
 function complete(match: object): object {
   for (const [field, value] of Object.entries(match)) {
     if (value === undefined || typeof value === 'object')
-      refuse(400, 'invalid_request', [`${field} is required.`, `${field} inahitajika.`], { field });
+      refuse(400, 'invalid_request', isRequired([field, field]), { field });
   }
   return match;
 }

@@ -3,8 +3,7 @@ import { lang } from '#core/language.ts';
 export const couldNotLoad = () =>
   lang('Could not load data — check your connection.', 'Imeshindwa kupakia taarifa — angalia mtandao wako.');
 
-export const noRecordsYet = () =>
-  lang('No records yet — create your first one.', 'Bado hakuna rekodi — unda ya kwanza.');
+export const noRecordsYet = (swahili: string) => lang('No records yet — create your first one.', swahili);
 
 export const selectAnEmployee = () => lang('Select an employee.', 'Chagua mfanyakazi.');
 

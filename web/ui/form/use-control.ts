@@ -1,6 +1,7 @@
 import type { ReadonlySignal } from '@preact/signals';
 import { type ComponentChildren, createContext, type RefObject } from 'preact';
 import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
+import { isRequired } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '../common-words.ts';
 import { useUniqueId } from '../use-unique-id.ts';
@@ -88,8 +89,8 @@ function plainText(value: unknown): string | undefined {
 
 function requiredMessage({ required, label, 'aria-label': bareName }: FieldProps): string {
   if (typeof required === 'string') return required;
-  const name = label ?? bareName ?? lang('This field', 'Sehemu hii');
-  return lang(`${name} is required.`, `${name} inahitajika.`);
+  const name = label ?? bareName;
+  return name ? lang(...isRequired([name, name])) : lang('This field is required.', 'Jaza sehemu hii.');
 }
 
 /** Binds a control to its value and enrols it in the checks of the form around it. */

@@ -69,10 +69,7 @@ export function View() {
         ]}
         onRowClick={view}
         rowActions={rowActions}
-        empty={lang(
-          'No records yet — create your first one above.',
-          'Bado hakuna rekodi — tengeneza ya kwanza hapo juu.',
-        )}
+        empty={lang('No records yet — create your first one above.', 'Bado hakuna ankara — unda ya kwanza hapo juu.')}
       />
     </Screen>
   );

@@ -57,7 +57,7 @@ export function View() {
           byStatus('emp-status-filter', employeeStatuses.options()),
         ]}
         failed={couldNotLoad()}
-        empty={noRecordsYet()}
+        empty={noRecordsYet('Bado hakuna wafanyakazi — ongeza wa kwanza.')}
         columns={[
           columns.name,
           columns.number,

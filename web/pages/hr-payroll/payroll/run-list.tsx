@@ -30,7 +30,7 @@ export function View() {
         rowKey={(run) => run.payrollRunId}
         search={false}
         failed={couldNotLoad()}
-        empty={noRecordsYet()}
+        empty={noRecordsYet('Bado hakuna mishahara — andaa ya kwanza.')}
         columns={[
           {
             header: WORDS.period(),
