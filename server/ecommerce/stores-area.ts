@@ -36,7 +36,7 @@ const storeInput = v.object({
     v.transform(normalizeCustomDomain),
     v.check(
       (domain) => domain === '' || DOMAIN.test(domain),
-      inBoth(['The custom domain is not a domain name.', 'Kikoa ulichoweka si jina sahihi la kikoa.']),
+      inBoth(['The custom domain is not a domain name.', 'Ulichoandika kwenye “Custom domain” si jina la domain.']),
     ),
   ),
   storeStatus: v.optional(status, 'draft'),
@@ -64,7 +64,10 @@ const themeInput = v.object({
   fontFamily: v.optional(
     v.pipe(
       v.string(),
-      v.check((font) => STORE_FONTS.includes(font), inBoth(['That font is not offered.', 'Fonti hiyo haipatikani.'])),
+      v.check(
+        (font) => STORE_FONTS.includes(font),
+        inBoth(['That font is not offered.', 'Aina hiyo ya herufi haipatikani.']),
+      ),
     ),
   ),
   showBanner: v.optional(v.boolean()),
@@ -152,7 +155,7 @@ export const storesArea = defineArea({
       if (!DOMAIN.test(domain))
         refuse(400, 'invalid_domain', [
           'The custom domain is not a domain name.',
-          'Kikoa ulichoweka si jina sahihi la kikoa.',
+          'Ulichoandika kwenye “Custom domain” si jina la domain.',
         ]);
       return checkStoreDomain(domain);
     }),

@@ -36,7 +36,7 @@ export function requireSameContact(context: MemberContext, clientId: string, cha
   if (isKept || seesAllOf(context, clientId)) return;
   refuse(403, 'client_behind_wall', [
     'An ethical wall keeps part of this client’s work from you, so a colleague must change their phone and email.',
-    'Ukuta wa maadili unakuzuia kuona sehemu ya kazi ya mteja huyu, hivyo mwenzako ndiye abadilishe simu na barua pepe.',
+    'Kizuizi cha taarifa kinakuzuia kuona sehemu ya kazi ya mteja huyu, hivyo mwenzako ndiye abadilishe simu na barua pepe.',
   ]);
 }
 

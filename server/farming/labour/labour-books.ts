@@ -1,6 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import { ledgerSource, methodNamed } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { Advance, ExpenseGroup, WeeklySettlement } from '#contract/farming/labour/pay.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { NEGLIGIBLE_AMOUNT, toMinorUnits } from '#contract/money.ts';
@@ -30,9 +31,10 @@ export function bookAdvance(context: TenantContext, advance: Advance, recipient:
 /** The gross is the cost. The advances have met part of it, so only the net leaves cash. Answers the document's id. */
 export function bookSettlement(context: TenantContext, settlement: WeeklySettlement): string {
   const { grossEarningsTzs = 0, advancesRecoveredTzs = 0, netPayableTzs = 0 } = settlement;
+  const [first, last] = [formatDayFirst(settlement.periodStartDate), formatDayFirst(settlement.periodEndDate)];
   const description = inBoth([
-    `Farm labour ${settlement.settlementNumber}, ${settlement.periodStartDate} to ${settlement.periodEndDate}`,
-    `Vibarua wa shamba ${settlement.settlementNumber}, ${settlement.periodStartDate} hadi ${settlement.periodEndDate}`,
+    `Farm labour ${settlement.settlementNumber}, ${first} to ${last}`,
+    `Vibarua wa shamba ${settlement.settlementNumber}, ${first} hadi ${last}`,
   ]);
   const hasRecoveries = advancesRecoveredTzs > 0;
   const { invoiceId } = createDocument(context, {

@@ -112,7 +112,7 @@ export function closeAccount(context: TenantContext, account: SavingsAccount): v
   if (interest > 0)
     refuse(409, 'interest_due', [
       `The saver still has ${shillings(interest)} of interest to come. Run the end of day, and pay it out first.`,
-      `Mteja bado anadai riba ya ${shillings(interest)}. Funga mwisho wa siku, na umlipe kwanza.`,
+      `Mteja bado anadai riba ya ${shillings(interest)}. Endesha EOD, kisha umlipe kwanza.`,
     ]);
   returnCents(context, account);
 }

@@ -100,7 +100,10 @@ function domainLines(
   const customPrice = order.productId ? undefined : order.priceOverride;
   const yearlyPrice = priceIn(DOMAIN_PRICE, currency);
   const lineOf = (domain: string, period: number) => ({
-    description: inBoth([`Domain ${domain} - ${period} year(s)`, `Kikoa ${domain} - miaka ${period}`]),
+    description: inBoth([
+      `Domain ${domain} - ${period} year(s)`,
+      `Kikoa ${domain} - ${period === 1 ? 'mwaka' : 'miaka'} ${period}`,
+    ]),
     amount: customPrice ?? yearlyPrice * period,
   });
 

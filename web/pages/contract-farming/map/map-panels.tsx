@@ -96,7 +96,7 @@ function folderSwitches(zones: readonly LandZone[]): LayerSwitch[] {
       name: layerName(first.layer) || lang('Other', 'Nyingine'),
       title: first.layer,
       count: dotted(
-        lines > 0 && lang(counted(lines, 'line'), `mistari ${lines}`),
+        lines > 0 && lang(counted(lines, 'line'), `${lines === 1 ? 'mstari' : 'mistari'} ${lines}`),
         points > 0 && lang(counted(points, 'point'), `nukta ${points}`),
       ),
       color: zoneColor(first),

@@ -10,7 +10,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { borrower, borrowerData, offeredProducts, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
 import { BORROWER_WORDS } from '#features/microfinance/borrower/borrower-words.ts';
-import { durationUnits, frequencies, statusLook } from '#features/microfinance/terms.ts';
+import { durationUnits, frequencies, statusLook, termInWords } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
@@ -38,7 +38,7 @@ const unitOf = (product: OfferedProduct | undefined) => product?.durationUnit ??
 const amountRange = ({ minAmount, maxAmount }: OfferedProduct) =>
   `${formatMoney(minAmount)} - ${formatMoney(maxAmount)}`;
 const durationRange = (product: OfferedProduct) =>
-  `${product.minDuration} - ${product.maxDuration} ${durationUnits.label(unitOf(product))}`;
+  termInWords(`${product.minDuration} - ${product.maxDuration}`, unitOf(product));
 const processingFee = () => lang('Processing Fee', 'Ada');
 
 function interestTerms({ interestRatePerAnnum, interestMethod }: OfferedProduct): string {

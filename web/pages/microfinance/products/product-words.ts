@@ -1,7 +1,7 @@
 import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import { durationUnits } from '#features/microfinance/terms.ts';
+import { termInWords } from '#features/microfinance/terms.ts';
 
 export const percent = (value: number) => `${formatNumber(value, 2)}%`;
 
@@ -15,5 +15,5 @@ export function processingFee({ processingFeeType, processingFeeValue }: LoanPro
 }
 
 export function termRange({ minDuration, maxDuration, durationUnit }: LoanProduct): string {
-  return `${minDuration}–${maxDuration} ${durationUnits.label(durationUnit)}`;
+  return termInWords(`${minDuration}–${maxDuration}`, durationUnit);
 }

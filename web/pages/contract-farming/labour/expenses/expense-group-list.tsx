@@ -56,7 +56,9 @@ export function View() {
         <LoadedKpi
           label={lang('Posted to accounting', 'Yaliyoingia uhasibu')}
           resource={expenseGroups}
-          figures={figuresOf(['posted', 'paid'], (count) => lang(counted(count, 'group'), `makundi ${count}`))}
+          figures={figuresOf(['posted', 'paid'], (count) =>
+            lang(counted(count, 'group'), `${count === 1 ? 'kundi' : 'makundi'} ${count}`),
+          )}
         />
         <LoadedKpi
           label={lang('Drafts awaiting post', 'Rasimu zinazosubiri')}

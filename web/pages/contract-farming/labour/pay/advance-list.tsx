@@ -24,7 +24,10 @@ function outstandingFigures(all: Advance[]) {
   const open = all.filter(isOpenAdvance);
   return {
     value: formatMoney(sumBy(open, outstandingOf)),
-    caption: lang(counted(open.length, 'open advance'), `mikopo ${open.length} haijaisha`),
+    caption: lang(
+      counted(open.length, 'open advance'),
+      open.length === 1 ? 'mkopo 1 haujaisha' : `mikopo ${open.length} haijaisha`,
+    ),
   };
 }
 

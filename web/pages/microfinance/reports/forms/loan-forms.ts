@@ -5,7 +5,7 @@ import { sumBy } from '#contract/money.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { propertyKinds, recommendations, relationships, riskGrades } from '#features/microfinance/client-terms.ts';
-import { durationUnits, purposes, statusLook } from '#features/microfinance/terms.ts';
+import { purposes, statusLook, termInWords } from '#features/microfinance/terms.ts';
 import { table } from '../catalogue/builders.ts';
 import { scheduleTable } from '../catalogue/repayments.ts';
 import { livelihood, nextOfKin, personalDetails, possessions } from './client-forms.tsx';
@@ -29,7 +29,7 @@ const COMMITTEE_SEATS = 10;
 
 function applicationForm(facts: FormFacts) {
   const { client, application: asked } = facts;
-  const term = asked && `${asked.requestedDuration} ${durationUnits.label(asked.requestedDurationUnit ?? 'months')}`;
+  const term = asked && termInWords(asked.requestedDuration, asked.requestedDurationUnit ?? 'months');
   return [
     section(
       'Loan Requested',
