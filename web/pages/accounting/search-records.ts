@@ -7,8 +7,9 @@ import type { SearchRecord } from '#shell/page-declaration.ts';
 import { searchList } from '#shell/search/search-list.ts';
 import { searchedList } from '#shell/search/searched-list.ts';
 import { booksResource } from './accounting-api.ts';
+import { editCurrent } from './documents/document-changes.ts';
 import { documentTypeLabel } from './documents/document-labels.ts';
-import { editCurrent, fetchDocumentPage } from './documents/document-requests.ts';
+import { fetchDocumentPage } from './documents/document-requests.ts';
 import { isCashierHere } from './frame/cashier-view.ts';
 import { fetchEntryPage } from './journals/journal-requests.ts';
 

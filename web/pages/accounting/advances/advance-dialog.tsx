@@ -8,7 +8,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { DepositAccountField } from '../cash-accounts/payment-source-fields.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
-import { createDocument } from '../documents/document-requests.ts';
+import { createDocument } from '../documents/document-changes.ts';
 
 export function openNewAdvanceModal() {
   return openFormDialog({

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
+import { editCurrent } from '../documents/document-changes.ts';
 import {
   dueDateColumn,
   issueDateColumn,
@@ -12,7 +13,6 @@ import {
   statusColumn,
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
-import { editCurrent } from '../documents/document-requests.ts';
 import { listOfDocuments } from '../documents/listed-documents.ts';
 import { createAction } from '../frame/create-action.ts';
 import { bookActions } from '../import-export/book-actions.ts';

@@ -6,6 +6,7 @@ import { heldActions } from '#features/held-money/held-actions.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
+import { editCurrent } from '../documents/document-changes.ts';
 import {
   issueDateColumn,
   moneyColumn,
@@ -14,7 +15,7 @@ import {
   statusColumn,
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
-import { documentsOfType, editCurrent } from '../documents/document-requests.ts';
+import { documentsOfType } from '../documents/document-requests.ts';
 import { linkedInvoiceRef, noteSearchText } from '../documents/linked-invoices.ts';
 import { listOfDocuments } from '../documents/listed-documents.ts';
 import { downloadAction, printAction } from '../documents/output-actions.ts';

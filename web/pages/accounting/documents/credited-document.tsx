@@ -6,8 +6,9 @@ import { failureText } from '#core/requests/request.ts';
 import { currencyValues } from '#features/currency/document-currency-fields.tsx';
 import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { leftToCredit } from './document-changes.ts';
 import { DocumentPicker } from './document-picker.tsx';
-import { documentWithId, leftToCredit } from './document-requests.ts';
+import { documentWithId } from './document-requests.ts';
 import type { DocumentForm, DocumentValues } from './document-values.ts';
 
 function partyOf({ invoiceId: linkedDocumentId, customerId, customerName }: AccountingDocument) {

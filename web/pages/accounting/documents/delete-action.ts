@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { trashDocument } from './document-requests.ts';
+import { trashDocument } from './document-changes.ts';
 import { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments } from './paid-question.tsx';
 
 export interface DeleteWording {

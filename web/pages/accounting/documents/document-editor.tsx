@@ -20,7 +20,8 @@ import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { isLowWindow } from '#ui/theme/phone-layout.ts';
 import { isPattern, refusePattern } from '../recurring/running-schedules.ts';
-import { documentWithId, fetchDocument, saveDocument, updateDocument } from './document-requests.ts';
+import { saveDocument, updateDocument } from './document-changes.ts';
+import { documentWithId, fetchDocument } from './document-requests.ts';
 import {
   type DocumentForm,
   documentInputOf,

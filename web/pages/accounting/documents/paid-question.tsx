@@ -12,7 +12,8 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { accountingInQuery } from '../accounting-api.ts';
-import { createDocument, editCurrent, fetchDocument, leftToCredit, withLines } from './document-requests.ts';
+import { createDocument, editCurrent, leftToCredit } from './document-changes.ts';
+import { fetchDocument, withLines } from './document-requests.ts';
 
 /** A till's sale may wait for an administrator, who decides on its money too. */
 export const isTillSale = ({ sourceModule = '', referenceNumber }: AccountingDocument) =>

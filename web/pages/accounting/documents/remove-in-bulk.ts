@@ -9,7 +9,7 @@ import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { filedWarning } from '../printing/filed-receipt.ts';
 import { askAboutSchedules, type SchedulePlan, withSchedulePlan } from '../recurring/source-removal.tsx';
 import { type BulkRules, countedNoun, type Documents, type Untick } from './bulk-actions.ts';
-import { trashDocument, voidDocument } from './document-requests.ts';
+import { trashDocument, voidDocument } from './document-changes.ts';
 import {
   askAboutMoney,
   creditInFull,

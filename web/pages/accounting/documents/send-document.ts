@@ -15,8 +15,8 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
 import { customerOf } from '../customers/customer-book.ts';
 import { refusePattern } from '../recurring/running-schedules.ts';
+import { issueDocument } from './document-changes.ts';
 import { documentTypeLabel } from './document-labels.ts';
-import { issueDocument } from './document-requests.ts';
 
 export type MailKind =
   | 'invoice'

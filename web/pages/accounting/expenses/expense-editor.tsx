@@ -16,7 +16,7 @@ import type { FormState } from '#ui/form/use-form.ts';
 import { useDialog } from '#ui/overlay/open-dialog.tsx';
 import { NegativeCashWarning } from '../cash-accounts/negative-cash.tsx';
 import { PaidFromField } from '../cash-accounts/payment-source-fields.tsx';
-import { saveDocument } from '../documents/document-requests.ts';
+import { saveDocument } from '../documents/document-changes.ts';
 import { fetchWithLineAccounts, withLineAccounts } from '../purchases/posted-account.ts';
 import { createPostingAccount, PostingAccountField, SupplierField } from '../purchases/purchase-fields.tsx';
 import { buysGoods, offerToAddGoods } from './bought-goods.ts';

@@ -5,6 +5,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { chartAccounts, paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
+import { editCurrent } from '../documents/document-changes.ts';
 import {
   issueDateColumn,
   moneyColumn,
@@ -13,7 +14,6 @@ import {
   statusColumn,
 } from '../documents/document-columns.ts';
 import { DocumentList, documentSearchText } from '../documents/document-list.tsx';
-import { editCurrent } from '../documents/document-requests.ts';
 import { listOfDocuments } from '../documents/listed-documents.ts';
 import { createAction } from '../frame/create-action.ts';
 import { bookActions } from '../import-export/book-actions.ts';

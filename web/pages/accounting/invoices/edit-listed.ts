@@ -4,7 +4,7 @@ import { failureText } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { fetchForEditing } from '../documents/document-requests.ts';
+import { fetchForEditing } from '../documents/document-changes.ts';
 import { filedWarning } from '../printing/filed-receipt.ts';
 import { editInvoice } from './invoice-editor.tsx';
 

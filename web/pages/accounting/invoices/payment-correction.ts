@@ -15,8 +15,9 @@ import { isPassing, mapResult } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { READ_AGAIN, type SubmitOutcome } from '#ui/form/form-save.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { payDocument, saveDocument } from '../documents/document-changes.ts';
 import type { EditorDescription } from '../documents/document-editor.tsx';
-import { fetchDocument, payDocument, saveDocument } from '../documents/document-requests.ts';
+import { fetchDocument } from '../documents/document-requests.ts';
 import { bringPaymentsBack, deletePaymentsOf, isTillSale } from '../documents/paid-question.tsx';
 
 /** The one payment that covers an invoice of Accounting's own. In any other case a new total is no mere slip. */

@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { offerHostingCancellation } from '#features/hosting-billing/mirrored-invoice.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { trashDocument, voidDocument } from '../documents/document-requests.ts';
+import { trashDocument, voidDocument } from '../documents/document-changes.ts';
 import { askAboutMoney, holdsMoney, openCreditOf, paidNote, withoutPayments } from '../documents/paid-question.tsx';
 import { filedWarning } from '../printing/filed-receipt.ts';
 import { askAboutSchedules, withSchedulePlan } from '../recurring/source-removal.tsx';

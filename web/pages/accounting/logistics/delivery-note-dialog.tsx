@@ -11,8 +11,8 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { customerOf } from '../customers/customer-book.ts';
+import { createDocument } from '../documents/document-changes.ts';
 import { DocumentPicker } from '../documents/document-picker.tsx';
-import { createDocument } from '../documents/document-requests.ts';
 import { ShipmentLines } from './shipment-lines.tsx';
 import {
   blankShipment,

@@ -5,8 +5,8 @@ import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { createDocument } from '../documents/document-changes.ts';
 import { DocumentPicker } from '../documents/document-picker.tsx';
-import { createDocument } from '../documents/document-requests.ts';
 import { ShipmentLines } from './shipment-lines.tsx';
 import { blankShipment, shipmentInput, shipmentProblem, valuesForInvoice } from './shipment-values.ts';
 

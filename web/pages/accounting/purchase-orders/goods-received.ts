@@ -10,7 +10,7 @@ import { type Failure, isNetworkFailure, mapResult, type Result, succeed } from 
 import { actingUserId } from '#core/session/session-store.ts';
 import { receiveOrder } from '#features/purchase-orders/receive-order.ts';
 import { accountingInQuery } from '../accounting-api.ts';
-import { createDocument, updateDocument } from '../documents/document-requests.ts';
+import { createDocument, updateDocument } from '../documents/document-changes.ts';
 
 /** Among which one that was cut off is looked for. */
 const LATEST_NOTES = 100;

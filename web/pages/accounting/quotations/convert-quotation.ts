@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
-import { editCurrent, findInvoiceFrom, updateDocument } from '../documents/document-requests.ts';
+import { editCurrent, findInvoiceFrom, updateDocument } from '../documents/document-changes.ts';
 import { documentValues } from '../documents/document-values.ts';
 import { openNewInvoiceModal } from '../invoices/invoice-editor.tsx';
 import { valuesFromQuotation } from '../invoices/order-reference-field.tsx';

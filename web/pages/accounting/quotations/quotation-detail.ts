@@ -5,8 +5,8 @@ import { formatCalendarDate } from '#core/time/dates.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { deleteAction } from '../documents/delete-action.ts';
+import { editCurrent, updateDocument } from '../documents/document-changes.ts';
 import { type DetailDescription, openDocumentDetail } from '../documents/document-detail.tsx';
-import { editCurrent, updateDocument } from '../documents/document-requests.ts';
 import { downloadAction, mailAction, printAction } from '../documents/output-actions.ts';
 
 const editor = () => import('./quotation-editor.tsx');

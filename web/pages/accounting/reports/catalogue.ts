@@ -13,12 +13,12 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 
-type Words = readonly [english: string, swahili: string];
+export type Words = readonly [english: string, swahili: string];
 
 interface Category {
   title: Words;
   icon: LucideIcon;
-  reports: Record<string, readonly [name: Words, description: Words]>;
+  reports: Record<string, Words>;
 }
 
 const CATALOGUE = {
@@ -26,140 +26,62 @@ const CATALOGUE = {
     title: ['Business Overview', 'Muhtasari wa Biashara'],
     icon: TrendingUp,
     reports: {
-      pnl: [
-        ['Profit and Loss', 'Faida na Hasara'],
-        ['What was earned and spent', 'Kilichopatikana na kutumika'],
-      ],
-      'pnl-detail': [
-        ['Profit and Loss Detail', 'Faida na Hasara kwa Kina'],
-        ['The documents behind each figure', 'Hati za kila takwimu'],
-      ],
-      'daily-pnl': [
-        ['Daily Profit or Loss', 'Faida au Hasara ya Kila Siku'],
-        ['Sales against expenses, day by day', 'Mauzo dhidi ya matumizi, kila siku'],
-      ],
-      bs: [
-        ['Balance Sheet', 'Mizania'],
-        ['What is owned and owed', 'Mali na madeni'],
-      ],
-      cf: [
-        ['Cash Flow', 'Mtiririko wa Fedha'],
-        ['Where the money came from and went', 'Fedha zilikotoka na kwenda'],
-      ],
-      bpr: [
-        ['Performance Ratios', 'Uwiano wa Utendaji'],
-        ['Margins, liquidity and debt', 'Faida, ukwasi na deni'],
-      ],
-      moe: [
-        ['Movement of Equity', 'Mabadiliko ya Mtaji'],
-        ["How the owners' share changed", 'Mtaji wa wamiliki ulivyobadilika'],
-      ],
+      pnl: ['Profit and Loss', 'Faida na Hasara'],
+      'pnl-detail': ['Profit and Loss Detail', 'Faida na Hasara kwa Kina'],
+      'daily-pnl': ['Daily Profit or Loss', 'Faida au Hasara ya Kila Siku'],
+      bs: ['Balance Sheet', 'Mizania'],
+      cf: ['Cash Flow', 'Mtiririko wa Fedha'],
+      bpr: ['Performance Ratios', 'Uwiano wa Utendaji'],
+      moe: ['Movement of Equity', 'Mabadiliko ya Mtaji'],
     },
   },
   sales: {
     title: ['Sales', 'Mauzo'],
     icon: ShoppingCart,
     reports: {
-      'sales-by-customer': [
-        ['Sales by Customer', 'Mauzo kwa Mteja'],
-        ['Who buys the most', 'Nani hununua zaidi'],
-      ],
-      'sales-by-item': [
-        ['Sales by Item', 'Mauzo kwa Bidhaa'],
-        ['What sells the most', 'Nini huuzwa zaidi'],
-      ],
-      'sales-by-person': [
-        ['Sales by Salesperson', 'Mauzo kwa Muuzaji'],
-        ['Who sells the most', 'Nani huuza zaidi'],
-      ],
-      'profit-by-item': [
-        ['Profit by Item', 'Faida kwa Bidhaa'],
-        ['What each item earns over its cost', 'Faida ya kila bidhaa juu ya gharama'],
-      ],
+      'sales-by-customer': ['Sales by Customer', 'Mauzo kwa Mteja'],
+      'sales-by-item': ['Sales by Item', 'Mauzo kwa Bidhaa'],
+      'sales-by-person': ['Sales by Salesperson', 'Mauzo kwa Muuzaji'],
+      'profit-by-item': ['Profit by Item', 'Faida kwa Bidhaa'],
     },
   },
   receivables: {
     title: ['Receivables', 'Madeni ya Wateja'],
     icon: ArrowDownToLine,
     reports: {
-      'ar-aging': [
-        ['Receivables Aging', 'Umri wa Madeni ya Wateja'],
-        ['Unpaid invoices by how late they are', 'Ankara zisizolipwa kwa uchelewaji'],
-      ],
-      'cust-balances': [
-        ['Customer Balances', 'Salio la Wateja'],
-        ['Invoiced, paid and still owed', 'Kilichodaiwa, kulipwa na kubaki'],
-      ],
-      'invoice-details': [
-        ['Invoice Details', 'Orodha ya Ankara'],
-        ['Every invoice of the period', 'Kila ankara ya kipindi'],
-      ],
-      'recv-payments': [
-        ['Payments Received', 'Malipo Yaliyopokelewa'],
-        ['Money in from customers', 'Fedha kutoka kwa wateja'],
-      ],
+      'ar-aging': ['Receivables Aging', 'Umri wa Madeni ya Wateja'],
+      'cust-balances': ['Customer Balances', 'Salio la Wateja'],
+      'invoice-details': ['Invoice Details', 'Orodha ya Ankara'],
+      'recv-payments': ['Payments Received', 'Malipo Yaliyopokelewa'],
     },
   },
   payables: {
     title: ['Payables', 'Madeni ya Wasambazaji'],
     icon: ArrowUpFromLine,
     reports: {
-      'ap-aging': [
-        ['Payables Aging', 'Umri wa Madeni ya Wasambazaji'],
-        ['Unpaid bills by how late they are', 'Bili zisizolipwa kwa uchelewaji'],
-      ],
-      'vendor-balances': [
-        ['Supplier Balances', 'Salio la Wasambazaji'],
-        ['Billed, paid and still owed', 'Kilichodaiwa, kulipwa na kubaki'],
-      ],
-      'bill-details': [
-        ['Bill Details', 'Orodha ya Bili'],
-        ['Every bill of the period', 'Kila bili ya kipindi'],
-      ],
-      'payable-payments': [
-        ['Payments Made', 'Malipo Yaliyofanywa'],
-        ['Money out to suppliers', 'Fedha kwa wasambazaji'],
-      ],
-      expenses: [
-        ['Expenses', 'Matumizi'],
-        ['Spending by category', 'Matumizi kwa aina'],
-      ],
+      'ap-aging': ['Payables Aging', 'Umri wa Madeni ya Wasambazaji'],
+      'vendor-balances': ['Supplier Balances', 'Salio la Wasambazaji'],
+      'bill-details': ['Bill Details', 'Orodha ya Bili'],
+      'payable-payments': ['Payments Made', 'Malipo Yaliyofanywa'],
+      expenses: ['Expenses', 'Matumizi'],
     },
   },
   taxes: {
     title: ['Taxes', 'Kodi'],
     icon: Percent,
     reports: {
-      'vat-summary': [
-        ['VAT Summary', 'Muhtasari wa VAT'],
-        ['Charged less claimed, by month', 'Iliyotozwa na kudaiwa, kwa mwezi'],
-      ],
-      'tax-withheld': [
-        ['Withholding Tax', 'Kodi ya Zuio'],
-        ['Held back from payments', 'Iliyozuiwa kwenye malipo'],
-      ],
+      'vat-summary': ['VAT Summary', 'Muhtasari wa VAT'],
+      'tax-withheld': ['Withholding Tax', 'Kodi ya Zuio'],
     },
   },
   accountant: {
     title: ['Accountant', 'Mhasibu'],
     icon: BookOpen,
     reports: {
-      tb: [
-        ['Trial Balance', 'Urari'],
-        ['Debits and credits of each account', 'Debiti na krediti za kila akaunti'],
-      ],
-      'general-ledger': [
-        ['General Ledger', 'Leja Kuu'],
-        ['Every posting, account by account', 'Kila ingizo, kwa akaunti'],
-      ],
-      journal: [
-        ['Journal Report', 'Ripoti ya Jarida'],
-        ['Every entry with its lines', 'Kila ingizo na mistari yake'],
-      ],
-      'bank-book': [
-        ['Cash and Bank Book', 'Kitabu cha Fedha na Benki'],
-        ['Money in and out of each account', 'Fedha zilizoingia na kutoka'],
-      ],
+      tb: ['Trial Balance', 'Urari'],
+      'general-ledger': ['General Ledger', 'Leja Kuu'],
+      journal: ['Journal Report', 'Ripoti ya Jarida'],
+      'bank-book': ['Cash and Bank Book', 'Kitabu cha Fedha na Benki'],
     },
   },
 } as const satisfies Record<string, Category>;
@@ -186,10 +108,10 @@ const isReportKey = (key: string): key is ReportKey => Object.values(CATALOGUE).
 export const reportCategories = Object.entries<Category>(CATALOGUE).flatMap(
   ([categoryKey, { title, icon, reports }]) => {
     if (!isCategoryKey(categoryKey)) return [];
-    const listed = Object.entries(reports).flatMap(([key, [name, description]]) => {
+    const listed = Object.entries(reports).flatMap(([key, name]) => {
       if (!isReportKey(key)) return [];
       const ownIcon = ICON_FAMILIES.find(([family]) => family.test(key))?.[1] ?? FileText;
-      return { key, categoryKey, icon: ownIcon, name: () => lang(...name), description: () => lang(...description) };
+      return { key, categoryKey, icon: ownIcon, name: () => lang(...name) };
     });
     return { key: categoryKey, icon, title: () => lang(...title), reports: listed };
   },

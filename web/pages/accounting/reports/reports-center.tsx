@@ -9,6 +9,7 @@ import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { listedReports, reportCategories, type CategoryKey, type ReportCategory } from './catalogue.ts';
 import { categoryFigures } from './category-figures.ts';
+import { describeReport } from './report-descriptions.ts';
 import { AccountingReport } from './report-view.tsx';
 
 const reportCount = (count: number) => lang(counted(count, 'report'), `Ripoti ${count}`);
@@ -58,12 +59,12 @@ function Category({ category }: { category: ReportCategory }) {
     >
       <Figures of={category.key} />
       <Grid columns={3}>
-        {category.reports.map(({ key, icon, name, description }) => (
+        {category.reports.map(({ key, icon, name }) => (
           <Tile
             key={key}
             icon={icon}
             title={name()}
-            description={description()}
+            description={describeReport(key)}
             badge={<Badge tone="success">{lang('LIVE', 'HAI')}</Badge>}
             onClick={() => showSection(`rpt:${key}`)}
           />

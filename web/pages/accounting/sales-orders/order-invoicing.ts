@@ -14,11 +14,11 @@ import { announceBooksChanged } from '../accounting-api.ts';
 import {
   createDocument,
   editCurrent,
-  fetchDocument,
   findInvoiceFrom,
   saveDocument,
   updateDocument,
-} from '../documents/document-requests.ts';
+} from '../documents/document-changes.ts';
+import { fetchDocument } from '../documents/document-requests.ts';
 import { withoutFormerParty } from '../documents/document-values.ts';
 import { invoiceOfOrder, sharedWithInvoice } from './invoice-of-order.ts';
 

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
+import { editCurrent } from '../documents/document-changes.ts';
 import {
   issueDateColumn,
   moneyColumn,
@@ -11,7 +12,7 @@ import {
   statusColumn,
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
-import { documentsOfType, editCurrent } from '../documents/document-requests.ts';
+import { documentsOfType } from '../documents/document-requests.ts';
 import { listOfDocuments } from '../documents/listed-documents.ts';
 import { mailAction } from '../documents/output-actions.ts';
 import { createAction } from '../frame/create-action.ts';

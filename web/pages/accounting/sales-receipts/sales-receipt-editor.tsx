@@ -10,8 +10,8 @@ import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { DepositAccountField } from '../cash-accounts/payment-source-fields.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
+import { payDocument } from '../documents/document-changes.ts';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
-import { payDocument } from '../documents/document-requests.ts';
 import { MoreOptions, SalesPersonField } from '../documents/editor-fields.tsx';
 import { invoiceEditor } from '../invoices/invoice-editor.tsx';
 
