@@ -24,6 +24,17 @@ import { statusLook } from '../terms.ts';
 import { borrowerData, installmentOf, ownLoans, reasonOr } from './borrower-data.ts';
 import { BORROWER_WORDS } from './borrower-words.ts';
 
+/** The payment is made in another window. Whoever comes back before it, and again after it, sees it then. */
+function readOnEachReturn(): void {
+  const read = () => {
+    if (document.visibilityState === 'visible') announceChanges('/mf');
+  };
+  addEventListener('focus', read);
+  document.addEventListener('visibilitychange', read);
+}
+
+let readsOnReturn = false;
+
 async function requestPaymentLink({ loanId }: BorrowerLoan): Promise<void> {
   toast(lang('Creating payment link...', 'Inaunda kiungo cha malipo...'), 'info');
   const result = await borrowerData.call('POST /mf/client-portal/payment-link', { body: { loanId } });
@@ -32,8 +43,8 @@ async function requestPaymentLink({ loanId }: BorrowerLoan): Promise<void> {
   if (!openAnsweredPage(result.data.paymentLink || result.data.shortUrl, { opened })) {
     return toast(lang('Failed to create payment link', 'Imeshindikana kuunda kiungo cha malipo'), 'error');
   }
-  // The payment is made in another window, so the figures are read again on return.
-  addEventListener('focus', () => announceChanges('/mf'), { once: true });
+  if (!readsOnReturn) readOnEachReturn();
+  readsOnReturn = true;
 }
 
 function Schedule({ loan }: { loan: BorrowerLoan }) {
