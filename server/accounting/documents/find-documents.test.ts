@@ -110,3 +110,19 @@ it('tells a cost from held money that was given back, to a customer or by a supp
   const found = await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?documentType=expense&refunds=0`);
   expect(found.invoices).toMatchObject([{ referenceNumber }]);
 });
+
+it('adds up what packages held for each item, at the share of the price that was charged', async () => {
+  const { api } = await testCompany();
+  const packageComponents = [
+    { itemName: 'Chain', quantity: 1, unitPrice: 300 },
+    { itemName: 'Sprocket', quantity: 2, unitPrice: 50 },
+  ];
+  const sold = { description: 'Set', quantity: 10, unitPrice: 360, packageComponents };
+  const single = { description: 'Chain', itemName: 'Chain', quantity: 1, unitPrice: 290 };
+  await api.post(INVOICES, { customerName: 'Juma', issueDate: '2026-03-01', status: 'sent', lines: [sold, single] });
+  const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?summed=item`);
+  const sums = invoices.flatMap(({ lines }) =>
+    lines.map((line) => [line.itemName, [line.quantity, line.lineSubtotal]]),
+  );
+  expect(Object.fromEntries(sums)).toEqual({ Chain: [11, 2990], Sprocket: [20, 900] });
+});

@@ -6,14 +6,25 @@ import './document-figures.ts';
 import { unitCost } from './goods-costs.ts';
 import { NO_LINE, sumDocument } from './sum-document.ts';
 
-const PARTS = `json_each(iif(json_array_length(line.value, '$.packageComponents') > 0,
+const PACKAGE_SIZE = `json_array_length(line.value, '$.packageComponents')`;
+const PARTS = `json_each(iif(${PACKAGE_SIZE} > 0,
   line.value -> '$.packageComponents', json_array(json(line.value)))) AS part`;
 
 const ofPart = (name: string) => `part.value ->> '${name}'`;
 const orElse = (...values: string[]) =>
   `coalesce(${values.map((value) => `nullif(nullif(${value}, 0), '')`).join(', ')}, 0)`;
 
-/** The lines of sales, with each package opened into what it holds. Amounts are in shillings. */
+const charged = (what: string) => {
+  const of = (name: string) => `${what}.value ->> '${name}'`;
+  const price = orElse(of('unitPrice'), of('listPrice'));
+  return `coalesce(${of('lineSubtotal')}, ${of('lineTotal')}, ${of('quantity')} * ${price}, 0)`;
+};
+const LISTED = `(SELECT total(${charged('one')}) FROM json_each(line.value, '$.packageComponents') AS one)`;
+const SHARE = `ifnull(${charged('part')} / nullif(${LISTED}, 0), 1.0 / ${PACKAGE_SIZE})`;
+
+/**
+ * The lines of sales, with each package opened into what it holds, as `packageParts` does. Amounts are in shillings.
+ */
 defineRecordFigures({
   table: 'sold_parts',
   of: documents,
@@ -23,7 +34,6 @@ defineRecordFigures({
     AND ${record}.data ->> '$.status' NOT IN ('draft', 'voided', 'cancelled')`,
   figures: (record) => {
     const rate = `ifnull(${record}.data ->> '$.exchangeRate', 1)`;
-    const price = orElse(ofPart('unitPrice'), ofPart('listPrice'));
     return {
       'day TEXT NOT NULL': `ifnull(${record}.data ->> '$.issueDate', '')`,
       'line INTEGER NOT NULL': 'line.key',
@@ -33,8 +43,8 @@ defineRecordFigures({
       'type TEXT NOT NULL': `${record}.data ->> '$.documentType'`,
       name: `coalesce(nullif(${ofPart('itemName')}, ''), nullif(${ofPart('description')}, ''), line.value ->> 'description')`,
       item: `coalesce(${ofPart('itemId')}, ${ofPart('productId')})`,
-      quantity: `ifnull(${ofPart('quantity')}, 0)`,
-      subtotal: `${rate} * coalesce(${ofPart('lineSubtotal')}, ${ofPart('lineTotal')}, ${ofPart('quantity')} * ${price}, 0)`,
+      quantity: `ifnull(${ofPart('quantity')}, 0) * iif(${PACKAGE_SIZE} > 0, line.value ->> 'quantity', 1)`,
+      subtotal: `${rate} * iif(${PACKAGE_SIZE} > 0, ${charged('line')} * ${SHARE}, ${charged('part')})`,
       cost: `${rate} * ${orElse(ofPart('costPrice'), ofPart('standardCost'))}`,
     };
   },

@@ -1,5 +1,6 @@
 import { shownStatus } from '#contract/accounting/document-status.ts';
 import { receivedAmount } from '#contract/accounting/held-money.ts';
+import { packageParts } from '#contract/accounting/package-parts.ts';
 import type { ServedDocument, ServedLine } from '#contract/accounting/served-document.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
@@ -21,12 +22,12 @@ const firstLine = (text: string | undefined) => text?.split('\n')[0]?.trim() ?? 
 /** A package counts as the items in it. */
 function expandLine(line: ServedLine): ReportLine[] {
   if (line.packageComponents?.length) {
-    return line.packageComponents.map(({ quantity = 0, ...component }) => ({
-      name: firstLine(component.itemName || component.description || line.description),
+    return packageParts(line).map(({ part, quantity, net, total }) => ({
+      name: firstLine(part.itemName || part.description || line.description),
       qty: quantity,
-      total: component.lineTotal ?? component.lineSubtotal ?? 0,
-      net: component.lineSubtotal ?? quantity * (component.unitPrice ?? 0),
-      cost: (component.costPrice ?? component.standardCost ?? 0) * quantity,
+      total,
+      net,
+      cost: (part.costPrice ?? part.standardCost ?? 0) * quantity,
     }));
   }
   const { quantity = 1, unitPrice = 0, costPrice = 0 } = line;

@@ -155,8 +155,8 @@ it("opens packages, and scales their revenue by the invoice's discount", () => {
   const kit: DocumentLine = {
     description: 'Roof kit',
     itemName: 'Roof kit',
-    quantity: 1,
-    unitPrice: 1000,
+    quantity: 2,
+    unitPrice: 500,
     taxRate: 0,
     lineSubtotal: 1000,
     lineTotal: 1000,
@@ -178,12 +178,12 @@ it("opens packages, and scales their revenue by the invoice's discount", () => {
   expect(values(report).slice(1, 9)).toEqual([
     ['Sales', '', '', 900],
     ['INV-1 · 5 Mar 2026 · Walk-in Customer (discount TSh 100)', '', '', 900],
-    ['• Sheet', 2, 400, 720],
-    ['• Roof kit', 1, 200, 180],
+    ['• Sheet', 4, 200, 720],
+    ['• Roof kit', 2, 100, 180],
     ['Cost of Sales', '', '', 500],
     ['5000 · Goods', '', '', 500],
-    ['INV-1 · 5 Mar 2026', '', '', 500],
-    ['• Sheet', 2, 250, 500],
+    ['INV-1 · 5 Mar 2026', '', '', 1000],
+    ['• Sheet', 4, 250, 1000],
   ]);
 });
 

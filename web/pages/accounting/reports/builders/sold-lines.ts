@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { packageParts } from '#contract/accounting/package-parts.ts';
 import { restate } from '#features/financial-data/restate.ts';
 
 /** Amounts are in shillings. */
@@ -13,17 +14,22 @@ export interface SoldLine {
 /** A document's lines, with each package opened into what it holds. */
 export function soldLines(document: AccountingDocument): SoldLine[] {
   return document.lines.flatMap((line) => {
-    const parts = line.packageComponents?.length ? line.packageComponents : [{ ...line, standardCost: undefined }];
-    return parts.map((part) => {
-      const quantity = part.quantity ?? 0;
-      const unitPrice = part.unitPrice || part.listPrice || 0;
+    if (!line.packageComponents?.length) {
+      const unitPrice = line.unitPrice || line.listPrice || 0;
       return {
-        name: part.itemName || part.description || line.description,
-        quantity,
+        name: line.itemName || line.description,
+        quantity: line.quantity,
         unitPrice: restate(document, unitPrice),
-        subtotal: restate(document, part.lineSubtotal ?? part.lineTotal ?? quantity * unitPrice),
-        costPrice: restate(document, part.costPrice || part.standardCost),
+        subtotal: restate(document, line.lineSubtotal),
+        costPrice: restate(document, line.costPrice),
       };
-    });
+    }
+    return packageParts(line).map(({ part, quantity, net }) => ({
+      name: part.itemName || part.description || line.description,
+      quantity,
+      unitPrice: restate(document, quantity ? net / quantity : 0),
+      subtotal: restate(document, net),
+      costPrice: restate(document, part.costPrice || part.standardCost),
+    }));
   });
 }
