@@ -74,9 +74,10 @@ declare module '#contract/requests.ts' {
     /**
      * Production: a company with a VRN charges VAT on top of the work. The invoice is for the work less retention, with
      * the withholding tax entered as kept back, so its balance is the net; a second one, due when the project ends, is for
-     * the retention. A claim whose invoice is voided, deleted or credited in full awaits a decision again.
+     * the retention. A claim whose invoice is voided, deleted or credited in full awaits a decision again. `invoiceDate` is
+     * our own field: a certificate that comes late is invoiced on its own day.
      */
-    'POST /teamwork/claims/:claimId/certify': Write<{ raiseInvoice: boolean }> & {
+    'POST /teamwork/claims/:claimId/certify': Write<{ raiseInvoice: boolean; invoiceDate?: string }> & {
       reply: { invoiceError?: string | undefined };
     };
     /** Production: a certified claim too, whose invoices are voided with it. With payments on one it is refused. */

@@ -21,7 +21,7 @@ import { readSettings } from '#server/tenants/settings.ts';
 import { claims, projects } from './project-records.ts';
 import { withPrevious } from './undecided-claims.ts';
 
-type Terms = Pick<DocumentInput, 'paymentTerms' | 'dueDate'>;
+type Terms = Pick<DocumentInput, 'issueDate' | 'paymentTerms' | 'dueDate'>;
 
 const SOURCE_MODULE = 'teamwork';
 /** How long a client holds the retention of a project whose end nobody has set, or has moved. */
@@ -30,15 +30,15 @@ const RETENTION_DAYS = 365;
 const figure = (amount: number) => amount.toLocaleString('en-US');
 
 /** Retention is not due before handover, so neither ageing nor a reminder asks for it earlier. */
-function retentionDueDate({ endDate = '' }: Pick<Project, 'endDate'>): string {
-  return endDate > today() ? endDate : addDays(today(), RETENTION_DAYS);
+function retentionDueDate({ endDate = '' }: Pick<Project, 'endDate'>, issueDate: string): string {
+  return endDate > issueDate ? endDate : addDays(issueDate, RETENTION_DAYS);
 }
 
 /** As on an invoice that somebody types. */
-function companyTerms(context: TenantContext): Terms {
+function companyTerms(context: TenantContext, issueDate: string): Terms {
   const { invoicePaymentTerms, invoiceDefaultPaymentTerms = '' } = readSettings(context);
   const paymentTerms = termsText(termsDays(invoicePaymentTerms ?? invoiceDefaultPaymentTerms) ?? 0);
-  return { paymentTerms, dueDate: dueDateFor(today(), paymentTerms) };
+  return { issueDate, paymentTerms, dueDate: dueDateFor(issueDate, paymentTerms) };
 }
 
 function issue(context: TenantContext, claim: Claim, line: Omit<LineInput, 'quantity' | 'taxRate'>, terms: Terms) {
@@ -54,7 +54,7 @@ function issue(context: TenantContext, claim: Claim, line: Omit<LineInput, 'quan
   });
 }
 
-function invoiceRetention(context: TenantContext, claim: Claim): string | undefined {
+function invoiceRetention(context: TenantContext, claim: Claim, issueDate: string): string | undefined {
   const { certificateNo, retentionAmount = 0 } = claim;
   if (retentionAmount <= 0) return undefined;
   const project = projects.get(context, claim.projectId);
@@ -62,7 +62,7 @@ function invoiceRetention(context: TenantContext, claim: Claim): string | undefi
     `Retention of payment certificate ${certificateNo}\n${projectName(project)}\nDue at handover`,
     `Zuio la dhamana la cheti cha malipo ${certificateNo}\n${projectName(project)}\nHulipwa wakati wa makabidhiano`,
   ]);
-  const terms = { paymentTerms: 'Due at handover', dueDate: retentionDueDate(project) };
+  const terms = { issueDate, paymentTerms: 'Due at handover', dueDate: retentionDueDate(project, issueDate) };
   return issue(context, claim, { description, unitPrice: retentionAmount }, terms).invoiceId;
 }
 
@@ -70,7 +70,7 @@ function invoiceRetention(context: TenantContext, claim: Claim): string | undefi
  * Answers why, when no invoice could be raised. One invoice is for the work less retention, with the withholding tax
  * entered as kept back, so its balance is the certificate's net. The other is for the retention.
  */
-export function raiseInvoices(context: TenantContext, claim: Claim): string | undefined {
+export function raiseInvoices(context: TenantContext, claim: Claim, issueDate = today()): string | undefined {
   const { certificateNo, grossThisPeriod, retentionAmount = 0, whtAmount = 0 } = claim;
   const project = projects.get(context, claim.projectId);
   if (!customers.find(context, project.customerId))
@@ -88,12 +88,12 @@ export function raiseInvoices(context: TenantContext, claim: Claim): string | un
   }
   const description = inBoth([english.join('\n'), swahili.join('\n')]);
   const work = { description, unitPrice: roundMoney(grossThisPeriod - retentionAmount) };
-  const invoice = issue(context, claim, work, companyTerms(context));
+  const invoice = issue(context, claim, work, companyTerms(context, issueDate));
   if (whtAmount > 0) keepTaxBack(context, invoice, whtAmount, certificateNo);
   claims.update(context, claim.claimId, {
     invoiceId: invoice.invoiceId,
     invoiceReference: invoice.referenceNumber,
-    retentionInvoiceId: invoiceRetention(context, claim),
+    retentionInvoiceId: invoiceRetention(context, claim, issueDate),
   });
   return undefined;
 }
@@ -180,7 +180,9 @@ function certifyAgain(context: TenantContext, claim: Claim, invoice: AccountingD
   const retention = documents.find(context, claim.retentionInvoiceId);
   if (retention?.status === 'voided') updateDocument(context, retention, { status: 'sent' });
   else if (!retention || !stands(retention))
-    claims.update(context, claim.claimId, { retentionInvoiceId: invoiceRetention(context, claim) });
+    claims.update(context, claim.claimId, {
+      retentionInvoiceId: invoiceRetention(context, claim, invoice.issueDate),
+    });
 }
 
 // A certificate counts for as long as its invoice does.

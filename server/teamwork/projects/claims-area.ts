@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
+import { optionalDay } from '#contract/field-shapes.ts';
 import {
   awaitsDecision,
   type Claim,
@@ -24,6 +25,8 @@ import { approvalLimit, openProject } from './project-access.ts';
 import { boqItems, claims, nextInProject, requireBookable, variations } from './project-records.ts';
 import { approvedTotal, certifiedTotal } from './project-standing.ts';
 import { asItStands, figuresFor } from './undecided-claims.ts';
+
+const certification = v.object({ raiseInvoice: v.boolean(), invoiceDate: optionalDay });
 
 function recordClaim(context: TenantContext, project: Project, input: ClaimInput): Claim {
   const { projectId } = project;
@@ -101,7 +104,7 @@ export const projectClaimsArea = defineArea({
       return { claim: asItStands(context, claim) };
     }),
 
-    serve('POST /teamwork/claims/:claimId/certify', { body: v.object({ raiseInvoice: v.boolean() }) }, (context) => {
+    serve('POST /teamwork/claims/:claimId/certify', { body: certification }, (context) => {
       const claim = asItStands(
         context,
         decidable(context, claims.get(context, context.params.claimId), 'certify', 'accept'),
@@ -113,7 +116,11 @@ export const projectClaimsArea = defineArea({
         formerInvoiceId: undefined,
         retentionInvoiceId: undefined,
       });
-      return { invoiceError: context.body.raiseInvoice ? raiseInvoices(context, claim) : undefined };
+      return {
+        invoiceError: context.body.raiseInvoice
+          ? raiseInvoices(context, claim, context.body.invoiceDate || undefined)
+          : undefined,
+      };
     }),
 
     serve('POST /teamwork/claims/:claimId/reject', { body: rejection }, (context) => {

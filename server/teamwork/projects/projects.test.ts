@@ -113,6 +113,16 @@ describe('a certified claim', () => {
     ]);
   });
 
+  it('is income, withheld tax and retention of its own day, however late it is entered', async () => {
+    const { api, context, measure } = await certified();
+    const path = `${API}/claims/${(await measure()).claimId}`;
+    const day = addDays(today(), -40);
+    await api.post(`${path}/certify`, { raiseInvoice: true, invoiceDate: day });
+    const { claim } = await api.get<{ claim: Claim }>(path);
+    const invoices = [claim.invoiceId, claim.retentionInvoiceId].map((id) => documents.find(context, id));
+    expect(invoices).toMatchObject([{ issueDate: day, payments: [{ paymentDate: day }] }, { issueDate: day }]);
+  });
+
   it('awaits a decision again while its invoice is in the Trash, and comes back with it once', async () => {
     const { api, claim, measure, path, invoice, invoiceId, invoices } = await certified();
     await api.delete(invoice);

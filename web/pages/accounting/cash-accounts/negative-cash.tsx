@@ -2,26 +2,15 @@ import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { useFresh } from '#core/requests/resource.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { isInCashBand } from '#features/financial-data/cash-account-rules.ts';
-import { fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { booksResource } from '../accounting-api.ts';
-
-const FRESH_FOR_MS = 15_000;
-
-const balances = booksResource(() => fetchTrialBalance());
-
-function useBalances(maxAgeMs: number) {
-  useFresh(balances, maxAgeMs);
-  return balances.data?.rows ?? [];
-}
+import { useBalances } from './account-balances.ts';
 
 /** Under a Paid From field. It only informs: the payment is never blocked. */
 export function NegativeCashWarning({ source, shillings }: { source: string; shillings: number }) {
-  const account = useBalances(FRESH_FOR_MS).find(({ accountCode }) => accountCode === sourceAccountCode(source));
+  const account = useBalances().find(({ accountCode }) => accountCode === sourceAccountCode(source));
   if (!account || !(shillings > 0) || account.signedBalance >= shillings) return null;
   const [now, after] = [formatMoney(account.signedBalance), formatMoney(account.signedBalance - shillings)];
   return (

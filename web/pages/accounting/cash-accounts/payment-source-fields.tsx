@@ -1,4 +1,5 @@
 import { isLedgerSource, ledgerSource } from '#contract/accounting/payment-source.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { lang } from '#core/language.ts';
 import type { Field } from '#ui/form/field.ts';
 import type { PickerProps } from '#ui/form/options/combobox.tsx';
@@ -6,6 +7,7 @@ import type { Option } from '#ui/form/options/options.ts';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { accountCreator } from '../chart/account-field.tsx';
 import { isCashierHere } from '../frame/cashier-view.ts';
+import { useBalances } from './account-balances.ts';
 import { chartFailure, getCashLedgerAccounts, paymentMethodLabel, paymentMethods } from './cash-accounts.ts';
 
 interface SourceFieldProps extends Omit<PickerProps<Option>, 'options'> {
@@ -13,9 +15,15 @@ interface SourceFieldProps extends Omit<PickerProps<Option>, 'options'> {
   field: Field<string>;
 }
 
+/** What suppliers were paid ahead also pays what is owed to them, while some of it is left. */
+function usePaidAhead(): string[] {
+  const row = useBalances().find(({ accountCode }) => accountCode === ACCOUNT.supplierAdvances);
+  return row && row.signedBalance > 0 ? [ledgerSource(row.accountCode)] : [];
+}
+
 /** A stored account stays on offer while the chart is loading, and when it is no longer listed. */
-function ledgerOptions(chosen: string): Option[] {
-  const listed = getCashLedgerAccounts().map(({ accountCode }) => ledgerSource(accountCode));
+function ledgerOptions(chosen: string, more: string[] = []): Option[] {
+  const listed = [...getCashLedgerAccounts().map(({ accountCode }) => ledgerSource(accountCode)), ...more];
   const sources = isLedgerSource(chosen) && !listed.includes(chosen) ? [...listed, chosen] : listed;
   return sources.map((value) => ({
     value,
@@ -27,7 +35,7 @@ function ledgerOptions(chosen: string): Option[] {
 const createAccount = accountCreator({ scope: 'cash', base: 1000 }, ({ accountCode }) => ledgerSource(accountCode));
 
 /** The cash or bank account that money went into or came from. */
-export function DepositAccountField(props: SourceFieldProps) {
+export function DepositAccountField({ options, ...props }: SourceFieldProps & { options?: Option[] }) {
   return (
     <SearchSelectField
       required
@@ -35,20 +43,33 @@ export function DepositAccountField(props: SourceFieldProps) {
       error={chartFailure()}
       create={isCashierHere() ? undefined : createAccount}
       {...props}
-      options={ledgerOptions(props.field.value)}
+      options={options ?? ledgerOptions(props.field.value)}
+    />
+  );
+}
+
+/** The account that a bill or an expense is paid from. */
+export function PayingAccountField(props: SourceFieldProps) {
+  const paidAhead = usePaidAhead();
+  return (
+    <DepositAccountField
+      label={lang('Paid From', 'Imelipwa Kutoka')}
+      {...props}
+      options={ledgerOptions(props.field.value, paidAhead)}
     />
   );
 }
 
 /** A payment method, or a named ledger account. */
 export function PaidFromField(props: SourceFieldProps) {
+  const paidAhead = usePaidAhead();
   const methods = paymentMethods().map((method) => ({ ...method, group: lang('Payment method', 'Njia ya malipo') }));
   return (
     <SearchSelectField
       label={lang('Paid From', 'Imelipwa Kutoka')}
       create={createAccount}
       {...props}
-      options={[...methods, ...ledgerOptions(props.field.value)]}
+      options={[...methods, ...ledgerOptions(props.field.value, paidAhead)]}
     />
   );
 }

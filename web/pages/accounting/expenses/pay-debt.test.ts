@@ -23,6 +23,8 @@ test.each([
   ['drawings', '3010'],
   ['salary advance', '1440'],
   ['advansi ya Juma', '1440'],
+  ['mkopo wa mfanyakazi', '1440'],
+  ['mkopo', '2200'],
   ['advances to suppliers', '1430'],
   ['salary', undefined],
   ['Rent', undefined],

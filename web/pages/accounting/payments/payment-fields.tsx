@@ -15,7 +15,7 @@ import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import type { Direction } from '../cash-accounts/cash-accounts.ts';
 import { NegativeCashWarning } from '../cash-accounts/negative-cash.tsx';
-import { DepositAccountField } from '../cash-accounts/payment-source-fields.tsx';
+import { DepositAccountField, PayingAccountField } from '../cash-accounts/payment-source-fields.tsx';
 import { PaymentPreview } from './payment-preview.tsx';
 import { cashAfterWithholding, type PaymentValues, taxOnPart } from './payment-values.ts';
 import { taxToWithhold } from './tax-to-withhold.ts';
@@ -151,10 +151,11 @@ export function PaymentFields({ form, document, direction, onHeld }: PaymentFiel
             fields.withholdingTaxAmount.value = taxOnPart(amount, document.outstandingAmount, values.taxDue);
         }}
       />
-      <DepositAccountField
-        field={fields.source}
-        label={direction === 'in' ? lang('Deposit To', 'Weka Kwenye') : lang('Paid From', 'Imelipwa Kutoka')}
-      />
+      {direction === 'in' ? (
+        <DepositAccountField field={fields.source} label={lang('Deposit To', 'Weka Kwenye')} />
+      ) : (
+        <PayingAccountField field={fields.source} />
+      )}
       <DateField
         id="pay_date"
         field={fields.paymentDate}

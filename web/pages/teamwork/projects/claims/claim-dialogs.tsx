@@ -195,6 +195,7 @@ export async function certifyClaim(listed: Claim): Promise<void> {
   // Its rates may have been corrected since the list was read.
   const read = await readClaim(listed);
   const claim = (read.ok && read.data.claim) || listed;
+  const startDay = today();
   const certified = await openFormDialog({
     title: lang('Certify this claim', 'Thibitisha dai hili'),
     description: lang(
@@ -203,10 +204,14 @@ export async function certifyClaim(listed: Claim): Promise<void> {
     ),
     columns: 1,
     submitLabel: lang('Certify', 'Thibitisha'),
-    initial: { raiseInvoice: true },
-    submit: (body) => companyData.call('POST /teamwork/claims/:claimId/certify', { params: claim, body }),
+    initial: { raiseInvoice: true, invoiceDate: startDay },
+    submit: ({ raiseInvoice, invoiceDate }) =>
+      companyData.call('POST /teamwork/claims/:claimId/certify', {
+        params: claim,
+        body: { raiseInvoice, ...(raiseInvoice && invoiceDate !== startDay && { invoiceDate }) },
+      }),
     failure: refusedAs(lang('Could not certify', 'Imeshindwa kuthibitisha')),
-    body: ({ fields }) => (
+    body: ({ fields, values }) => (
       <>
         <Figures figures={claim} />
         <CheckboxField
@@ -218,6 +223,17 @@ export async function certifyClaim(listed: Claim): Promise<void> {
             'Mradi lazima uunganishwe na mteja. La sivyo cheti kitabaki, nawe utaambiwa utoe ankara mwenyewe.',
           )}
         />
+        {values.raiseInvoice && (
+          <DateField
+            field={fields.invoiceDate}
+            label={lang('Issue Date', 'Tarehe ya Ankara')}
+            required
+            hint={lang(
+              'The day of the engineer’s certificate. The income counts on it.',
+              'Siku ya cheti cha mhandisi. Mapato yanahesabiwa siku hiyo.',
+            )}
+          />
+        )}
       </>
     ),
   });
