@@ -120,6 +120,19 @@ function entriesOf(context: TenantContext, target: Target, status?: EntryStatus)
   return context.db.all<EntryHead>(`SELECT id, number, day FROM journal_entries AS entry WHERE ${sql}`, ...values);
 }
 
+/** What each branch's books hold on an account for these records, in cents, debit positive. */
+export function heldByBranch(context: TenantContext, sourceIds: readonly string[], accountCode: string) {
+  return context.db.all<{ branchId: string; minorUnits: number }>(
+    `SELECT branch_id AS branchId, sum(amount) AS minorUnits
+     FROM journal_entries AS entry JOIN journal_lines AS line ON line.entry_id = entry.id
+     WHERE tenant_id = ? AND source_id IN (SELECT value FROM json_each(?)) AND status = 'posted' AND account_id = ?
+     GROUP BY branch_id HAVING sum(amount) <> 0`,
+    context.tenantId,
+    JSON.stringify(sourceIds),
+    accountByCode(context, accountCode).accountId,
+  );
+}
+
 /** Whether one of the entries lies in a locked period, where it has to stay. */
 export function isLocked(context: TenantContext, source: Source): boolean {
   return entriesOf(context, source).some(({ day }) => firstOpenDay(context, day) !== day);

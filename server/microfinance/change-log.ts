@@ -50,6 +50,7 @@ const UNLOGGED = new Set([
   'events',
   'lines',
   'transfers',
+  'bookedBranchId',
 ]);
 
 function differences({ before = {}, after }: Change) {

@@ -32,6 +32,10 @@ declare module '#contract/requests.ts' {
 
     'GET /mf/clients/:clientId': { reply: Client };
     'POST /mf/clients': { body: OfTenant & ClientInput & { createdByUserId: string }; reply: Client; own: true };
+    /**
+     * Production: with a new branch or officer go the client's unpaid loans, undecided applications and open savings. The
+     * money that has moved stays in the books of its branch, and the two branches owe each other what is left.
+     */
     'PUT /mf/clients/:clientId': { body: ClientChanges };
     'DELETE /mf/clients/:clientId': { own: true };
     'POST /mf/clients/:clientId/blacklist': { body: { reason: string } };

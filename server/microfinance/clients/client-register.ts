@@ -15,6 +15,7 @@ import { presentLoans } from '../loans/loan-position.ts';
 import { loans } from '../loans/loan-records.ts';
 import { clients } from '../records.ts';
 import type { clientChanges, clientInput } from './client-input.ts';
+import { takeAlong } from './client-move.ts';
 
 /** Beyond this many clients, reading every loan is quicker than naming each client. */
 const MOST_NAMED_CLIENTS = 100;
@@ -117,5 +118,5 @@ export function editClient(context: MemberContext, clientId: string, input: v.In
     branchId: requireBranch(context, changes.branchId || client.branchId),
     ...(changes.photoUrl && { photoUrl: storedPhoto(context, clientId, changes.photoUrl) }),
   };
-  changeRecord(context, clients, clientId, { ...changes, ...kept }, { reason });
+  takeAlong(context, client, changeRecord(context, clients, clientId, { ...changes, ...kept }, { reason }));
 }

@@ -1,8 +1,13 @@
 import { expect, test } from 'vitest';
+import { today } from '#contract/calendar-day.ts';
 import type { Client, Group } from '#contract/microfinance/clients/client.ts';
+import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
+import type { SavingsAccount } from '#contract/microfinance/office/savings.ts';
+import { trialBalance } from '#server/ledger/statements.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { activeBorrower, newBorrower } from '../testing/borrowers.ts';
+import { lateBy, paidOutLoan } from '../testing/paid-out-loan.ts';
 
 const NIDA = '19850314111010000123';
 
@@ -87,4 +92,40 @@ test('only administrators change the lending settings, and the bureau key never 
     company.context.db.all('SELECT data FROM records'),
   ];
   expect(JSON.stringify(everything)).not.toContain('bureau-secret');
+});
+
+test('a client who moves takes loans and savings along, and each branch’s books stay true', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const loan = paidOutLoan(context, lateBy(10));
+  const pay = { loanId: loan.loanId, amount: 212_000, paymentDate: today(), method: 'cash' };
+  const { payment } = await api.post<{ payment: Payment }>('/api/mf/payments', pay);
+  const { savingsAccountId } = await api.post<SavingsAccount>('/api/mf/savings/accounts', {
+    clientId: loan.clientId,
+    accountType: 'voluntary',
+    minimumBalance: 0,
+    interestRatePerAnnum: 0,
+  });
+  const saving = { savingsAccountId, transactionType: 'deposit', transactionDate: today(), method: 'cash' };
+  await api.post('/api/mf/savings/transactions', { ...saving, amount: 50_000 });
+
+  const { branchId } = addBranch(context, { name: 'Mwanza' });
+  const officer = company.addMember({ roles: ['loan_officer'], accessAllBranches: false, branchIds: [branchId] });
+  await api.put(`/api/mf/clients/${loan.clientId}`, { branchId, loanOfficerUserId: officer.member.userId });
+  await officer.api.post('/api/mf/payments', pay);
+  await officer.api.post('/api/mf/savings/transactions', { ...saving, amount: 5000 });
+  await api.post(`/api/mf/payments/${payment.paymentId}/reverse`, { reason: 'The money was false' });
+
+  const { loans } = await officer.api.get<{ loans: Loan[] }>('/api/mf/loans');
+  expect(loans).toMatchObject([{ loanOfficerUserId: officer.member.userId, outstandingPrincipal: 400_000 }]);
+  const held = (place: string) =>
+    trialBalance(context, { branchIds: [place] }).rows.flatMap(({ accountCode, signedBalance }) =>
+      ['1000', '1450', '2350'].includes(accountCode) && signedBalance ? [[accountCode, signedBalance]] : [],
+    );
+  expect(held(company.branchId)).toEqual([['1000', 50_000 - 588_000]]);
+  expect(held(branchId)).toEqual([
+    ['1000', 217_000],
+    ['1450', 400_000],
+    ['2350', -55_000],
+  ]);
 });

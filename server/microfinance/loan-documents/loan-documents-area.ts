@@ -21,7 +21,7 @@ import { clients, collateral, guarantors } from '../records.ts';
 import { type LoanFile, TEMPLATES } from './templates.ts';
 import { centred, RULE } from './typesetting.ts';
 
-const loanDocuments = defineCollection<GeneratedDocument & { loanId: string }, 'generatedDocId'>({
+export const loanDocuments = defineCollection<GeneratedDocument & { loanId: string }, 'generatedDocId'>({
   name: 'mf-loan-documents',
   module: 'microfinance',
   noun: 'loan document',

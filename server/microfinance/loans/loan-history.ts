@@ -1,4 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { isLive, type Payment } from '#contract/microfinance/loans/loan.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -7,7 +8,7 @@ import { changeRecord } from '../change-log.ts';
 import { nothing, PARTS, type Parts, partsFrom, totalOf } from './book-lines.ts';
 import { type LoanEvent, playBook, type Split, withEvent } from './loan-book.ts';
 import { balancesOf } from './loan-position.ts';
-import { postRepayment, postTransfers, postWriteOff } from './loan-postings.ts';
+import { postRepayment, postTransfers, postWriteOff, sourcesOf, takeOver } from './loan-postings.ts';
 import { loans, payments, type StoredLoan } from './loan-records.ts';
 
 interface Why {
@@ -75,6 +76,15 @@ function bookSplits(context: TenantContext, loan: StoredLoan, splits: readonly S
   return changed;
 }
 
+/** For a loan that has moved to another branch. */
+export function takeOverLoan(context: TenantContext, loan: StoredLoan): void {
+  const { loanId: id, branchId, bookedBranchId, loanNumber: number } = loan;
+  if (!bookedBranchId) return;
+  const sources = sourcesOf(loan, payments.list(context, { loanId: id }));
+  const sourceIds = sources.map((source) => source.id);
+  takeOver(context, { id, branchId, number }, ACCOUNT.clientLoans, sourceIds);
+}
+
 /** Works the loan out afresh from these events: its balances, how each repayment is split, and the books. */
 export function rebuildLoan(context: TenantContext, loan: StoredLoan, events: LoanEvent[], why: Why): StoredLoan {
   const book = playBook(loan.terms, events);
@@ -82,6 +92,7 @@ export function rebuildLoan(context: TenantContext, loan: StoredLoan, events: Lo
   const changes = { ...balancesOf(book), interestRatePerAnnum, events, lines: book.lines };
   const rebuilt = bookSplits(context, changeRecord(context, loans, loan.loanId, changes, why), book.splits);
   if (rebuilt.writtenOffAmount !== loan.writtenOffAmount) postWriteOff(context, rebuilt);
+  takeOverLoan(context, rebuilt);
   return rebuilt;
 }
 

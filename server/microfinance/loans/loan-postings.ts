@@ -3,7 +3,15 @@ import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import { ensureStandardAccounts } from '#server/ledger/accounts.ts';
-import { credit, debit, deleteEntries, type PostingLine, replaceEntry } from '#server/ledger/posting.ts';
+import {
+  credit,
+  debit,
+  deleteEntries,
+  heldByBranch,
+  postEntry,
+  type PostingLine,
+  replaceEntry,
+} from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { nothing } from './book-lines.ts';
 import type { StoredLoan } from './loan-records.ts';
@@ -27,8 +35,16 @@ const transferSource = ({ loanId }: StoredLoan, day: string): Source => ({
 });
 export const repaymentSource = ({ paymentId }: Payment): Source => ({ type: 'mf_repayment', id: paymentId });
 
+/** Other ids than those of the records, whose own entries are replaced and removed apart from these. */
+const moveSource = (id: string): Source => ({ type: 'mf_branch_move', id: `${id}/branch` });
+
 export const debitShillings = (account: string, amount = 0) => debit(account, toMinorUnits(amount));
 export const creditShillings = (account: string, amount = 0) => credit(account, toMinorUnits(amount));
+
+/** Money stays in the books of the branch that paid it out or took it. */
+const bookedAt = ({ branchId, bookedBranchId = branchId }: { branchId?: string; bookedBranchId?: string }) => ({
+  branchId: bookedBranchId,
+});
 
 interface LoanEntry {
   date: string;
@@ -47,9 +63,31 @@ export function post(
   replaceEntry(context, source, { ...entry, branchId });
 }
 
+/**
+ * After a move, what another branch still holds of a record is taken over by the present one. The two owe it to each
+ * other, as they do for goods that were sent between them.
+ */
+export function takeOver(
+  context: TenantContext,
+  { id, branchId, number }: { id: string; branchId: string; number: string },
+  accountCode: string,
+  sourceIds: readonly string[],
+): void {
+  const source = moveSource(id);
+  const narration = inBoth([`${number} moved to another branch`, `${number} umehamia tawi lingine`]);
+  ensureStandardAccounts(context, [ACCOUNT.stockInTransit, accountCode]);
+  for (const held of heldByBranch(context, [...sourceIds, source.id], accountCode)) {
+    if (held.branchId === branchId) continue;
+    const lines = [debit(ACCOUNT.stockInTransit, held.minorUnits), credit(accountCode, held.minorUnits)];
+    postEntry(context, { branchId: held.branchId, source, narration, lines });
+    const back = lines.map((line) => ({ ...line, minorUnits: -line.minorUnits }));
+    postEntry(context, { branchId, source, narration, lines: back });
+  }
+}
+
 export function postPayout(context: TenantContext, loan: StoredLoan): void {
   const { principalAmount, netDisbursed = principalAmount, disbursementMethod = 'cash' } = loan;
-  post(context, loan, payoutSource(loan), {
+  post(context, bookedAt(loan), payoutSource(loan), {
     date: loan.disbursedAt,
     narration: inBoth([`Loan ${loan.loanNumber} paid out`, `Mkopo ${loan.loanNumber} umetolewa`]),
     lines: [
@@ -63,7 +101,7 @@ export function postPayout(context: TenantContext, loan: StoredLoan): void {
 /** Interest, fees and penalties are income when they are paid. */
 export function postRepayment(context: TenantContext, loan: StoredLoan, payment: Payment & { isRecovery?: boolean }) {
   const { totalAmount, insuranceApplied = 0 } = payment;
-  post(context, loan, repaymentSource(payment), {
+  post(context, bookedAt({ branchId: loan.branchId, ...payment }), repaymentSource(payment), {
     date: payment.paymentDate,
     narration: inBoth([
       `Repayment ${payment.paymentNumber} of loan ${loan.loanNumber}`,
@@ -112,9 +150,11 @@ export function postWriteOff(context: TenantContext, loan: StoredLoan): void {
   });
 }
 
-export function removePostings(context: TenantContext, loan: StoredLoan, repayments: readonly Payment[]): void {
+export function sourcesOf(loan: StoredLoan, repayments: readonly Payment[]): Source[] {
   const transfers = Object.keys(loan.transfers ?? {}).map((day) => transferSource(loan, day));
-  for (const source of [payoutSource(loan), writeOffSource(loan), ...transfers, ...repayments.map(repaymentSource)]) {
-    deleteEntries(context, source);
-  }
+  return [payoutSource(loan), writeOffSource(loan), ...transfers, ...repayments.map(repaymentSource)];
+}
+
+export function removePostings(context: TenantContext, loan: StoredLoan, repayments: readonly Payment[]): void {
+  for (const source of [...sourcesOf(loan, repayments), moveSource(loan.loanId)]) deleteEntries(context, source);
 }

@@ -13,6 +13,8 @@ export interface StoredLoan extends LoanFacts, LoanBalances {
   lines: BookLine[];
   /** What was moved between its parts without a repayment, by the day on which it was booked. */
   transfers?: Record<string, Parts>;
+  /** The branch that paid it out, once it has moved to another. */
+  bookedBranchId?: string;
   /** `totalRepaid` when the last promise to pay was made. */
   repaidWhenPromised?: number;
 }
@@ -30,7 +32,13 @@ export function loanInPath(context: MemberContext & { params: { loanId: string }
   return getInScope(context, loans, context.params.loanId);
 }
 
-export const payments = defineCollection<Payment & { isRecovery?: boolean }, 'paymentId'>({
+interface StoredPayment extends Payment {
+  isRecovery?: boolean;
+  /** The branch that took the money, once its loan has moved to another. */
+  bookedBranchId?: string;
+}
+
+export const payments = defineCollection<StoredPayment, 'paymentId'>({
   name: 'mf-payments',
   module: 'microfinance',
   noun: 'payment',

@@ -20,7 +20,7 @@ import { clients } from '../records.ts';
 import { defineTrashable } from '../trash.ts';
 import { updateArrears } from './arrears.ts';
 import { unpaid } from './book-lines.ts';
-import { addEvent, requireLive } from './loan-history.ts';
+import { addEvent, requireLive, takeOverLoan } from './loan-history.ts';
 import { presentLoan, presentLoans, scheduleOf } from './loan-position.ts';
 import { postPayout, postRepayment, postTransfers, postWriteOff, removePostings } from './loan-postings.ts';
 import { loanInPath, loans, payments, type StoredLoan } from './loan-records.ts';
@@ -56,6 +56,7 @@ const trashLoan = defineTrashable(loans, {
       const payment = payments.restore(context, paymentId);
       if (status === 'confirmed') postRepayment(context, loan, payment);
     }
+    takeOverLoan(context, loan);
   },
 });
 

@@ -5,9 +5,11 @@ import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { creditShillings, debitShillings, MONEY_ACCOUNTS, post } from '../loans/loan-postings.ts';
+import { creditShillings, debitShillings, MONEY_ACCOUNTS, post, takeOver } from '../loans/loan-postings.ts';
 
 export interface StoredAccount extends SavingsAccount {
+  /** The branch where it was opened, once it has moved to another. */
+  bookedBranchId?: string;
   /** The last day for which interest has been worked out. */
   interestThrough?: string;
   /** What is still to be settled of the interest of those days. */
@@ -48,19 +50,29 @@ export function standingTransactions(context: TenantContext, savingsAccountId: s
   return savingsTransactions.list(context, { savingsAccountId, status: 'confirmed' }, { orderBy: 'transactionDate' });
 }
 
+/** For an account that has moved to another branch. */
+export function takeOverSavings(context: TenantContext, account: StoredAccount): void {
+  const { savingsAccountId, branchId, bookedBranchId, accountNumber: number } = account;
+  if (!branchId || !bookedBranchId) return;
+  const booked = savingsTransactions.list(context, { savingsAccountId }).map(({ transactionId }) => transactionId);
+  takeOver(context, { id: savingsAccountId, branchId, number }, ACCOUNT.clientSavings, booked);
+}
+
 export function restateBalances(
   context: TenantContext,
   { savingsAccountId, minimumBalance }: SavingsAccount,
 ): SavingsAccount {
   const standing = standingTransactions(context, savingsAccountId);
   const currentBalance = roundMoney(sumBy(standing, signedAmount));
-  return savingsAccounts.update(context, savingsAccountId, {
+  const restated = savingsAccounts.update(context, savingsAccountId, {
     currentBalance,
     availableBalance: Math.max(0, roundMoney(currentBalance - minimumBalance)),
     totalDeposits: roundMoney(
       sumBy(standing, ({ transactionType, amount }) => (transactionType === 'deposit' ? amount : 0)),
     ),
   });
+  takeOverSavings(context, restated);
+  return restated;
 }
 
 export function book(context: TenantContext, account: SavingsAccount, movement: Movement): SavingsTransaction {
