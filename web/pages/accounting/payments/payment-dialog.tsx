@@ -10,6 +10,7 @@ import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { lastPayAccount } from '#features/financial-data/last-pay-account.ts';
 import type { Held } from '#features/held-money/held-books.ts';
+import { mayRecordAgain } from '#features/repeated-payment.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -29,7 +30,6 @@ import {
   paymentValues,
   valuesForDocument,
 } from './payment-values.ts';
-import { mayRecordPayment } from './repeated-receipt.ts';
 
 /** For a dialog in which the user first picks what is being paid. */
 interface DocumentChoice {
@@ -82,6 +82,14 @@ function accountProblem(direction: Direction): string {
     : lang('Choose the account the money was paid from.', 'Chagua akaunti ambayo fedha zilitoka.');
 }
 
+function isNew(
+  { payments, referenceNumber, currencyCode }: AccountingDocument,
+  typed: PaymentValues,
+): Promise<boolean> {
+  const earlier = payments.map((one) => ({ ...one, reference: one.paymentReference, day: one.paymentDate }));
+  return mayRecordAgain(referenceNumber, { ...typed, reference: typed.paymentReference }, earlier, currencyCode);
+}
+
 /** Records money received on an invoice, or paid on a bill or an expense. */
 export async function openPaymentDialog({
   direction,
@@ -109,7 +117,7 @@ export async function openPaymentDialog({
     }),
     async submit(values) {
       const document = paying.value;
-      if (!document || !(await mayRecordPayment(document, values))) return undefined;
+      if (!document || !(await isNew(document, values))) return undefined;
       const exact = exactValues(values, document, takenFrom.value?.left);
       return payDocument(values.invoiceId, paymentInputOf(exact, document.currencyCode));
     },

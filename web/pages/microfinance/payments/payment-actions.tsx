@@ -8,6 +8,7 @@ import { formatMoney } from '#core/money.ts';
 import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { paymentMethods } from '#features/microfinance/terms.ts';
+import { mayRecordAgain } from '#features/repeated-payment.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
@@ -16,7 +17,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { isReason, saveChanges, withEditReason } from '../ask-reason.tsx';
-import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
+import { errorAndReason, lendingData, payments, serverReason } from '../lending-data.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
 import { repaymentPosition } from '../loans/repayment-position.ts';
 import { staffOptions } from '../names.ts';
@@ -31,6 +32,15 @@ function standing(loan: Loan | undefined, loanId: string): string | undefined {
   return loan?.loanId === loanId
     ? dotted(loan.clientName, formatPhone(loan.clientPhone), repaymentPosition(loan)?.line)
     : undefined;
+}
+
+async function isNew({ loanId, ...payment }: Pick<Payment, 'loanId' | 'reference'> & { amount: number }, loan?: Loan) {
+  if (!payment.reference?.trim()) return true;
+  payments.renew(60_000);
+  await payments.load();
+  const standing = (payments.data ?? []).filter((one) => one.loanId === loanId && one.status === 'confirmed');
+  const earlier = standing.map((one) => ({ ...one, amount: one.totalAmount, day: one.paymentDate }));
+  return mayRecordAgain(loan?.loanNumber ?? standing[0]?.loanNumber ?? loanId, payment, earlier);
 }
 
 export function recordPayment(loan?: Loan) {
@@ -49,8 +59,9 @@ export function recordPayment(loan?: Loan) {
       notes: '',
     },
     validate: ({ amount }) => ({ amount: amount <= 0 && lang('Enter a valid amount.', 'Weka kiasi sahihi.') }),
-    submit: ({ reference, notes, ...received }) =>
-      lendingData.call('POST /mf/payments', {
+    async submit({ reference, notes, ...received }) {
+      if (!(await isNew({ reference, ...received }, picked.value))) return undefined;
+      return lendingData.call('POST /mf/payments', {
         body: {
           ...received,
           receivedByUserId: received.receivedByUserId || 'system',
@@ -58,7 +69,8 @@ export function recordPayment(loan?: Loan) {
           notes: notes.trim() || undefined,
         },
         bare: true,
-      }),
+      });
+    },
     failure: errorAndReason(),
     success: (saved) =>
       [

@@ -10,6 +10,7 @@ import { mapResult } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { textsOf } from '#features/microfinance/form-values.ts';
 import { paymentMethods } from '#features/microfinance/terms.ts';
+import { mayRecordAgain } from '#features/repeated-payment.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -38,6 +39,26 @@ function interestToo(credited = 0): string {
   return credited < 1 ? '' : lang(`. Pay out ${interest} of interest too.`, `. Lipa pia riba ya ${interest}.`);
 }
 
+async function readTransactions({ savingsAccountId }: Pick<SavingsAccount, 'savingsAccountId'>) {
+  const params = { savingsAccountId };
+  const read = await lendingData.call('GET /mf/savings/accounts/:savingsAccountId', { params, bare: true });
+  return mapResult(read, ({ transactions }) => transactions);
+}
+
+async function isNew(
+  account: SavingsAccount,
+  movement: { reference: string; amount: number },
+  transactionType: SavingsTransaction['transactionType'],
+): Promise<boolean> {
+  if (!movement.reference.trim()) return true;
+  const read = await readTransactions(account);
+  const standing = (read.ok ? (read.data ?? []) : []).filter(
+    (one) => one.transactionType === transactionType && one.status === 'confirmed',
+  );
+  const earlier = standing.map((one) => ({ ...one, day: one.transactionDate }));
+  return mayRecordAgain(account.accountNumber, movement, earlier);
+}
+
 export function recordSavingsTransaction(account: SavingsAccount, transactionType: 'deposit' | 'withdrawal') {
   const { savingsAccountId, clientId } = account;
   const isDeposit = transactionType === 'deposit';
@@ -53,7 +74,8 @@ export function recordSavingsTransaction(account: SavingsAccount, transactionTyp
     validate: ({ amount }) => ({
       amount: amount <= 0 && lang('Enter an amount above zero.', 'Weka kiasi zaidi ya sifuri.'),
     }),
-    submit({ reference, description, ...movement }) {
+    async submit({ reference, description, ...movement }) {
+      if (!(await isNew(account, { reference, ...movement }, transactionType))) return undefined;
       const notes = { reference: reference.trim() || undefined, description: description.trim() || undefined };
       const body = {
         ...movement,
@@ -99,21 +121,12 @@ const paperworkOf = (transaction: SavingsTransaction) => ({
 });
 
 export function editSavingsTransaction(transaction: SavingsTransaction) {
-  const { savingsAccountId } = transaction;
-  const readTransactions = async () =>
-    mapResult(
-      await lendingData.call('GET /mf/savings/accounts/:savingsAccountId', {
-        params: { savingsAccountId },
-        bare: true,
-      }),
-      ({ transactions }) => transactions,
-    );
   const number = transaction.transactionNumber;
   return openFormDialog({
     title: lang(`Edit ${number}`, `Hariri ${number}`),
     submitLabel: saveChanges(),
     initial: paperworkOf(transaction),
-    record: editedRecord(readTransactions, 'transactionId', transaction, paperworkOf),
+    record: editedRecord(() => readTransactions(transaction), 'transactionId', transaction, paperworkOf),
     submit: (values) =>
       withEditReason(lang(`transaction ${number}`, `muamala ${number}`), (editReason) =>
         lendingData.call('PUT /mf/savings/transactions/:transactionId', {
