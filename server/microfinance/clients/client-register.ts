@@ -118,5 +118,5 @@ export function editClient(context: MemberContext, clientId: string, input: v.In
     branchId: requireBranch(context, changes.branchId || client.branchId),
     ...(changes.photoUrl && { photoUrl: storedPhoto(context, clientId, changes.photoUrl) }),
   };
-  takeAlong(context, client, changeRecord(context, clients, clientId, { ...changes, ...kept }, { reason }));
+  takeAlong(context, client, changeRecord(context, clients, clientId, { ...changes, ...kept }, { reason }), { reason });
 }

@@ -3,7 +3,6 @@ import type { LoanApplication } from '#contract/microfinance/applications/applic
 import { isLive, type Loan, type ParBucket, type Payment } from '#contract/microfinance/loans/loan.ts';
 import type { Dashboard, DashboardFigures, Portfolio } from '#contract/microfinance/reports/portfolio.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
-import { arrearsOf } from '../loans/loan-position.ts';
 
 /** Money received, or interest that became principal without any. */
 export type Repaid = Pick<Payment, 'loanId' | 'branchId' | 'paymentDate' | 'totalAmount' | 'principalApplied'>;
@@ -82,7 +81,7 @@ export function figuresOf(business: Business, day: string): DashboardFigures {
     dueTodayAmount: sumBy(dueToday, ({ total, totalPaid = 0 }) => total - totalPaid),
     dueTodayCount: dueToday.length,
     loansInArrears: late.length,
-    arrearsAmount: sumBy(late, arrearsOf),
+    arrearsAmount: sumBy(late, (loan) => loan.arrearsPrincipal + loan.arrearsInterest),
     ...expectedProfit(business, day),
   };
 }
