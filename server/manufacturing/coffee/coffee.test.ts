@@ -110,6 +110,22 @@ test('every advance comes off the next payment, however the name is written and 
   expect(owed()).toEqual([150_000, 150_000]);
 });
 
+test('an advance typed too high, or for another grower, is put right after payments have kept it back', async () => {
+  const owner = await testCompany();
+  const deliver = (kg: string) =>
+    step(owner, 'parchment-intake', { Farmer: 'Asha', 'Parchment kg': kg, [PRICE]: '4000' });
+  const owed = () => Object.fromEntries(advancesOwed(liveActions(owner.context, ...ACCOUNT_TYPES)));
+  const lent = await step(owner, 'farmer-advance', { Farmer: 'Asha', 'Amount (TZS)': '3000000' });
+  await deliver('100');
+  await deliver('50');
+  expect(booked(owner)).toEqual([]);
+  await amend(owner, lent.actionId, { 'Amount (TZS)': '300000' });
+  expect([owed(), booked(owner)]).toEqual([{ asha: 0 }, [200_000, 100_000]]);
+  await amend(owner, lent.actionId, { Farmer: 'Asha (Marangu)' });
+  expect([owed(), booked(owner)]).toEqual([{ 'asha (marangu)': 300_000, asha: 0 }, [200_000, 400_000]]);
+  expect(accountBalance(owner.context, ACCOUNT.supplierAdvances)).toBe(300_000);
+});
+
 test('a movement keeps to its ceiling, and its loss is flagged', async () => {
   const { owner } = await works();
   const request = await step(owner, 'movement-request', {

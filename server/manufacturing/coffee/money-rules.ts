@@ -2,7 +2,7 @@ import type { DocumentInput } from '#contract/accounting/document.ts';
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, detailText, entriesOf } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import {
   ACCOUNT_TYPES,
@@ -72,39 +72,7 @@ function recoverable(context: MemberContext, before?: ActionRecord) {
     Math.max(0, Math.min(roundMoney(shillings), owedNow.get(nameKey(farmer)) ?? 0, owedThen.get(nameKey(farmer)) ?? 0));
 }
 
-function requireNoneOverpaid(context: MemberContext): void {
-  if ([...advancesOwed(liveActions(context, ...ACCOUNT_TYPES)).values()].some((owed) => owed < 0)) {
-    refuse(409, 'advance_recovered', [
-      'This advance has already been taken off a payment. Correct that payment first.',
-      'Mkopo huu umeshakatwa kwenye malipo mengine. Rekebisha malipo hayo kwanza.',
-    ]);
-  }
-}
-
 defineActionRules(ACCOUNT_TYPES, { reverse: (context, action) => reverseEntries(context, entrySource(action)) });
-
-defineActionRules(ADVANCE, {
-  apply(context, action, before) {
-    const { details } = action;
-    const amount = detailNumber(details, 'Amount (TZS)');
-    const grant = isGrant(details) ? amount : 0;
-    const paidFrom = cashAccountFor(normalisePaymentSource(detailText(details, 'Payment method') || 'cash'));
-    bookDocument(
-      context,
-      action,
-      'grant',
-      expenseOf(
-        farmerOf(details),
-        inBoth(['Grant to a coffee grower', 'Ruzuku kwa mkulima wa kahawa']),
-        grant,
-        ACCOUNT.generalExpenses,
-      ),
-    );
-    postAdvances(context, action, (amount - grant) * rateOf(details), paidFrom);
-    if (before) requireNoneOverpaid(context);
-  },
-  reverse: requireNoneOverpaid,
-});
 
 const settlementsOf = (context: MemberContext, batch: string) =>
   liveActions(context, SETTLEMENT).filter(({ details }) => batchOf(details) === batch);
@@ -121,6 +89,22 @@ function requireUnsettled(context: MemberContext, delivery?: ActionRecord): void
   }
 }
 
+function payDelivery(context: MemberContext, action: ActionRecord): void {
+  const { details } = action;
+  const deducted = detailNumber(details, DEDUCTED_KEY);
+  const description = inBoth([
+    `Coffee, ${acceptedKg(details)} kg (${batchOf(details)})`,
+    `Kahawa, kilo ${acceptedKg(details)} (${batchOf(details)})`,
+  ]);
+  bookDocument(
+    context,
+    action,
+    'payment',
+    expenseOf(farmerOf(details), description, outrightAmount(details) - deducted / rateOf(details)),
+  );
+  postAdvances(context, action, -deducted, ACCOUNT.costOfSales);
+}
+
 defineActionRules(DELIVERY_TYPES, {
   complete(context, details, before) {
     // Until it had a price it took part in no deduction, so it counts as new when the price comes.
@@ -129,24 +113,28 @@ defineActionRules(DELIVERY_TYPES, {
     return { [DEDUCTED_KEY]: recoverable(context, paidBefore)(farmerOf(details), payable) };
   },
   apply(context, action, before) {
-    const { details } = action;
     if (stakeOf(action) !== stakeOf(before))
       for (const delivery of [action, before]) requireUnsettled(context, delivery);
-    const deducted = detailNumber(details, DEDUCTED_KEY);
-    const description = inBoth([
-      `Coffee, ${acceptedKg(details)} kg (${batchOf(details)})`,
-      `Kahawa, kilo ${acceptedKg(details)} (${batchOf(details)})`,
-    ]);
-    bookDocument(
-      context,
-      action,
-      'payment',
-      expenseOf(farmerOf(details), description, outrightAmount(details) - deducted / rateOf(details)),
-    );
-    postAdvances(context, action, -deducted, ACCOUNT.costOfSales);
+    payDelivery(context, action);
   },
   reverse: requireUnsettled,
 });
+
+function payConsignors(context: MemberContext, action: ActionRecord, before?: ActionRecord): void {
+  const { details } = action;
+  const payouts = payoutsOf(details);
+  const description = inBoth([`Coffee on consignment (${batchOf(details)})`, `Kahawa ya amana (${batchOf(details)})`]);
+  for (const farmer of new Set([...payoutsOf(before?.details ?? {}), ...payouts].map((share) => share.farmer))) {
+    const { payout = 0, deducted = 0 } = payouts.find((share) => share.farmer === farmer) ?? {};
+    bookDocument(
+      context,
+      action,
+      `payout:${farmer}`,
+      expenseOf(farmer, description, payout - deducted / rateOf(details)),
+    );
+  }
+  postAdvances(context, action, -sumBy(payouts, ({ deducted }) => deducted), ACCOUNT.costOfSales);
+}
 
 defineActionRules(SETTLEMENT, {
   check(details) {
@@ -176,22 +164,68 @@ defineActionRules(SETTLEMENT, {
     const { details } = action;
     if (settlementsOf(context, batchOf(details)).length > 1)
       refuse(409, 'already_settled', ['This batch has already been settled.', 'Kundi hili limeshalipwa.']);
-    const payouts = payoutsOf(details);
-    const description = inBoth([
-      `Coffee on consignment (${batchOf(details)})`,
-      `Kahawa ya amana (${batchOf(details)})`,
-    ]);
-    for (const farmer of new Set([...payoutsOf(before?.details ?? {}), ...payouts].map((share) => share.farmer))) {
-      const { payout = 0, deducted = 0 } = payouts.find((share) => share.farmer === farmer) ?? {};
-      bookDocument(
-        context,
-        action,
-        `payout:${farmer}`,
-        expenseOf(farmer, description, payout - deducted / rateOf(details)),
-      );
-    }
-    postAdvances(context, action, -sumBy(payouts, ({ deducted }) => deducted), ACCOUNT.costOfSales);
+    payConsignors(context, action, before);
   },
+});
+
+/** The payment with this much less kept back from the grower, or as much less as it kept. */
+function withLessDeducted({ actionType, details }: ActionRecord, farmer: string, surplus: number) {
+  const isTheirs = (name: string) => nameKey(name) === farmer;
+  if (actionType !== SETTLEMENT) {
+    const kept = isTheirs(farmerOf(details)) ? detailNumber(details, DEDUCTED_KEY) : 0;
+    const given = Math.min(kept, surplus);
+    return { given, details: { ...details, [DEDUCTED_KEY]: roundMoney(kept - given) } };
+  }
+  const given = Math.min(payoutsOf(details).find((share) => isTheirs(share.farmer))?.deducted ?? 0, surplus);
+  const shares = entriesOf(details['_settlementBreakdown']).map((share) =>
+    isTheirs(detailText(share, 'farmer'))
+      ? { ...share, deducted: roundMoney(detailNumber(share, 'deducted') - given) }
+      : share,
+  );
+  return { given, details: { ...details, _settlementBreakdown: shares } };
+}
+
+/** An advance that was less, or another grower's, is paid out again by the latest payments that kept it back. */
+function giveBack(context: MemberContext): void {
+  const records = liveActions(context, ...ACCOUNT_TYPES);
+  const payments = records
+    .filter(({ actionType }) => actionType !== ADVANCE)
+    .toSorted((one, other) => other.createdAt.localeCompare(one.createdAt));
+  for (const [farmer, owed] of advancesOwed(records)) {
+    let surplus = -owed;
+    for (const { actionId } of surplus > 0 ? payments : []) {
+      const payment = actions.get(context, actionId);
+      const { given, details } = withLessDeducted(payment, farmer, surplus);
+      if (given <= 0) continue;
+      surplus = roundMoney(surplus - given);
+      const restated = actions.update(context, actionId, { details });
+      if (payment.actionType === SETTLEMENT) payConsignors(context, restated, payment);
+      else payDelivery(context, restated);
+    }
+  }
+}
+
+defineActionRules(ADVANCE, {
+  apply(context, action, before) {
+    const { details } = action;
+    const amount = detailNumber(details, 'Amount (TZS)');
+    const grant = isGrant(details) ? amount : 0;
+    const paidFrom = cashAccountFor(normalisePaymentSource(detailText(details, 'Payment method') || 'cash'));
+    bookDocument(
+      context,
+      action,
+      'grant',
+      expenseOf(
+        farmerOf(details),
+        inBoth(['Grant to a coffee grower', 'Ruzuku kwa mkulima wa kahawa']),
+        grant,
+        ACCOUNT.generalExpenses,
+      ),
+    );
+    postAdvances(context, action, (amount - grant) * rateOf(details), paidFrom);
+    if (before) giveBack(context);
+  },
+  reverse: giveBack,
 });
 
 defineActionRules('coffee-external-purchase', {

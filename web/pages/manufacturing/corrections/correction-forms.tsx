@@ -3,16 +3,18 @@ import { useEffect } from 'preact/hooks';
 import { type Details, type ManufacturingAction, subjectOf } from '#contract/manufacturing/action.ts';
 import type { Amendment, Decision } from '#contract/manufacturing/amendment.ts';
 import { DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
+import { ACCOUNT_TYPES, ADVANCE, advancesOwed, farmerOf } from '#contract/manufacturing/coffee/growers.ts';
 import { correctedChain, outrightAmount } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { isSentToFleet } from '#contract/manufacturing/crushing/chain.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
+import { nameKey } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
-import { actionFailureText } from '#features/manufacturing-records/action-data.ts';
+import { actionFailureText, readFrom } from '#features/manufacturing-records/action-data.ts';
 import { amendmentRefusals, applyFailed, sentForApproval } from '#features/manufacturing-records/amendment-words.ts';
 import { ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
 import { currencyOf, moneyText } from '#features/manufacturing-records/record-money.ts';
@@ -157,6 +159,31 @@ function GrowerPay({ target, patch }: { target: Target; patch: Details }) {
   return <Facts facts={[{ label, value: `${wasText} → ${isText}`, wide: true }]} />;
 }
 
+const growersRecords = readFrom(ACCOUNT_TYPES, (records) => records);
+
+const loadKeptBack = async (target: Target) => {
+  if (isAction(target) && target.actionType === ADVANCE) await growersRecords.load();
+};
+
+/** What payments have kept back for an advance that was less, or another grower's, is due to the grower again. */
+function KeptBack({ target, patch }: { target: Target; patch?: Details }) {
+  if (!isAction(target) || target.actionType !== ADVANCE) return null;
+  const others = (growersRecords.data ?? []).filter(({ actionId }) => actionId !== target.actionId);
+  const corrected = patch ? [{ ...target, details: { ...target.details, ...patch } }] : [];
+  const farmer = farmerOf(target.details);
+  const due = -(advancesOwed([...others, ...corrected]).get(nameKey(farmer)) ?? 0);
+  if (due <= 0) return null;
+  const amount = moneyText(due);
+  return (
+    <Notice tone="warning">
+      {lang(
+        `${amount} too much was kept back from ${farmer}. Pay it out now: the last payment will include it.`,
+        `${farmer} alikatwa ${amount} zaidi. Mlipe sasa: malipo yake ya mwisho yatajumuisha kiasi hicho.`,
+      )}
+    </Notice>
+  );
+}
+
 function Preview({ editable, edits, target }: { editable: EditableField[]; edits: Edits; target: Target }) {
   const patch = patchOf(editable, edits);
   const changes = editable
@@ -206,6 +233,7 @@ export async function openRecordEdit(target: Target): Promise<void> {
   if (!(await isFreeToAmend(target))) return;
   // What a delivery is paid follows the works' rules.
   if (isAction(target) && DELIVERY_TYPES.includes(target.actionType)) await settingsStore.resource.load();
+  await loadKeptBack(target);
   const editableWith = await editableIn(target);
   void openFormDialog<Edits & { reason: string }, { applied?: boolean }>({
     title: lang('Correct record', 'Rekebisha rekodi'),
@@ -233,6 +261,7 @@ export async function openRecordEdit(target: Target): Promise<void> {
             <EditControl key={field.key} of={field} fields={fields} target={target} />
           ))}
           <Preview editable={editable} edits={values} target={target} />
+          <KeptBack target={target} patch={patchOf(editable, values)} />
           <FleetCopyNotice target={target} />
           <ReasonField field={fields.reason} />
         </>
@@ -243,6 +272,7 @@ export async function openRecordEdit(target: Target): Promise<void> {
 
 export async function openRecordVoid(target: Target): Promise<void> {
   if (!(await isFreeToAmend(target))) return;
+  await loadKeptBack(target);
   const word = lang('CANCEL', 'FUTA');
   const typeTheWord = lang(
     `Type ${word} to confirm you mean to cancel this record.`,
@@ -270,6 +300,7 @@ export async function openRecordVoid(target: Target): Promise<void> {
     body: ({ fields }) => (
       <>
         <Notice tone="warning">{stopsCounting()}</Notice>
+        <KeptBack target={target} />
         <FleetCopyNotice target={target} />
         <ReasonField field={fields.reason} />
         <TextField id="mfVoidConfirm" label={lang(`Type ${word}`, `Andika ${word}`)} field={fields.confirmation} />
