@@ -4,6 +4,7 @@ import { batchOf, DELIVERY_TYPES, isUnitOn, TAB_FLOWS } from '#contract/manufact
 import { farmerOf } from '#contract/manufacturing/coffee/growers.ts';
 import { cropsOf } from '#contract/manufacturing/coffee/settings.ts';
 import { STAGES } from '#contract/manufacturing/coffee/stock.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { capitalise } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -128,8 +129,19 @@ export const knownFarmers = readFrom(['coffee-farmer', ...DELIVERY_TYPES], (reco
   ),
 );
 
-export function farmerField(extra: Extra = REQUIRED): FormField {
+/** Advances and deliveries go by the name, so a slip in it makes another grower. */
+function newNameHint(name: string): string | undefined {
+  const isKnown = !name.trim() || knownFarmers.data?.some(({ value }) => isSameName(value, name));
+  if (isKnown || !knownFarmers.data?.length) return undefined;
+  return lang(
+    'A new name. Check its spelling: advances go by the name.',
+    'Jina jipya. Hakikisha tahajia: mikopo hufuata jina.',
+  );
+}
+
+export function farmerField({ Farmer = '' }: Typed, extra: Extra = REQUIRED): FormField {
   return {
+    hint: newNameHint(Farmer),
     key: 'Farmer',
     sw: 'Mkulima',
     kind: 'suggest',

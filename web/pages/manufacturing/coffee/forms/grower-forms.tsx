@@ -99,8 +99,8 @@ function SettlementNote({ typed }: { typed: Typed }) {
 export const GROWER_FORMS: FormTable = {
   'coffee-farmer': () => void openFarmerDialog(),
   ...coffeeForm('coffee-farm-contract', [knownFarmers], {
-    fields: () => [
-      farmerField(),
+    fields: (typed) => [
+      farmerField(typed),
       referenceField('Contract ref', 'Contract number', 'Namba ya mkataba'),
       { key: 'Plot', sw: 'Shamba' },
       { key: 'Season', sw: 'Msimu', initial: today().slice(0, 4) },
@@ -117,8 +117,8 @@ export const GROWER_FORMS: FormTable = {
   }),
   ...coffeeForm(ADVANCE, [knownFarmers, contracts], {
     hasCurrency: true,
-    fields: () => [
-      farmerField(),
+    fields: (typed) => [
+      farmerField(typed),
       contractField(),
       {
         key: 'Given as',
@@ -142,8 +142,8 @@ export const GROWER_FORMS: FormTable = {
     ],
   }),
   ...coffeeForm('coffee-field-visit', [knownFarmers, contracts], {
-    fields: () => [
-      farmerField(),
+    fields: (typed) => [
+      farmerField(typed),
       contractField(),
       dateField(),
       { key: 'Officer', sw: 'Afisa' },

@@ -88,7 +88,7 @@ const sackField = (): FormField => ({
 function deliveryFields(typed: Typed, weighing: (FormField | false)[]) {
   const isOutright = settlementTypeOf(typed) === 'outright';
   return [
-    farmerField({ required: settlementTypeOf(typed) !== 'own-harvest' }),
+    farmerField(typed, { required: settlementTypeOf(typed) !== 'own-harvest' }),
     choice(
       'Supplier class',
       'Aina ya msambazaji',
