@@ -96,6 +96,7 @@ function conversionForm(type: Conversion, [swIn, swOut]: [string, string], other
       { ...batchField(), wide: true },
       weight(input, swIn, REQUIRED),
       weight(output, swOut, REQUIRED),
+      dateField(),
       ...others(typed),
       NOTES,
     ],
@@ -118,7 +119,6 @@ export const PROCESSING_FORMS: FormTable = {
     count('Days', 'Siku'),
   ]),
   ...conversionForm('coffee-milling', ['Kilo za parchment zilizoingia', 'Kilo za punje zilizotoka'], () => [
-    dateField(),
     moistureField(),
     { key: 'Variance reason', sw: 'Sababu ya tofauti' },
   ]),
@@ -134,6 +134,7 @@ export const PROCESSING_FORMS: FormTable = {
   ...coffeeForm('coffee-drying', [knownBatches], {
     fields: () => [
       batchField(),
+      dateField(),
       count('Day number', 'Siku ya'),
       moistureField(true),
       dryingMethodField(),
@@ -148,6 +149,7 @@ export const PROCESSING_FORMS: FormTable = {
       batchField(),
       gradeField(typed, REQUIRED),
       weight('Grade kg', 'Kilo za daraja', REQUIRED),
+      dateField(),
       count('Defect count', 'Idadi ya kasoro'),
       moistureField(),
       NOTES,
@@ -187,6 +189,7 @@ export const PROCESSING_FORMS: FormTable = {
       standardOf(typed)
         ? { key: 'Net kg', sw: 'Kilo halisi', kind: 'fixed' }
         : weight('Net kg', 'Kilo halisi', REQUIRED),
+      dateField(),
     ],
     Note: BaggingNote,
   }),

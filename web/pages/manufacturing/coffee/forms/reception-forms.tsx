@@ -3,7 +3,7 @@ import { TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
 import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
-import { NOTES } from '../../forms/common-fields.ts';
+import { dateField, NOTES } from '../../forms/common-fields.ts';
 import { fillIn } from '../../forms/form-details.ts';
 import type { FormTable, Typed } from '../../forms/plain-form.ts';
 import { openDriverDialog } from '../../shared-mode/driver-dialog.tsx';
@@ -71,6 +71,7 @@ export const RECEPTION_FORMS: FormTable = {
       ...driverFields(typed, true),
       weight('Declared kg', 'Kilo zilizotajwa'),
       weight('Actual kg', 'Kilo zilizopimwa', REQUIRED),
+      dateField(),
       NOTES,
     ],
     Note: ShortageNote,
@@ -90,6 +91,7 @@ export const RECEPTION_FORMS: FormTable = {
         },
       },
       weight('Settled kg', 'Kilo zilizolipwa', REQUIRED),
+      dateField(),
       NOTES,
     ],
   }),

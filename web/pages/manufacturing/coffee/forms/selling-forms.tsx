@@ -265,6 +265,7 @@ export const SELLING_FORMS: FormTable = {
         onPick: (picked) => outstandingOf(typed, picked),
       },
       weight('Released kg', 'Kilo zilizotolewa', REQUIRED),
+      dateField(),
       anyBatchField(),
       count('Bag count', 'Idadi ya magunia'),
       { key: 'Vehicle reg', sw: 'Namba ya gari' },

@@ -4,7 +4,7 @@ import { kgPerBag } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { lang } from '#core/language.ts';
 import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { NOTES } from '../../forms/common-fields.ts';
+import { dateField, NOTES } from '../../forms/common-fields.ts';
 import type { FormTable, Typed } from '../../forms/plain-form.ts';
 import { currentLocation } from '../../locations/locations.ts';
 import { kgText } from '../frame/figures.ts';
@@ -60,6 +60,7 @@ export const STORE_FORMS: FormTable = {
     fields: () => [
       batchField(),
       weight('Parchment kg', 'Kilo za parchment', REQUIRED),
+      dateField(),
       storeField(lang('The current location', 'Eneo la sasa')),
       { key: 'Storage location', sw: 'Mahali pa kuhifadhi', placeholder: lang('Bay or stack', 'Sehemu au rundo') },
       percent('Moisture % at intake', 'Unyevu % wakati wa kuingiza'),
@@ -71,6 +72,7 @@ export const STORE_FORMS: FormTable = {
     fields: () => [
       batchField(),
       count('Bag count', 'Idadi ya magunia', REQUIRED),
+      dateField(),
       { key: 'Handed to', sw: 'Aliyekabidhiwa', required: true },
       storeField(lang('No store', 'Bila ghala')),
       choice('Acknowledged', 'Imepokelewa', [
@@ -85,6 +87,7 @@ export const STORE_FORMS: FormTable = {
     fields: () => [
       batchField(),
       weight('Kg', 'Kilo', REQUIRED),
+      dateField(),
       count('Bag count', 'Idadi ya magunia'),
       { key: 'Held at', sw: 'Ilipozuiwa', required: true },
       { key: 'Reason', sw: 'Sababu', kind: 'long' },

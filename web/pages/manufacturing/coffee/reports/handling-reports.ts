@@ -1,5 +1,5 @@
 import { inOrder } from '#contract/in-order.ts';
-import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
+import { dayOfRecord, detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf, TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
 import { isOpenMovement, type Movement } from '#contract/manufacturing/coffee/movement.ts';
 import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
@@ -92,14 +92,14 @@ export function baggingAndCustody(records: Records): Report {
       HEADS.kg(),
       lang('With', 'Kwa'),
     ],
-    rows: steps.map(({ createdAt, actionType, details }) => [
-      formatCalendarDate(createdAt),
-      typeName(actionType),
-      batchOf(details) || '—',
-      detailText(details, 'Grade') || '—',
-      detailNumber(details, 'Bag count', 'Bags'),
-      kgCell(detailNumber(details, 'Net kg', 'Kg')),
-      detailText(details, 'Handed to', 'Held at', 'To location') || '—',
+    rows: steps.map((step) => [
+      formatCalendarDate(dayOfRecord(step)),
+      typeName(step.actionType),
+      batchOf(step.details) || '—',
+      detailText(step.details, 'Grade') || '—',
+      detailNumber(step.details, 'Bag count', 'Bags'),
+      kgCell(detailNumber(step.details, 'Net kg', 'Kg')),
+      detailText(step.details, 'Handed to', 'Held at', 'To location') || '—',
     ]),
   };
 }

@@ -230,13 +230,13 @@ export function consignmentHistory(records: Records): Report {
       lang('Payout Pool', 'Kiasi cha Malipo'),
       lang('Farmers Paid', 'Wakulima Waliolipwa'),
     ],
-    rows: settlements.map(({ createdAt, details }) => [
-      formatCalendarDate(createdAt),
-      batchOf(details) || '—',
+    rows: settlements.map((settlement) => [
+      formatCalendarDate(dayOfRecord(settlement)),
+      batchOf(settlement.details) || '—',
       ...['Sale revenue (TZS)', 'Buyer costs (TZS)', 'Buyer margin (TZS)', '_payoutPool'].map((key) =>
-        recordedCell(detailNumber(details, key), currencyOf(details)),
+        recordedCell(detailNumber(settlement.details, key), currencyOf(settlement.details)),
       ),
-      payoutsOf(details)
+      payoutsOf(settlement.details)
         .map(({ farmer }) => farmer)
         .join(', ') || '—',
     ]),
