@@ -44,10 +44,16 @@ function shared<Part>(amount: number, parts: readonly Part[], weightOf: (part: P
 }
 
 /** What the supplier's credits take off the goods. A credit for what went back to the supplier has moved its goods. */
-function creditedGoods(context: TenantContext, { invoiceId }: AccountingDocument): number {
+function creditedGoods(context: TenantContext, { invoiceId }: AccountingDocument) {
   const credits = documents.list(context, { linkedDocumentId: invoiceId, documentType: 'vendor_credit' });
-  const lines = credits.filter(isInForce).flatMap((credit) => documentPosting(credit)?.lines ?? []);
-  return -sumBy(lines, (line) => (line.accountCode === ACCOUNT.goodsReceivedNotInvoiced ? line.minorUnits : 0));
+  return credits.filter(isInForce).flatMap((credit) => {
+    const isGoods = ({ accountCode }: { accountCode?: string }) =>
+      (accountCode || credit.accountCode) === ACCOUNT.goodsReceivedNotInvoiced;
+    const posted = documentPosting(credit)?.lines.filter(isGoods) ?? [];
+    const lines = credit.lines.filter((line) => isGoods(line) && line.lineSubtotal > 0);
+    const amounts = shared(-sumBy(posted, ({ minorUnits }) => minorUnits), lines, (line) => line.lineSubtotal);
+    return lines.map(({ productId }, index) => ({ productId, amount: amounts[index] ?? 0 }));
+  });
 }
 
 interface Covered {
@@ -96,12 +102,19 @@ function addedCosts(
   const byValue = invoice.landedCostMethod !== 'quantity' && sumBy(goods, ({ line }) => lineNet(line)) > 0;
   const weightOf = ({ line }: Covered) => (byValue ? lineNet(line) : line.quantity);
   const charges = shared(toMinorUnits(charged), goods, weightOf).map(fromMinorUnits);
-  const credits = shared(creditedGoods(context, bill), goods, weightOf);
-  const unitCosts = new Map(order.lines.map((line) => [line.purchaseOrderLineId, line.unitCost]));
+  const ordered = new Map(order.lines.map((line) => [line.purchaseOrderLineId, line]));
+  const credits = new Map<Covered, number>();
+  for (const { productId, amount } of creditedGoods(context, bill)) {
+    const named = goods.filter(({ line }) => productId && ordered.get(line.purchaseOrderLineId)?.itemId === productId);
+    const credited = sumBy(named, weightOf) > 0 ? named : goods;
+    const shares = shared(amount, credited, weightOf);
+    credited.forEach((one, index) => credits.set(one, (credits.get(one) ?? 0) + (shares[index] ?? 0)));
+  }
 
-  return goods.flatMap(({ line, arrivals }, index) => {
+  return goods.flatMap((one, index) => {
+    const { line, arrivals } = one;
     const invoiced = costWithVat(invoice, lineNet(line), line.taxRate) + (charges[index] ?? 0);
-    const extra = invoiced - line.quantity * (unitCosts.get(line.purchaseOrderLineId) ?? 0);
+    const extra = invoiced - line.quantity * (ordered.get(line.purchaseOrderLineId)?.unitCost ?? 0);
     const parts = arrivals.flatMap((arrival) =>
       arrival.parts.map(({ movementId, itemId, perUnit, costShare }) => ({
         receiptId: movementId,
@@ -111,7 +124,7 @@ function addedCosts(
       })),
     );
     const amounts = shared(
-      toMinorUnits(extra * order.exchangeRate) - (credits[index] ?? 0),
+      toMinorUnits(extra * order.exchangeRate) - (credits.get(one) ?? 0),
       parts,
       ({ weight }) => weight,
     );

@@ -220,6 +220,33 @@ test('what went back before it was invoiced is never owed, and a credit for the 
   expect(balances('inventory', 'costOfSales', 'goodsReceivedNotInvoiced')).toEqual([57_000, 76_000, 0]);
 });
 
+test('a credit lowers what the item cost that it names, and no other on its bill', async () => {
+  const { api, context } = await testCompany();
+  const lines = await Promise.all(
+    ['Tyre', 'Pads'].map(async (name) => {
+      const { itemId } = await api.post<Item>('/api/inventory/items', { name, itemType: 'goods' });
+      return { description: name, itemId, quantity: 10, unitCost: 1000 };
+    }),
+  );
+  const { purchaseOrderId, lines: ordered } = await api.post<PurchaseOrder>(ORDERS, { ...SUPPLIER, lines });
+  const path = `${ORDERS}/${purchaseOrderId}`;
+  const came = ordered.map(({ purchaseOrderLineId }) => ({ purchaseOrderLineId, quantityReceived: 10 }));
+  const billed = ordered.map(({ purchaseOrderLineId }) => ({ purchaseOrderLineId, quantity: 10, unitPrice: 1000 }));
+  await api.post(`${path}/approve`);
+  await api.post(`${path}/receive`, { lines: came });
+  const dates = { supplierInvoiceDate: today(), dueDate: today() };
+  await api.post(`${path}/invoices`, { supplierInvoiceNumber: 'T-1', ...dates, lines: billed });
+  const [bill] = documents.list(context, { documentType: 'bill' });
+  const credited = bill?.lines.filter(({ description }) => description === 'Pads');
+  await api.post('/api/accounting/invoices', {
+    documentType: 'vendor_credit',
+    linkedDocumentId: bill?.invoiceId,
+    lines: credited?.map((line) => ({ ...line, unitPrice: 200 })),
+  });
+  const values = stockBalances(context).map(({ itemName, inventoryValue }) => [itemName, inventoryValue]);
+  expect(Object.fromEntries(values)).toEqual({ Tyre: 10_000, Pads: 8000 });
+});
+
 test('goods priced in dollars are credited in the money of their bill', async () => {
   const company = await testCompany();
   const { api, context } = company;
