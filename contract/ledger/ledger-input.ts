@@ -11,7 +11,7 @@ export const accountInput = v.object({
       /^\d[\w.-]{0,19}$/u,
       inBoth([
         'An account code begins with a digit and has no spaces.',
-        'Msimbo wa akaunti huanza na tarakimu na hauna nafasi.',
+        'Namba ya akaunti huanza na tarakimu na hauna nafasi.',
       ]),
     ),
   ),

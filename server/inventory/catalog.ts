@@ -95,7 +95,7 @@ export function openCatalog(context: TenantContext): Catalog {
     if (sku && nameKey(sku) !== nameKey(previous?.sku) && findItem(context, 'sku', sku)) {
       refuse(409, 'sku_already_exists', [
         `Another item already has the code ${sku}.`,
-        `Bidhaa nyingine tayari ina msimbo ${sku}.`,
+        `Bidhaa nyingine tayari ina namba ${sku}.`,
       ]);
     }
     if (!allowDuplicateNames && nameKey(name) !== nameKey(previous?.name) && findItem(context, 'name', name)) {

@@ -22,7 +22,7 @@ export function addAccount(context: TenantContext, draft: NewAccount): Stored<Ac
   if (accounts.findBy(context, { accountCode })) {
     refuse(409, 'account_code_exists', [
       `Another account has the code ${accountCode}.`,
-      `Akaunti nyingine ina msimbo ${accountCode}.`,
+      `Akaunti nyingine ina namba ${accountCode}.`,
     ]);
   }
   const category = draft.category ?? CATEGORY_BY_DIGIT[accountCode.charAt(0)] ?? 'expense';
@@ -58,7 +58,7 @@ export function accountByCode(context: TenantContext, accountCode: string): Stor
     accounts.findBy(context, { accountCode }) ??
     refuse(400, 'account_not_found', [
       `The chart has no account with the code ${accountCode}.`,
-      `Orodha haina akaunti yenye msimbo ${accountCode}.`,
+      `Orodha haina akaunti yenye namba ${accountCode}.`,
     ])
   );
 }

@@ -9,7 +9,7 @@ import { expenses, openEvent } from './records.ts';
 import { changesOf, noteActivity } from './trail.ts';
 
 const fields = {
-  title: requiredName(inBoth(['Enter the expense title.', 'Weka jina la gharama.'])),
+  title: requiredName(inBoth(['Enter the expense title.', 'Weka jina la matumizi.'])),
   category: optionalShortText,
   notes: optionalLongText,
 };

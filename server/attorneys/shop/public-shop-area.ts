@@ -168,7 +168,7 @@ export const publicShopArea = defineArea({
     }),
     servePublic('GET /attorneys/public/doc-jobs/:jobId/download', (context) => {
       const { tenant, job } = boughtJob(context, context.params.jobId, context.query);
-      if (!isUnlocked(job)) refuse(402, 'payment_required', ['Pay for the document first.', 'Lipia hati kwanza.']);
+      if (!isUnlocked(job)) refuse(402, 'payment_required', ['Pay for the document first.', 'Lipia waraka kwanza.']);
       return jobFileReply(tenant, job, context.query.format);
     }),
   ],

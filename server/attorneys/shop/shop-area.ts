@@ -71,7 +71,7 @@ function moveJob(context: TenantContext, job: StoredJob, move: JobMove) {
       subject: job.templateName,
       text: inBoth([
         `Dear ${job.submitterName}, your document has been reviewed and sealed. It is attached.`,
-        `Ndugu ${job.submitterName}, hati yako imekaguliwa na kuwekwa muhuri. Imeambatishwa.`,
+        `Ndugu ${job.submitterName}, waraka wako umekaguliwa na kuwekwa muhuri. Umeambatishwa.`,
       ]),
       attachments: [`${job.templateName}.pdf`],
     });

@@ -64,7 +64,7 @@ function MailSheet({ options, form, from }: { options: DocMailOptions; form: Mai
       {options.warning && <Notice tone="warning">{options.warning}</Notice>}
       <SenderSelect id="vdmFrom" choice={from} companyName={options.companyName} companyEmail={options.companyEmail} />
       <Recipients {...form} />
-      <TextField field={fields.subject} label={lang('Subject', 'Kichwa cha habari')} wide />
+      <TextField field={fields.subject} label={lang('Subject', 'Mada')} wide />
       <LetterField
         id="vdmEditor"
         field={fields.bodyHtml}

@@ -34,7 +34,7 @@ async function storeAndVerify(
   // The gateway now counts as failed.
   announceChanges('/payments/gateways');
   const reason = failureText(verified, { ...detailFirst(), unreachable: lang('network error', 'hitilafu ya mtandao') });
-  return lang('Saved but verification failed: ', 'Imehifadhiwa lakini uthibitisho umeshindwa: ') + reason;
+  return lang('Saved but verification failed: ', 'Imehifadhiwa, lakini imeshindwa kuthibitisha: ') + reason;
 }
 
 interface GatewayDialogProps {

@@ -41,8 +41,8 @@ export function CustomRoleList<Role extends PageRole>(props: CustomRoleListProps
           }
           detail={dotted(
             role.description,
-            `${role.permissions?.length ?? 0} ${lang('permissions', 'ruhusa')}`,
-            `${role.tabs?.length ?? 0} ${lang('screens', 'skrini')}`,
+            lang(`${role.permissions?.length ?? 0} permissions`, `ruhusa ${role.permissions?.length ?? 0}`),
+            lang(`${role.tabs?.length ?? 0} screens`, `skrini ${role.tabs?.length ?? 0}`),
             alsoGiven?.(role),
           )}
           trailing={

@@ -170,7 +170,9 @@ function AudienceSummary({ audience, to }: AreaProps) {
         <div>
           {lang(
             `${counted(skipped, 'member has', 'members have')} no email and will be skipped.`,
-            `Wanachama ${skipped} hawana barua pepe na watarukwa.`,
+            skipped === 1
+              ? 'Mwanachama 1 hana barua pepe na atarukwa.'
+              : `Wanachama ${skipped} hawana barua pepe na watarukwa.`,
           )}
         </div>
       )}

@@ -59,7 +59,7 @@ export async function organise(tell: (text: string) => void): Promise<Status> {
   if (!reply.ok)
     return {
       tone: 'danger',
-      text: failureText(reply, failedWith({ opening: lang('AI analysis failed: ', 'Uchambuzi wa AI umeshindwa: ') })),
+      text: failureText(reply, failedWith({ opening: lang('AI analysis failed: ', 'AI imeshindwa kuchambua: ') })),
     };
   analysis.value = reply.data;
   return outcomeOf(reply.data);

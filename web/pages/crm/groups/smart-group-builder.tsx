@@ -88,7 +88,7 @@ function MatchCount({ isSet, reply }: PreviewProps) {
       </Notice>
     );
   if (!reply) return <Notice tone="neutral">{lang('Counting matches…', 'Inahesabu…')}</Notice>;
-  const failed = lang('Preview failed', 'Onyesho limeshindwa');
+  const failed = lang('Preview failed', 'Imeshindwa kuonyesha');
   if (!reply.ok) return <Notice tone="danger">{failureText(reply, { fallback: failed, unreachable: failed })}</Notice>;
 
   const { matchedCount = 0, totalContacts = 0 } = reply.data;

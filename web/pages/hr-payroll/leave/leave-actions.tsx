@@ -127,7 +127,7 @@ export function deleteLeaveItem(request: LeaveRequest) {
       <>
         <Text
           strong
-        >{`${request.days} ${lang('days', 'siku')}, ${leaveDates(request.startDate, request.endDate)}`}</Text>
+        >{`${lang(`${request.days} days`, `Siku ${request.days}`)}, ${leaveDates(request.startDate, request.endDate)}`}</Text>
         <Notice tone="warning">
           {lang(
             'This removes the request for good. The employee will no longer see it in their portal.',

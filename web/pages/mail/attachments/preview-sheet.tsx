@@ -43,7 +43,7 @@ function Waiting({ phase, percent }: { phase: 'busy' | 'opening'; percent?: numb
 }
 
 function Failed({ retry }: { retry: () => unknown }) {
-  const title = lang('This file could not be shown', 'Faili hili limeshindwa kuonyeshwa');
+  const title = lang('This file could not be shown', 'Imeshindwa kuonyesha faili hili');
   return <EmptyState icon={FileX} title={title} action={<Button onClick={retry}>{WORDS.retry()}</Button>} />;
 }
 

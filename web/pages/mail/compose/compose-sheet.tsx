@@ -147,7 +147,7 @@ function Headers({
       </RecipientLine>
       {copies.map(({ name, ...line }) => shown[name] && <RecipientLine key={name} {...line} field={fields[name]} />)}
       <div class="compose-line">
-        <label for="cSubject">{lang('Subject', 'Kichwa')}</label>
+        <label for="cSubject">{lang('Subject', 'Mada')}</label>
         <input
           id="cSubject"
           autocomplete="off"

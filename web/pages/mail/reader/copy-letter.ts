@@ -28,7 +28,7 @@ function formatMessageForClipboard(letter: MailMessage, withHistory: boolean): s
     [lang('From', 'Kutoka'), formatParty(letter.from)],
     [lang('To', 'Kwa'), formatParty(letter.to)],
     ...(cc ? [[lang('Cc', 'Nakala'), cc]] : []),
-    [lang('Subject', 'Kichwa'), squeeze(letter.subject ?? '')],
+    [lang('Subject', 'Mada'), squeeze(letter.subject ?? '')],
     [WORDS.date(), formatHumanDate(letter.date)],
   ];
   const head = headers.map(([label, value]) => `*${label}:* ${value}`).join('\n');

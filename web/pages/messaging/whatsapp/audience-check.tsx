@@ -20,7 +20,7 @@ const verdicts = vocabulary({
   invalid_phone: ['Unusable number', 'Namba isiyotumika', 'neutral'],
 });
 
-export const previewFailed = () => lang('Preview failed', 'Ukaguzi umeshindwa');
+export const previewFailed = () => lang('Preview failed', 'Imeshindwa kukagua');
 
 export function checkAudience(campaignId: string) {
   return messagingChecks.call('POST /whatsapp/campaigns/:campaignId/preview', { params: { campaignId } });

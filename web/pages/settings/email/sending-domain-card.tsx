@@ -42,7 +42,7 @@ async function registerCompanyDomain(): Promise<void> {
   const result = await sendDomainStep('setup', domain);
   if (!result.ok)
     return toast(
-      lang('Error: ', 'Hitilafu: ') + failureText(result, lang('Setup failed', 'Usanidi umeshindwa')),
+      lang('Error: ', 'Hitilafu: ') + failureText(result, lang('Setup failed', 'Imeshindwa kusanidi')),
       'error',
     );
   toast(

@@ -20,7 +20,7 @@ import { SettingSwitch } from '../frame/setting-switch.tsx';
 
 function statusLook(status: string | undefined): BadgeLook {
   if (isGatewayConnected(status)) return { label: lang('✓ Connected', '✓ Imeunganishwa'), tone: 'success' };
-  if (status === 'failed') return { label: lang('Verification failed', 'Uthibitisho umeshindwa'), tone: 'danger' };
+  if (status === 'failed') return { label: lang('Verification failed', 'Imeshindwa kuthibitisha'), tone: 'danger' };
   return status
     ? { label: lang('Not verified', 'Haijathibitishwa'), tone: 'warning' }
     : { label: lang('Not configured', 'Haijasanidiwa') };

@@ -83,7 +83,7 @@ function queuePost({ postId, status: before }: Post): Promise<boolean> {
         : lang('Post re-queued for publishing', 'Chapisho limerudishwa kwenye foleni'),
     failure: {
       ...failedAs(
-        isRetry ? lang('Retry failed: ', 'Jaribio limeshindwa: ') : lang('Not published — ', 'Haijachapishwa — '),
+        isRetry ? lang('Retry failed: ', 'Imeshindwa kujaribu tena: ') : lang('Not published — ', 'Haijachapishwa — '),
         lang('Unknown error', 'Hitilafu isiyojulikana'),
       ),
       order: ['message', 'error', 'failure_reason'],

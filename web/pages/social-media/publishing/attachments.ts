@@ -27,7 +27,7 @@ function uploadFailure(failure: Failure, purpose: Purpose, { size }: File): stri
   return failureText(failure, {
     opening:
       purpose === 'thumbnail'
-        ? lang('Thumbnail upload failed: ', 'Upakiaji wa jalada umeshindwa: ')
+        ? lang('Thumbnail upload failed: ', 'Imeshindwa kupakia jalada: ')
         : lang('Upload failed: ', 'Imeshindwa kupakia: '),
     fallback: lang('Unknown error', 'Hitilafu isiyojulikana'),
     unreachable: lang(`Upload failed — network error (status ${status})`, 'Imeshindwa kupakia — hitilafu ya mtandao'),

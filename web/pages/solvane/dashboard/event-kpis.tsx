@@ -27,6 +27,7 @@ interface Line {
 
 const money = (amount: number) => (isPhoneLayout.value ? fmtShort(amount) : formatMoney(amount));
 const contributed = (value: number): Line => ({ label: lang('Contributed', 'Wamechangia'), value, tone: 'success' });
+const peopleAbout = (count: number) => lang(`~${count} people`, `watu ~${count}`);
 const notYet = (value: number): Line => ({ label: lang('Not yet', 'Bado'), value, tone: 'neutral' });
 
 function share(part: number, whole: number): KpiChange | undefined {
@@ -77,7 +78,7 @@ function InvitedKpi({ workspace: { event, guests, params } }: InEvent) {
           (cuts.doubleFromTzs || cuts.singleFromTzs) &&
             families && {
               label: lang('Attendance', 'Mahudhurio'),
-              value: `~${attendance + sumBy(families, (card) => card.persons)} ${lang('people', 'watu')}`,
+              value: peopleAbout(attendance + sumBy(families, (card) => card.persons)),
               tone: 'accent',
             },
         ]}

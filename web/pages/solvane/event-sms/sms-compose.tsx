@@ -68,8 +68,9 @@ function selectionOf({
 function CountLine({ params, selection }: { params: { eventId: string }; selection: JobAudience }) {
   const { count, skippedNoPhone = 0 } =
     eventData.useResource('GET /solvane/events/:eventId/sms/audience-preview', { params, query: selection }).data ?? {};
-  const skipped = skippedNoPhone > 0 && `${skippedNoPhone} ${lang('without a valid phone', 'hawana simu sahihi')}`;
-  return <span role="status">{count !== undefined && dotted(`${count} ${lang('people', 'watu')}`, skipped)}</span>;
+  const skipped =
+    skippedNoPhone > 0 && lang(`${skippedNoPhone} without a valid phone`, `wasio na simu sahihi ${skippedNoPhone}`);
+  return <span role="status">{count !== undefined && dotted(lang(`${count} people`, `Watu ${count}`), skipped)}</span>;
 }
 
 async function copyBody(body: string): Promise<void> {

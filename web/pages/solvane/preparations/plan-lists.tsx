@@ -35,7 +35,8 @@ export function BundleList({ workspace, plan }: InPlan) {
       columns={[
         textColumn(WORDS.name(), (bundle) => bundle.title, {
           strong: true,
-          detail: (bundle) => `${activitiesOf(bundle).length} ${lang('activities', 'shughuli')}`,
+          detail: (bundle) =>
+            lang(`${activitiesOf(bundle).length} activities`, `shughuli ${activitiesOf(bundle).length}`),
         }),
         textColumn(lang('Contact', 'Mawasiliano'), (bundle) => dotted(bundle.contactName, bundle.contactPhone), {
           phone: 'double',

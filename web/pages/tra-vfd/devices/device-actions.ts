@@ -12,7 +12,7 @@ export function registerDevice(profile: DeviceProfile) {
     request: () =>
       companyData.call('POST /tra-vfd/profiles/:profileId/register', { params: profileParams(profile), bare: true }),
     success: lang('Device registered with TRA successfully', 'Kifaa kimesajiliwa TRA'),
-    failure: refusedAs(lang('Registration failed: ', 'Usajili umeshindwa: ')),
+    failure: refusedAs(lang('Registration failed: ', 'Imeshindwa kusajili: ')),
   });
 }
 

@@ -35,7 +35,7 @@ async function loadCustomers() {
 }
 
 function refusalText(result: Result<TinCheck>): string {
-  if (!result.ok && isNetworkFailure(result)) return lang('TIN check failed.', 'Ukaguzi wa TIN umeshindwa.');
+  if (!result.ok && isNetworkFailure(result)) return lang('TIN check failed.', 'Imeshindwa kukagua TIN.');
   const error = result.ok ? undefined : result.data.error;
   if (error === 'tra_vfd_totalvfd_api_key_required') {
     return lang(

@@ -41,7 +41,7 @@ export function syncCatalog() {
         `WHMCS sync completed. Products: ${productsFetched}, services: ${servicesFetched}.`,
         `Usawazishaji umekamilika. Bidhaa: ${productsFetched}, huduma: ${servicesFetched}.`,
       ),
-    failed: lang('WHMCS sync failed', 'Usawazishaji wa WHMCS umeshindwa'),
+    failed: lang('WHMCS sync failed', 'Imeshindwa kusawazisha na WHMCS'),
   });
 }
 

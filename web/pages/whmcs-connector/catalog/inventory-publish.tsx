@@ -51,7 +51,7 @@ export function View() {
         ),
         isWarning: failed.length > 0,
       }),
-      failed: lang('Inventory publish failed', 'Uchapishaji kwenye stoki umeshindwa'),
+      failed: lang('Inventory publish failed', 'Imeshindwa kuchapisha kwenye stoki'),
     });
     if (summary.value) selection.value = new Set();
   }

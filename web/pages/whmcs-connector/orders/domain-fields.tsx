@@ -32,7 +32,7 @@ function Availability({ domain }: { domain: string }) {
   if (state.status === 'failed')
     return (
       <Text tone="warning">
-        {lang('Check failed', 'Ukaguzi umeshindwa')}: {humanizeApiError(state.failure)}
+        {lang('Check failed', 'Imeshindwa kukagua')}: {humanizeApiError(state.failure)}
       </Text>
     );
   return state.data.available ? (

@@ -68,7 +68,7 @@ function Permissions() {
           )}
         </p>
       }
-      failed={lang('Permission check failed', 'Ukaguzi wa ruhusa umeshindwa')}
+      failed={lang('Permission check failed', 'Imeshindwa kukagua ruhusa')}
     >
       {(loaded) => (
         <>

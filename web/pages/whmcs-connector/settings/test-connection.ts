@@ -5,7 +5,7 @@ import { connector } from '../frame/connector.ts';
 export function testConnection() {
   return act({
     request: () => connector.call('POST /whmcs-connector/connection/test'),
-    failed: lang('WHMCS connection test failed', 'Jaribio la muunganisho limeshindwa'),
+    failed: lang('WHMCS connection test failed', 'Imeshindwa kujaribu muunganisho wa WHMCS'),
     done: ({ productCount = 0 }) =>
       lang(
         `WHMCS connection test succeeded. Product count preview: ${productCount}`,

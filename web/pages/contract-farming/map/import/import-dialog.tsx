@@ -115,7 +115,7 @@ function columnsOf(form: FormState<ImportChoices, ImportOutcome>): Column<Number
       cell: ({ feature }) => measureOf(feature),
       detail: ({ feature }) =>
         isArea(feature) && feature.geometry.length > 1
-          ? `${feature.geometry.length - 1} ${lang('hole(s)', 'tundu')}`
+          ? lang(`${feature.geometry.length - 1} hole(s)`, `tundu ${feature.geometry.length - 1}`)
           : '',
     },
     {

@@ -62,7 +62,7 @@ async function readBooks(): Promise<Result<Books>> {
 function UnreadSources({ books }: { books: Books }) {
   const unread = [
     !books.expenses && lang('Accounting expenses', 'Matumizi ya Uhasibu'),
-    !books.orders && lang('purchase orders', 'oda za ununuzi'),
+    !books.orders && lang('purchase orders', 'oda za manunuzi'),
     !(books.runs && books.employees) && lang('payroll', 'mishahara'),
   ].filter(Boolean);
   if (unread.length === 0) return null;

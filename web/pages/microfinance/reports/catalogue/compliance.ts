@@ -105,7 +105,7 @@ function complaintsSummary({ complaints }: Scope) {
       figure('Total complaints', 'Jumla', complaints.length),
       figure('Resolved', 'Imetatuliwa', resolved.length),
       figure('Open', 'Inaendelea', complaints.length - resolved.length),
-      figure('Avg time to resolve', 'Wastani', `${meanDays} ${lang('days', 'siku')}`),
+      figure('Avg time to resolve', 'Wastani', lang(`${meanDays} days`, `siku ${meanDays}`)),
     ],
     signatures: ['Compliance Officer'],
   };

@@ -155,7 +155,7 @@ function arrearsAgeing(data: ReportData): ReportContent {
     summary: [figure('Loans in arrears', 'Mikopo yenye madeni', late.length)],
     sheets: [
       sheet(['Aging Buckets', 'Vipindi vya Umri (Aging Buckets)'], data, buckets, [
-        ['Bucket', 'Kipindi', ({ key }) => `${key} ${lang('days', 'siku')}`],
+        ['Bucket', 'Kipindi', ({ key }) => lang(`${key} days`, `siku ${key}`)],
         COUNT,
         headed('Amount', 'Kiasi', LOANS.outstanding),
       ]),

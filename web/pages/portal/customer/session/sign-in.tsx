@@ -123,7 +123,7 @@ function IdentifierStep({ place, onSent }: IdentifierStepProps) {
 
 async function verify(request: CodeRequest, otp: string) {
   const result = await withoutSession.call('POST /portals/customer/login/verify-otp', { body: { ...request, otp } });
-  const failed = lang('Verification failed. Please try again.', 'Uthibitisho umeshindwa. Tafadhali jaribu tena.');
+  const failed = lang('Verification failed. Please try again.', 'Imeshindwa kuthibitisha. Tafadhali jaribu tena.');
   if (result.ok) return result.data.sessionId ? result : fail(failed);
   const codes = {
     portal_otp_invalid: lang(

@@ -34,8 +34,8 @@ function groupLabel(id: string): string {
 
 function Chips() {
   const { allContacts, groupIds, contactIds, phones } = audienceOf(draft.value);
-  const others = (all: string[], word: string) =>
-    all.length > MOST_CHIPS && <Badge>{`+${all.length - MOST_CHIPS} ${word}`}</Badge>;
+  const others = (all: string[], named: (more: number) => string) =>
+    all.length > MOST_CHIPS && <Badge>{named(all.length - MOST_CHIPS)}</Badge>;
   return (
     <>
       {allContacts && (
@@ -53,13 +53,13 @@ function Chips() {
           {draft.value.contactNames[id] ?? id.slice(0, 6)}
         </Badge>
       ))}
-      {others(contactIds, lang('people', 'watu'))}
+      {others(contactIds, (more) => lang(`+${more} people`, `+ watu ${more}`))}
       {phones.slice(0, MOST_CHIPS).map((phone, place) => (
         <Badge icon={Phone} onRemove={() => changeDraft({ phones: phones.toSpliced(place, 1).join('\n') })}>
           {formatPhone(phone) || phone}
         </Badge>
       ))}
-      {others(phones, lang('numbers', 'namba'))}
+      {others(phones, (more) => lang(`+${more} numbers`, `+ namba ${more}`))}
     </>
   );
 }

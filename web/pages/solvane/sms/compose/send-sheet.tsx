@@ -70,7 +70,7 @@ function PreviewNote({
     );
   }
   if (invalid.length > 0)
-    return <Text tone="danger">{`${invalid.length} ${lang('invalid numbers', 'namba si sahihi')}`}</Text>;
+    return <Text tone="danger">{lang(`${invalid.length} invalid numbers`, `Namba ${invalid.length} si sahihi`)}</Text>;
   if (unknownVariables.length > 0)
     return (
       <Text tone="warning">
@@ -78,7 +78,7 @@ function PreviewNote({
           unknownVariables.map((name) => `{${name}}`).join(', ')}
       </Text>
     );
-  return optedOut ? <Text tone="neutral">{`${optedOut} ${lang('opted out', 'wamejitoa')}`}</Text> : null;
+  return optedOut ? <Text tone="neutral">{lang(`${optedOut} opted out`, `Waliojitoa: ${optedOut}`)}</Text> : null;
 }
 
 function Estimate() {
@@ -97,7 +97,10 @@ function Estimate() {
         <>
           <strong role="status">
             {dotted(
-              `${formatNumber(preview.recipientCount)} ${lang('recipients', 'wapokeaji')}`,
+              lang(
+                `${formatNumber(preview.recipientCount)} recipients`,
+                `Wapokeaji ${formatNumber(preview.recipientCount)}`,
+              ),
               body && `${formatNumber(preview.creditsEstimate)} SMS`,
               `${lang('Balance', 'Salio')} ${balanceText()}`,
             )}

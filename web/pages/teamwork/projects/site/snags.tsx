@@ -81,7 +81,7 @@ export function newSnagModal(project: Project): void {
 
 export function closeSnag(snag: Pick<Snag, 'snagId'>) {
   return runRequest({
-    confirm: lang('Close this snag as fixed?', 'Funga kasoro hii kuwa imerekebishwa?'),
+    confirm: lang('Close this snag as fixed?', 'Funga kasoro hii? Itahesabiwa kuwa imerekebishwa.'),
     request: () => companyData.call('POST /teamwork/snags/:snagId/close', { params: snag }),
     success: lang('Snag closed.', 'Kasoro imefungwa.'),
   });
