@@ -53,6 +53,10 @@ export const tripExpense = (trip: RecordOf<'trip'>) => trip.expenseAmount ?? tri
 /** Prices are agreed with their VAT, which a registered company passes on and doesn't earn. */
 export const withoutVat = (price = 0, vatRate = 0): number => roundMoney(price / (1 + vatRate));
 
+/** What its invoice earned, which may be free of VAT or credited in part; before there is one, the price without VAT. */
+export const earnedBy = ({ earnedAmount }: FleetRecord, price: number | undefined, vatRate: number): number =>
+  earnedAmount ?? withoutVat(price, vatRate);
+
 export function haversineKm(lat1: number, lng1: number, lat2: number, lng2: number): number {
   const radians = (degrees: number) => (degrees * Math.PI) / 180;
   const chord =

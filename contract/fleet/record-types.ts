@@ -208,6 +208,8 @@ export interface FleetRecord extends Partial<Stamps> {
   status?: string | undefined;
   branchId?: string | undefined;
   locationId?: string | undefined;
+  /** Of a trip or a hire with an invoice: its revenue as the books have it, in shillings. */
+  earnedAmount?: number | undefined;
 }
 
 /** The fields of each type, besides its id and those of every record. Each mode declares its own types here. */

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { readIn } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { ledgerBalance } from '#contract/fleet/clearing/charge-rules.ts';
+import type { FleetReport } from '#contract/fleet/fleet-report.ts';
 import {
   modeForRecord,
   RECORD_TYPES,
@@ -11,6 +12,7 @@ import {
 } from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
+import { companies } from '#server/platform/company/members.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { activities, moduleLinks, recordsOf } from './fleet-store.ts';
@@ -95,6 +97,33 @@ it.each([
     await expect(ask('trip', tripId, incomeAmount)).rejects.toMatchObject({ error: 'invoice_kept' });
   },
 );
+
+it('counts as revenue what Accounting has on the invoice of a trip: free of VAT, at a new price, less a credit', async () => {
+  const { api, context, add, ask } = await openOffice();
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
+  const { tripId } = await add('trip', {
+    incomeAmount: 1_180_000,
+    customerName: 'Katanga Minerals',
+    status: 'completed',
+  });
+  const revenue = async () => {
+    const period = `from=${today()}&to=${today()}`;
+    const { summary } = await api.get<FleetReport>(`/api/tarvolt360/reports/fleet-financial?${period}`);
+    return summary?.grossRevenue;
+  };
+  const { invoiceId } = await ask('trip', tripId, 1_180_000);
+  expect(await revenue()).toBe(1_000_000);
+
+  const [line] = documents.get(context, invoiceId).lines;
+  const abroad = { currencyCode: 'USD', exchangeRate: 2600, lines: [{ ...line, unitPrice: 500, taxRate: 0 }] };
+  await api.put(`/api/accounting/invoices/${invoiceId}`, abroad);
+  expect(await revenue()).toBe(1_300_000);
+  expect(recordsOf('trip').get(context, tripId).incomeAmount).toBe(1_300_000);
+  const spoilt = { lines: [{ description: 'Wet bags', quantity: 1, unitPrice: 50, taxRate: 0 }] };
+  const credit = { documentType: 'credit_note', linkedDocumentId: invoiceId, currencyCode: 'USD', exchangeRate: 2600 };
+  await api.post('/api/accounting/invoices', { ...credit, ...spoilt });
+  expect(await revenue()).toBe(1_170_000);
+});
 
 it('voids the invoice of cancelled work, and says so where it was paid', async () => {
   const { add, ask, move, notices, context, tripId, invoice } = await paidTrip();

@@ -7,7 +7,7 @@ import { isBilled } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ClearingCharge } from '#contract/fleet/clearing/clearing-records.ts';
 import { type FleetRecord, type RecordType, recordId as idOf } from '#contract/fleet/record-types.ts';
 import type { InvoiceOutcome, RecordRef } from '#contract/fleet/register-requests.ts';
-import { BASE_CURRENCY, roundMoney, sumBy } from '#contract/money.ts';
+import { BASE_CURRENCY, inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import type { Words } from '#contract/wording.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { updateDocument } from '#server/accounting/documents/save-document.ts';
@@ -52,7 +52,40 @@ export function raiseInvoice(context: TenantContext, ref: RecordRef, input: Bill
     ...input,
   });
   tell(context, ref, invoice);
+  keepEarned(context, invoice);
   return invoice;
+}
+
+const EARNING = ['trip', 'rental_booking', 'rental_extra', 'damage_record'] as const;
+
+/**
+ * The reports count what a trip or a hire has earned as the books have it: an international trip is free of VAT, and some
+ * of a price may be credited. A trip's price that is corrected in Accounting is its new income.
+ */
+export function keepEarned(context: TenantContext, invoice: AccountingDocument, before?: AccountingDocument): void {
+  const { sourceRecordId: recordId = '', creditedAmount, totalAmount } = invoice;
+  const recordType = EARNING.find((type) => recordsOf(type).find(context, recordId));
+  if (!recordType) return;
+  const ownLines = ({ lines }: AccountingDocument) => lines.filter(({ sourceRecordId }) => sourceRecordId === recordId);
+  const own = isInForce(invoice) ? ownLines(invoice) : [];
+  const kept = creditedAmount > 0 ? 1 - creditedAmount / totalAmount : 1;
+  const earnedAmount =
+    own.length > 0 ? roundMoney(inShillings(sumBy(own, (line) => line.lineSubtotal) * kept, invoice)) : undefined;
+  if (recordsOf(recordType).get(context, recordId).earnedAmount !== earnedAmount)
+    recordsOf(recordType).update(context, recordId, { earnedAmount });
+
+  if (recordType !== 'trip' || !before || own.length === 0) return;
+  const priceOn = (document: AccountingDocument) =>
+    roundMoney(
+      inShillings(
+        sumBy(ownLines(document), (line) => line.lineTotal),
+        document,
+      ),
+    );
+  const { incomeAmount = 0 } = recordsOf('trip').get(context, recordId);
+  if (priceOn(before) === priceOn(invoice) || Math.abs(priceOn(invoice) - incomeAmount) < 1) return;
+  recordsOf('trip').update(context, recordId, { incomeAmount: priceOn(invoice) });
+  tell(context, { recordType, recordId }, invoice);
 }
 
 function tell(context: TenantContext, ref: RecordRef, invoice: AccountingDocument): void {
@@ -67,7 +100,9 @@ function tell(context: TenantContext, ref: RecordRef, invoice: AccountingDocumen
       : [ref.recordId];
   moduleLinks.update(context, link.linkId, {
     billed: {
-      prices: Object.fromEntries(named.map((line) => [line.sourceRecordId, line.lineTotal])),
+      prices: Object.fromEntries(
+        named.map((line) => [line.sourceRecordId, roundMoney(inShillings(line.lineTotal, invoice))]),
+      ),
       chargeIds,
       totalAmount: invoice.totalAmount,
     },

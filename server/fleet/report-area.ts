@@ -3,12 +3,12 @@ import { day, optionalText } from '#contract/field-shapes.ts';
 import type { FleetReport } from '#contract/fleet/fleet-report.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import {
+  earnedBy,
   isCounted,
   isPlanned,
   tripDistance,
   tripExpense,
   tripExpenseParts,
-  withoutVat,
 } from '#contract/fleet/fleet-rules.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { type DatedType, dayOf, type ReportScope, reportScope } from '#contract/fleet/report-scope.ts';
@@ -36,7 +36,7 @@ interface Entry {
 /** The parts rows count by themselves, so an order adds only the rest of its cost. */
 type OwnCost = (order: RecordOf<'work_order'>) => number;
 
-type Earned = (price: number | undefined) => number;
+type Earned = (trip: RecordOf<'trip'>) => number;
 
 function entriesOf(scope: ReportScope, ownCost: OwnCost, earned: Earned): Entry[] {
   return [
@@ -45,7 +45,7 @@ function entriesOf(scope: ReportScope, ownCost: OwnCost, earned: Earned): Entry[
       .map((record) => ({
         record,
         trips: 1,
-        revenue: earned(record.incomeAmount),
+        revenue: earned(record),
         cost: tripExpense(record),
         distance: tripDistance(record),
       })),
@@ -107,7 +107,7 @@ function detailsOf(scope: ReportScope, ownCost: OwnCost, earned: Earned): FleetR
       destination: trip.destination,
       status: trip.status,
       distanceKm: tripDistance(trip),
-      revenue: earned(trip.incomeAmount),
+      revenue: earned(trip),
       expenseAmount: tripExpense(trip),
       tripId: trip.tripId,
     })),
@@ -175,7 +175,7 @@ export const fleetReportArea = defineArea({
             sumBy(partsByOrder.get(order.workOrderId) ?? [], (part) => part.totalCostAmount),
         );
       const vatRate = vatRateOf(context);
-      const earned: Earned = (price) => withoutVat(price, vatRate);
+      const earned: Earned = (trip) => earnedBy(trip, trip.incomeAmount, vatRate);
       const entries = entriesOf(scope, ownCost, earned);
       const groups = (nameOf: (record: object) => string) =>
         groupByName(entries, ({ record }) => nameOf(record) || 'Unassigned');

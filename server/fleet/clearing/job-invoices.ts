@@ -10,7 +10,7 @@ import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { moduleLinks, recordsOf } from '../fleet-store.ts';
-import { type BilledLine, billOf, chargesOfJob, invoiceOf } from '../record-invoices.ts';
+import { type BilledLine, billOf, chargesOfJob, invoiceOf, keepEarned } from '../record-invoices.ts';
 import { followInvoice, paidForClients } from './client-account.ts';
 import { followHeldPayment, newlyPaid } from './client-money.ts';
 
@@ -119,7 +119,10 @@ function creditClient(context: TenantContext, invoice: AccountingDocument): void
     });
 }
 
-followDocumentsOf('tarvolt360', (context, _before, after) => {
-  if (after.documentType === 'invoice') creditClient(context, after);
+followDocumentsOf('tarvolt360', (context, before, after) => {
+  if (after.documentType === 'invoice') {
+    creditClient(context, after);
+    keepEarned(context, after, before);
+  }
   if (after.documentType === 'customer_advance') followHeldPayment(context, after);
 });

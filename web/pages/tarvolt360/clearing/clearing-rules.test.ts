@@ -5,7 +5,7 @@ import { computeDuty } from '#contract/fleet/clearing/customs-duty.ts';
 import { STATUS_FLOW } from '#contract/fleet/record-types.ts';
 import { clearingClients } from './accounts/account-rows.ts';
 import { demurrageCharge, demurrageRows, unbilledDays } from './demurrage/demurrage-clock.ts';
-import { dutyReconRows } from './documents/duty-checks.ts';
+import { dutyReconRows, landedCostRows } from './documents/duty-checks.ts';
 import { boardColumn } from './jobs/job-rules.ts';
 import { parseQuotationLines } from './quotation-lines.ts';
 
@@ -33,6 +33,18 @@ it('counts an agreed total as revenue, and a client once however the name was ty
 
   const entry = { ledgerEntryId: 'one', clientName: 'Kariakoo electronics', debitAmount: 590_000 };
   expect(clearingClients(jobs, [entry])).toMatchObject([{ name: 'Kariakoo Electronics', jobs: 2, balance: 590_000 }]);
+});
+
+it('counts duty once in a landed cost, also where the agent paid it and bills it on', () => {
+  const clearingJobId = 'one';
+  const charges = [
+    { category: 'customs_duty', totalAmount: 3_400_000 },
+    { category: 'agency_fee', totalAmount: 800_000 },
+  ].map((charge, index) => ({ ...charge, clearingJobId, chargeId: String(index) }));
+  const declaration = { declarationId: 'one', clearingJobId, customsValueAmount: 34_000_000, dutyAmount: 3_400_000 };
+  const landed = (declarations: (typeof declaration)[]) =>
+    landedCostRows({ jobs: [{ clearingJobId }], declarations, hsLines: [], packages: [], charges })[0]?.landed;
+  expect([landed([declaration]), landed([])]).toEqual([38_200_000, 4_200_000]);
 });
 
 it('flags a duty that is off by more than 2% and 1,000', () => {

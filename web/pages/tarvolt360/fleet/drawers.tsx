@@ -117,7 +117,7 @@ export const drawers: Drawers = {
   trip: {
     describe: (trip) => {
       const { tripId, incomeAmount = 0, stops = [] } = trip;
-      const margin = earned(incomeAmount) - tripExpense(trip);
+      const margin = earned(trip, incomeAmount) - tripExpense(trip);
       return {
         figures: [
           { label: incomeLabel(), value: formatMoney(incomeAmount) },

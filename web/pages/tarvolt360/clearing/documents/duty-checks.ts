@@ -48,6 +48,9 @@ function byJob<Row extends { clearingJobId?: string }>(rows: readonly Row[], job
   return (job: ClearingJob) => groups.get(job.clearingJobId) ?? [];
 }
 
+/** Duty and VAT that the agent paid are billed on, and must not count beside the declared ones. */
+const isTax = ({ category = '' }: ClearingCharge) => ['customs_duty', 'vat'].includes(category);
+
 export function landedCostRows({ jobs, declarations, hsLines, charges, packages }: Shipments) {
   const declaredFor = new Map(
     declarations.map((declaration) => [declaration.declarationId, declaration.clearingJobId]),
@@ -62,7 +65,7 @@ export function landedCostRows({ jobs, declarations, hsLines, charges, packages 
       const taxes =
         sumBy(declarationsOf(job), (declared) => declared.totalTaxesAmount || taxesOf(declared)) ||
         sumBy(linesOf(job), taxesOf);
-      const charged = sumBy(chargesOf(job), (charge) => charge.totalAmount);
+      const charged = sumBy(chargesOf(job), (charge) => (taxes > 0 && isTax(charge) ? 0 : charge.totalAmount));
       const units = sumBy(packagesOf(job), (cargo) => cargo.quantity);
       const landed = cif + taxes + charged;
       return { job, cif, taxes, charges: charged, landed, perUnit: units ? Math.round(landed / units) : undefined };

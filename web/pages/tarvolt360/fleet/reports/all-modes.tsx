@@ -49,22 +49,28 @@ const total = <Type extends RecordType>(
   only?: (record: RecordOf<Type>) => boolean,
 ): number => sumBy(counted(within, type, only), (record) => numberIn(record, field));
 
+const earnedIn = <Type extends RecordType>(
+  within: Within,
+  type: Type,
+  field: string,
+  only?: (record: RecordOf<Type>) => boolean,
+): number => sumBy(counted(within, type, only), (record) => earned(record, numberIn(record, field)));
+
 const isMade = (trip: RecordOf<'trip'>) => !isPlanned(trip);
 
 /** A disbursement passes through, so it stands among both the revenue and the expenses. */
 function revenueRows(within: Within) {
   const amounts = {
-    fleet: earned(total(within, 'trip', 'incomeAmount', isMade)),
+    fleet: earnedIn(within, 'trip', 'incomeAmount', isMade),
     clearing:
       sumBy(
         counted(within, 'clearing_charge', ({ chargeType }) => chargeType !== 'expense'),
         (charge) => earnedOn(charge, vatRate()),
       ) + earnedOnAgreed(counted(within, 'clearing_job'), rowsOf('clearing_charge'), vatRate()),
-    rental: earned(
-      total(within, 'rental_booking', 'totalAmount') +
-        total(within, 'rental_extra', 'totalAmount') +
-        total(within, 'damage_record', 'customerChargeAmount'),
-    ),
+    rental:
+      earnedIn(within, 'rental_booking', 'totalAmount') +
+      earnedIn(within, 'rental_extra', 'totalAmount') +
+      earnedIn(within, 'damage_record', 'customerChargeAmount'),
   };
   return (['fleet', 'clearing', 'rental'] as const)
     .filter(readsMode)
