@@ -6,7 +6,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { onceFor } from '#server/platform/scheduler.ts';
 import { recordsOf, reminders, settingValue } from './fleet-store.ts';
 import { changeRecord, defineRegister } from './register.ts';
-import { latestMileage } from './vehicle-status.ts';
+import { latestMileage } from './vehicle-mileage.ts';
 
 const documentWarningDays = (context: TenantContext) =>
   settingValue(context, 'fleet', 'documentReminderDays', EXPIRY_WARNING_DAYS);

@@ -469,11 +469,12 @@ test('a route is put in order of nearness, and a stop that nobody can place is r
   await expect(planned('Dar es Salaam', 'Kijijini')).rejects.toMatchObject(refused('unknown_stop'));
 });
 
-test('a service reminds by day and by mileage, and its work order starts both counts afresh', async () => {
-  const { company, context, vehicleId, add, move } = await fleetCompany();
-  await add('fuel_log', { vehicleId, litres: 50, odometerReading: 100_000 });
+test('a service reminds by day and by mileage, also after a typing error in the mileage, and its work order starts both counts afresh', async () => {
+  const { api, company, context, vehicleId, add, move } = await fleetCompany();
+  const { fuelLogId } = await add('fuel_log', { vehicleId, litres: 50, odometerReading: 1_000_000 });
   const schedule = { vehicleId, scheduleName: 'Service', intervalDays: 90, intervalKm: 5000 };
   const { scheduleId } = await add('maintenance_schedule', schedule);
+  await api.post(`${FLEET}/fuel-logs/update`, { fuelLogId, odometerReading: 100_000 });
   const remindersAfter = (days: number) => {
     company.runDueWork(`${addDays(today(), days)}T09:00+03:00`);
     return reminders.list(context).map(({ body }) => body);

@@ -29,6 +29,7 @@ import { validate } from '#server/platform/validate.ts';
 import { getRecord, reachOf, requireRight, SHARED_WITH_PLANTS } from './fleet-access.ts';
 import { logActivity, recordsOf } from './fleet-store.ts';
 import { dropInvoice, followCustomer, followPrice } from './record-invoices.ts';
+import { followMileage } from './vehicle-mileage.ts';
 
 type FormSchema = v.GenericSchema & { entries: v.ObjectEntries };
 
@@ -132,6 +133,7 @@ export function changeRecord(context: TenantContext, type: RecordType, id: strin
       ]),
     );
   rules.saved?.(context, record, before);
+  followMileage(context, type, before, record);
   followCustomer(context, ref, before, record);
   if (isDropped(record) && !isDropped(before)) dropInvoice(context, ref);
   else followPrice(context, ref, { from: billableAmount(before), to: billableAmount(record) });

@@ -1,5 +1,5 @@
-import { blocksVehicle, MILEAGE_NOTED_IN } from '#contract/fleet/fleet-rules.ts';
-import { numberIn, type RecordType } from '#contract/fleet/record-types.ts';
+import { blocksVehicle } from '#contract/fleet/fleet-rules.ts';
+import type { RecordType } from '#contract/fleet/record-types.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { recordsOf, vehicleRecordsOf } from './fleet-store.ts';
 import { changeRecord } from './register.ts';
@@ -18,16 +18,6 @@ function statusOf(context: TenantContext, vehicleId: string): string {
   )
     return 'maintenance';
   return has('trip', 'in_progress') || has('rental_booking', 'active', 'return_due') ? 'in_use' : 'available';
-}
-
-/** The highest mileage that any record notes for the vehicle; 0 when none does. */
-export function latestMileage(context: TenantContext, vehicleId: string): number {
-  const noted = MILEAGE_NOTED_IN.map(([type, field]) => {
-    const latest = { orderBy: field, descending: true, limit: 1 };
-    const [highest] = vehicleRecordsOf(type).list(context, { vehicleId, status: { not: 'cancelled' } }, latest);
-    return numberIn(highest, field);
-  });
-  return Math.max(...noted);
 }
 
 interface OfVehicle {

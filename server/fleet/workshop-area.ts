@@ -15,7 +15,8 @@ import { requireStanding } from './fixed-fields.ts';
 import { keepExpense } from './fleet-books.ts';
 import { linkRecord, recordsOf } from './fleet-store.ts';
 import { changeRecord, createRecord, defineRegister } from './register.ts';
-import { latestMileage, refreshVehicleStatus } from './vehicle-status.ts';
+import { latestMileage } from './vehicle-mileage.ts';
+import { refreshVehicleStatus } from './vehicle-status.ts';
 
 const REPAIRS_AND_MAINTENANCE = '6120';
 
