@@ -2,6 +2,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { isCounted, TANK_SIGNATURE_START, tripExpense } from '#contract/fleet/fleet-rules.ts';
+import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { inShillings, roundMoney } from '#contract/money.ts';
 import { observeDocuments } from '#server/accounting/documents/keep-books.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -17,8 +18,13 @@ function correctPurchase(context: TenantContext, tankTxnId: string, amountTzs: n
   return true;
 }
 
-/** Whether the record now costs something else. What it says itself was not corrected. */
-function correctRecord(context: TenantContext, recordType: string, recordId: string, amount: number): boolean {
+/** Whether the record now costs something else than it `was` booked at. What it says itself was not corrected. */
+function correctRecord(
+  context: TenantContext,
+  { recordType, recordId }: RecordRef,
+  amount: number,
+  was: number,
+): boolean {
   if (recordType === 'fuel_log') {
     const { litres, totalCost, costPerLitre } = recordsOf('fuel_log').get(context, recordId);
     if (totalCost === amount) return false;
@@ -32,11 +38,28 @@ function correctRecord(context: TenantContext, recordType: string, recordId: str
   } else if (recordType === 'trip') {
     if (tripExpense(recordsOf('trip').get(context, recordId)) === amount) return false;
     recordsOf('trip').update(context, recordId, { expenseAmount: amount });
+  } else if (recordType === 'tyre_record') {
+    if (recordsOf('tyre_record').get(context, recordId).costAmount === amount) return false;
+    recordsOf('tyre_record').update(context, recordId, { costAmount: amount });
+  } else if (recordType === 'work_order') {
+    // Parts from the store are booked apart, so only the difference is known to be this order's.
+    const added = roundMoney(amount - was);
+    const {
+      totalCostAmount = 0,
+      laborCostAmount = 0,
+      partsCostAmount = 0,
+    } = recordsOf(recordType).get(context, recordId);
+    if (added === 0) return false;
+    recordsOf('work_order').update(context, recordId, {
+      totalCostAmount: roundMoney(totalCostAmount + added),
+      laborCostAmount: Math.max(roundMoney(laborCostAmount + added), 0),
+      partsCostAmount: roundMoney(partsCostAmount + Math.min(laborCostAmount + added, 0)),
+    });
   } else return false;
   return true;
 }
 
-/** An expense that is corrected in Accounting corrects what its fuel, repair or trip cost. */
+/** An expense that is corrected in Accounting corrects what its fuel, tyre, repair or trip cost. */
 observeDocuments((context, after, before) => {
   if (after.documentType !== 'expense' || !before || !isInForce(after) || totalOf(after) === totalOf(before)) return;
   const { invoiceId: targetId, origin_signature: signature = '' } = after;
@@ -45,7 +68,7 @@ observeDocuments((context, after, before) => {
   const tankTxnId = signature.startsWith(TANK_SIGNATURE_START) && signature.slice(TANK_SIGNATURE_START.length);
   const isCorrected = tankTxnId
     ? correctPurchase(context, tankTxnId, amount)
-    : link?.cost && correctRecord(context, link.recordType, link.recordId, amount);
+    : link?.cost && correctRecord(context, link, amount, link.cost.amount);
   if (!isCorrected || !link) return;
   if (link.cost) moduleLinks.update(context, link.linkId, { cost: { ...link.cost, amount } });
   logActivity(

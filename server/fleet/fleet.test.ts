@@ -119,8 +119,8 @@ test('whatever carried litres or a cost can be cancelled, and its tank, stock, o
   );
 });
 
-test('an expense that is corrected in Accounting corrects what its fuel, repair and trip cost', async () => {
-  const { api, context, vehicleId, add } = await fleetCompany();
+test('an expense that is corrected in Accounting corrects what its fuel, tyre, repair and trip cost', async () => {
+  const { api, context, vehicleId, add, move } = await fleetCompany();
   const { tankId } = await add('fuel_tank', { name: 'Yard' });
   const { tankTxnId } = await api.post<RecordOf<'fuel_tank_txn'>>(`${FLEET}/fuel-tanks/purchase`, {
     tankId,
@@ -138,6 +138,10 @@ test('an expense that is corrected in Accounting corrects what its fuel, repair 
   await add('fuel_log', { vehicleId, litres: 100, costPerLitre: 3100 });
   await add('maintenance', { vehicleId, issue: 'Brakes', costAmount: 310_000, status: 'completed' });
   await add('trip', { vehicleId, driverAllowanceAmount: 310_000, status: 'completed' });
+  await add('tyre_record', { vehicleId, costAmount: 310_000 });
+  const work = { vehicleId, title: 'Clutch', laborCostAmount: 300_000, partsCostAmount: 10_000 };
+  const { workOrderId } = await add('work_order', work);
+  await move('work_order', workOrderId, 'completed');
   for (const expense of documents.list(context))
     updateDocument(context, expense, {
       lines: [{ description: 'As paid', quantity: 1, unitPrice: 3_100_000, taxRate: 0 }],
@@ -147,11 +151,14 @@ test('an expense that is corrected in Accounting corrects what its fuel, repair 
   const logs = recordsOf('fuel_log').list(context);
   expect(new Set(logs.map(({ totalCost }) => totalCost))).toEqual(new Set([1_240_000, 3_100_000]));
   expect(recordsOf('maintenance').list(context)).toMatchObject([{ costAmount: 3_100_000 }]);
+  expect(recordsOf('tyre_record').list(context)).toMatchObject([{ costAmount: 3_100_000 }]);
   const [trip] = recordsOf('trip').list(context);
-  // The corrected total stands when something else of the trip is edited.
+  // The corrected total stands when something else of the trip or the repair is edited.
   await api.post(`${FLEET}/trips/update`, { tripId: trip?.tripId, origin: 'Mbeya' });
   expect(recordsOf('trip').list(context)).toMatchObject([{ expenseAmount: 3_100_000 }]);
-  expect(documents.list(context).map(({ totalAmount }) => totalAmount)).toEqual(Array(4).fill(3_100_000));
+  await api.post(`${FLEET}/work-orders/update`, { workOrderId, priority: 'high' });
+  expect(recordsOf('work_order').list(context)).toMatchObject([{ totalCostAmount: 3_100_000 }]);
+  expect(documents.list(context).map(({ totalAmount }) => totalAmount)).toEqual(Array(6).fill(3_100_000));
 });
 
 test('a tank that was filled at a price typed ten times too low ends as if typed right, in every order', async () => {
