@@ -14,7 +14,7 @@ export const documentImportRequest = v.object({
 
 export const importedDocument = v.object({
   sourceReference: v.optional(trimmedText, ''),
-  /** Of documents without a number that say the same, the second of a file is 2. */
+  /** Of documents without a number of their own that say the same, the second of a file is 2. */
   copy: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1)), 1),
   partyName: v.optional(trimmedText, ''),
   issueDate: v.optional(documentDay),
@@ -32,6 +32,9 @@ export const importedDocument = v.object({
     }),
   ),
 });
+
+/** "2026-03-05/1" only counts the rows of a list. Another row that is put in above moves it. */
+export const countsRows = (reference: string) => /^\d{4}-\d\d-\d\d\/\d+$/.test(reference);
 
 export type BookImport = v.InferInput<typeof documentImportRequest>;
 export type ImportedDocument = v.InferOutput<typeof importedDocument>;

@@ -13,7 +13,7 @@ declare module '#contract/requests.ts' {
     'POST /accounting/imports/vendors': PartyImport;
     /**
      * A document whose number is in the books is left out. Production: not one with another customer and another sum,
-     * which gets the number with -2 behind it. One without a number is left out when an earlier import brought the same
+     * which gets the number with -2 behind it. One whose number is missing, or only counts the rows of its list, is left out when an earlier import brought the same
      * day, name, descriptions and total; `copy` is our own.
      */
     'POST /accounting/imports/documents': {

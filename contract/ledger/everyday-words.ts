@@ -10,8 +10,10 @@ export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
   'Marketing and Advertising': 'advert poster flyers, tangazo bango vipeperushi',
   'Professional Fees': 'lawyer accountant auditor, mwanasheria wakili mhasibu mkaguzi',
   'Bank Charges': 'mobile money fees, makato tozo',
-  'General Expenses': 'food lunch tea gift donation fine other, chakula chai zawadi mchango msaada sadaka faini mengineyo',
-  'Transport and Fuel': 'fare taxi bus travel petrol diesel, nauli bodaboda bajaji pikipiki daladala safari petroli dizeli',
+  'General Expenses':
+    'food lunch tea gift donation fine other, chakula chai zawadi mchango msaada sadaka faini mengineyo',
+  'Transport and Fuel':
+    'fare taxi bus travel petrol diesel, nauli bodaboda bajaji pikipiki daladala safari petroli dizeli',
   'Telephone and Internet': 'airtime data bundle voucher, vocha bando muda wa maongezi',
   'Office Supplies': 'stationery paper pens printing photocopy packaging, karatasi kalamu daftari fotokopi vifungashio',
   'Licences and Levies': 'permit business licence, kibali ada',

@@ -1,4 +1,5 @@
-import { importedDocument, type ImportedDocument } from '#contract/accounting/book-import.ts';
+import * as v from 'valibot';
+import { countsRows, importedDocument, type ImportedDocument } from '#contract/accounting/book-import.ts';
 import { isQuotation } from '#contract/accounting/document-status.ts';
 import { documentTotals, fractionOf } from '#contract/accounting/document-totals.ts';
 import {
@@ -18,6 +19,8 @@ import { createDocument } from '../documents/save-document.ts';
 import { importEach } from './import-each.ts';
 import { openPartyBook } from './import-parties.ts';
 
+const withTaxShare = (line: ImportedDocument['lines'][number]) => ({ ...line, taxRate: fractionOf(line.taxRate) });
+
 /** Documents keep discounts on their lines, so one given for the whole is shared out in proportion. */
 function linesOf({ lines, discountAmount }: ImportedDocument): LineInput[] {
   const subtotal = sumBy(lines, (line) => line.quantity * line.unitPrice);
@@ -28,8 +31,7 @@ function linesOf({ lines, discountAmount }: ImportedDocument): LineInput[] {
     ]);
   const lineDiscountRate = discountAmount && discountAmount / subtotal;
   return lines.map((line) => ({
-    ...line,
-    taxRate: fractionOf(line.taxRate),
+    ...withTaxShare(line),
     ...(lineDiscountRate > 0 && {
       lineDiscountRate,
       listPrice: line.unitPrice,
@@ -37,6 +39,17 @@ function linesOf({ lines, discountAmount }: ImportedDocument): LineInput[] {
     }),
   }));
 }
+
+const wordingOf = (lines: readonly { description?: string }[]) =>
+  lines.map(({ description }) => nameKey(description)).join('\n');
+
+interface Content extends Pick<ImportedDocument, 'issueDate' | 'partyName'> {
+  totalAmount: number;
+  lines: readonly { description?: string }[];
+}
+
+const contentOf = ({ issueDate = today(), partyName, totalAmount, lines }: Content) =>
+  [issueDate, nameKey(partyName), totalAmount, wordingOf(lines)].join('\n');
 
 /**
  * Documents arrive as drafts, and one that is already in the books is left as it is. Under its number there may be
@@ -55,11 +68,25 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
           holder.documentType === documentType || (isQuotation(holder.documentType) && isQuotation(documentType)),
       );
 
-  /** The document itself, if it is known, and else the number that it can have. */
+  /** What the list says of each document, made when a row may have moved. */
+  let listed: Set<string> | undefined;
+  const isListed = ({ issueDate, customerName, totalAmount, lines }: AccountingDocument) => {
+    listed ??= new Set(
+      records.flatMap((record) => {
+        const { success, output } = v.safeParse(importedDocument, record);
+        return success ? contentOf({ ...output, ...documentTotals(output.lines.map(withTaxShare)) }) : [];
+      }),
+    );
+    return listed.has(contentOf({ issueDate, partyName: customerName, totalAmount, lines }));
+  };
+
+  /** The document itself, if its number is known, and else the number that it can have. */
   function findTwin(imported: ImportedDocument, lines: LineInput[]) {
     const { sourceReference, partyName } = imported;
     const { totalAmount } = documentTotals(lines);
     const isTwin = (holder: AccountingDocument) => {
+      if (countsRows(sourceReference) && (wordingOf(holder.lines) !== wordingOf(lines) || isListed(holder)))
+        return false;
       const isSameParty = partyName !== '' && isSameName(holder.customerName, partyName);
       const isSameSum = Math.abs(holder.totalAmount - totalAmount) < 1;
       return isSameParty || (isSameSum && (!isPurchase || !partyName));
@@ -72,26 +99,23 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
     }
   }
 
-  /** A document without a number is known by what it says. */
-  function findCopy({ partyName, issueDate = today(), copy }: ImportedDocument, lines: LineInput[]) {
+  /** A document without a number of its own is known by what it says. */
+  function findCopy(imported: ImportedDocument, lines: LineInput[]) {
+    const { issueDate = today(), copy, sourceReference } = imported;
+    if (sourceReference && !countsRows(sourceReference)) return undefined;
     const { totalAmount } = documentTotals(lines);
-    const wordingOf = (said: readonly { description?: string }[]) =>
-      said.map((line) => nameKey(line.description)).join('\n');
+    const content = contentOf({ ...imported, totalAmount });
     const alike = documents
       .list(context, { documentType, issueDate, totalAmount, branchId: context.homeBranchId })
-      .filter(
-        (known) =>
-          known.isImported && isSameName(known.customerName, partyName) && wordingOf(known.lines) === wordingOf(lines),
-      );
+      .filter((known) => known.isImported && contentOf({ ...known, partyName: known.customerName }) === content);
     return alike[copy - 1];
   }
 
   return importEach(context, records, book.finish, (record, tally) => {
     const imported = validate(importedDocument, record);
     const lines = linesOf(imported);
-    const { twin, referenceNumber } = imported.sourceReference
-      ? findTwin(imported, lines)
-      : { twin: findCopy(imported, lines), referenceNumber: '' };
+    const copy = findCopy(imported, lines);
+    const { twin = copy, referenceNumber = '' } = copy || !imported.sourceReference ? {} : findTwin(imported, lines);
     if (twin) {
       tally.matched.push(twin.invoiceId);
       return;

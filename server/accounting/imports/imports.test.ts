@@ -54,6 +54,16 @@ it('tells a document from another one of the same number, also when their lists 
   const send = () => api.post(`${IMPORTS}/documents`, { documentType: 'invoice', records });
   expect(await send()).toMatchObject({ created: { length: 3 }, matched: [] });
   expect(await send()).toMatchObject({ created: [], matched: { length: 3 } });
+  // A sale that was forgotten moves the others down.
+  const late = [sale('Asha', 6000), ...records].map((record, place) => ({
+    ...record,
+    sourceReference: `2026-03-05/${place + 1}`,
+  }));
+  expect(await api.post(`${IMPORTS}/documents`, { documentType: 'invoice', records: late })).toMatchObject({
+    created: { length: 1 },
+    matched: { length: 3 },
+  });
+
   const fare = { issueDate: '2026-03-05', lines: [{ description: 'Fare', unitPrice: 2000 }] };
   const sendFares = (...fares: object[]) =>
     api.post(`${IMPORTS}/documents`, { documentType: 'expense', records: fares });
@@ -64,5 +74,5 @@ it('tells a document from another one of the same number, also when their lists 
   });
 
   const numbers = documents.list(context, { documentType: 'invoice' }).map(({ referenceNumber }) => referenceNumber);
-  expect(numbers.toSorted()).toEqual(['2026-03-05/1', '2026-03-05/1-2', '2026-03-05/1-3']);
+  expect(numbers.toSorted()).toEqual(['2026-03-05/1', '2026-03-05/1-2', '2026-03-05/1-3', '2026-03-05/1-4']);
 });

@@ -1,4 +1,4 @@
-import type { ImportResult } from '#contract/accounting/book-import.ts';
+import { countsRows, type ImportResult } from '#contract/accounting/book-import.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
@@ -54,13 +54,13 @@ function report(result: ImportResult): void {
   toast(describeResult(result), result.failed ? 'error' : 'success');
 }
 
-/** Without a number, the second "Fare 2,000" of a day is told from the first one that comes again. */
+/** Without a number of its own, the second "Fare 2,000" of a day is told from the first one that comes again. */
 function countCopies(key: BookKey, records: ImportRecord[]): ImportRecord[] {
   const { amountOf, documentType } = bookOf(key);
   const copies = new Map<string, number>();
   return records.map((record) => {
     const { sourceReference, partyName = '', issueDate = '', lines } = record;
-    if (!documentType || sourceReference) return record;
+    if (!documentType || (typeof sourceReference === 'string' && !countsRows(sourceReference))) return record;
     const wording = Array.isArray(lines) ? lines.map(({ description }) => description) : [];
     const content = nameKey(JSON.stringify([issueDate, partyName, amountOf?.(record), wording]));
     const copy = (copies.get(content) ?? 0) + 1;
