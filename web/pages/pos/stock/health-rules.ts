@@ -1,8 +1,20 @@
 import { roundQuantity, type StockBalance } from '#contract/inventory/stock.ts';
+import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 
 const LOW_WITHOUT_LEVEL = 5;
+
+/** What a branch holds of an item, in all of its shops and warehouses. */
+export function branchBalances(balances: readonly StockBalance[]): StockBalance[] {
+  return [...Map.groupBy(balances, ({ branchId, itemId }) => `${branchId} ${itemId}`).values()].flatMap((places) => {
+    const [first] = places;
+    if (!first || places.length === 1) return places;
+    const quantityOnHand = roundQuantity(sumBy(places, (place) => place.quantityOnHand));
+    const isBelowReorderLevel = Boolean(first.reorderLevel) && quantityOnHand <= (first.reorderLevel ?? 0);
+    return { ...first, quantityOnHand, isBelowReorderLevel };
+  });
+}
 
 export function healthOf({ quantityOnHand, reorderLevel, isBelowReorderLevel }: StockBalance): 'out' | 'low' | 'good' {
   if (quantityOnHand <= 0) return 'out';

@@ -11,7 +11,7 @@ import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { branchName, itemRate } from '../report/pos-data.ts';
 import { isCompleted } from '../report/takings.ts';
-import { healthOf, recommendedAction } from './health-rules.ts';
+import { branchBalances, healthOf, recommendedAction } from './health-rules.ts';
 
 const MOST_PRIORITIES = 20;
 
@@ -29,7 +29,7 @@ function quantitySold(sales: readonly PosSale[], { itemId, branchId }: StockBala
 }
 
 export function InventoryHealth({ balances, sales }: { balances: StockBalance[]; sales: readonly PosSale[] }) {
-  const { out = [], low = [], good = [] } = Object.groupBy(balances, healthOf);
+  const { out = [], low = [], good = [] } = Object.groupBy(branchBalances(balances), healthOf);
   const priorities = [...out, ...low]
     .toSorted((first, second) => first.quantityOnHand - second.quantityOnHand)
     .slice(0, MOST_PRIORITIES);
