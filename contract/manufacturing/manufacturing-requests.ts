@@ -20,7 +20,9 @@ declare module '#contract/requests.ts' {
      * "VAT %" names; without it there is none. A row of a `stock-receive` with a `cost` costs that, and only the others
      * share the rest of the total. A `scrap-rework` whose outcome is "Scrap" takes the goods of a closed order out of
      * stock at cost, and without an order as many as are there. The sale of a product that only an order names yet makes
-     * its item, and that of a combo takes its stocked items out.
+     * its item, and that of a combo takes the stocked items out that the combo held then. What was sold before its item
+     * existed leaves the stock with the first `batch-close` or `stock-receive` of that item, if it was sold on that day
+     * or later.
      *
      * A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower, in whatever case.
      * A delivery that gets its price later is paid less all advances that are owed by then.

@@ -173,6 +173,37 @@ test('whatever is sold or thrown away leaves the stock: before its first batch, 
   expect(quantities()).toMatchObject({ Soda: 150, Bread: 0 });
 });
 
+test('goods that were sold before their first batch or receipt was typed leave the stock with it', async () => {
+  const { owner, flour } = await bakery();
+  const [day, dayBefore] = [addDays(today(), -1), addDays(today(), -2)];
+  const sell = (Bidhaa: string, Idadi: number, Date = day) =>
+    record(owner, 'sale-record', { Bidhaa, Idadi, 'Unit price': 500, Date });
+  const comboItems = [{ name: 'Rolls', qty: 2 }, { name: 'Soda' }];
+  const combo = await record(owner, 'menu-group', { name: 'Tea set', isCombo: true, comboItems });
+  for (const name of ['Rolls', 'Soda']) await sell(name, 10);
+  await sell('rolls', 3, dayBefore);
+  const sets = await sell('Tea set', 5);
+
+  const rolls = { 'Production order': 'MO-0002' };
+  await record(owner, 'production-order', { Product: 'Rolls', 'Planned qty': '80' });
+  await record(owner, 'material-issue', { ...rolls, Date: day, items: [{ ...flour, qty: 4 }] });
+  await record(owner, 'qc-check', { ...rolls, Result: 'pass' });
+  await record(owner, 'batch-close', { ...rolls, Date: day, 'Actual qty': '80' });
+  const soda = { name: 'Soda', qty: 24, cost: 12_000, inventoryItemId: await stockedItem(owner, 'Soda') };
+  await record(owner, 'stock-receive', { Date: day, items: [soda] });
+  const after = [
+    ['Rolls', 60, 100],
+    ['Soda', 9, 500],
+  ];
+  expect(held(owner).slice(1)).toEqual(after);
+  expect(balances(owner, 'costOfSales')).toEqual([9500]);
+
+  // What a combo holds from now on changes nothing that was sold before.
+  await amend(owner, combo.actionId, { comboItems: [{ name: 'Soda', qty: 9 }] });
+  await amend(owner, sets.actionId, { Customer: 'Asha' });
+  expect(held(owner).slice(1)).toEqual(after);
+});
+
 test('a corrected batch shares its cost with older stock and with what was sold of both', async () => {
   const { owner } = await bakery();
   const bread = { name: 'Bread', qty: 20, inventoryItemId: await stockedItem(owner, 'Bread') };

@@ -1,10 +1,10 @@
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { type Item, newItemInput } from '#contract/inventory/item.ts';
-import { CATALOGUE_TYPES, itemRows } from '#contract/manufacturing/action.ts';
+import { CATALOGUE_TYPES, type ItemRow, itemRows } from '#contract/manufacturing/action.ts';
 import { catalogueName } from '#contract/manufacturing/trade-lines.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { createItem } from '#server/inventory/new-items.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { validate } from '#server/platform/validate.ts';
 import { stockedParts } from '#server/stock/items.ts';
 import { itemNamed } from '../action-books.ts';
@@ -27,13 +27,18 @@ export function itemSold(context: MemberContext, name: string): Item | undefined
 
 const IS_COMBO = `json_array_length(data, '$.details.comboItems') > 0`;
 
-/** The goods of Inventory in a combo of the catalogue. */
-export function goodsInCombo(context: MemberContext, name: string, sold: number): { item: Item; quantity: number }[] {
+/** What the catalogue's combo of that name holds now. */
+export function comboNamed(context: TenantContext, name: string): ItemRow[] | undefined {
   const where = { actionType: { in: CATALOGUE_TYPES }, isVoided: false };
   const combo = actions
     .list(context, where, { conditions: [[IS_COMBO]] })
     .find(({ details }) => isSameName(catalogueName(details), name));
-  return itemRows(combo?.details.comboItems).flatMap((part) => {
+  return combo && itemRows(combo.details.comboItems);
+}
+
+/** The goods of Inventory among what a combo holds. */
+export function goodsOf(context: MemberContext, parts: ItemRow[], sold: number): { item: Item; quantity: number }[] {
+  return parts.flatMap((part) => {
     const item = itemSold(context, part.name) ?? itemNamed(context, part.name);
     return stockedParts(context, item?.itemId, (part.qty ?? 1) * sold);
   });

@@ -20,6 +20,7 @@ import { defineActionRules, requirePositive, requireText } from '../action-rules
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
 import { productItem } from './product-items.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
+import { issueEarlierSales } from './trade-rules.ts';
 
 /** A company that is older than this account gets it with its first issue. */
 function workInProgressAccount(context: MemberContext): string {
@@ -150,6 +151,7 @@ defineActionRules('batch-close', {
         movementType: 'adjustment_in',
         counterAccount: ACCOUNT.workInProgress,
       });
+      issueEarlierSales(context, item, dayOf(action));
     } else {
       postEntry(context, { ...batchCost(action, cost), narration });
     }

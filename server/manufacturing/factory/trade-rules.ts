@@ -1,6 +1,7 @@
 import type { DocumentInput } from '#contract/accounting/document.ts';
 import { WALK_IN } from '#contract/accounting/walk-in.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { CATALOGUE_TYPES, detailNumber, type Details, detailText, itemRows } from '#contract/manufacturing/action.ts';
 import {
@@ -16,14 +17,16 @@ import {
   vatRateIn,
 } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
-import { nameKey } from '#contract/name-key.ts';
+import { isSameName, nameKey } from '#contract/name-key.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
+import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
-import { bookDocument, currencyOf, movedBy } from '../action-books.ts';
-import { liveActions } from '../action-records.ts';
+import { bookDocument, currencyOf, dayOf, movedBy, movementsOf, withStockTakenBack } from '../action-books.ts';
+import { type ActionRecord, actions, liveActions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText, requireVatRate } from '../action-rules.ts';
-import { goodsInCombo, itemSold } from './product-items.ts';
+import { comboNamed, goodsOf, itemSold } from './product-items.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 
 /** Nothing when the rows cost nothing. */
@@ -76,6 +79,8 @@ defineActionRules('stock-receive', {
         narration: inBoth(['Materials received', 'Malighafi zimepokelewa']),
       });
     }
+    for (const item of stocked.flatMap((row) => stockedItemOf(context, row) ?? []))
+      issueEarlierSales(context, item, dayOf(action));
     const customerName = detailText(action.details, 'Supplier');
     const bill = { customerName, documentType: 'bill', accountCode: ACCOUNT.goodsReceivedNotInvoiced } as const;
     const others = rows.filter((row) => !stocked.includes(row));
@@ -102,6 +107,59 @@ defineActionRules('expense-record', {
   },
 });
 
+/** The detail of a sale that says what was in its combo. */
+const COMBO_KEY = '_combo';
+
+function bookSale(context: MemberContext, action: ActionRecord): void {
+  const { name, qty, unitPrice } = soldRow(action.details);
+  const productId = itemSold(context, name)?.itemId;
+  const held = action.details[COMBO_KEY] ?? comboNamed(context, name);
+  const issued = (productId ? [] : goodsOf(context, itemRows(held), qty)).flatMap(({ item, quantity }) =>
+    issueStock(context, {
+      ...movedBy(action),
+      itemId: item.itemId,
+      quantity,
+      movementType: 'sale_issue',
+      narration: name,
+      allowNegative: true,
+    }),
+  );
+  const costPrice = issued.length > 0 ? -sumBy(issued, ({ bookValue }) => bookValue) / qty : undefined;
+  bookDocument(context, action, 'sale', {
+    documentType: 'invoice',
+    customerName: detailText(action.details, ...SALE_KEYS.customer) || inBoth(WALK_IN),
+    lines: [
+      lineWithVatIncluded(
+        { description: name, quantity: qty, unitPrice, productId, costPrice },
+        vatRateIn(action.details),
+      ),
+    ],
+  });
+}
+
+/** The day that a record's form named, else the day on which it was recorded. */
+const DAY = `coalesce(nullif(substr(data ->> '$.details.Date', 1, 10), ''), date(data ->> '$.createdAt', '+3 hours'))`;
+
+/**
+ * Goods may be sold before anything brings them into Inventory: in the morning, where the batch is typed in the evening.
+ * What was sold since the day on which they came in leaves the stock then.
+ */
+export function issueEarlierSales(context: MemberContext, { itemId, name }: Item, since: string): void {
+  const sales = actions.list(
+    context,
+    { actionType: 'sale-record', isVoided: false },
+    { conditions: [[`${DAY} >= ?`, since]] },
+  );
+  for (const sale of sales) {
+    const isInCombo = itemRows(sale.details[COMBO_KEY]).some((part) => isSameName(part.name, name));
+    if (!isInCombo && !isSameName(soldRow(sale.details).name, name)) continue;
+    const hasLeft = isInCombo
+      ? movementsOf(context, sale).some((moved) => moved.itemId === itemId)
+      : documents.find(context, sale.documentIds?.sale)?.lines[0]?.productId;
+    if (!hasLeft) withStockTakenBack(context, sale, () => bookSale(context, sale));
+  }
+}
+
 defineActionRules('sale-record', {
   check(details) {
     requireText(details, ...SALE_KEYS.name, 'Item');
@@ -109,31 +167,13 @@ defineActionRules('sale-record', {
     requirePositive(details, ...SALE_KEYS.unitPrice, 'Bei');
     requireVatRate(details);
   },
-  apply(context, action) {
-    const { name, qty, unitPrice } = soldRow(action.details);
-    const productId = itemSold(context, name)?.itemId;
-    const issued = (productId ? [] : goodsInCombo(context, name, qty)).flatMap(({ item, quantity }) =>
-      issueStock(context, {
-        ...movedBy(action),
-        itemId: item.itemId,
-        quantity,
-        movementType: 'sale_issue',
-        narration: name,
-        allowNegative: true,
-      }),
-    );
-    const costPrice = issued.length > 0 ? -sumBy(issued, ({ bookValue }) => bookValue) / qty : undefined;
-    bookDocument(context, action, 'sale', {
-      documentType: 'invoice',
-      customerName: detailText(action.details, ...SALE_KEYS.customer) || inBoth(WALK_IN),
-      lines: [
-        lineWithVatIncluded(
-          { description: name, quantity: qty, unitPrice, productId, costPrice },
-          vatRateIn(action.details),
-        ),
-      ],
-    });
+  // What a combo holds may change later, and a sale of before keeps what it held.
+  complete(context, details, before) {
+    const { name } = soldRow(details);
+    const isAsBefore = before && isSameName(soldRow(before.details).name, name);
+    return isAsBefore ? {} : { [COMBO_KEY]: comboNamed(context, name) };
   },
+  apply: bookSale,
 });
 
 defineActionRules(CATALOGUE_TYPES, {

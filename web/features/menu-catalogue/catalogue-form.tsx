@@ -1,23 +1,28 @@
-import { type Details } from '#contract/manufacturing/action.ts';
+import type { Details, ItemRow } from '#contract/manufacturing/action.ts';
 import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
+import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
+import { onlyMatch, type Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { catalogue as inventory } from '../item-catalogue/catalogue.ts';
 import { actionFailureText, postAction } from '../manufacturing-records/action-data.ts';
 import { amendmentRefusals, sentForApproval } from '../manufacturing-records/amendment-words.ts';
 import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-records/item-rows-field.tsx';
+import { isNotInStock, NameMark, notInStock, stockedGoods } from '../manufacturing-records/name-mark.tsx';
 import { currencyOf } from '../manufacturing-records/record-money.ts';
 import { catalogueItems, costedCatalogue } from './catalogue-data.ts';
 import { catalogueDetails, type CatalogueEntry, type CatalogueItem, itemCost, recordTypeOf } from './catalogue-item.ts';
@@ -38,15 +43,57 @@ interface FormOptions {
 const costOf = (entry: CatalogueEntry) =>
   itemCost(entry, costedCatalogue.data?.items ?? [], costedCatalogue.data?.costs ?? new Map());
 
+/** Under a row that names nothing of Inventory and nothing of `known`. */
+const markAmong = (rows: Field<ItemRow[]>, known: readonly Option[]) => (row: ItemRow) =>
+  isNotInStock(row.name) && !known.some(({ value }) => isSameName(value, row.name)) ? (
+    <NameMark
+      name={row.name}
+      words={notInStock()}
+      known={known}
+      take={({ value }) =>
+        (rows.value = rows.value.map((other) => (other.name === row.name ? { ...other, name: value } : other)))
+      }
+    />
+  ) : null;
+
+const withGoods = (names: readonly Option[]): Option[] => [
+  ...names,
+  ...stockedGoods().filter((item) => !names.some(({ value }) => isSameName(value, item.value))),
+];
+
 function RecipeField({ fields, values }: Form) {
-  const materials = [...(costedCatalogue.data?.costs.values() ?? [])];
+  useFresh(inventory);
+  const materials = withGoods(
+    [...(costedCatalogue.data?.costs.values() ?? [])].map(({ name, unit }) => ({
+      value: name,
+      label: name,
+      aside: unit,
+      unit,
+    })),
+  );
   return (
     <ItemRowsField
       label={lang('Recipe, for one unit', 'Mapishi, kwa kipimo kimoja')}
       field={fields.recipe}
-      suggestions={materials.map(({ name, unit }) => ({ value: name, label: name, aside: unit, unit }))}
+      suggestions={materials}
+      mark={markAmong(fields.recipe, materials)}
       addLabel={lang('Add ingredient', 'Ongeza kiungo')}
       footer={costLine(values.price, costOf(values))}
+    />
+  );
+}
+
+/** What is bought to be sold again leaves the stock by its name. */
+function soldFromStock({ fields, values }: Form) {
+  const isBought = ['drink', 'resale'].includes(values.itemType) && !values.isCombo;
+  const isNamed = !isNotInStock(values.name) || !onlyMatch(stockedGoods(), values.name);
+  if (!isBought || !values.name.trim() || filledRows(values.recipe).length > 0 || isNamed) return undefined;
+  return (
+    <NameMark
+      name={values.name}
+      words={notInStock()}
+      known={stockedGoods()}
+      take={({ value }) => (fields.name.value = value)}
     />
   );
 }
@@ -54,10 +101,11 @@ function RecipeField({ fields, values }: Form) {
 function ItemFields({ form, choosesType }: { form: Form; choosesType?: boolean }) {
   const { fields, values } = form;
   const items = costedCatalogue.data?.items ?? [];
+  const parts = withGoods(items.filter(({ isCombo }) => !isCombo).map(({ name }) => ({ value: name, label: name })));
   const asOptions = (names: string[]) => [...new Set(names)].filter(Boolean).map((value) => ({ value, label: value }));
   return (
     <>
-      <TextField label={WORDS.name()} field={fields.name} maxLength={200} required wide />
+      <TextField label={WORDS.name()} field={fields.name} maxLength={200} required wide hint={soldFromStock(form)} />
       <MoneyField label={WORDS.price()} field={fields.price} />
       <SuggestField
         label={WORDS.category()}
@@ -79,7 +127,8 @@ function ItemFields({ form, choosesType }: { form: Form; choosesType?: boolean }
         <ItemRowsField
           label={lang('In this combo', 'Vilivyomo')}
           field={fields.comboItems}
-          suggestions={asOptions(items.filter(({ isCombo }) => !isCombo).map(({ name }) => name))}
+          suggestions={parts}
+          mark={markAmong(fields.comboItems, parts)}
           addLabel={lang('Add item', 'Ongeza bidhaa')}
           withoutUnit
         />

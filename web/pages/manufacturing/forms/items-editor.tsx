@@ -1,15 +1,20 @@
 import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
-import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { type ItemRow } from '#contract/manufacturing/action.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { catalogue as inventory, isOnSale } from '#features/item-catalogue/catalogue.ts';
+import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { emptyRow, filledRows, ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
+import {
+  inInventory,
+  isNotInStock,
+  NameMark,
+  notInStock,
+  stockedGoods,
+} from '#features/manufacturing-records/name-mark.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Text } from '#ui/display/text.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
-import { onlyMatch } from '#ui/form/options/options.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
@@ -60,14 +65,6 @@ function useOffer(offer: { rows: ItemRow[] } | undefined, fields: Fields<ItemsVa
   return take;
 }
 
-const inInventory = (name: string) => inventory.data?.find((item) => isSameName(item.name, name));
-
-/** Nothing is while the inventory is not known. */
-function isNotInStock({ name }: ItemRow): boolean {
-  const item = inInventory(name);
-  return Boolean(inventory.data) && !(item && holdsStock(item));
-}
-
 /** The row follows a name that is changed on the way. */
 async function addToInventory(row: ItemRow, rows: Field<ItemRow[]>): Promise<void> {
   const { openUnifiedAddItemModal } = await import('#features/add-item/add-item-dialog.tsx');
@@ -88,42 +85,34 @@ interface MarkProps {
 }
 
 const markWords = (isReceipt: boolean | undefined) =>
-  isReceipt ? lang('An expense, not stock', 'Matumizi, si stoki') : lang('Not in stock', 'Haipo kwenye stoki');
+  isReceipt ? lang('An expense, not stock', 'Matumizi, si stoki') : notInStock();
 
 function StockMark({ row, rows, isReceipt }: MarkProps) {
-  if (!isNotInStock(row)) return null;
-  const goods = (inventory.data ?? []).filter((item) => isOnSale(item) && holdsStock(item));
-  const meant = onlyMatch(
-    goods.map(({ name, unitOfMeasure }) => ({ value: name, label: name, unit: unitOfMeasure })),
-    row.name,
-  );
-  const takeMeant = ({ label, unit }: { label: string; unit: string | undefined }) =>
-    (rows.value = rows.value.map((other) =>
-      isSameName(other.name, row.name) ? { ...other, name: label, unit: unit ?? other.unit } : other,
-    ));
+  if (!isNotInStock(row.name)) return null;
   return (
-    <Row>
-      <Text tone="warning" size="small">
-        {markWords(isReceipt)}
-      </Text>
-      {meant && (
-        <Button size="small" variant="link" onClick={() => takeMeant(meant)}>
-          {meant.label}
-        </Button>
-      )}
+    <NameMark
+      name={row.name}
+      words={markWords(isReceipt)}
+      known={stockedGoods()}
+      take={({ label, unit }) =>
+        (rows.value = rows.value.map((other) =>
+          isSameName(other.name, row.name) ? { ...other, name: label, unit: unit ?? other.unit } : other,
+        ))
+      }
+    >
       {isReceipt && !inInventory(row.name) && (
         <Button size="small" variant="link" onClick={() => addToInventory(row, rows)}>
           {lang('Add to Inventory', 'Ongeza kwenye Stoki')}
         </Button>
       )}
-    </Row>
+    </NameMark>
   );
 }
 
 function PastedMarks({ lines, isReceipt }: { lines: string } & Pick<MarkProps, 'isReceipt'>) {
   const names = parsePastedItems(lines)
-    .filter(isNotInStock)
     .map(({ name }) => name)
+    .filter(isNotInStock)
     .join(', ');
   if (!names) return null;
   const way = isReceipt

@@ -1,11 +1,12 @@
-import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { catalogue as inventory, isOnSale } from '#features/item-catalogue/catalogue.ts';
+import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
+import { stockedGoods } from '#features/manufacturing-records/name-mark.tsx';
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
+import { onlyMatch } from '#ui/form/options/options.ts';
 import { dateField, NOTES, textOptions } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { orders, products } from '../factory-data.ts';
@@ -36,18 +37,23 @@ function orderField(isStep: boolean): FormField {
   };
 }
 
-const suggested = (key: string, sw: string, texts: readonly (string | undefined)[] = []): FormField => ({
+const suggested = (key: string, sw: string, texts: readonly (string | undefined)[] = []) => ({
   key,
   sw,
-  kind: 'suggest',
+  kind: 'suggest' as const,
   options: textOptions(texts),
 });
 
 /** What the plant sells, and the goods of Inventory. */
-function productField(): FormField {
-  const goods = (inventory.data ?? []).filter((item) => isOnSale(item) && holdsStock(item));
-  const names = [...(products.data ?? []), ...goods].map(({ name }) => name);
-  return { ...suggested('Product', 'Bidhaa', names), required: true };
+function productField({ Product: typed = '' }: Typed): FormField {
+  const field = suggested('Product', 'Bidhaa', [
+    ...(products.data ?? []).map(({ name }) => name),
+    ...stockedGoods().map(({ value }) => value),
+  ]);
+  const meant = typed.trim() ? onlyMatch(field.options, typed)?.label : undefined;
+  const isOther = meant && !isSameName(meant, typed);
+  const hint = isOther && lang(`If it is ${meant}, choose it in the list.`, `Kama ni ${meant}, ichague kwenye orodha.`);
+  return { ...field, required: true, hint: hint || undefined };
 }
 const unitField = (): FormField => suggested('Unit', 'Kipimo', ['pcs', 'kg', 'litre', 'bag', 'carton']);
 const quantityField = (key: string, sw: string): FormField => ({ key, sw, kind: 'number', min: 0.01, required: true });
@@ -64,8 +70,8 @@ export const ORDER_FORMS: FormTable = {
   'production-order': {
     title: () => lang('New production order', 'Oda mpya ya uzalishaji'),
     renews: [inventory],
-    fields: () => [
-      { ...productField(), wide: true },
+    fields: (typed) => [
+      { ...productField(typed), wide: true },
       quantityField('Planned qty', 'Kiasi kilichopangwa'),
       { ...unitField(), initial: 'pcs' },
       { key: 'Due date', sw: 'Tarehe ya mwisho', kind: 'date' },
@@ -113,7 +119,7 @@ export const ORDER_FORMS: FormTable = {
     needs: orders,
     renews: [orders],
     items: { label: () => lang('Materials', 'Malighafi'), offer: materialsFor },
-    fields: () => [orderField(true), NOTES],
+    fields: () => [orderField(true), dateField(), NOTES],
   },
   'qc-check': {
     title: () => lang('Quality check', 'Ukaguzi wa ubora'),
@@ -166,8 +172,8 @@ export const ORDER_FORMS: FormTable = {
         'Kinachotupwa kinatoka kwenye stoki, kwa kadiri kilichopo, isipokuwa cha oda ambayo bado iko wazi.',
       ),
     renews: [orders, inventory],
-    fields: () => [
-      productField(),
+    fields: (typed) => [
+      productField(typed),
       {
         key: 'Outcome',
         sw: 'Hatua',
@@ -180,6 +186,7 @@ export const ORDER_FORMS: FormTable = {
       },
       quantityField('Quantity', 'Kiasi'),
       unitField(),
+      dateField(),
       Boolean(orders.data?.length) && orderField(false),
       { key: 'Reason', sw: 'Sababu', kind: 'long', required: true },
     ],
@@ -206,8 +213,8 @@ export const ORDER_FORMS: FormTable = {
     renews: [orders, inventory],
     subtitle: () =>
       lang('Stock leaves the books with its sale, not here.', 'Stoki inatoka vitabuni kwa mauzo yake, si hapa.'),
-    fields: () => [
-      productField(),
+    fields: (typed) => [
+      productField(typed),
       quantityField('Quantity', 'Kiasi'),
       { key: 'Customer', sw: 'Mteja', required: true },
       { key: 'Destination', sw: 'Inakokwenda' },
