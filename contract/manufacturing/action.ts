@@ -15,6 +15,8 @@ export interface ManufacturingAction {
   actorUserId?: string;
   /** Set on a cancelled record. Production: our own field. */
   voidedAt?: string;
+  /** How many records were made into this one. Without it, it is one. Production: our own field. */
+  summedCount?: number;
 }
 
 export interface ItemRow {

@@ -38,8 +38,8 @@ const newAction = v.object({
 });
 
 function present(action: ActionRecord): ManufacturingAction {
-  const { actionId, actionType, details, summary, createdAt, updatedAt, actorUserId, voidedAt } = action;
-  return { actionId, actionType, details, summary, createdAt, updatedAt, actorUserId, voidedAt };
+  const { actionId, actionType, details, summary, createdAt, updatedAt, actorUserId, voidedAt, summedCount } = action;
+  return { actionId, actionType, details, summary, createdAt, updatedAt, actorUserId, voidedAt, summedCount };
 }
 
 const newestFirst = (one: ActionRecord, other: ActionRecord) => other.createdAt.localeCompare(one.createdAt);

@@ -240,12 +240,12 @@ test('sales of one product, day and price are added up for the figures', async (
   );
   const sold = sums.map((sum) => {
     const { qty, unitPrice } = soldRow(sum.details);
-    return `${dayOfRecord(sum)}: ${qty} at ${unitPrice}`;
+    return `${dayOfRecord(sum)}: ${sum.summedCount} sold ${qty} at ${unitPrice}`;
   });
   expect(sold.toSorted()).toEqual([
-    `${addDays(today(), -1)}: 4 at 2500`,
-    `${today()}: 5 at 2500`,
-    `${today()}: 5 at 2500`,
+    `${addDays(today(), -1)}: 1 sold 4 at 2500`,
+    `${today()}: 1 sold 5 at 2500`,
+    `${today()}: 2 sold 5 at 2500`,
   ]);
 });
 

@@ -48,7 +48,7 @@ export function saleSums({ db, tenantId }: TenantContext): ActionRecord[] {
       detailNumber(details, 'Exchange rate'),
       detailNumber(details, VAT_KEY),
     ];
-    return { name, qty: qty * count, unitPrice, day, money, key: JSON.stringify([name, unitPrice, day, money]) };
+    return { name, qty: qty * count, count, unitPrice, day, money, key: JSON.stringify([name, unitPrice, day, money]) };
   });
   return [...Map.groupBy(sold, ({ key }) => key).values()].flatMap((alike, place) =>
     alike.slice(0, 1).map(({ name, unitPrice, day, money: [currency, rate, vat] }) => ({
@@ -63,6 +63,7 @@ export function saleSums({ db, tenantId }: TenantContext): ActionRecord[] {
         [VAT_KEY]: vat,
         Date: day,
       },
+      summedCount: sumBy(alike, ({ count }) => count),
       createdAt: day,
       isVoided: false,
       branchId: '',

@@ -28,7 +28,13 @@ test('orders are counted by any spelling of their status, and are due for twelve
 });
 
 test('the eight best sellers carry the whole cost of materials', () => {
-  const sales = [30, 10, 10, 10, 1, 5, 5, 5, 5].map((qty, place) => ({ name: `P${place}`, qty, revenue: 0, day: '' }));
+  const sales = [30, 10, 10, 10, 1, 5, 5, 5, 5].map((qty, place) => ({
+    name: `P${place}`,
+    qty,
+    count: 1,
+    revenue: 0,
+    day: '',
+  }));
   const ratios = smartRatios(sales, 160_000);
   expect(ratios).toHaveLength(8);
   expect(ratios[0]).toEqual({ name: 'P0', qty: 30, cost: 60_000, perUnit: 2000 });

@@ -10,7 +10,7 @@ import type { Option } from '#ui/form/options/options.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { recoveryBases, saleChannels, settlementTypes, supplierClasses, testResults } from '../coffee/frame/terms.ts';
 import { fuelEntries, passTypes, runStages } from '../crushing/frame/terms.ts';
-import { orderStatuses, qualityResults } from '../factory/orders/order-terms.ts';
+import { faultOutcomes, orderStatuses, qualityResults } from '../factory/orders/order-terms.ts';
 import { paymentMethods } from '../forms/payment-methods.ts';
 import { costName } from '../forms/usual-costs.ts';
 import { severities } from '../maintenance/tickets.ts';
@@ -62,6 +62,7 @@ const CHOICES = new Map<string, { label: (value: string) => string; options?: ()
     Channel: saleChannels,
     'Dispatch cleared by': { label: (value: string) => clearances.label(value) },
     'Entry type': fuelEntries,
+    Outcome: faultOutcomes,
     'Pass type': passTypes,
     'New status': { label: (value: string) => orderStatuses.label(value.replace(' ', '_')) },
     'Njia ya kulipa': paymentMethods,

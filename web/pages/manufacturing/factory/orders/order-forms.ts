@@ -11,7 +11,7 @@ import { dateField, NOTES, textOptions } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { orders, products } from '../factory-data.ts';
 import { productOf } from './order-steps.ts';
-import { isOpen, qualityResults, quantityText, statusOf } from './order-terms.ts';
+import { faultOutcomes, isOpen, qualityResults, quantityText, statusOf } from './order-terms.ts';
 
 const orderIn = (typed: Typed) => orders.data?.find(({ orderNumber }) => orderNumber === typed[ORDER_KEY]);
 
@@ -179,10 +179,7 @@ export const ORDER_FORMS: FormTable = {
         sw: 'Hatua',
         kind: 'select',
         initial: 'Scrap',
-        options: [
-          { value: 'Scrap', label: lang('Scrap', 'Kutupa') },
-          { value: 'Rework', label: lang('Rework', 'Kurudia') },
-        ],
+        options: faultOutcomes.options(),
       },
       quantityField('Quantity', 'Kiasi'),
       unitField(),

@@ -21,6 +21,12 @@ export const qualityResults = vocabulary({
   pending: ['Pending', 'Inasubiri', 'warning'],
 });
 
+/** What becomes of a faulty product. */
+export const faultOutcomes = vocabulary({
+  Scrap: ['Scrap', 'Kutupa'],
+  Rework: ['Rework', 'Kurudia'],
+});
+
 export const statusOf = ({ status = '' }: ProductionOrder) =>
   orderStatuses.values.find((value) => value === status.toLowerCase()) ?? 'planned';
 

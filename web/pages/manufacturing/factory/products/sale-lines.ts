@@ -8,6 +8,8 @@ const MOST_RATIO_ROWS = 8;
 export interface SaleLine {
   name: string;
   qty: number;
+  /** How many times it was sold. */
+  count: number;
   /** In shillings, without VAT. */
   revenue: number;
   day: string;
@@ -17,7 +19,7 @@ export function parseSales(actions: readonly ManufacturingAction[]): SaleLine[] 
   return actions.flatMap((sale) => {
     const { name, qty, unitPrice } = soldRow(sale.details);
     const revenue = roundMoney((qty * restated(unitPrice, sale.details)) / (1 + vatRateIn(sale.details)));
-    return name ? { name, qty, revenue, day: dayOfRecord(sale) } : [];
+    return name ? { name, qty, count: sale.summedCount ?? 1, revenue, day: dayOfRecord(sale) } : [];
   });
 }
 

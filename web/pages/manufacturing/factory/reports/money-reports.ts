@@ -32,7 +32,7 @@ const revenueOf = (sales: readonly SaleLine[]) => sumBy(sales, ({ revenue }) => 
 const spent = (lines: readonly { shillings: number }[]) => sumBy(lines, ({ shillings }) => shillings);
 
 const salesKpis = (sales: readonly SaleLine[]) => [
-  { label: lang('Sales', 'Mauzo'), value: sales.length },
+  { label: lang('Sales', 'Mauzo'), value: sumBy(sales, ({ count }) => count) },
   shillingKpi(words().revenue, revenueOf(sales)),
 ];
 
