@@ -8,9 +8,11 @@ import {
   type DocumentType,
   type LineInput,
 } from '#contract/accounting/document.ts';
+import { isWalkIn, WALK_IN } from '#contract/accounting/walk-in.ts';
+import { inBoth } from '#contract/both-languages.ts';
 import { today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
-import { isSameName, nameKey } from '#contract/name-key.ts';
+import { nameKey } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -43,13 +45,16 @@ function linesOf({ lines, discountAmount }: ImportedDocument): LineInput[] {
 const wordingOf = (lines: readonly { description?: string }[]) =>
   lines.map(({ description }) => nameKey(description)).join('\n');
 
+/** The counter's customer is stored in both languages. */
+const partyKey = (name: string) => nameKey(isWalkIn({ customerName: name }) ? inBoth(WALK_IN) : name);
+
 interface Content extends Pick<ImportedDocument, 'issueDate' | 'partyName'> {
   totalAmount: number;
   lines: readonly { description?: string }[];
 }
 
 const contentOf = ({ issueDate = today(), partyName, totalAmount, lines }: Content) =>
-  [issueDate, nameKey(partyName), totalAmount, wordingOf(lines)].join('\n');
+  [issueDate, partyKey(partyName), totalAmount, wordingOf(lines)].join('\n');
 
 /**
  * Documents arrive as drafts, and one that is already in the books is left as it is. Under its number there may be
@@ -87,7 +92,7 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
     const isTwin = (holder: AccountingDocument) => {
       if (countsRows(sourceReference) && (wordingOf(holder.lines) !== wordingOf(lines) || isListed(holder)))
         return false;
-      const isSameParty = partyName !== '' && isSameName(holder.customerName, partyName);
+      const isSameParty = partyName !== '' && partyKey(holder.customerName) === partyKey(partyName);
       const isSameSum = Math.abs(holder.totalAmount - totalAmount) < 1;
       return isSameParty || (isSameSum && (!isPurchase || !partyName));
     };
@@ -128,7 +133,7 @@ export function importDocuments(context: TenantContext, documentType: DocumentTy
     const { invoiceId } = createDocument(context, validate(documentInput, { ...head, ...party, lines }));
     documents.update(context, invoiceId, { isImported: true });
     tally.created.push(invoiceId);
-    if (known || !partyName) return;
+    if (known || !partyName || isWalkIn({ customerName: partyName })) return;
 
     // Only now, so that a refused document leaves no party in the book.
     const id = book.add({ displayName: partyName });

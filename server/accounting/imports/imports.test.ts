@@ -50,7 +50,7 @@ it('tells a document from another one of the same number, also when their lists 
     partyName,
     lines: [{ description: 'Rice', unitPrice }],
   });
-  const records = [sale('Asha', 5000), sale('Juma', 7000), sale('', 900)];
+  const records = [sale('Asha', 5000), sale('mteja wa kawaida', 7000), sale('', 900)];
   const send = () => api.post(`${IMPORTS}/documents`, { documentType: 'invoice', records });
   expect(await send()).toMatchObject({ created: { length: 3 }, matched: [] });
   expect(await send()).toMatchObject({ created: [], matched: { length: 3 } });
@@ -73,6 +73,7 @@ it('tells a document from another one of the same number, also when their lists 
     matched: { length: 2 },
   });
 
+  expect(customers.list(context)).toMatchObject([{ displayName: 'Asha' }]);
   const numbers = documents.list(context, { documentType: 'invoice' }).map(({ referenceNumber }) => referenceNumber);
   expect(numbers.toSorted()).toEqual(['2026-03-05/1', '2026-03-05/1-2', '2026-03-05/1-3', '2026-03-05/1-4']);
 });
