@@ -23,6 +23,7 @@ test.each([
   [333.333, 333.333],
   ['laki moja', 'laki moja'],
   ['', undefined],
+  ['-', undefined],
 ])('an imported pledge of %j is %j', (cell, pledgeAmountTzs) => {
   expect(read(['Jina', 'Ahadi'], ['Asha', cell]).records[0]?.pledgeAmountTzs).toBe(pledgeAmountTzs);
 });

@@ -1,6 +1,7 @@
 import { IMPORT_HEADERS } from '#contract/solvane/import-sample.ts';
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
+import { saysNothing } from '#widgets/data-import/cell-values.ts';
 import type { ImportColumn } from '#widgets/data-import/import-spec.ts';
 
 /** Before exactly three digits a point separates thousands as a comma does: 100.000 shillings are a hundred thousand. */
@@ -15,6 +16,7 @@ function withDecimalPoint(figure: string): string {
 function amountOf(cell: SheetCell | undefined): number | string | undefined {
   if (typeof cell === 'number') return cell;
   const text = String(cell ?? '').trim();
+  if (saysNothing(text)) return undefined;
   const figure = withDecimalPoint(text.replace(/tshs?\.?|tzs|\/[=-]|\s/gi, ''));
   return /^\d+(\.\d+)?$/.test(figure) ? Number(figure) : text || undefined;
 }
