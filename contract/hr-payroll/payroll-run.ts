@@ -74,7 +74,7 @@ export type ExportType = 'paye' | 'nssf' | 'sdl' | 'wcf' | 'nhif' | 'heslb' | 'b
 
 export interface PayslipSending {
   sent?: number;
-  results?: { status: string }[];
+  results?: { status: string; employeeId?: string }[];
 }
 
 export interface RemittanceObligation {

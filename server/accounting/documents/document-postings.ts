@@ -71,8 +71,11 @@ function entryLines(document: AccountingDocument): PostingLine[] {
   }
 }
 
-function entryHead({ referenceNumber, customerName, branchId, projectId }: AccountingDocument, lead = '') {
-  return { narration: [lead + referenceNumber, customerName].filter(Boolean).join(' · '), branchId, projectId };
+/** An expense often names no supplier, and a number alone tells no reader of the books what it was for. */
+function entryHead(document: AccountingDocument, lead = '') {
+  const { referenceNumber, customerName, documentType, branchId, projectId, lines } = document;
+  const about = customerName || (documentType === 'expense' && lines[0]?.description.split('\n')[0]);
+  return { narration: [lead + referenceNumber, about].filter(Boolean).join(' · '), branchId, projectId };
 }
 
 /** What a document puts in the books; nothing for a quotation, an order or a logistics note. */

@@ -15,6 +15,8 @@ import { sendThroughGate } from '../settings/notification-gate.ts';
 import { formerRun, loadRun } from './payroll-data.ts';
 import { changesSince } from './replaced-pay.ts';
 
+const MOST_NAMED = 5;
+
 const payOf = ({ payslips = [] }: ServedRun) =>
   JSON.stringify(payslips.map(({ employeeId, grossPay, netPay }) => [employeeId, grossPay, netPay]));
 
@@ -96,7 +98,7 @@ export async function cancelPayrollRun({ payrollRunId }: ServedRun): Promise<boo
   });
 }
 
-export async function sendRunPayslips(payrollRunId: string): Promise<void> {
+export async function sendRunPayslips({ payrollRunId, payslips = [] }: ServedRun): Promise<void> {
   const result = await sendThroughGate('payslip_ready', () =>
     hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips', { params: { payrollRunId } }),
   );
@@ -105,15 +107,22 @@ export async function sendRunPayslips(payrollRunId: string): Promise<void> {
     return toast(failureText(result, lang('Failed to send payslips', 'Imeshindwa kutuma payslip')), 'error');
 
   const { sent = 0, results = [] } = result.data;
-  const count = (outcome: string) => results.filter(({ status }) => status === outcome).length;
-  const [skipped, failed] = [count('skipped'), count('failed')];
+  const nameOf = (id?: string) => payslips.find(({ employeeId }) => employeeId === id)?.employeeName;
+  /** Who it was, as long as they are few enough to read. */
+  const left = (outcome: string, said: (people: number) => string) => {
+    const missed = results.filter(({ status }) => status === outcome);
+    const names = missed.map(({ employeeId }) => nameOf(employeeId)).filter(Boolean);
+    const isShort = names.length === missed.length && names.length <= MOST_NAMED;
+    return missed.length > 0 && said(missed.length) + (isShort ? `: ${names.join(', ')}` : '');
+  };
+  const failed = left('failed', (people) => lang(`${people} could not be reached`, `${people} hawakufikiwa`));
   toast(
     dotted(
       lang(`Payslips sent to ${sent} employee(s)`, `Payslip zimetumwa kwa wafanyakazi ${sent}`),
-      skipped > 0 && lang(`${skipped} had no contact details`, `${skipped} hawana mawasiliano`),
-      failed > 0 && lang(`${failed} could not be reached`, `${failed} hawakufikiwa`),
+      left('skipped', (people) => lang(`${people} had no contact details`, `${people} hawana mawasiliano`)),
+      failed,
     ),
-    failed > 0 ? 'warning' : 'success',
+    failed ? 'warning' : 'success',
   );
 }
 

@@ -147,7 +147,7 @@ function RunButtons({ run, show, close }: RunButtonsProps) {
           {lang('Process Payroll', 'Thibitisha Hesabu')}
         </Button>
       ) : (
-        <Button icon={Send} busyLabel={lang('Sending…', 'Inatuma…')} onClick={() => sendRunPayslips(payrollRunId)}>
+        <Button icon={Send} busyLabel={lang('Sending…', 'Inatuma…')} onClick={() => sendRunPayslips(run)}>
           {lang('Send Payslips', 'Tuma Payslip')}
         </Button>
       )}

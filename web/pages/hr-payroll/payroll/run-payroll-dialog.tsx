@@ -6,6 +6,7 @@ import {
   type PayAdjustments,
   type StatutoryDefaults,
 } from '#contract/hr-payroll/pay-rules.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -87,6 +88,7 @@ function RunPayrollFields({ form, paidStaff, startOf, rates }: RunPayrollFieldsP
     cell: ({ employeeId, employeeNumber, fullName }) => (
       <MoneyField
         aria-label={`${header}: ${fullName} ${employeeNumber}`}
+        currency={BASE_CURRENCY}
         value={adjustments[employeeId]?.[name] ?? 0}
         onChange={(amount: number) =>
           form.set({ adjustments: { ...adjustments, [employeeId]: { ...adjustments[employeeId], [name]: amount } } })

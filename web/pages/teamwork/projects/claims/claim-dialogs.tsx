@@ -228,6 +228,7 @@ export async function certifyClaim(listed: Claim): Promise<void> {
             field={fields.invoiceDate}
             label={lang('Issue Date', 'Tarehe ya Ankara')}
             required
+            max={startDay}
             hint={lang(
               'The day of the engineer’s certificate. The income counts on it.',
               'Siku ya cheti cha mhandisi. Mapato yanahesabiwa siku hiyo.',
