@@ -9,7 +9,8 @@ import { mapResult } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
-import { asWords, statusLook } from '#features/microfinance/terms.ts';
+import { statusLook } from '#features/microfinance/terms.ts';
+import { roleName } from '#features/team/role-keys.ts';
 import { memberOption, teamMembers } from '#features/team/team-members.ts';
 import type { Field } from '#ui/form/field.ts';
 import type { PickerProps } from '#ui/form/options/combobox.tsx';
@@ -135,7 +136,7 @@ function staffChoices(): Option[] {
       : (staff.data ?? []).map(({ userId, role, email }) => ({
           value: userId,
           label: staffName(userId),
-          sub: dotted(asWords(role) || 'Staff', email, staffBranch(userId)),
+          sub: dotted(role ? roleName(role) : lang('Staff', 'Mfanyakazi'), email, staffBranch(userId)),
         }));
   const own = { value: actingUserId(), label: ownName(), sub: lang('Current user', 'Mtumiaji wa sasa') };
   return own.value === 'system' || listed.some(({ value }) => value === own.value) ? listed : [own, ...listed];

@@ -30,3 +30,8 @@ test.each([
 ])('leaving the box at "%s" picks %s', (text, label) => {
   expect(onlyMatch(accounts, text)?.label).toBe(label);
 });
+
+test.each(['0754 300 101', '+255 754 300 101', '0754300101'])('a person is named by the phone number "%s"', (text) => {
+  const people = [{ value: 'a', label: 'Asha Salum', also: ['255754300101'] }];
+  expect(onlyMatch(people, text, { exactly: true })?.label).toBe('Asha Salum');
+});

@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-preact';
 import { nameKey } from '#contract/name-key.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
 import { plainLetters } from '#contract/search-text.ts';
 
 export type OptionValue = string | number;
@@ -65,10 +66,10 @@ export function matchOptions<Item extends Option<OptionValue>>(
 
 const plainName = (name?: string) => plainLetters(nameKey(name));
 
-/** Whether the text is the option's whole name, in either language, or its code. */
+/** Whether the text is the option's whole name, in either language, its code, or its phone number however it is typed. */
 export function isNamed({ label, also = [] }: Option<OptionValue>, text: string): boolean {
-  const typed = plainName(text);
-  return typed !== '' && [label, ...also].some((name) => plainName(name) === typed);
+  const typed = [plainName(text), normalizePhone(text)].filter(Boolean);
+  return [label, ...also].some((name) => typed.includes(plainName(name)));
 }
 
 /** The one option named exactly so, else the one whose name contains the text. */
