@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import type { DurationUnit } from '#contract/microfinance/applications/product.ts';
+import type { DurationUnit, Frequency } from '#contract/microfinance/applications/product.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
 import { repaymentPlan, installmentCount, MOST_INSTALLMENTS } from '#contract/microfinance/loans/loan-schedule.ts';
 import type { Loan, PayoutMethod, SettlementQuote } from '#contract/microfinance/loans/loan.ts';
@@ -161,9 +161,19 @@ function newRepayments(loan: Loan, terms: NewTerms): string | undefined {
   return `${lang('Repays', 'Rejesho')} ≈ ${count} × ${formatMoney(plan.installmentAmount)}`;
 }
 
+/** What a term is counted in, and how much of it an instalment covers. */
+const STEPS: Record<Frequency, [DurationUnit, number]> = {
+  monthly: ['months', 1],
+  weekly: ['weeks', 1],
+  bi_weekly: ['weeks', 2],
+  daily: ['days', 1],
+};
+
+/** The new term starts out as the present one. */
 export function rescheduleLoan(loan: Loan) {
-  const { interestRatePerAnnum, loanNumber } = loan;
-  const initial: NewTerms = { duration: 6, durationUnit: 'months', interestRatePerAnnum, reason: '' };
+  const { interestRatePerAnnum, loanNumber, totalInstallments, installmentFrequency } = loan;
+  const [durationUnit, step] = STEPS[installmentFrequency];
+  const initial: NewTerms = { duration: totalInstallments * step, durationUnit, interestRatePerAnnum, reason: '' };
   const principal = formatMoney(loan.outstandingPrincipal);
   const fee = policyNumber(tenantSettings.data, 'mfPolicyRestructuringFee');
   const withFee =
