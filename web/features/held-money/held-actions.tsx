@@ -41,11 +41,26 @@ function amountProblem(amount: number, most: number, holder: AccountingDocument)
   return isTooMuch && lang(`Only ${held} can be taken.`, `Kinachoweza kuchukuliwa ni ${held} tu.`);
 }
 
+const backLabel = (isSale: boolean) => (isSale ? lang('Refund', 'Rudisha pesa') : lang('Money back', 'Pesa zimerudi'));
+
 function openUseDialog(money: Held, owing: AccountingDocument[]): Promise<unknown> {
   const { holder, left } = money;
   const isSale = sideOf(holder) === 'sales';
-  const open = owing.filter((own) => mayPayFor(holder, own) && own.currencyCode === holder.currencyCode);
-  const [oldest] = open;
+  const payable = owing.filter((own) => mayPayFor(holder, own));
+  const open = payable.filter((own) => own.currencyCode === holder.currencyCode);
+  const [[foreign], [oldest]] = [payable, open];
+  if (!oldest && foreign) {
+    const { referenceNumber, currencyCode } = foreign;
+    const way = backLabel(isSale);
+    toast(
+      lang(
+        `${referenceNumber} is in ${currencyCode}. Choose “${way}” here, then record the payment there.`,
+        `${referenceNumber} ni ya ${currencyCode}. Chagua “${way}” hapa, kisha rekodi malipo huko.`,
+      ),
+      'info',
+    );
+    return Promise.resolve();
+  }
   if (!oldest) {
     toast(
       isSale
@@ -192,7 +207,7 @@ export function heldActions(holder: AccountingDocument, leave?: () => void): Act
       run: () => withHeld(holder, async (money, { owing }) => (await openUseDialog(money, owing)) && leave?.()),
     },
     {
-      label: isSale ? lang('Refund', 'Rudisha pesa') : lang('Money back', 'Pesa zimerudi'),
+      label: backLabel(isSale),
       icon: Undo2,
       run: () => withHeld(holder, async (money) => (await openRefundDialog(money)) && leave?.()),
     },
