@@ -56,7 +56,7 @@ interface MessageComposerProps {
 function withinLimit(file: File, { maxBytes, tooLarge }: FileRules): boolean {
   if (file.size <= maxBytes) return true;
   const limit = formatFileSize(maxBytes);
-  toast(tooLarge?.(file) ?? lang(`${file.name} is larger than ${limit}.`, `${file.name} inazidi ${limit}.`), 'error');
+  toast(tooLarge?.(file) ?? lang(`${file.name} is larger than ${limit}.`, `${file.name} linazidi ${limit}.`), 'error');
   return false;
 }
 

@@ -31,7 +31,7 @@ function noteAttachment(file: File): File {
   toast(
     lang(
       `Attached ${file.name}. Only its name and size are sent, not the file.`,
-      `${file.name} imeambatishwa. Jina na ukubwa tu hutumwa, si faili lenyewe.`,
+      `${file.name} limeambatishwa. Jina na ukubwa tu hutumwa, si faili lenyewe.`,
     ),
     'info',
   );

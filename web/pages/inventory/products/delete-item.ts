@@ -26,6 +26,7 @@ export async function stockOf(
 
 export async function deleteItem(item: Item): Promise<boolean> {
   const { itemId, unitOfMeasure = '' } = item;
+  const isPackage = item.itemType === 'package';
   const stock = await stockOf([item]);
   if (!stock.ok) {
     toast(failureText(stock, lang('Failed to read its stock.', 'Imeshindwa kusoma stoki yake.')), 'error');
@@ -40,11 +41,14 @@ export async function deleteItem(item: Item): Promise<boolean> {
         `Delete this item? There are still ${quantity} in stock, worth ${value}, which are written off. This cannot be undone.`,
         `Futa bidhaa hii? Bado kuna ${quantity} kwenye stoki, zenye thamani ya ${value}, ambazo zitaondolewa vitabuni. Hatua hii haiwezi kutenduliwa.`,
       )
-    : lang('Delete this item? This cannot be undone.', 'Futa bidhaa hii? Hatua hii haiwezi kutenduliwa.');
+    : lang(
+        'Delete this item? This cannot be undone.',
+        `Futa ${isPackage ? 'kifurushi hiki' : 'bidhaa hii'}? Hatua hii haiwezi kutenduliwa.`,
+      );
   return runRequest({
     confirm: question,
     request: () => inventoryData.call('DELETE /inventory/items/:itemId', { params: { itemId }, bare: true }),
-    success: lang('Item deleted', 'Bidhaa imefutwa'),
+    success: lang('Item deleted', isPackage ? 'Kifurushi kimefutwa' : 'Bidhaa imefutwa'),
     failure: lang('Failed to delete item', 'Imeshindwa kufuta bidhaa'),
   });
 }

@@ -52,7 +52,10 @@ function LimitSheet({ message, close }: { message: string; close: () => void }) 
 
 function overFileLimit({ name, size }: File): string {
   const [file, max] = [`${name} (${formatFileSize(size)})`, formatFileSize(MAX_FILE_BYTES)];
-  return lang(`${file} is over the limit of ${max} for one file.`, `${file} inazidi kikomo cha ${max} kwa faili moja.`);
+  return lang(
+    `${file} is over the limit of ${max} for one file.`,
+    `${file} linazidi kikomo cha ${max} kwa faili moja.`,
+  );
 }
 
 function overTotalLimit({ name, size }: File, total: number): string {
@@ -63,7 +66,7 @@ function overTotalLimit({ name, size }: File, total: number): string {
   ];
   return lang(
     `${file} would bring the attachments to ${next}. The limit is ${max}.`,
-    `${file} ingefikisha viambatisho ${next}. Kikomo ni ${max}.`,
+    `${file} lingefikisha viambatisho ${next}. Kikomo ni ${max}.`,
   );
 }
 

@@ -10,7 +10,7 @@ export const PICTURE_TYPES = 'image/png,image/jpeg,image/gif,image/webp';
 export const LETTER_PICTURE = { maxBytes: 2 * 1024 * 1024, style: 'max-width:100%' };
 export const SIGNATURE_PICTURE = { maxBytes: 300 * 1024, style: 'max-width:280px;height:auto' };
 
-export const fileReadFailed = ({ name }: File) => lang(`${name} could not be read.`, `${name} imeshindwa kusomwa.`);
+export const fileReadFailed = ({ name }: File) => lang(`${name} could not be read.`, `Imeshindwa kusoma ${name}.`);
 
 /** A chosen picture as markup, or why it is refused. */
 export async function pickImage(

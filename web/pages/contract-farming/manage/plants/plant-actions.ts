@@ -19,7 +19,12 @@ export function togglePlantDefault({ id, isTenantDefault }: Plant): void {
 
 export function clonePlant({ isTenantDefault: _default, ...plant }: Plant): Promise<void> {
   const id = newRecordId('plant');
-  addRecords('plants', { ...plant, id, name: `${plant.name || 'Plant'} (copy)`, clonedFromId: plant.id });
+  addRecords('plants', {
+    ...plant,
+    id,
+    name: (plant.name || 'Plant') + lang(' (copy)', ' (nakala)'),
+    clonedFromId: plant.id,
+  });
   toast(lang('Cloned. Edit the formula to adjust.', 'Limenakiliwa. Hariri fomula kurekebisha.'));
   return openEditPlant(id);
 }
