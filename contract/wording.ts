@@ -19,3 +19,6 @@ export function counted(count: number, one: string, many = `${one}s`): string {
 
 /** Of an empty field. The Swahili has no verb that would have to agree with the field's name. */
 export const isRequired = ([english, swahili]: Words): Words => [`${english} is required.`, `Jaza “${swahili}”.`];
+
+/** For Swahili nouns like "rekodi" and "anwani": "Rekodi 1 imerejeshwa", "Rekodi 3 zimerejeshwa". */
+export const haveBeen = (count: number, verb: string): string => (count === 1 ? 'ime' : 'zime') + verb;

@@ -1,6 +1,6 @@
 import { normalizePhone } from '#contract/phone-number.ts';
 import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
-import { counted } from '#contract/wording.ts';
+import { counted, haveBeen } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
@@ -25,7 +25,7 @@ async function send(text: string, phones: string[], messageGroup: string) {
 }
 
 function report({ sent, failures }: Outcome): void {
-  const done = lang(`Sent ${sent} SMS.`, `SMS ${sent} zimetumwa.`);
+  const done = lang(`Sent ${sent} SMS.`, `SMS ${sent} ${haveBeen(sent, 'tumwa')}.`);
   if (failures.length === 0) return toast(done);
   const heading = lang(`${failures.length} failed:`, `${failures.length} zimeshindwa:`);
   void vxAlert([`${done} ${heading}`, ...failures.map(({ phone, reason }) => `${phone} — ${reason}`)].join('\n'));

@@ -1,5 +1,5 @@
 import type { ContactUpdate, ListedContact } from '#contract/crm/people-requests.ts';
-import { counted } from '#contract/wording.ts';
+import { counted, haveBeen } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { crmData } from '#features/crm-data.ts';
@@ -48,7 +48,10 @@ export async function bulkTag(contacts: ListedContact[]): Promise<void> {
         progress: lang(`Tagging ${counted(length, 'contact')}...`, `Inaweka lebo kwa anwani ${length}...`),
         send: () => addTag(contacts, tag),
         success: (count) =>
-          lang(`Tagged ${counted(count, 'contact')} with "${tag}"`, `Anwani ${count} zimewekewa lebo "${tag}"`),
+          lang(
+            `Tagged ${counted(count, 'contact')} with "${tag}"`,
+            `Anwani ${count} ${haveBeen(count, 'wekewa')} lebo "${tag}"`,
+          ),
         failure,
       }),
     failure: () => failure,
@@ -92,7 +95,7 @@ export async function bulkDeactivate(contacts: ListedContact[]): Promise<boolean
   const reply = await report({
     progress: lang(`Deactivating ${counted(length, 'contact')}...`, `Inazima anwani ${length}...`),
     send: () => update(contacts.map(({ contactId }) => ({ contactId, status: 'inactive' }))),
-    success: (count) => lang(`Deactivated ${counted(count, 'contact')}`, `Anwani ${count} zimezimwa`),
+    success: (count) => lang(`Deactivated ${counted(count, 'contact')}`, `Anwani ${count} ${haveBeen(count, 'zimwa')}`),
     failure: lang('Deactivation failed', 'Imeshindwa kuzima'),
   });
   return reply.ok;
@@ -110,7 +113,8 @@ export async function bulkDelete(contacts: ListedContact[]): Promise<boolean> {
     progress: lang(`Moving ${counted(length, 'contact')} to Trash...`, `Inahamishia anwani ${length} Tupioni...`),
     send: async () =>
       mapResult(await crmData.call('POST /crm/contacts/bulk-delete', { body }), ({ deleted = 0 }) => deleted),
-    success: (count) => lang(`Moved ${counted(count, 'contact')} to Trash`, `Anwani ${count} zimehamishiwa Tupioni`),
+    success: (count) =>
+      lang(`Moved ${counted(count, 'contact')} to Trash`, `Anwani ${count} ${haveBeen(count, 'hamishiwa')} Tupioni`),
     failure: lang('Bulk delete failed', 'Imeshindwa kufuta kwa wingi'),
   });
   return reply.ok;

@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import type { Contact } from '#contract/crm/contact.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
-import { counted } from '#contract/wording.ts';
+import { counted, haveBeen } from '#contract/wording.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
@@ -52,5 +52,10 @@ export async function exportMembers(groupName: string, members: readonly Contact
   await saveWorkbook(`${stem}.xlsx`, [{ name, rows, columnWidths: columnWidths(rows), autoFilter: true }]).catch(() =>
     saveCsv(`${stem}.csv`, rows),
   );
-  toast(lang(`${counted(members.length, 'contact')} exported`, `Anwani ${members.length} zimepakuliwa`));
+  toast(
+    lang(
+      `${counted(members.length, 'contact')} exported`,
+      `Anwani ${members.length} ${haveBeen(members.length, 'pakuliwa')}`,
+    ),
+  );
 }

@@ -1,7 +1,7 @@
 import type { PeopleIds, TrashEntry } from '#contract/crm/people-requests.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { TRASH_DAYS } from '#contract/trash-days.ts';
-import { counted } from '#contract/wording.ts';
+import { counted, haveBeen } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -27,7 +27,7 @@ function restore(entries: TrashEntry[]): Promise<boolean> {
     request: () => crmData.call('POST /crm/trash/restore', { body: idsOf(entries) }),
     success({ restoredLeads = 0, restoredContacts = 0 }) {
       const count = restoredLeads + restoredContacts;
-      return lang(`Restored ${count} record(s)`, `Rekodi ${count} zimerejeshwa`);
+      return lang(`Restored ${count} record(s)`, `Rekodi ${count} ${haveBeen(count, 'rejeshwa')}`);
     },
     failure: () => lang('Restore failed', 'Imeshindwa kurejesha'),
   });

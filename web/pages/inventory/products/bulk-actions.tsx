@@ -1,5 +1,5 @@
 import type { Item } from '#contract/inventory/item.ts';
-import { counted } from '#contract/wording.ts';
+import { counted, haveBeen } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
@@ -59,7 +59,10 @@ export async function invBulkDeleteSelected(items: readonly Item[]): Promise<boo
       (reply) => reply.deleted ?? 0,
     ),
   );
-  reportOutcome(lang(`Deleted ${counted(deleted, 'item')}`, `Bidhaa ${deleted} zimefutwa`), items.length - deleted);
+  reportOutcome(
+    lang(`Deleted ${counted(deleted, 'item')}`, `Bidhaa ${deleted} ${haveBeen(deleted, 'futwa')}`),
+    items.length - deleted,
+  );
   return true;
 }
 
@@ -91,7 +94,10 @@ export async function invBulkChangeCategory(items: readonly Item[]): Promise<boo
     body: ({ fields }) => <CategoryField field={fields.name} />,
   });
   if (updated === undefined) return false;
-  reportOutcome(lang(`Updated ${counted(updated, 'item')}`, `Bidhaa ${updated} zimesasishwa`), items.length - updated);
+  reportOutcome(
+    lang(`Updated ${counted(updated, 'item')}`, `Bidhaa ${updated} ${haveBeen(updated, 'sasishwa')}`),
+    items.length - updated,
+  );
   return true;
 }
 

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { type AudiencePerson, phoneOf } from '#contract/messaging/audience.ts';
-import { counted } from '#contract/wording.ts';
+import { counted, haveBeen } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
@@ -24,7 +24,7 @@ function trashMany(contactIds: string[]): Promise<boolean> {
     confirm: { message, danger: true },
     request: () => messagingData.call('POST /crm/contacts/bulk-delete', { body: { contactIds } }),
     success: ({ deleted = 0 }) =>
-      lang(`Moved ${deleted} contact(s) to Trash`, `Anwani ${deleted} zimehamishiwa Tupioni`),
+      lang(`Moved ${deleted} contact(s) to Trash`, `Anwani ${deleted} ${haveBeen(deleted, 'hamishiwa')} Tupioni`),
     failure: failedWith({ opening: lang('Delete failed: ', 'Imeshindwa kufuta: ') }),
   });
 }

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Download } from 'lucide-preact';
-import { counted } from '#contract/wording.ts';
+import { counted, haveBeen } from '#contract/wording.ts';
 import { readTable } from '#core/files/read-table.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import type { TableRow } from '#core/files/workbook.ts';
@@ -79,9 +79,9 @@ function resultText({ imported, skipped }: ImportReport): string {
   return skipped
     ? lang(
         `Imported ${counted(imported, 'record')}, ${skipped} skipped.`,
-        `Rekodi ${imported} zimeingizwa, ${skipped} zimerukwa.`,
+        `Rekodi ${imported} ${haveBeen(imported, 'ingizwa')}, ${skipped} zimerukwa.`,
       )
-    : lang(`Imported ${counted(imported, 'record')}.`, `Rekodi ${imported} zimeingizwa.`);
+    : lang(`Imported ${counted(imported, 'record')}.`, `Rekodi ${imported} ${haveBeen(imported, 'ingizwa')}.`);
 }
 
 function Outcome({ report }: { report: ImportReport }) {

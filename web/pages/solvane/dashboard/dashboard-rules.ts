@@ -3,7 +3,7 @@ import { sumBy } from '#contract/money.ts';
 import { type CardCuts, contributionCardType } from '#contract/solvane/card-rule.ts';
 import type { CollectedBreakdown, FamilyEvent } from '#contract/solvane/event.ts';
 import { type Guest, paidOf } from '#contract/solvane/guest.ts';
-import { counted } from '#contract/wording.ts';
+import { counted, haveBeen } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { formatMonth } from '#core/time/dates.ts';
@@ -73,6 +73,9 @@ export function countdownOf({ eventDate }: FamilyEvent) {
   const days = daysBetween(today(), eventDate.slice(0, 10));
   if (days < 0)
     return { text: lang(`${counted(-days, 'day')} ago`, `Siku ${-days} zilizopita`), tone: 'info' } as const;
-  const text = days === 0 ? lang('Today!', 'Ni leo!') : lang(`${counted(days, 'day')} to go`, `Siku ${days} zimebaki`);
+  const text =
+    days === 0
+      ? lang('Today!', 'Ni leo!')
+      : lang(`${counted(days, 'day')} to go`, `Siku ${days} ${haveBeen(days, 'baki')}`);
   return { text, tone: days <= URGENT_DAYS ? 'warn' : 'pos' } as const;
 }

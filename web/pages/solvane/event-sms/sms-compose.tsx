@@ -70,7 +70,11 @@ function CountLine({ params, selection }: { params: { eventId: string }; selecti
     eventData.useResource('GET /solvane/events/:eventId/sms/audience-preview', { params, query: selection }).data ?? {};
   const skipped =
     skippedNoPhone > 0 && lang(`${skippedNoPhone} without a valid phone`, `wasio na simu sahihi ${skippedNoPhone}`);
-  return <span role="status">{count !== undefined && dotted(lang(`${count} people`, `Watu ${count}`), skipped)}</span>;
+  return (
+    <span role="status">
+      {count !== undefined && dotted(lang(`${count} people`, `${count === 1 ? 'Mtu' : 'Watu'} ${count}`), skipped)}
+    </span>
+  );
 }
 
 async function copyBody(body: string): Promise<void> {

@@ -1,5 +1,5 @@
 import { isFiscalTask } from '#contract/teamwork/task-state.ts';
-import { counted } from '#contract/wording.ts';
+import { counted, haveBeen } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { type Failure, failureText, type Result } from '#core/requests/request.ts';
@@ -88,7 +88,7 @@ export async function bulkChangeStatus(chosen: LocalTask[], status: PageStatus):
   if (count > 0)
     logActivity(
       'update',
-      lang(`Bulk updated ${counted(count, 'task')} to ${label}`, `Kazi ${count} zimewekwa ${label}`),
+      lang(`Bulk updated ${counted(count, 'task')} to ${label}`, `Kazi ${count} ${haveBeen(count, 'wekwa')} ${label}`),
     );
   return changed;
 }
@@ -98,6 +98,7 @@ export async function bulkDelete(chosen: LocalTask[]): Promise<LocalTask[]> {
   if (!(await vxConfirm(question, { danger: true, okText: WORDS.delete() }))) return [];
   const deleted = await forEachTask(chosen, removeTask);
   const count = deleted.length;
-  if (count > 0) logActivity('delete', lang(`Bulk deleted ${counted(count, 'task')}`, `Kazi ${count} zimefutwa`));
+  if (count > 0)
+    logActivity('delete', lang(`Bulk deleted ${counted(count, 'task')}`, `Kazi ${count} ${haveBeen(count, 'futwa')}`));
   return deleted;
 }
