@@ -4,7 +4,6 @@ import { taxKeptOn } from '#contract/accounting/held-money.ts';
 import { dueDateFor, termsDays, termsText } from '#contract/accounting/payment-terms.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
-import { now } from '#contract/clock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { awaitsDecision, type Claim } from '#contract/teamwork/project-money.ts';
 import { projectName } from '#contract/teamwork/project-name.ts';
@@ -168,7 +167,7 @@ function certifyAgain(context: TenantContext, claim: Claim, invoice: AccountingD
   claims.update(context, claim.claimId, {
     lines: withPrevious(context, claim).lines,
     status: 'certified',
-    certifiedAt: now().toISOString(),
+    certifiedAt: invoice.issueDate,
     invoiceId,
     invoiceReference,
     formerInvoiceId: undefined,

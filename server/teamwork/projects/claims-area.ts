@@ -112,7 +112,7 @@ export const projectClaimsArea = defineArea({
       claims.update(context, claim.claimId, {
         ...claim,
         status: 'certified',
-        certifiedAt: now().toISOString(),
+        certifiedAt: context.body.invoiceDate || now().toISOString(),
         formerInvoiceId: undefined,
         retentionInvoiceId: undefined,
       });

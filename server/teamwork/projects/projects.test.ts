@@ -119,6 +119,7 @@ describe('a certified claim', () => {
     const day = addDays(today(), -40);
     await api.post(`${path}/certify`, { raiseInvoice: true, invoiceDate: day });
     const { claim } = await api.get<{ claim: Claim }>(path);
+    expect(claim.certifiedAt).toBe(day);
     const invoices = [claim.invoiceId, claim.retentionInvoiceId].map((id) => documents.find(context, id));
     expect(invoices).toMatchObject([{ issueDate: day, payments: [{ paymentDate: day }] }, { issueDate: day }]);
   });
