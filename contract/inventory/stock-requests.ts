@@ -59,7 +59,8 @@ declare module '#contract/requests.ts' {
      * page has read with the balance, or `none`. When somebody has counted that item in that place since, refuse with
      * 409 and the code `outdated`, else the difference is booked twice. What a count finds at the usual cost has cost what
      * the shop's others do, and what the count before had missed comes back as it left. After a count that found nothing,
-     * goods come in at their own cost alone, also on the same day.
+     * goods come in at their own cost alone, also on the same day. What comes back from a project takes its cost off the
+     * project's materials.
      */
     'POST /inventory/stock-movements': {
       body: OfTenant &

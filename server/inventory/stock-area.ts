@@ -6,6 +6,7 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { ServedStockAlert } from '#contract/inventory/served-records.ts';
 import { MOVEMENT_ORDERS } from '#contract/inventory/stock-requests.ts';
 import { isCount, roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -214,6 +215,8 @@ export const stockArea = defineArea({
       const isFound = movementType === 'adjustment_in' && isCount(body.narration);
       const request = {
         ...body,
+        // What comes back from a project leaves the cost of its materials, where issuing it went.
+        ...(body.projectId && { counterAccount: ACCOUNT.projectMaterials }),
         ...(isFound ? costOfFound(context, context.body) : { unitCost }),
         ...(isCount(body.narration) && { counterAccount: bearerOfCount(context, body.itemId) }),
       };

@@ -185,6 +185,8 @@ it('counts tagged expenses and issued stock as cost, and keeps a removed tag off
   const { itemId } = await api.post('/api/inventory/items', { name: 'Cement', standardCost: 15_000, quantity: 20 });
   await api.post('/api/inventory/stock-movements', { itemId, movementType: 'project_issue', quantity: 10, projectId });
   expect(await figures()).toMatchObject({ actualCost: 450_000, profit: 550_000 });
+  await api.post('/api/inventory/stock-movements', { itemId, movementType: 'adjustment_in', quantity: 2, projectId });
+  expect(accountBalance(owner.context, '5200')).toBe(120_000);
 
   const tagged = await api.get<{ entries: CostEntry[] }>(
     `${API}/projects/cost-entries?projectId=${projectId}&search=general`,
@@ -195,7 +197,7 @@ it('counts tagged expenses and issued stock as cost, and keeps a removed tag off
     ...FUEL,
     lines: [{ description: 'Fuel', unitPrice: 310_000 }],
   });
-  expect(await figures()).toMatchObject({ actualCost: 150_000 });
+  expect(await figures()).toMatchObject({ actualCost: 120_000 });
   expect(await api.get(`${API}/projects/cost-entries?projectId=${UNTAGGED}&search=general`)).toMatchObject({
     total: 1,
   });
