@@ -19,6 +19,7 @@ export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
   'Licences and Levies': 'permit business licence, kibali ada',
   'Accrued Expenses': 'NHIF HESLB',
   'Withholding Tax Payable': 'WHT',
-  'Staff Advances': 'ADVANCE ADVANSI staff loan employee loan mkopo wa mfanyakazi mkopo wa wafanyakazi',
+  'Staff Advances':
+    'ADVANCE ADVANSI IMPREST MASURUFU staff loan employee loan mkopo wa mfanyakazi mkopo wa wafanyakazi',
   'Short-term Loans': 'loan mkopo',
 };

@@ -15,10 +15,13 @@ interface SourceFieldProps extends Omit<PickerProps<Option>, 'options'> {
   field: Field<string>;
 }
 
-/** What suppliers were paid ahead also pays what is owed to them, while some of it is left. */
+const PAID_AHEAD: readonly string[] = [ACCOUNT.supplierAdvances, ACCOUNT.staffAdvances];
+
+/** What suppliers were paid ahead, and what staff were given to spend, pay bills and expenses while some of it is left. */
 function usePaidAhead(): string[] {
-  const row = useBalances().find(({ accountCode }) => accountCode === ACCOUNT.supplierAdvances);
-  return row && row.signedBalance > 0 ? [ledgerSource(row.accountCode)] : [];
+  return useBalances()
+    .filter(({ accountCode, signedBalance }) => PAID_AHEAD.includes(accountCode) && signedBalance > 0)
+    .map(({ accountCode }) => ledgerSource(accountCode));
 }
 
 /** A stored account stays on offer while the chart is loading, and when it is no longer listed. */

@@ -24,6 +24,7 @@ test.each([
   ['salary advance', '1440'],
   ['advansi ya Juma', '1440'],
   ['mkopo wa mfanyakazi', '1440'],
+  ['masurufu ya Juma', '1440'],
   ['mkopo', '2200'],
   ['advances to suppliers', '1430'],
   ['salary', undefined],
