@@ -245,6 +245,27 @@ test('a load leaves the stock once, in whatever order its invoice, payment, tick
   );
 });
 
+test('a load that was paid at the gate leaves once, until its pass names a customer of the book', async () => {
+  const owner = await quarry();
+  const pwani = { displayName: 'Pwani' };
+  const { customerId } = await owner.api.post<{ customerId: string }>('/api/accounting/customers', pwani);
+  const left = held(owner)[0] ?? 0;
+  const lines = [{ description: 'Aggregate', quantity: 20, unitPrice: 40_000, productId: itemIds(owner)[0] }];
+  await owner.api.post('/api/accounting/invoices', { status: 'sent', customerName: 'Walk-in Customer', lines });
+  // The ticket of 20.25 t names nobody.
+  expect(held(owner)[0]).toBeCloseTo(left);
+  const pass = await record(owner, TYPE.pass, { ...PASS, 'Pass type': 'internal-transfer', Customer: 'Mama Neema' });
+  expect(held(owner)[0]).toBeCloseTo(left);
+  await owner.api.post('/api/manufacturing/amendments', {
+    targetKind: 'action',
+    targetId: pass.actionId,
+    changeKind: 'edit',
+    patch: { Customer: 'Pwani', 'Customer id': customerId },
+    reason: 'Another lorry',
+  });
+  expect(held(owner)[0]).toBeCloseTo(left - 20);
+});
+
 test('a load for two invoices, and an invoice for two loads, leave the stock once in every order', async () => {
   const products = [{ id: 'Aggregate', name: 'Aggregate' }];
   const weigh = (owner: SignedIn, number: string, kg: number) =>

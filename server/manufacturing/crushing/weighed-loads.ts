@@ -1,5 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isWalkIn } from '#contract/accounting/walk-in.ts';
+import { readIn } from '#contract/both-languages.ts';
 import { addDays } from '#contract/calendar-day.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { dayOfRecord, type Details, detailText } from '#contract/manufacturing/action.ts';
@@ -128,6 +130,13 @@ export const isSameBuyer = (one: Buyer, other: Buyer) =>
 const isFor = ({ customers }: Load, buyer: Buyer) => customers.some((customer) => isSameBuyer(customer, buyer));
 const namesNobody = ({ customers }: Load) => customers.length === 0;
 
+const isUnnamedSale = ({ customerId, customerName }: Buyer) =>
+  isWalkIn({ customerId, customerName: readIn('en', customerName) });
+
+/** Who pays at the gate is nobody in the book, so no paper needs to name him as the invoice does. */
+const mayBeFor = (load: Load, invoice: Buyer) =>
+  isFor(load, invoice) || (isUnnamedSale(invoice) && load.customers.every(({ customerId }) => !customerId));
+
 /** Those that weigh exactly what these lines say: the buyer's own, or else those that name nobody too. */
 function loadsOfLines(lines: readonly { quantity: number }[], free: readonly Load[], buyer: Buyer): Load[] {
   const chosen: Load[] = [];
@@ -137,7 +146,7 @@ function loadsOfLines(lines: readonly { quantity: number }[], free: readonly Loa
       quantity,
       left.filter((load) => isFor(load, buyer)),
     );
-    const possible = left.filter((load) => isFor(load, buyer) || namesNobody(load));
+    const possible = left.filter((load) => mayBeFor(load, buyer) || namesNobody(load));
     chosen.push(...(own.length > 0 ? own : loadsWeighing(quantity, possible)));
   }
   return chosen;
@@ -166,7 +175,9 @@ export function matchLoads(context: TenantContext, invoice: AccountingDocument, 
     if (chosen.length === 0) {
       let weighed = sumBy(tied, (load) => (load.isMatched ? 0 : load.tonnes));
       chosen = free.filter((load) => {
-        const isPossible = before.includes(load) || (isFor(load, invoice) && load.day >= earliest);
+        const isAlike = Math.abs(invoiced - weighed - load.tonnes) <= invoiced * (1 - WEIGHED_OUT);
+        const isTheirs = isFor(load, invoice) || (isAlike && mayBeFor(load, invoice));
+        const isPossible = before.includes(load) || (isTheirs && load.day >= earliest);
         if (!isPossible || weighed >= invoiced * WEIGHED_OUT) return false;
         weighed += load.tonnes;
         return true;
@@ -193,7 +204,10 @@ function invoicesAwaiting(context: TenantContext, load: Load, loads: readonly Lo
     return isOpen ? [invoice] : [];
   });
   const inOrder = open.toSorted((one, other) => one.issueDate.localeCompare(other.issueDate));
-  if (!namesNobody(load)) return inOrder.filter((invoice) => isFor(load, invoice));
+  if (!namesNobody(load)) {
+    const [own, others] = [true, false].map((is) => inOrder.filter((invoice) => isFor(load, invoice) === is));
+    return [...(own ?? []), ...(others ?? []).filter((invoice) => mayBeFor(load, invoice)).slice(-MOST_TRIED)];
+  }
   return inOrder.filter(({ issueDate }) => issueDate >= addDays(load.day, -DAYS_APART)).slice(-MOST_TRIED);
 }
 
@@ -201,7 +215,10 @@ function invoicesAwaiting(context: TenantContext, load: Load, loads: readonly Lo
 export function matchInvoices(context: TenantContext, changed: readonly Load[], loads: Load[]): void {
   for (const load of changed) {
     const matched = load.isMatched ? invoiceNamed(context, load.invoice) : undefined;
-    if (matched && !namesNobody(load) && !isFor(load, matched)) setMatch(context, load);
+    if (matched && !namesNobody(load) && !mayBeFor(load, matched)) {
+      setMatch(context, load);
+      matchLoads(context, matched, loads);
+    }
     for (const invoice of load.invoice ? [] : invoicesAwaiting(context, load, loads)) {
       matchLoads(context, invoice, loads);
       if (load.invoice) break;
@@ -209,10 +226,14 @@ export function matchInvoices(context: TenantContext, changed: readonly Load[], 
   }
 }
 
-/** This buyer's invoices in force, oldest first. One that is being saved counts as it will be. */
+/**
+ * This buyer's invoices in force, oldest first. One that is being saved counts as it will be. Walk-in customers share no
+ * loads, so theirs are only those.
+ */
 export function invoicesTo(context: TenantContext, buyer: Buyer, saving: readonly AccountingDocument[]) {
   const search = { text: buyer.customerName, fields: ['customerName'] as const };
-  const stored = buyer.customerName ? documents.list(context, { documentType: 'invoice' }, { search }) : [];
+  const stored =
+    buyer.customerName && !isUnnamedSale(buyer) ? documents.list(context, { documentType: 'invoice' }, { search }) : [];
   const all = new Map([...stored, ...saving].map((invoice) => [invoice.invoiceId, invoice]));
   return [...all.values()]
     .filter((invoice) => isInForce(invoice) && isSameBuyer(invoice, buyer))
@@ -221,7 +242,7 @@ export function invoicesTo(context: TenantContext, buyer: Buyer, saving: readonl
 
 /** Whether a load goes with this buyer's invoices, although it belongs to none of them. */
 function isSpare(context: TenantContext, load: Load, buyer: Buyer): boolean {
-  if (!isFor(load, buyer)) return false;
+  if (isUnnamedSale(buyer) || !isFor(load, buyer)) return false;
   // One that names an invoice which was voided, or with a slip, waits for the right one.
   const named = invoiceNamed(context, load.invoice);
   return !named || !isInForce(named) || isSameBuyer(named, buyer);
