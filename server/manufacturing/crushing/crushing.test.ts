@@ -72,6 +72,8 @@ test('a weighed and invoiced load leaves once, when it is paid, and its transpor
   expect(pass.details['Dispatch cleared by']).toBe('paid');
   expect(held(owner)).toEqual([69.75, 50, 40]);
 
+  await refusedAs(record(owner, TYPE.pass, sale), 'ticket_has_pass');
+
   const delivery = { [PASS_KEY]: pass.actionId, Receiver: 'Mallya' };
   const { actionId: targetId } = await record(owner, TYPE.delivery, delivery);
   await refusedAs(record(owner, TYPE.delivery, delivery), 'already_delivered');

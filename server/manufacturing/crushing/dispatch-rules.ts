@@ -84,6 +84,18 @@ function customerId(details: Details, before: Details = details): unknown {
   return isSame('Customer') || !isSame(CUSTOMER_ID) ? details[CUSTOMER_ID] : undefined;
 }
 
+/** A load leaves once. A second pass would pay its transporter and its royalty again. */
+function requireNoOtherPass(context: TenantContext, details: Details, before?: ActionRecord): void {
+  const [number, earlier] = [details, before?.details ?? {}].map((given) => detailText(given, 'Weighbridge ticket'));
+  if (!number || isSameName(number, earlier)) return;
+  if (isTaken(context, TYPE.pass, 'Weighbridge ticket', number, before)) {
+    refuse(409, 'ticket_has_pass', [
+      `Ticket ${number} already has a gate pass.`,
+      `Tiketi ${number} tayari ina hati ya getini.`,
+    ]);
+  }
+}
+
 defineActionRules(TYPE.pass, {
   check(details) {
     requireText(details, 'Vehicle');
@@ -93,6 +105,7 @@ defineActionRules(TYPE.pass, {
     if (detailNumber(details, TRANSPORT_KEY) > 0) requireText(details, 'Transporter');
   },
   complete(context, given, before) {
+    requireNoOtherPass(context, given, before);
     if (before && isClearedAsBefore(given, before.details)) return {};
     if (!isCustomerSale(given)) return { [CLEARED_BY]: undefined };
     const customer = { [CUSTOMER_ID]: customerId(given, before?.details) };
