@@ -1,4 +1,11 @@
-import { isServerKey, type ManufacturingAction, plainNumber, plainText } from '#contract/manufacturing/action.ts';
+import {
+  type Details,
+  isServerKey,
+  type ManufacturingAction,
+  plainNumber,
+  plainText,
+} from '#contract/manufacturing/action.ts';
+import { DEDUCTED_KEY } from '#contract/manufacturing/coffee/growers.ts';
 import { detailNames } from '#contract/manufacturing/detail-names.ts';
 import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { capitalise } from '#contract/wording.ts';
@@ -6,6 +13,7 @@ import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { processName } from '#features/crushing/process-name.ts';
+import { currencyOf } from '#features/manufacturing-records/record-money.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { recoveryBases, saleChannels, settlementTypes, supplierClasses, testResults } from '../coffee/frame/terms.ts';
@@ -29,12 +37,18 @@ export interface NamedDetail {
 /** Holds a key that tells a reader nothing. The place or the movement is named beside it. */
 const NAMELESS_KEY = /(Movement|[Ll]ocation) ID$/;
 
+/** Most amounts are in the record's own currency, whatever their key says. Advances are always kept in shillings. */
+function labelOf(key: string, details: Details): string {
+  const label = detailLabel(key);
+  return key === DEDUCTED_KEY ? label : label.replace('(TZS)', `(${currencyOf(details)})`);
+}
+
 /** Each value once, in the order in which they were stored, without the server's own. */
 export function namedDetails({ actionType, details }: Pick<ManufacturingAction, 'actionType' | 'details'>) {
   return Object.entries(details).flatMap(([key, value]): NamedDetail[] => {
     const [first, ...twins] = twinsOf(actionType, key).filter((twin) => twin in details);
     if (isServerKey(key) || NAMELESS_KEY.test(key) || key !== first) return [];
-    return [{ key, twins, label: twins[0] ? lang(twins[0], key) : detailLabel(key), value }];
+    return [{ key, twins, label: twins[0] ? lang(twins[0], key) : labelOf(key, details), value }];
   });
 }
 
