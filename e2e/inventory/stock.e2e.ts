@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, formatDayFirst, today } from '#contract/calendar-day.ts';
 import { rowOf } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -34,12 +34,22 @@ test('an item is created, restocked at a new cost and counted down', async ({ pa
   await page.getByLabel('Actual counted quantity').fill('20');
   await record(page);
   await expect(adjustDialog(page)).toContainText('No adjustment needed. Current stock is already 20.');
+  // Yesterday's count says nothing of what came in today.
+  await adjustDialog(page)
+    .getByLabel('Date')
+    .fill(formatDayFirst(addDays(today(), -1)));
+  await expect(adjustDialog(page)).toContainText(/Stock in this location on .*: 0/);
+  await page.getByLabel('Actual counted quantity').fill('2');
+  await record(page);
+  await expect(rowOf(page, 'Sukari')).toContainText('22');
+
+  await runRowAction(page, 'Sukari', 'Adjust Stock');
   await page.getByLabel('Actual counted quantity').fill('4');
   await record(page);
   await expect(page.getByText('Stock set to 4')).toBeVisible();
 
   await page.goto('/inventory/?tab=movements');
-  await expect(rowOf(page, 'Physical count set to 4 (was 20)')).toContainText('-16');
+  await expect(rowOf(page, 'Physical count set to 4 (was 22)')).toContainText('-18');
   await page.goto('/inventory/');
   await expect(page.getByText('1 product is below reorder level.')).toBeVisible();
   await page.getByRole('button', { name: 'Review low stock' }).click();

@@ -6,6 +6,7 @@ import { formatQuantity } from '#core/money.ts';
 import { failureText } from '#core/requests/request.ts';
 import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -13,6 +14,7 @@ import { catalog, countVersion, inventoryData } from '../catalog/inventory-data.
 import { stockLocations, workingBranchId, workingLocation } from '../locations/stock-locations.ts';
 import {
   AdjustmentFields,
+  comparedOn,
   placeOf,
   readStockAt,
   transferEnds,
@@ -34,7 +36,7 @@ function transfer({ itemId, fromId, toId, quantity, narration, day }: Adjustment
 async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
   const { itemId, mode, day } = values;
   const place = placeOf(values);
-  const live = await readStockAt(itemId, place);
+  const live = await readStockAt(itemId, place, comparedOn(values));
   if (!live.ok && mode === 'set') {
     return lang(
       'Could not load current branch stock. Nothing was recorded.',
@@ -62,8 +64,12 @@ async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
   });
 }
 
-function successText({ mode, quantity }: AdjustmentForm): string {
+function successText({ mode, quantity, day }: AdjustmentForm): string {
   if (mode !== 'set') return lang('Stock adjusted successfully', 'Stoki imerekebishwa');
+  if (day < today()) {
+    const [count, on] = [formatQuantity(quantity), formatCalendarDate(day)];
+    return lang(`Stock on ${on} set to ${count}`, `Stoki ya ${on} imewekwa kuwa ${count}`);
+  }
   return lang(`Stock set to ${formatQuantity(quantity)}`, `Stoki imewekwa kuwa ${formatQuantity(quantity)}`);
 }
 
@@ -101,10 +107,15 @@ export async function openAdjustStockModal(item?: Item, bought?: BoughtGoods): P
           <AdjustmentFields form={form} locations={locations} />
           {unchanged.value === form.values && (
             <Notice tone="success">
-              {lang(
-                `No adjustment needed. Current stock is already ${count}.`,
-                `Hakuna marekebisho. Stoki iliyopo tayari ni ${count}.`,
-              )}
+              {form.values.day < today()
+                ? lang(
+                    `No adjustment needed. Stock on that day was already ${count}.`,
+                    `Hakuna marekebisho. Stoki ya siku hiyo tayari ni ${count}.`,
+                  )
+                : lang(
+                    `No adjustment needed. Current stock is already ${count}.`,
+                    `Hakuna marekebisho. Stoki iliyopo tayari ni ${count}.`,
+                  )}
             </Notice>
           )}
         </>

@@ -1,11 +1,13 @@
 import type { ComponentChildren } from 'preact';
 import { useMemo } from 'preact/hooks';
-import { today } from '#contract/calendar-day.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
 import { BASE_CURRENCY, currencyCode, roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
-import { mapResult, succeed } from '#core/requests/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { useResource, type ResourceState } from '#core/requests/resource.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { kindLabel } from '#features/location-kind.ts';
 import { ProjectField } from '#features/projects/project-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -21,6 +23,8 @@ import { sumBalances, type StockItem } from '../catalog/stock-item.ts';
 import { defaultIn, type StockLocation } from '../locations/location-rules.ts';
 import { branchOptions } from '../locations/stock-locations.ts';
 import type { AdjustmentMode } from './adjustment.ts';
+import { fetchMovements } from './movement-data.ts';
+import { movedSince } from './movement-rules.ts';
 
 export interface AdjustmentForm {
   itemId: string;
@@ -45,9 +49,22 @@ export function placeOf({ branchId, fromId }: Pick<AdjustmentForm, 'branchId' | 
   return { branchId, warehouseId: keepsStockByShop.value ? fromId : '' };
 }
 
-export async function readStockAt(itemId: string, place: StockPlace) {
-  const result = await readBalances(place, AS_IT_IS_NOW);
-  return mapResult(result, (rows) => sumBalances(rows.filter((row) => row.itemId === itemId)));
+/** What was counted on an earlier day is compared with the stock of that day. */
+export const comparedOn = ({ mode, day }: Pick<AdjustmentForm, 'mode' | 'day'>) => (mode === 'set' ? day : today());
+
+/** At the end of that day. */
+export async function readStockAt(itemId: string, place: StockPlace, day: string): Promise<Result<BranchStock>> {
+  const isEarlier = day !== '' && day < today();
+  const [balances, since] = await Promise.all([
+    readBalances(place, AS_IT_IS_NOW),
+    isEarlier ? fetchMovements({ periodStart: addDays(day, 1) }) : succeed([]),
+  ]);
+  if (!since.ok) return since;
+  return mapResult(balances, (rows) => {
+    const held = sumBalances(rows.filter((row) => row.itemId === itemId));
+    const moved = movedSince(since.data, day, place);
+    return { ...held, quantity: roundQuantity(held.quantity - (moved.get(itemId)?.quantity ?? 0)) };
+  });
 }
 
 const isPaidFor = ({ mode, spent, quantity }: AdjustmentForm, item: StockItem | undefined) =>
@@ -99,10 +116,21 @@ function modeTexts(): Record<AdjustmentMode, { choice: string; label: string; ex
   };
 }
 
+function stockWords(isOfShop: boolean, day: string): string {
+  const on = formatCalendarDate(day);
+  if (day && day < today())
+    return isOfShop
+      ? lang(`Stock in this location on ${on}: `, `Stoki ya eneo hili tarehe ${on}: `)
+      : lang(`Stock in this branch on ${on}: `, `Stoki ya tawi hili tarehe ${on}: `);
+  return isOfShop
+    ? lang('Current stock in this location: ', 'Stoki iliyopo katika eneo hili: ')
+    : lang('Current stock in this branch: ', 'Stoki iliyopo katika tawi hili: ');
+}
+
 function stockLine(
   state: ResourceState<BranchStock | undefined>,
   item: StockItem | undefined,
-  isOfShop: boolean,
+  words: string,
 ): ComponentChildren {
   if (state.status === 'failed')
     return lang('Could not load current branch stock.', 'Imeshindwa kupakia stoki ya tawi.');
@@ -116,9 +144,7 @@ function stockLine(
   const { quantity, cost } = state.data;
   return (
     <>
-      {isOfShop
-        ? lang('Current stock in this location: ', 'Stoki iliyopo katika eneo hili: ')
-        : lang('Current stock in this branch: ', 'Stoki iliyopo katika tawi hili: ')}
+      {words}
       <strong>{formatQuantity(quantity)}</strong>
       {cost > 0 && (
         <>
@@ -170,8 +196,8 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
   const item = goods?.find((candidate) => candidate.itemId === itemId);
   const place = placeOf(values);
   const held = useResource<BranchStock | undefined>(
-    async () => (itemId ? readStockAt(itemId, place) : succeed(undefined)),
-    [itemId, branchId, place.warehouseId],
+    async () => (itemId ? readStockAt(itemId, place, comparedOn(values)) : succeed(undefined)),
+    [itemId, branchId, place.warehouseId, comparedOn(values)],
   );
   const texts = modeTexts();
   const modes: AdjustmentMode[] =
@@ -212,7 +238,7 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
         field={fields.mode}
       />
       <Notice id="adj_stock_context" tone={held.state.value.status === 'failed' ? 'warning' : 'neutral'}>
-        {stockLine(held.state.value, item, !!place.warehouseId)}
+        {stockLine(held.state.value, item, stockWords(!!place.warehouseId, comparedOn(values)))}
       </Notice>
       {mode === 'transfer' && (
         <SelectField
