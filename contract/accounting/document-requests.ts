@@ -133,7 +133,8 @@ declare module '#contract/requests.ts' {
      * Production: money held for a customer is given back by a paid `expense` whose line is posted to the account that
      * holds it, and whose `linkedDocumentId` names the advance or credit note. Our own server books it as paid to the
      * customer, refuses more than is held, refuses to give back in cash what was withheld as tax, and refuses to void a
-     * document whose money was used or refunded.
+     * document whose money was used or refunded. A package moves the `packageComponents` of its line, whatever it holds
+     * by now.
      */
     'POST /accounting/invoices': {
       query: Partial<OfTenant>;

@@ -287,6 +287,23 @@ describe('the catalogue', () => {
     expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 3 }]);
   });
 
+  it('takes back from a package what it held when it was sold', async () => {
+    const { api, context, itemId } = await shopWithSugar();
+    const pack = await api.post<Item>(ITEMS, {
+      name: 'Pack',
+      itemType: 'package',
+      packageComponents: [{ itemId, quantity: 2 }],
+    });
+    const held = () => sumBy(stockBalances(context), ({ quantityOnHand }) => quantityOnHand);
+    const [before, product] = [held(), { productId: pack.itemId, packageComponents: [{ itemId, quantity: 2 }] }];
+    const line = { description: 'Pack', quantity: 3, unitPrice: 9000, taxRate: 0, ...product };
+    const invoice = await api.post<AccountingDocument>('/api/accounting/invoices', { status: 'sent', lines: [line] });
+    await api.put(`${ITEMS}/${pack.itemId}`, { packageComponents: [{ itemId, quantity: 5 }] });
+    const note = { documentType: 'credit_note', linkedDocumentId: invoice.invoiceId };
+    await api.post('/api/accounting/invoices', { ...note, lines: [{ ...line, quantity: 1 }] });
+    expect(held() - before).toBe(-4);
+  });
+
   it('deletes an item with its history and its value, unless a package holds it', async () => {
     const { api, context, itemId } = await shopWithSugar();
     const pack = await api.post<Item>(ITEMS, {

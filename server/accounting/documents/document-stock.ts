@@ -5,7 +5,7 @@ import { roundQuantity } from '#contract/inventory/stock.ts';
 import type { Source } from '#server/ledger/journal-tables.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { inOneRun } from '#server/stock/cost-run.ts';
-import { stockedParts } from '#server/stock/items.ts';
+import { items, stockedParts } from '#server/stock/items.ts';
 import { issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
 import { isOpenPlace, type StockContext } from '#server/stock/places.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
@@ -19,9 +19,19 @@ const movesGoods = (document: AccountingDocument) =>
 function goodsMoved(document: AccountingDocument | undefined) {
   if (!document || !movesGoods(document)) return [];
   const { branchId, warehouseId, projectId, issueDate: occurredAt } = document;
-  return document.lines.flatMap(({ productId, quantity }) =>
-    productId ? [{ productId, quantity, branchId, warehouseId, projectId, occurredAt }] : [],
-  );
+  return document.lines.flatMap(({ productId, quantity, packageComponents = [] }) => {
+    const held = packageComponents.flatMap((part) =>
+      part.itemId ? [{ itemId: part.itemId, quantity: part.quantity ?? 0 }] : [],
+    );
+    return productId ? [{ productId, quantity, held, branchId, warehouseId, projectId, occurredAt }] : [];
+  });
+}
+
+/** A package moves what it held when the line was written, which may have changed since. */
+function partsOf(context: TenantContext, { productId, quantity, held }: ReturnType<typeof goodsMoved>[number]) {
+  const isPackage = held.length > 0 && items.find(context, productId)?.itemType === 'package';
+  const goods = isPackage ? held : [{ itemId: productId, quantity: 1 }];
+  return goods.flatMap((part) => stockedParts(context, part.itemId, part.quantity * quantity));
 }
 
 /**
@@ -134,10 +144,14 @@ export function moveDocumentStock(
   const stock = { ...context, activeWarehouseId: undefined };
   inOneRun(context, () => {
     undoMovements(context, source);
-    for (const { productId, quantity: sold, ...details } of goods) {
-      const requests = stockedParts(context, productId, sold)
+    for (const moved of goods) {
+      const { branchId, warehouseId, projectId, occurredAt } = moved;
+      const requests = partsOf(context, moved)
         .map(({ item, quantity }) => ({
-          ...details,
+          branchId,
+          warehouseId,
+          projectId,
+          occurredAt,
           itemId: item.itemId,
           quantity,
           source,

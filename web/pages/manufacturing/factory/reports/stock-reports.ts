@@ -1,6 +1,7 @@
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { type ItemRow } from '#contract/manufacturing/action.ts';
+import type { ProductionOrder } from '#contract/manufacturing/order.ts';
 import { sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
@@ -25,17 +26,22 @@ const costOf = (lines: readonly MaterialLine[]) => sumBy(lines, ({ shillings }) 
 const valueOf = (stock: readonly MaterialCost[]) => sumBy(stock, ({ totalCost }) => totalCost);
 
 /**
- * What Inventory holds of each material. Of one that it doesn't keep, all that was received, less what was issued to
- * production at its average cost.
+ * What Inventory holds of each material and of each product that was made. Of a material that it doesn't keep, all that
+ * was received, less what was issued to production at its average cost.
  */
 export function stockOnHand(
   received: readonly MaterialLine[],
   issued: readonly ItemRow[],
+  orders: readonly ProductionOrder[],
   inventory: readonly Item[],
 ): MaterialCost[] {
   const used = Map.groupBy(issued, ({ name }) => nameKey(name));
   const goods = new Map(inventory.filter(holdsStock).map((item) => [nameKey(item.name), item]));
-  return Array.from(unitCostsOf(received), ([key, material]) => {
+  const made = orders.flatMap(({ productName }) => {
+    const { name, unitOfMeasure: unit = '' } = goods.get(nameKey(productName)) ?? {};
+    return name ? [[nameKey(name), { name, unit, totalQty: 0, totalCost: 0, unitCost: 0 }] as const] : [];
+  });
+  return Array.from(new Map([...made, ...unitCostsOf(received)]), ([key, material]) => {
     const item = goods.get(key);
     if (item) {
       const totalQty = item.quantityOnHand ?? 0;
