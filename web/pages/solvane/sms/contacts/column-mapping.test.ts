@@ -21,6 +21,14 @@ test('columns are known by their headers, or by the first row where there are no
     },
   ]);
   expect(mapTable(sheet([['Asha', '0754 000 001']])).map).toEqual(['name', 'phone']);
+  expect(
+    mapTable(
+      sheet([
+        ['Jina', 'Mawasiliano'],
+        ['Asha', '0754 000 001'],
+      ]),
+    ).map,
+  ).toEqual(['name', 'phone']);
 });
 
 test('dates stay days, and what cannot be read is reported with its row', () => {

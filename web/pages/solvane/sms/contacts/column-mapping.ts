@@ -40,7 +40,7 @@ const HEADER_RULES: [RegExp, Target][] = [
   [/middle name|jina la kati/, 'middle'],
   [/last name|family name|jina la ukoo/, 'last'],
   [/^(jina|name|full name|jina kamili|mteja|customer|contact name|display name)$/, 'name'],
-  [/^(?!.*label).*(simu|phone|mobile|namba|number|msisdn|tel|whatsapp)/, 'phone'],
+  [/^(?!.*label).*(simu|phone|mobile|namba|number|msisdn|tel|whatsapp)|^(contacts?|mawasiliano)$/, 'phone'],
   [/email|barua/, 'email'],
   [/birth|kuzaliwa|dob|bday/, 'birthday'],
   [/^(groups?|kundi|makundi|category|kategoria)$/, 'groups'],
