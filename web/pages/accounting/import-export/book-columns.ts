@@ -113,16 +113,16 @@ export const LINE_COLUMNS = ['description', 'quantity', 'unitPrice', 'taxRate'];
 const inSales = (partyLabel: string, aliases: string) => (partyLabel === 'Customer' ? aliases.split(' ') : []);
 
 /** A cash book has a column for each. "Debit" and "Credit" are left to its reader, for a bank means the opposite. */
-const MONEY_IN = 'moneyin cashin income mapato pesailiyoingia fedhailiyoingia iliyoingia imeingia kuingia';
+const MONEY_IN = 'deni moneyin cashin income mapato pesailiyoingia fedhailiyoingia iliyoingia imeingia kuingia';
 const MONEY_OUT =
-  'moneyout cashout expense expenses expenditure cost gharama matumizi pesailiyotoka fedhailiyotoka iliyotoka imetoka kutoka';
+  'deni withdrawals moneyout cashout expense expenses expenditure cost gharama matumizi pesailiyotoka fedhailiyotoka iliyotoka imetoka kutoka';
 
 export const documentColumns = (partyLabel: string): ImportColumn[] => [
   column(
     'sourceReference',
     'Number',
     'reference ref no na invoicenumber invoiceno billnumber billno quotenumber quoteno quotationnumber quotationno receiptno ' +
-      'voucherno documentno namba nambayaankara nambayabili nambayanukuu nambayarisiti invno ankarana',
+      'voucherno documentno namba nambayaankara nambayabili nambayanukuu nambayarisiti invno ankarana bilina risitina vochana',
     lang(
       'Rows with the same number become one document. Where it only counts the rows, their date is put before it.',
       'Mistari yenye namba moja huwa hati moja. Ikiwa inahesabu mistari tu, tarehe huwekwa mbele yake.',
@@ -131,12 +131,12 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
   column(
     'partyName',
     partyLabel,
-    'customer customername client vendor supplier payee paidto party mteja msambazaji aliyelipwa',
+    'customer customername client vendor supplier payee paidto receivedfrom party mteja msambazaji aliyelipwa',
     lang('A name that is not yet in your book is added to it.', 'Jina ambalo halipo kwenye kitabu chako litaongezwa.'),
     {
       lastAliases: inSales(
         partyLabel,
-        'patient patientname mgonjwa jinalamgonjwa student studentname mwanafunzi jinalamwanafunzi',
+        'name jina patient patientname mgonjwa jinalamgonjwa student studentname mwanafunzi jinalamwanafunzi',
       ),
     },
   ),

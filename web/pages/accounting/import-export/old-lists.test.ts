@@ -257,6 +257,7 @@ test.each([
   ['Kliniki ya Amani', 'Date,Patient,Service,Fee (TZS)'],
   ['Kliniki ya Amani', 'Tarehe,Mgonjwa,Huduma,Ada'],
   ['A better heading goes first', 'Service Date,Patient,Details,Amount,Fee', ',200'],
+  ['Madeni ya wateja', 'Tarehe,Jina,Bidhaa,Deni'],
 ])("a clinic's list: %s, %s", async (title, headings, more = '') => {
   const { records } = await read('invoices', title, headings, `05/03/2026,Asha,X-ray,"50,000"${more}`);
   expect(records).toEqual([
