@@ -231,6 +231,8 @@ export const borrowersDemo = defineDemo({
     const assetLoan = products.findBy(company.context, { name: 'Mkopo wa Mali' });
     await company.api.put(`/api/mf/products/${assetLoan?.productId}`, {
       ...assetLoan,
+      // Sent back, its two languages would be joined.
+      description: undefined,
       feeCollectionMethod: 'amortized',
       editReason: 'The fee is spread over the instalments',
     });
