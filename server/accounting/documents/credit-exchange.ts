@@ -3,7 +3,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { heldMoney, restatedFor } from '#contract/accounting/held-money.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
-import { BASE_CURRENCY, inShillings, sumBy, toMinorUnits } from '#contract/money.ts';
+import { BASE_CURRENCY, inShillings, roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { listEntries } from '#server/ledger/journal.ts';
 import { credit, debit, deleteEntries, replaceEntry } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -24,7 +24,7 @@ export function postCreditExchange(
   const gained = isInForce(document)
     ? sumBy(heldMoney([document, ...credits]), ({ holder, held }) => {
         const used = holder.totalAmount - held;
-        const debt = inShillings(restatedFor(document, used, holder), document);
+        const debt = inShillings(roundMoney(restatedFor(document, used, holder)), document);
         return toMinorUnits(inShillings(used, holder)) - toMinorUnits(debt);
       })
     : 0;

@@ -479,3 +479,12 @@ it.each(['invoice', 'bill'] as const)(
     });
   },
 );
+
+it('leaves no cent on a bill in yuan whose rest is paid after a credit in dollars', async () => {
+  const { create, pay, balances } = await openBooks();
+  const bill = await create({ documentType: 'bill', currencyCode: 'CNY', exchangeRate: 395 });
+  const dollars = { currencyCode: 'USD', exchangeRate: 2850, lines: [line(80)] };
+  await create({ documentType: 'vendor_credit', linkedDocumentId: bill.invoiceId, ...dollars });
+  await pay(bill, 422.78, { exchangeRate: 400 });
+  expect(balances()['2000'] ?? 0).toBe(0);
+});
