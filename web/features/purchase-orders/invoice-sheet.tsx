@@ -19,7 +19,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { failedText, orFailedText } from './failure-text.ts';
 import { InvoiceCharges, InvoiceLines } from './invoice-lines.tsx';
-import { invoiceBody, invoiceProblems, type InvoiceValues, invoiceValues } from './invoice-values.ts';
+import { invoiceBody, invoiceProblems, type InvoiceValues, invoiceValues, usualDueDate } from './invoice-values.ts';
 import { purchaseOrders, writerBranch } from './order-requests.ts';
 import { poSupplierName } from './order-supplier.ts';
 import '../line-sheet/document-foot.css';
@@ -140,7 +140,16 @@ export function openInvoiceSheet(order: PurchaseOrder, onRecorded?: () => unknow
           label={lang('Invoice number', 'Namba ya ankara')}
           required={lang("Enter the supplier's invoice number", 'Weka namba ya ankara ya msambazaji')}
         />
-        <DateField field={fields.supplierInvoiceDate} label={lang('Invoice date', 'Tarehe ya ankara')} required />
+        <DateField
+          field={fields.supplierInvoiceDate}
+          label={lang('Invoice date', 'Tarehe ya ankara')}
+          required
+          onChange={(invoiceDate) => {
+            // An invoice that comes late is due by its own day, unless another one was typed.
+            const isUsual = fields.dueDate.value === usualDueDate(values.supplierInvoiceDate);
+            if (invoiceDate && isUsual) fields.dueDate.value = usualDueDate(invoiceDate);
+          }}
+        />
         <DateField field={fields.dueDate} label={lang('Due date', 'Tarehe ya kulipa')} required />
         <InvoiceLines field={fields.lines} currencyCode={currencyCode} />
         <InvoiceCharges field={fields.charges} />

@@ -6,6 +6,8 @@ import { lang } from '#core/language.ts';
 
 const USUAL_CREDIT_DAYS = 30;
 
+export const usualDueDate = (invoiceDate: string) => invoiceDate && addDays(invoiceDate, USUAL_CREDIT_DAYS);
+
 /** What the supplier bills, beside the order line that it is matched against. */
 export type MatchedLine = InvoiceLine & { ordered: OpenLine };
 
@@ -22,7 +24,7 @@ export function invoiceValues(order: Pick<PurchaseOrder, 'lines'>): InvoiceValue
   return {
     supplierInvoiceNumber: '',
     supplierInvoiceDate: today(),
-    dueDate: addDays(today(), USUAL_CREDIT_DAYS),
+    dueDate: usualDueDate(today()),
     inputVatRecoverable: true,
     withholdingTaxRate: 0,
     landedCostMethod: 'value',
