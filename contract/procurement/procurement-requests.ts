@@ -61,9 +61,9 @@ declare module '#contract/requests.ts' {
     'GET /procurement/receipts': { query: OfTenant & PageQuery; reply: { receipts?: ServedReceipt[] } & PageFacts };
 
     /**
-     * Production: charges, a price difference, VAT that cannot be claimed and a supplier's credit change what the goods
-     * have cost since they came, wherever they are now. An invoice whose bill was credited in full counts as never
-     * recorded, so its goods can be invoiced again.
+     * Production: charges, a price difference, VAT that cannot be claimed and a supplier's credit change what the
+     * goods have cost since they came, wherever they are now. A credit changes only the items that its lines name. An
+     * invoice whose bill was credited in full counts as never recorded, so its goods can be invoiced again.
      */
     'POST /procurement/purchase-orders/:purchaseOrderId/invoices': {
       body: NewInvoice;
