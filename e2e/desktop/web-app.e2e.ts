@@ -39,6 +39,12 @@ async function keptByWorker(page: Page): Promise<void> {
   await expect.poll(isKept).toBe(true);
 }
 
+/** A little after it has opened, the page looks for a newer version of itself. The page's clock must be installed. */
+async function firstLookEnds(page: Page): Promise<void> {
+  await page.clock.fastForward(3000);
+  await expect.poll(() => page.evaluate(() => Object.keys(sessionStorage).join())).toMatch(/(vexla-web-etag.*){3}/);
+}
+
 const cachedReplies = (page: Page) => page.evaluate(async () => (await (await caches.open('vexla-api')).keys()).length);
 
 test('a page opens with the network off after its very first visit', async ({ page, context, site }) => {
@@ -176,8 +182,7 @@ test('an idle window that loses its connection during an update still shows its 
   await page.waitForFunction(() => 'VexlaPwa' in globalThis);
   await keptByWorker(page);
   // A file that is still on its way when the connection goes would hold the earlier worker back for minutes.
-  await page.clock.fastForward(3000);
-  await expect.poll(() => page.evaluate(() => Object.keys(sessionStorage).join())).toMatch(/(vexla-web-etag.*){3}/);
+  await firstLookEnds(page);
   publishNextWorker(site.webDir);
   const reloaded = page.waitForEvent('load');
   await page.evaluate(async () => {
@@ -217,10 +222,7 @@ test('a page published while the user was away is loaded on their return, but no
     await turn(false);
   }
 
-  const firstLook = checks();
-  await page.clock.fastForward(3000);
-  await firstLook;
-
+  await firstLookEnds(page);
   await field.fill('half typed');
   const looked = checks();
   await publishWhileAway('first', 5);
