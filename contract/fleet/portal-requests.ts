@@ -79,6 +79,7 @@ interface OfDesk {
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /** Production: the link of a job that was given to another client is refused. */
     'GET /tarvolt360/customer-portal/clearing': { query: { token: string }; reply: ClearingSnapshot };
     'POST /tarvolt360/customer-portal/clearing/payments/request': {
       query: { token: string };

@@ -131,7 +131,7 @@ export const portalModesArea = defineArea({
         const job =
           jobs.find(({ clearingJobId }) => clearingJobId === context.body.clearingJobId) ??
           refuseAsMissing('clearing job');
-        return trackerLink(context, job.clearingJobId);
+        return trackerLink(context, job);
       },
     ),
   ],

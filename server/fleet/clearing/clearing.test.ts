@@ -47,6 +47,12 @@ it('debits billable charges, credits payments, and shows the client no internal 
   expect((await visitor.send('GET', `/api/tarvolt360/customer-portal/clearing?token=${clearingJobId}`)).status).toBe(
     401,
   );
+
+  // The job was another client's: whoever holds the first link sees nothing of theirs.
+  await post('clearing-jobs/update', { clearingJobId, clientName: 'Mwanza  TILES' });
+  await track();
+  await post('clearing-jobs/update', { clearingJobId, clientName: 'Bahari Traders' });
+  await expect(track()).rejects.toMatchObject({ status: 401 });
 });
 
 it('bills a charge once with the tax that it bears, and credits the client with what is paid on the invoice', async () => {

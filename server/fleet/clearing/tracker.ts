@@ -7,6 +7,8 @@ import { isBilled, ledgerBalance, stands } from '#contract/fleet/clearing/charge
 import type { ClearingJob } from '#contract/fleet/clearing/clearing-records.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import type { ClearingSnapshot } from '#contract/fleet/portal-requests.ts';
+import { isSameName } from '#contract/name-key.ts';
+import type { TokenGrant } from '#server/platform/company/tokens.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { definePortal } from '#server/platform/portal.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -14,11 +16,20 @@ import { serve } from '#server/platform/serve.ts';
 import { getRecord } from '../fleet-access.ts';
 import { linkRecord, recordsOf, reminders } from '../fleet-store.ts';
 
+/** A link is for the client whom the job had when it was made. Links of before say nothing of theirs. */
+function isStillClient(job: ClearingJob, { details }: TokenGrant): boolean {
+  if (!details) return true;
+  return details.clientId && job.clientId
+    ? details.clientId === job.clientId
+    : isSameName(details.clientName, job.clientName);
+}
+
 const trackers = definePortal({
   kind: 'clearing-tracker',
   subjects: recordsOf('clearing_job'),
   tokenField: 'token',
   lifetimeMs: 180 * DAY_MS,
+  admits: isStillClient,
 });
 
 /** Names each field that the client may see, so that no cost, supplier or note of the agent's goes out with it. */
@@ -63,8 +74,8 @@ function snapshotOf(context: TenantContext, job: ClearingJob): ClearingSnapshot 
   };
 }
 
-export function trackerLink(context: TenantContext, clearingJobId: string) {
-  const { token } = trackers.signIn(context, clearingJobId);
+export function trackerLink(context: TenantContext, { clearingJobId, clientId = '', clientName = '' }: ClearingJob) {
+  const { token } = trackers.signIn(context, clearingJobId, { details: { clientId, clientName } });
   return { portalLink: { url: `/tarvolt360/portal/?token=${encodeURIComponent(token)}` } };
 }
 
@@ -74,7 +85,7 @@ export const trackerRoutes = [
   serve(
     'POST /tarvolt360/clearing-jobs/portal-link',
     { permission: fleetRoles.right('clearing.manage'), body: v.object({ clearingJobId: requiredText() }) },
-    (context) => trackerLink(context, getRecord(context, 'clearing_job', context.body.clearingJobId).clearingJobId),
+    (context) => trackerLink(context, getRecord(context, 'clearing_job', context.body.clearingJobId)),
   ),
 
   trackers.portalRoute('GET /tarvolt360/customer-portal/clearing', (context) => snapshotOf(context, context.subject)),
