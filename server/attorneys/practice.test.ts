@@ -155,6 +155,8 @@ test('a bought document is withheld until it is paid, and is sold once', async (
   await refused(visitor.post(`${path}/checkout`, { ...buyer, redirectUrl: 'https://other.test/steal' }), 400);
   const redirectUrl = 'https://other.test/attorneys/public/?job=1';
   const { checkoutUrl } = await visitor.post<{ checkoutUrl: string }>(`${path}/checkout`, { ...buyer, redirectUrl });
+  // The firm gave the request up while its buyer was paying.
+  await api.post(`${AT}/doc-jobs/${job.jobId}/transition`, { move: 'cancel' });
   await visitor.send('POST', checkoutUrl, { decision: 'pay' });
   const repeated = await visitor.send('POST', checkoutUrl, { decision: 'pay' });
   expect(repeated.headers.get('location')).toBe('/attorneys/public/?job=1');

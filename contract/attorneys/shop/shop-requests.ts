@@ -39,6 +39,7 @@ declare module '#contract/requests.ts' {
       reply: PublicJob;
     };
     'GET /attorneys/public/doc-jobs/:jobId': { query: Buyer; reply: PublicJob };
+    /** Production: a request that was cancelled while its buyer paid is sold all the same. */
     'POST /attorneys/public/doc-jobs/:jobId/checkout': {
       body: OfTenant & { redirectUrl: string; email?: string };
       reply: {

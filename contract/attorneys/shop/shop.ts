@@ -38,6 +38,8 @@ export interface PublicJob {
   jobId: string;
   status?: string;
   unlocked?: boolean;
+  /** Production: what the buyer ordered at, which the catalogue may have changed since. */
+  priceTzs?: number;
   preview?: {
     heading?: string;
     blurDoc?: { title?: string; meta?: string; blocks?: PreviewBlock[] };

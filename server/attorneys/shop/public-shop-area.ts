@@ -73,6 +73,7 @@ function publicJob(job: StoredJob): PublicJob {
     jobId: job.jobId,
     status: job.status,
     unlocked: isUnlocked(job),
+    priceTzs: job.priceTzs,
     preview: { blurDoc: { title: job.templateName, blocks } },
   };
 }
@@ -126,7 +127,8 @@ function checkoutAddress(tenant: TenantContext, job: StoredJob, redirectUrl: str
 
 claimCheckouts((context, { sessionId, gatewayReference }) => {
   const job = docJobs.findBy(context, { checkoutSessionId: sessionId });
-  if (job?.status !== 'awaiting_payment') return false;
+  // Whoever was paying while the request was cancelled gets what they paid for.
+  if (!job || !['awaiting_payment', 'cancelled'].includes(job.status)) return false;
   bookSale(context, job, 'mobile_money', gatewayReference);
   return true;
 });

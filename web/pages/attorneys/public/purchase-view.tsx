@@ -95,7 +95,8 @@ function Downloads({ job, email, shop: { tenantId } }: Purchase) {
 }
 
 function Payment(purchase: Purchase) {
-  const price = purchase.template && formatMoney(purchase.template.priceTzs ?? 0);
+  const priceTzs = purchase.job.priceTzs ?? purchase.template?.priceTzs;
+  const price = priceTzs !== undefined && formatMoney(priceTzs);
   useEffect(() => {
     if (buyIntent.peek()) void startCheckout(purchase);
     buyIntent.value = false;
