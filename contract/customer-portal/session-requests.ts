@@ -51,6 +51,10 @@ declare module '#contract/requests.ts' {
       body: SignInPlace & { identifier: string; otp: string };
       reply: CustomerSession;
     };
+    /**
+     * Production: a link to one customer or client, and the visit that it opened, end once the phone number or e-mail
+     * address that the record had when the link was made is replaced, or a law firm closes the client's portal.
+     */
     'POST /portals/customer/sessions/exchange': { body: { token: string }; reply: CustomerSession };
     /** Production: a visit ends with a 401 once its person is in no book, as a customer who was deleted by mistake. */
     'GET /portals/customer/sessions/:sessionId': { reply: CustomerSession };

@@ -78,6 +78,40 @@ it('opens one customer with a link that works once, and switches provider only a
   expect(await visit(session).get('invoices')).toMatchObject({ invoices: [{ balanceAmount: 5000 }] });
 });
 
+it('ends a link and its visit with the contact that it was made for, and with the portal of a client', async () => {
+  const { api, context, customerId } = await companyThatSells();
+  const client = { displayName: 'Neema Laizer', clientKind: 'person', phone: '0754310022', portalEnabled: true };
+  const { clientId } = await api.post<{ clientId: string }>('/api/attorneys/clients', client);
+  matters.insert(context, { clientId, title: 'Land dispute', status: 'open' });
+  const ways = [
+    {
+      make: async () =>
+        (await api.post<PortalLink>(`/api/accounting/customers/${customerId}/portal-link`)).magicLinkUrl,
+      change: (body: object) => api.put(`/api/accounting/customers/${customerId}`, body),
+      kept: { phone: '0712000111' },
+      ending: { phone: '0712000999' },
+    },
+    {
+      make: async () => {
+        await api.post(`/api/attorneys/clients/${clientId}/progress-link`, {});
+        return /http\S+/.exec(context.outbox.messages().at(-1)?.text ?? '')?.[0] ?? '';
+      },
+      change: (body: object) => api.post('/api/attorneys/clients', { ...client, clientId, ...body }),
+      kept: { phone: '+255 754 310 022', email: newEmail() },
+      ending: { portalEnabled: false },
+    },
+  ];
+  for (const { make, change, kept, ending } of ways) {
+    const linked = await exchange(await make());
+    await change(kept);
+    await visit(linked).get('invoices');
+    const [opened, unopened] = [await exchange(await make()), await make()];
+    await change(ending);
+    await expect(visit(opened).get('invoices')).rejects.toMatchObject({ status: 401 });
+    await expect(exchange(unopened)).rejects.toMatchObject({ error: 'portal_link_revoked' });
+  }
+});
+
 it('charges the unpaid net of a certificate, then its retention, and files the receipt of a paid invoice', async () => {
   const company = await companyThatSells();
   const { api, context, email } = company;

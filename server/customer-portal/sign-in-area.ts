@@ -42,8 +42,9 @@ function signInPlace(services: Services, { identifier, tenantId }: v.InferOutput
 const receiverAt = ({ tenantId }: TenantContext, contact: string) => `customer-sign-in:${tenantId}:${contact}`;
 
 function entranceOf({ subjectId, details }: TokenGrant): Entrance {
-  if (details?.subject === 'attorneys-client') return { clientId: subjectId };
-  return details?.subject === 'attorneys-matter' ? { matterId: subjectId } : { customerId: subjectId };
+  const addressee = details?.addressee;
+  if (details?.subject === 'attorneys-client') return { addressee, clientId: subjectId };
+  return details?.subject === 'attorneys-matter' ? { matterId: subjectId } : { addressee, customerId: subjectId };
 }
 
 export const portalSignInArea = defineArea({

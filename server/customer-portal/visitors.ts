@@ -1,5 +1,6 @@
 import { type CustomerSession, STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
 import { DAY_MS, HOUR_MS } from '#contract/durations.ts';
+import { isStillFor } from '#server/accounting/parties/link-addressee.ts';
 import { customers, reachedAt } from '#server/accounting/parties/party-books.ts';
 import { clients, matters } from '#server/attorneys/firm-records.ts';
 import { activeEmployees } from '#server/hr-payroll/people/employees.ts';
@@ -15,6 +16,8 @@ export interface Entrance {
   customerId?: string | undefined;
   clientId?: string | undefined;
   matterId?: string | undefined;
+  /** Whom the link was made for. */
+  addressee?: string | undefined;
 }
 
 export interface Visitor extends Entrance {
@@ -35,7 +38,11 @@ export const visitors = defineCollection<Visitor, 'visitorId'>({
 const soleOf = <Row>(found: Row[]): Row | undefined => (found.length === 1 ? found[0] : undefined);
 
 /** The records that an entrance opens. Staff can make links, so a link never leads on to others with its contact. */
-export function personOf(context: TenantContext, { contact, customerId, clientId, matterId }: Entrance) {
+export function personOf(context: TenantContext, entrance: Entrance) {
+  const { addressee = '' } = entrance;
+  const linked = clients.find(context, entrance.clientId) ?? customers.find(context, entrance.customerId);
+  const { contact, customerId, clientId, matterId }: Entrance =
+    linked && !isStillFor(addressee, linked) ? {} : entrance;
   const isOwn = ({ email, phone }: { email?: string | undefined; phone?: string | undefined }) =>
     reachedAt(contact, email, phone);
   const linkedClient = contact ? undefined : clients.find(context, clientId);
@@ -95,7 +102,8 @@ export function describeSession(
 }
 
 export function visitorFor(context: TenantContext, entrance: Entrance): Visitor {
-  const entranceKey = [entrance.contact, entrance.customerId, entrance.clientId, entrance.matterId].join('|');
+  const { contact, customerId, clientId, matterId, addressee } = entrance;
+  const entranceKey = [contact, customerId, clientId, matterId, ...(addressee ? [addressee] : [])].join('|');
   return visitors.findBy(context, { entranceKey }) ?? visitors.insert(context, { ...entrance, entranceKey });
 }
 

@@ -5,6 +5,7 @@ import { recordAudit } from '#server/platform/audit.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { addresseeOf } from './link-addressee.ts';
 import { customers } from './party-books.ts';
 import { requireWholeAccount } from './whole-account.ts';
 
@@ -20,9 +21,13 @@ export const customerPortalLinkArea = defineArea({
           'Ni msimamizi au mhasibu pekee anayeweza kuunda kiungo cha portal.',
         ]);
       }
-      const { customerId, displayName } = customers.get(context, context.params.customerId);
+      const customer = customers.get(context, context.params.customerId);
+      const { customerId, displayName } = customer;
       requireWholeAccount(context, customerId);
-      const { token, expiresAt } = issueToken(context, customerId, LINK);
+      const { token, expiresAt } = issueToken(context, customerId, {
+        ...LINK,
+        details: { addressee: addresseeOf(customer) },
+      });
       recordAudit(context, {
         entityType: 'customer',
         entityId: customerId,

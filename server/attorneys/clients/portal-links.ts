@@ -6,6 +6,7 @@ import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { DAY_MS, HOUR_MS } from '#contract/durations.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
+import { addresseeOf } from '#server/accounting/parties/link-addressee.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { can } from '#server/platform/company/rights.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
@@ -58,8 +59,8 @@ function requireContact({ phone, email }: Contact): void {
     refuse(400, 'portal_contact_required', ['Add a phone or an email first.', 'Ongeza simu au barua pepe kwanza.']);
 }
 
-function linkFor(context: Inviting, subjectId: string, subject: string): string {
-  const { token } = issueToken(context, subjectId, { ...LINK, details: { subject } });
+function linkFor(context: Inviting, subjectId: string, details: Record<string, string>): string {
+  const { token } = issueToken(context, subjectId, { ...LINK, details });
   return publicLink(`${CUSTOMER_PORTAL}?token=${token}`, context.request);
 }
 
@@ -68,7 +69,7 @@ export function sendProgressLink(context: Inviting, client: FirmClient): Progres
   requireContact(client);
   const rule = notificationRule(firmSettings.read(context), 'portal_invite');
   if (!rule.enabled) return { reason: 'notifications_disabled' };
-  const link = linkFor(context, client.clientId, LINK.details.subject);
+  const link = linkFor(context, client.clientId, { ...LINK.details, addressee: addresseeOf(client) });
   const text = inBoth([
     `Dear ${client.displayName}, follow the progress of your case here: ${link}`,
     `Ndugu ${client.displayName}, fuatilia maendeleo ya shauri lako hapa: ${link}`,
@@ -86,7 +87,7 @@ export function inviteToPortal(context: Inviting, matter: Matter, typed: Contact
   const client = clients.find(context, matter.clientId);
   if (!client) {
     requireContact(typed);
-    return { portalInvite: { magicLinkUrl: linkFor(context, matter.matterId, 'attorneys-matter') } };
+    return { portalInvite: { magicLinkUrl: linkFor(context, matter.matterId, { subject: 'attorneys-matter' }) } };
   }
   if (!client.portalEnabled)
     refuse(409, 'portal_not_enabled', [
