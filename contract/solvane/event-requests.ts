@@ -145,7 +145,10 @@ declare module '#contract/requests.ts' {
     'DELETE /solvane/events/:eventId/admins/:memberId': Removal;
 
     'GET /solvane/events/:eventId/claims': Read<{ claims: Claim[] }> & OurPath;
-    /** Production: the claim is credited to the guest of that name and number, else to a new one. */
+    /**
+     * Production: the claim is credited to the guest of that name and number, else to a new one. A pledge that the same
+     * person has changed since, with approval, changes nothing.
+     */
     'POST /solvane/events/:eventId/claims/:claimId/review': Write<{ decision: 'approved' | 'rejected' }, Noticed>;
     'GET /solvane/public/:token': { reply: { event: PublicEvent } } & OurPath;
     'POST /solvane/public/:token/claims': { body: NewClaim } & OurPath;

@@ -1,4 +1,5 @@
 import { nameKey } from '#contract/name-key.ts';
+import type { Claim } from './event.ts';
 import type { Guest } from './guest.ts';
 
 type Person = Pick<Guest, 'fullName' | 'phone'>;
@@ -24,3 +25,15 @@ export function recogniseGuests<Known extends Person>(known: readonly Known[], p
   }
   return found;
 }
+
+/** A pledge that the same person has changed since, with the committee's approval. */
+export const isOutdated = (claim: Claim, claims: readonly Claim[]) =>
+  claims.some(
+    (other) =>
+      other.kind === 'pledge' &&
+      claim.kind === 'pledge' &&
+      other.status === 'approved' &&
+      other.createdAt > claim.createdAt &&
+      personKey({ fullName: other.claimantName, phone: other.phone }) ===
+        personKey({ fullName: claim.claimantName, phone: claim.phone }),
+  );

@@ -5,7 +5,7 @@ import { optionalLongText, requiredName } from '#contract/field-shapes.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
 import type { Claim, FamilyEvent } from '#contract/solvane/event.ts';
 import { DEFAULT_GROUP } from '#contract/solvane/guest.ts';
-import { personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
+import { isOutdated, personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
 import { forTenant, type MemberContext, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
@@ -89,8 +89,10 @@ export const claimRoutes = [
     if (status === 'approved' || status === decision)
       refuse(409, 'already_reviewed', ['This claim was already reviewed.', 'Dai hili limeshakaguliwa.']);
     const claim = claims.update(context, id, { status: decision });
-    if (decision === 'approved') applyClaim(context, event, claim);
+    // Approved in whatever order, the pledge that was made last stands.
+    const isPast = decision === 'approved' && isOutdated(claim, claims.of(context, event));
+    if (decision === 'approved' && !isPast) applyClaim(context, event, claim);
     noteActivity(context, event, 'claim.review', { claimantName, claimedAmountTzs, decision });
-    return { notice: answerClaim(context, event, claim) };
+    return { notice: isPast ? undefined : answerClaim(context, event, claim) };
   }),
 ];

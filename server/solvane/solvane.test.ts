@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import type { ActivityEntry, Claim } from '#contract/solvane/event.ts';
 import type { CommitteeMember } from '#contract/solvane/organisers.ts';
@@ -73,6 +74,26 @@ test('people who share a phone or a name stay apart, in a file and in claims', a
     'Asha Juma': undefined,
     'Baba Witness': 150_000,
   });
+});
+
+test('the pledge that was made last stands, in whatever order the claims are approved', async () => {
+  const company = await testCompany();
+  const visitor = await testVisitor();
+  for (const order of [
+    [0, 1],
+    [1, 0],
+  ]) {
+    const { event, path, ...wedding } = await planWedding(company);
+    for (const claimedAmountTzs of [50_000, 150_000]) {
+      const pledge = { kind: 'pledge', claimantName: 'Mzee Chengula', phone: '0754900100', claimedAmountTzs };
+      await visitor.post(`/api/solvane/public/${event.publicToken}/claims`, pledge);
+      await setTimeout(5);
+    }
+    const { claims } = await company.api.get<{ claims: Claim[] }>(`${path}/claims`);
+    for (const place of order)
+      await company.api.post(`${path}/claims/${claims[place]?.id}/review`, { decision: 'approved' });
+    expect(await wedding.guests()).toMatchObject([{ pledgeAmountTzs: 150_000 }]);
+  }
 });
 
 test('a claim counts once, and a trashed event closes its links, sends nothing and keeps its records', async () => {

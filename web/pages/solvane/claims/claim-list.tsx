@@ -2,7 +2,7 @@ import { formatPhone } from '#contract/phone-number.ts';
 import type { Claim } from '#contract/solvane/event.ts';
 import type { Guest } from '#contract/solvane/guest.ts';
 import type { Payment } from '#contract/solvane/payment.ts';
-import { personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
+import { isOutdated, personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -57,6 +57,11 @@ function questionBefore(claim: Claim, guests: readonly Guest[]): string {
       `Namba hii ni ya ${holder.fullName}, aliyeahidi ${present}. Ongeza ${fullName} kama mwalikwa mwingine, mwenye ${amount}?`,
     );
   const isChange = kind === 'pledge' && pledged > 0 && pledged !== claimedAmountTzs;
+  if (isOutdated(claim, claims.data ?? []))
+    return lang(
+      `${holder.fullName} has pledged ${present} since. Approve this older claim all the same?`,
+      `${holder.fullName} ameahidi ${present} baada ya hapo. Idhinisha dai hili la zamani hata hivyo?`,
+    );
   return isChange
     ? lang(
         `${holder.fullName} has pledged ${present}. Change the pledge to ${amount}?`,
