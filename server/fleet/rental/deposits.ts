@@ -123,8 +123,10 @@ export function requestDepositPayment(context: TenantContext, deposit: Deposit) 
 
 claimCheckouts((context, { sessionId, amount, gatewayReference }) => {
   const deposit = deposits.findBy(context, { checkoutSessionId: sessionId });
-  if (!deposit || !isUnpaid(deposit) || deposit.amount !== amount) return false;
+  if (!deposit || !isUnpaid(deposit)) return false;
   changeRecord(context, 'rental_deposit', deposit.rentalDepositId, {
+    // What was paid is what is held, whatever was asked for since.
+    amount,
     status: 'held',
     method: 'mobile_money',
     paymentRef: gatewayReference,

@@ -67,7 +67,9 @@ it('collects a deposit after the invoice, and holds it as an advance until it is
     customerName: HIRE.customerName,
     lines,
   });
-  await decideInSandbox((await ask()).checkoutUrl, 'pay');
+  const { checkoutUrl } = await ask();
+  await post('rental-deposits/update', { rentalDepositId, amount: 150_000 });
+  await decideInSandbox(checkoutUrl, 'pay');
   expect((await ask()).gatewayStatus).toBe('held');
   expect(books()).toEqual([
     ['invoice', 300_000],
