@@ -188,7 +188,10 @@ interface StayEntries {
   /** Production: a payment counts only with what Accounting still holds of it, or has used on this folio's invoice. */
   'GET /hotel/folios/:folioId': Read<Folio>;
   'POST /hotel/folios/:folioId/lines': Write<LineInput>;
-  /** Production: the audit log tells the old and the new quantity and price. */
+  /**
+   * Production: the audit log tells the old and the new quantity and price. A line that was split stays split: each payer
+   * has the same part of the new amount.
+   */
   'PUT /hotel/folios/:folioId/lines/:lineId': Write<LineChanges>;
   'POST /hotel/folios/:folioId/lines/:lineId/split': Write<{ allocations: Allocation[] }>;
   'POST /hotel/folios/:folioId/payments': Write<ReceiptInput>;

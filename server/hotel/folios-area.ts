@@ -14,7 +14,16 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { closeFolio, reopenFolio } from './check-out.ts';
-import { changeableFolio, listedFolios, payFolio, paymentsOf, pricedLine, sumsOf, upToDate } from './folios.ts';
+import {
+  changeableFolio,
+  listedFolios,
+  payFolio,
+  paymentsOf,
+  pricedLine,
+  sharesOf,
+  sumsOf,
+  upToDate,
+} from './folios.ts';
 import { guestPhones, needs } from './hotel-rights.ts';
 import { audit, folios, guestNames, reservations } from './records.ts';
 
@@ -73,8 +82,7 @@ export const foliosArea = defineArea({
     serve('PUT /hotel/folios/:folioId/lines/:lineId', { ...needs('folios.write'), body: lineChanges }, (context) =>
       changeLine(context, 'updated', (line) => {
         const edited = pricedLine({ ...line, ...context.body });
-        // The shares of another amount no longer add up.
-        return edited.amount === line.amount ? edited : { ...edited, allocations: undefined };
+        return { ...edited, allocations: sharesOf(edited.amount, line) };
       }),
     ),
 

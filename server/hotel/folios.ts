@@ -1,6 +1,7 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import type {
+  Allocation,
   FolioLine,
   FolioSums,
   LineInput,
@@ -58,6 +59,18 @@ export function upToDate<Folio extends StoredFolio>(context: TenantContext, foli
   if (!stay || added.length === 0) return folio;
   const lines = added.map((night) => ({ ...nightLine(context, stay, night), lineId: `night-${night}` }));
   return { ...folio, lines: [...folio.lines, ...lines] };
+}
+
+/** Whoever pays a line, or a part of it, pays the same part of its corrected amount. */
+export function sharesOf(corrected: number, { amount, allocations }: FolioLine): Allocation[] | undefined {
+  if (!allocations || corrected === amount) return allocations;
+  const [guest, company] = allocations;
+  if (!guest || !company || amount === 0) return undefined;
+  const companyShare = roundMoney((corrected * company.amount) / amount);
+  return [
+    { ...guest, amount: roundMoney(corrected - companyShare) },
+    { ...company, amount: companyShare },
+  ];
 }
 
 export const companySharesOf = ({ allocations = [] }: FolioLine) =>

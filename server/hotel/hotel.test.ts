@@ -308,6 +308,27 @@ test("a travel agent's deposit, held for the guest, pays the agent's invoice of 
   expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(0);
 });
 
+test('a split line that is corrected is still paid by the same payers', async () => {
+  const { api, roomId, book } = await hotelAtWork();
+  const stay = await book({ ratePlanId: null });
+  await api.post(`${stay}/deposits`, { amount: 300_000, method: 'bank_transfer', isFromCompany: true });
+  await api.post(`${stay}/room`, { roomId });
+  const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+  const [first, second] = (await api.get<Folio>(folio)).lines;
+  for (const [line, guest] of [
+    [first, 0],
+    [second, 30_000],
+  ] as const) {
+    const allocations = [
+      { amount: guest, payerLabel: 'Guest', allocationType: 'room' },
+      { amount: 90_000 - guest, payerLabel: 'Safari Agents', allocationType: 'company' },
+    ];
+    await api.post(`${folio}/lines/${line?.lineId}/split`, { allocations });
+    await api.put(`${folio}/lines/${line?.lineId}`, { description: 'Night', quantity: 1, unitPrice: 60_000 });
+  }
+  expect(await api.get(folio)).toMatchObject({ charges: 210_000, companyShare: 100_000, balance: 110_000 });
+});
+
 test('a finished cleaning cleans the room and issues its linen, and both are taken back with it', async () => {
   const { api, context, roomId } = await hotelAtWork();
   await api.put(`${HOTEL}/rooms/${roomId}`, { status: 'dirty' });
