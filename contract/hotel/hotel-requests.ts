@@ -182,6 +182,10 @@ interface StayEntries {
    * that. Once there is a folio, its payments are meant.
    */
   'POST /hotel/reservations/:reservationId/refund': Write<PaymentInput>;
+  /**
+   * Production: a guest who is checked in moves to any free room. The folio goes along, its nights keep their prices, and
+   * the room that is left is dirty.
+   */
   'POST /hotel/reservations/:reservationId/room': Write<{ roomId: string }>;
   'POST /hotel/reservations/:reservationId/confirmation': Write<{ channel: 'sms' | 'email' }>;
   'GET /hotel/folios': Read<{ folios: ListedFolio[] }, { status?: string; reservationId?: string }>;

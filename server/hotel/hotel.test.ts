@@ -3,7 +3,7 @@ import { useOfHeld } from '#contract/accounting/held-money.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Guest } from '#contract/hotel/guests.ts';
 import type { AuditEvent, MetricSeries } from '#contract/hotel/hotel-requests.ts';
-import type { HousekeepingTask } from '#contract/hotel/rooms.ts';
+import type { HousekeepingTask, Room, RoomType } from '#contract/hotel/rooms.ts';
 import type { Folio, Reservation } from '#contract/hotel/stays.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -327,6 +327,33 @@ test('a split line that is corrected is still paid by the same payers', async ()
     await api.put(`${folio}/lines/${line?.lineId}`, { description: 'Night', quantity: 1, unitPrice: 60_000 });
   }
   expect(await api.get(folio)).toMatchObject({ charges: 210_000, companyShare: 100_000, balance: 110_000 });
+});
+
+test('a guest in the house moves to another room with the bill', async () => {
+  const { api, context, roomId, booking, book } = await hotelAtWork();
+  const dates = { checkIn: today(), checkOut: addDays(today(), 2) };
+  const [stay, next] = [await book(dates), await book(dates)];
+  await api.post(`${stay}/room`, { roomId });
+  const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+  await api.post(`${folio}/lines`, { lineType: 'pos', description: 'Wine', quantity: 1, unitPrice: 50_000 });
+  const { charges } = await api.get<Folio>(folio);
+  const { roomTypeId } = await api.post<RoomType>(`${HOTEL}/room-types`, {
+    code: 'SEA',
+    name: 'Sea',
+    baseRate: 900_000,
+  });
+  const sea = await api.post<Room>(`${HOTEL}/rooms`, { roomNumber: '201', roomTypeId });
+  const other = rooms.list(context, { roomNumber: '102' })[0];
+
+  await api.post(`${next}/room`, { roomId: other?.roomId });
+  await refusedAs(api.post(`${stay}/room`, { roomId: other?.roomId }), 'room_taken');
+  await refusedAs(api.post(`${stay}/room`, { roomId }), 'room_occupied');
+  await api.post(`${stay}/room`, { roomId: sea.roomId });
+  expect(await api.get(folio)).toMatchObject({ roomNumber: '201', charges });
+  expect(await api.get(stay)).toMatchObject({ roomNumber: '201', roomTypeName: 'Sea' });
+  expect(rooms.get(context, roomId).status).toBe('dirty');
+  await book(dates);
+  await refusedAs(book({ ...booking, ...dates, roomTypeId, ratePlanId: null }), 'fully_booked');
 });
 
 test('a finished cleaning cleans the room and issues its linen, and both are taken back with it', async () => {

@@ -1,4 +1,4 @@
-import { daysBetween, formatDayFirst, today } from '#contract/calendar-day.ts';
+import { addDays, daysBetween, formatDayFirst, today } from '#contract/calendar-day.ts';
 import type {
   PaymentInput,
   ReceiptInput,
@@ -176,7 +176,41 @@ function usableRoom(context: TenantContext, roomId: string) {
     : room;
 }
 
+function refuseOccupied(context: TenantContext, roomId: string): void {
+  const occupant = reservations.findBy(context, { roomId, status: 'checked-in' });
+  if (occupant)
+    refuse(409, 'room_occupied', [
+      `The guest of ${occupant.code} is still in this room.`,
+      `Mgeni wa ${occupant.code} bado yuko kwenye chumba hiki.`,
+    ]);
+}
+
+/** A guest who is in the house moves with the bill, whose nights keep their prices. The room that is left is dirty. */
+function moveGuest(context: TenantContext, stay: StoredReservation, roomId: string): StoredReservation {
+  const { reservationId, checkOut } = stay;
+  const { roomTypeId, roomNumber } = usableRoom(context, roomId);
+  refuseOccupied(context, roomId);
+  const tomorrow = addDays(today(), 1);
+  const left = { reservationId, checkIn: today(), checkOut: checkOut > tomorrow ? checkOut : tomorrow };
+  requireFreeRoom(context, left, roomId);
+  const isSameType = roomTypeId === stay.roomTypeId;
+  if (!isSameType) requireVacancy(context, left, roomTypeId);
+
+  const previous = rooms.find(context, stay.roomId);
+  if (previous && previous.status !== 'ooo') rooms.update(context, previous.roomId, { status: 'dirty' });
+  const folio = folios.findBy(context, { reservationId });
+  if (folio) folios.update(context, folio.folioId, { roomNumber });
+  const summary = `${stay.code}: ${previous?.roomNumber ?? ''} → ${roomNumber}`;
+  audit(context, reservations, reservationId, 'room assigned', summary);
+  return reservations.update(context, reservationId, {
+    roomId,
+    ...(!isSameType && { roomTypeId, ratePlanId: null, rates: stay.rates ?? currentRates(context, stay) }),
+  });
+}
+
 export function assignRoom(context: TenantContext, reservationId: string, roomId: string) {
+  const present = reservations.get(context, reservationId);
+  if (present.status === 'checked-in') return moveGuest(context, present, roomId);
   return changeBooking(context, reservationId, 'room assigned', (stay) => {
     if (usableRoom(context, roomId).roomTypeId !== stay.roomTypeId) {
       refuse(400, 'wrong_room_type', ['This room is of another type.', 'Chumba hiki ni cha aina nyingine.']);
@@ -195,12 +229,7 @@ export function checkIn(context: TenantContext, reservationId: string): StoredFo
         `Nafasi hii inaanza ${formatDayFirst(firstDay)}. Badilisha tarehe zake kwanza kama mgeni ameshafika.`,
       ]);
     if (!roomId) refuse(409, 'room_required', ['Assign a room first.', 'Panga chumba kwanza.']);
-    const occupant = reservations.findBy(context, { roomId, status: 'checked-in' });
-    if (occupant)
-      refuse(409, 'room_occupied', [
-        `The guest of ${occupant.code} is still in this room.`,
-        `Mgeni wa ${occupant.code} bado yuko kwenye chumba hiki.`,
-      ]);
+    refuseOccupied(context, roomId);
     return { status: 'checked-in', arrivedOn: today() };
   });
   return openFolio(context, stay, usableRoom(context, stay.roomId ?? '').roomNumber);

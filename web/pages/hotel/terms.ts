@@ -17,6 +17,7 @@ export const HOTEL_WORDS = {
   paid: () => lang('Paid', 'Imelipwa'),
   severity: () => lang('Severity', 'Uzito'),
   occupancy: () => lang('Occupancy', 'Ujazo wa vyumba'),
+  changeRoom: () => lang('Change room', 'Badilisha chumba'),
   assignedTo: () => lang('Assigned to', 'Amepewa'),
   failed: () => lang('Failed', 'Imeshindwa'),
   saveChanges: () => lang('Save changes', 'Hifadhi mabadiliko'),

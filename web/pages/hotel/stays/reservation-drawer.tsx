@@ -95,6 +95,9 @@ function StaySteps({ stay, close }: { stay: Reservation; close: () => void }) {
           {lang('Open folio (check-out)', 'Fungua bili (kuondoka)')}
         </Button>
       )}
+      {stay.status === 'checked-in' && may('stays.write') && (
+        <Button onClick={thenClose(chooseRoom)}>{HOTEL_WORDS.changeRoom()}</Button>
+      )}
       {['checked-in', 'cancelled', 'no-show'].includes(stay.status) && may('stays.write') && (
         <Button onClick={thenClose(restoreBooking)}>{lang('Restore booking', 'Rejesha nafasi')}</Button>
       )}

@@ -49,8 +49,15 @@ function RoomChoice({ stay, offered, onAssigned }: { stay: Reservation; offered:
   }
   return (
     <Dialog
-      title={lang('Assign room', 'Panga chumba')}
-      description={lang('Click a room to assign it:', 'Bonyeza chumba ili kukipanga:')}
+      title={stay.status === 'checked-in' ? HOTEL_WORDS.changeRoom() : lang('Assign room', 'Panga chumba')}
+      description={
+        stay.status === 'checked-in'
+          ? lang(
+              'Click the new room. The nights keep their prices: change them on the folio if the new room costs another price.',
+              'Bonyeza chumba kipya. Bei za usiku hazibadiliki: zibadilishe kwenye bili kama chumba kipya kina bei nyingine.',
+            )
+          : lang('Click a room to assign it:', 'Bonyeza chumba ili kukipanga:')
+      }
       footer={<CancelButton />}
     >
       <RoomCards rooms={offered} onChoose={(room) => run(() => assign(room))} />
@@ -60,18 +67,18 @@ function RoomChoice({ stay, offered, onAssigned }: { stay: Reservation; offered:
 
 export async function chooseRoom(stay: Reservation): Promise<boolean | undefined> {
   const all = await rooms.reload();
-  const offered = all.ok
-    ? all.data.filter(({ roomTypeId, status }) => roomTypeId === stay.roomTypeId && status !== 'ooo')
-    : [];
+  const usable = all.ok ? all.data.filter(({ status }) => status !== 'ooo') : [];
+  const ofType = usable.filter(({ roomTypeId }) => roomTypeId === stay.roomTypeId);
+  const others = usable.filter((room) => !ofType.includes(room));
+  const offered = stay.status === 'checked-in' ? [...ofType, ...others].filter((room) => !room.occupiedCode) : ofType;
   if (offered.length > 0) {
     return openDialog<boolean>((close) => <RoomChoice stay={stay} offered={offered} onAssigned={() => close(true)} />);
   }
-  toast(
-    all.ok
-      ? lang('No rooms available for this room type', 'Hakuna vyumba vya aina hii vinavyopatikana')
-      : failureText(all),
-    'error',
-  );
+  const none =
+    stay.status === 'checked-in'
+      ? lang('No other room is free', 'Hakuna chumba kingine kilicho wazi')
+      : lang('No rooms available for this room type', 'Hakuna vyumba vya aina hii vinavyopatikana');
+  toast(all.ok ? none : failureText(all), 'error');
   return false;
 }
 
