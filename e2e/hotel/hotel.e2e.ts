@@ -106,6 +106,21 @@ test('what a guest paid too much is refunded on the closed folio, and a mistaken
   expect(held()).toBe(510_000);
 });
 
+test('money that a colleague has just taken is told before it is taken again', async ({ page, company }) => {
+  const { api } = company;
+  const { roomId, booking } = await smallHotel(company);
+  const { reservationId } = await api.post<{ reservationId: string }>(`${HOTEL}/reservations`, booking);
+  await api.post(`${HOTEL}/reservations/${reservationId}/room`, { roomId });
+  const { folioId } = await api.post<{ folioId: string }>(`${HOTEL}/reservations/${reservationId}/check-in`);
+  await showTab(page, 'folios');
+  await step(page, 'RSV-0001', 'Take payment');
+  await api.post(`${HOTEL}/folios/${folioId}/payments`, { amount: 510_000, method: 'cash' });
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('TSh 510,000 has been recorded for this guest meanwhile.');
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page)).toContainText('Payment recorded');
+});
+
 test('the first room brings its room type', async ({ page, company }) => {
   await page.goto('/hotel/?tab=rooms&action=new-room');
   await topDialog(page).getByLabel('Room number').fill('7');

@@ -1,7 +1,8 @@
 import type { HandedPayment } from '#contract/hotel/hotel-requests.ts';
 import type { Folio, PaymentInput, ReceiptInput, Reservation } from '#contract/hotel/stays.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/requests/request.ts';
+import { formatMoney } from '#core/money.ts';
+import { fail, mapResult, type Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -9,6 +10,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { reportHandOff } from '../hand-offs.ts';
+import { hotelData } from '../hotel-data.ts';
 import { addFolioPayment, paymentsRecordPayment, refundGuest, takeDeposit } from '../hotel-writes.ts';
 import { failedElsewhere, HOTEL_WORDS, paymentMethods } from '../terms.ts';
 
@@ -18,6 +20,9 @@ interface Receiving {
   amount: number;
   isFromCompany: boolean;
   success: string;
+  /** As the form opens on it, and as it stands when the form is saved. */
+  paid: number;
+  readPaid: () => Promise<Result<number>>;
   record: (payment: ReceiptInput) => Promise<Result>;
   handOff: Omit<HandedPayment, keyof PaymentInput>;
 }
@@ -35,14 +40,37 @@ function PaymentFields({ fields }: { fields: Fields<PaymentInput> }) {
   );
 }
 
-function receiveMoney({ title, payer, amount, isFromCompany, success, record, handOff }: Receiving) {
+/** A colleague may have taken the same money meanwhile. That is told once: saved again, it is another payment. */
+function recordOnce({ paid, readPaid, record }: Receiving): Receiving['record'] {
+  let seen = paid;
+  return async (payment) => {
+    const now = await readPaid();
+    if (now.ok && now.data > seen) {
+      const added = formatMoney(now.data - seen);
+      seen = now.data;
+      return fail(
+        lang(
+          `${added} has been recorded for this guest meanwhile. Save again only if this is another payment.`,
+          `${added} zimerekodiwa kwa mgeni huyu wakati huohuo. Hifadhi tena kama haya ni malipo mengine tu.`,
+        ),
+      );
+    }
+    const saved = await record(payment);
+    // It may have arrived without its reply, and is the same payment when it is sent again.
+    if (!saved.ok) seen = Infinity;
+    return saved;
+  };
+}
+
+function receiveMoney(receiving: Receiving) {
+  const { title, payer, amount, isFromCompany, success, handOff } = receiving;
   return openFormDialog<Required<ReceiptInput>, unknown>({
     title,
     description: payer,
     size: 'small',
     initial: { amount, method: 'cash', isFromCompany },
     validate: checkPayment,
-    submit: record,
+    submit: recordOnce(receiving),
     failure: HOTEL_WORDS.failed(),
     success,
     onSaved: (_, { amount: received, method }) =>
@@ -87,25 +115,31 @@ export function refundMoney(
   });
 }
 
-export function askForDeposit({ reservationId, guestName, source }: Reservation) {
+export function askForDeposit({ reservationId, guestName, source, depositAmount }: Reservation) {
+  const readStay = () => hotelData.call('GET /hotel/reservations/:reservationId', { params: { reservationId } });
   return receiveMoney({
     title: lang('Take deposit', 'Pokea amana'),
     payer: guestName,
     amount: 0,
     isFromCompany: source === 'agent' || source === 'corporate',
     success: lang('Deposit recorded', 'Amana imerekodiwa'),
+    paid: depositAmount,
+    readPaid: async () => mapResult(await readStay(), (stay) => stay.depositAmount),
     record: ({ amount, method, isFromCompany }) => takeDeposit(reservationId, amount, method, isFromCompany),
     handOff: { source: 'hotel-deposit', referenceId: reservationId, description: 'Hotel reservation deposit' },
   });
 }
 
-export function askForPayment({ folioId, guestName, balance }: Folio) {
+export function askForPayment({ folioId, guestName, paid, balance }: Folio) {
+  const readFolio = () => hotelData.call('GET /hotel/folios/:folioId', { params: { folioId } });
   return receiveMoney({
     title: lang('Take payment', 'Pokea malipo'),
     payer: guestName,
     amount: Math.max(balance, 0),
     isFromCompany: false,
     success: lang('Payment recorded', 'Malipo yamerekodiwa'),
+    paid,
+    readPaid: async () => mapResult(await readFolio(), (folio) => folio.paid),
     record: (payment) => addFolioPayment(folioId, payment),
     handOff: { source: 'hotel-folio', referenceId: folioId, description: 'Hotel folio payment' },
   });
