@@ -4,6 +4,7 @@ import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
@@ -14,8 +15,8 @@ import { Stack } from '#ui/screen/layout.tsx';
 import { askForDeposit, refundMoney } from '../folios/payment-form.tsx';
 import { may } from '../frame/access.ts';
 import { phoneOf } from '../guests/guest-phone.ts';
-import { hotelData } from '../hotel-data.ts';
-import { depositStatuses, HOTEL_WORDS, sources, stayStatuses } from '../terms.ts';
+import { hotelData, rooms } from '../hotel-data.ts';
+import { depositStatuses, HOTEL_WORDS, roomStatuses, sources, stayStatuses } from '../terms.ts';
 import { modifyReservation } from './booking-form.tsx';
 import {
   cancelReservation,
@@ -26,6 +27,14 @@ import {
   openFolioOf,
   restoreBooking,
 } from './stay-steps.tsx';
+
+/** Whoever checks a guest in sees that the room has not been cleaned yet. */
+function DirtyRoom({ stay }: { stay: Reservation }) {
+  useFresh(rooms);
+  const { label, tone } = roomStatuses.look('dirty');
+  const isDirty = rooms.data?.some(({ roomId, status }) => roomId === stay.roomId && status === 'dirty');
+  return isDirty ? <Badge tone={tone}>{label}</Badge> : null;
+}
 
 function StayFacts({ stay }: { stay: Reservation }) {
   const { adults, kids, checkIn, checkOut } = stay;
@@ -40,7 +49,16 @@ function StayFacts({ stay }: { stay: Reservation }) {
           value: lang(`${counted(adults, 'adult')}, ${counted(kids, 'kid')}`, `Watu wazima ${adults}, watoto ${kids}`),
         },
         { label: HOTEL_WORDS.roomType(), value: stay.roomTypeName },
-        { label: HOTEL_WORDS.room(), value: stay.roomNumber || lang('(not assigned)', '(hakijapangwa)') },
+        {
+          label: HOTEL_WORDS.room(),
+          value: stay.roomNumber ? (
+            <>
+              {stay.roomNumber} {stay.status === 'booked' && may('rooms.read') && <DirtyRoom stay={stay} />}
+            </>
+          ) : (
+            lang('(not assigned)', '(hakijapangwa)')
+          ),
+        },
         {
           label: lang('Stay', 'Muda wa kukaa'),
           value: `${formatCalendarDate(checkIn)} → ${formatCalendarDate(checkOut)} (${lang(counted(nights, 'night'), `usiku ${nights}`)})`,
