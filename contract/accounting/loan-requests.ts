@@ -14,6 +14,12 @@ declare module '#contract/requests.ts' {
       body: OfTenant & Omit<Repayment, 'repaymentId'>;
       reply: Saved;
     };
+    /**
+     * Production: takes back a repayment that was recorded by mistake, with its ledger entry. Those that stay are spread
+     * over the schedule anew, and a settled loan that owes again is active. The page offers it where the loan's record
+     * lists its `repayments`.
+     */
+    'DELETE /accounting/loans/:loanId/repayments/:repaymentId': { reply: Saved };
     'GET /accounting/loans/:loanId/activity': {
       query: OfTenant;
       reply: { activity?: LoanEvent[]; progress?: LoanProgress };

@@ -211,7 +211,7 @@ test('a flat-rate loan shows its true cost, and a repayment reaches the books', 
 
   await loan.getByRole('button', { name: 'Record repayment' }).click();
   await page.getByRole('button', { name: 'Record payment' }).click();
-  await expect(loan.getByRole('row', { name: /Paid/ })).toHaveCount(1);
+  await expect(loan.getByRole('row', { name: /✅ Paid/ })).toHaveCount(1);
   expect(ledgerBalances(company)).toEqual({ 1100: 1_064_000, 2500: -1_100_000, 6600: 24_000, 6610: 12_000 });
   await loan.getByRole('button', { name: 'Activity & progress' }).click();
   await expect(page.getByText('Paid 112,000 · outstanding 1,100,000 · still to pay 1,232,000')).toBeVisible();

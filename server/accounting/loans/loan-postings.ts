@@ -61,11 +61,13 @@ export function postLatest(context: TenantContext, loan: Loan): string | undefin
   }
 }
 
-/** After an edit. Only entries that differ are touched, so a note can still be changed once a period is locked. */
+/** After a change. Only entries that differ are touched, so a note can still be changed once a period is locked. */
 export function repostLoan(context: TenantContext, before: Loan, after: Loan): void {
   const [posted, wanted] = [loanPostings(before), loanPostings(after)];
-  for (const { source } of posted.slice(wanted.length)) reverseEntries(context, source);
-  for (const [place, posting] of wanted.entries()) {
-    if (!isDeepStrictEqual(posted[place], posting)) replaceEntry(context, posting.source, posting);
+  const among = (postings: LoanPosting[], { source }: LoanPosting) =>
+    postings.find((posting) => posting.source.id === source.id);
+  for (const posting of posted) if (!among(wanted, posting)) reverseEntries(context, posting.source);
+  for (const posting of wanted) {
+    if (!isDeepStrictEqual(among(posted, posting), posting)) replaceEntry(context, posting.source, posting);
   }
 }

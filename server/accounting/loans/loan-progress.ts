@@ -46,7 +46,13 @@ function repaymentEvent({
       : inBoth(['Lump sum paid', 'Malipo ya mkupuo yamelipwa']),
     at: paidOn,
     amount,
-    detail: [`${figure(principal)} principal`, `${figure(interest)} interest`, reference].filter(Boolean).join(' · '),
+    detail: [
+      inBoth([`${figure(principal)} principal`, `${figure(principal)} mtaji`]),
+      inBoth([`${figure(interest)} interest`, `${figure(interest)} riba`]),
+      reference,
+    ]
+      .filter(Boolean)
+      .join(' · '),
   };
 }
 

@@ -124,5 +124,21 @@ export const loansArea = defineArea({
       });
       return reply(201, { ...detailOf(audited(context, 'repaid', loan)), postingError: postLatest(context, loan) });
     }),
+
+    serve('DELETE /accounting/loans/:loanId/repayments/:repaymentId', (context) => {
+      const stored = getInScope(context, loans, context.params.loanId);
+      const repayments = stored.repayments.filter(({ repaymentId }) => repaymentId !== context.params.repaymentId);
+      if (repayments.length === stored.repayments.length) {
+        refuse(404, 'repayment_not_found', ['This repayment was not found.', 'Rejesho hili halikupatikana.']);
+      }
+      const owesAgain =
+        stored.status === 'settled' && loanProgress({ ...stored, repayments }, today()).remainingToPay > 0;
+      const loan = loans.update(context, stored.loanId, {
+        repayments,
+        status: owesAgain ? 'active' : stored.status,
+      });
+      repostLoan(context, stored, loan);
+      return detailOf(audited(context, 'repayment_deleted', loan));
+    }),
   ],
 });

@@ -98,3 +98,32 @@ it('keeps a loan that cannot be posted, and refuses an edit that would change a 
   expect((await api.post<LoanDetail>(LOANS, FLAT)).postingError).toContain('locked');
   expect(await api.get(LOANS)).toMatchObject({ summary: { activeCount: 2, totalPrincipal: 2_200_000 } });
 });
+
+it('forgets a repayment that was a slip, as if the right one had been typed at first', async () => {
+  const { api, context } = await testCompany();
+  const borrow = async (repayments: object[]) => {
+    const { loan } = await api.post<LoanDetail>(LOANS, FLAT);
+    const path = `${LOANS}/${loan.loanId}`;
+    let detail = await api.get<LoanDetail>(path);
+    for (const repayment of repayments) detail = await api.post<LoanDetail>(`${path}/repayments`, repayment);
+    return { path, detail };
+  };
+  const books = () =>
+    [ACCOUNT.longTermLoans, ACCOUNT.interestExpense, ACCOUNT.bank, ACCOUNT.cash].map((code) =>
+      accountBalance(context, code),
+    );
+  const [first, second] = [
+    { amount: 112_000, periodNumber: 1 },
+    { amount: 100_000, paymentMethod: 'cash' },
+  ];
+  const right = await borrow([first, second]);
+  const wanted = books();
+
+  const slip = { amount: 1_344_000, periodNumber: 1 };
+  const { path, detail } = await borrow([slip, second]);
+  expect(detail.loan.status).toBe('settled');
+  await api.delete(`${path}/repayments/${detail.loan.repayments[0]?.repaymentId}`);
+  const { loan, progress } = await api.post<LoanDetail>(`${path}/repayments`, first);
+  expect({ status: loan.status, progress }).toEqual({ status: 'active', progress: right.detail.progress });
+  expect(books()).toEqual(wanted.map((balance) => 2 * balance));
+});

@@ -1,11 +1,13 @@
 import { Plus } from 'lucide-preact';
-import type { Loan, LoanDetail, ScheduleRow } from '#contract/accounting/loan.ts';
+import type { Loan, LoanDetail, Repayment, ScheduleRow } from '#contract/accounting/loan.ts';
 import { today } from '#contract/calendar-day.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { createResource } from '#core/requests/resource.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Text } from '#ui/display/text.tsx';
@@ -19,8 +21,8 @@ import { Table } from '#ui/table/table.tsx';
 import { showLoanActivity } from './loan-activity.ts';
 import { editLoan } from './loan-dialog.tsx';
 import { percentText } from './loan-labels.ts';
-import { fetchLoan } from './loan-requests.ts';
-import { recordRepayment } from './repayment-dialog.tsx';
+import { deleteRepayment, fetchLoan } from './loan-requests.ts';
+import { recordRepayment, repaymentMethods } from './repayment-dialog.tsx';
 
 function Figures({ loan, schedule, progress }: LoanDetail) {
   const money = (amount: number) => formatMoney(amount, loan.currencyCode);
@@ -85,6 +87,52 @@ function Schedule({ loan, schedule, progress }: LoanDetail) {
   );
 }
 
+/** What was paid, so that a slip can be taken back. A server need not tell it. */
+function Repayments({ loan, onChanged }: { loan: Loan; onChanged: () => void }) {
+  const repayments = (loan as Partial<Loan>).repayments ?? [];
+  if (repayments.length === 0) return null;
+
+  async function remove(repayment: Repayment) {
+    const [sum, day] = [formatMoney(repayment.amount, loan.currencyCode), formatCalendarDate(repayment.paidOn)];
+    const isDeleted = await runRequest({
+      confirm: {
+        message: lang(
+          `Delete the repayment of ${sum} on ${day}? It comes out of the books, and its sum is owed again.`,
+          `Futa rejesho la ${sum} la ${day}? Litaondolewa kwenye vitabu, na deni lake litarudi.`,
+        ),
+        danger: true,
+      },
+      request: () => deleteRepayment(loan, repayment),
+      success: lang('Repayment deleted.', 'Rejesho limefutwa.'),
+      failure: lang('Could not delete the repayment.', 'Imeshindwa kufuta rejesho.'),
+    });
+    if (isDeleted) onChanged();
+  }
+
+  const label = lang('Repayments recorded', 'Marejesho yaliyorekodiwa');
+  return (
+    <>
+      <Text strong>{label}</Text>
+      <Table<Repayment>
+        label={label}
+        cards
+        rows={repayments}
+        rowActions={(repayment) => [{ label: WORDS.delete(), danger: true, run: () => remove(repayment) }]}
+        columns={[
+          dateColumn(lang('Paid on', 'Tarehe ya malipo'), (row) => row.paidOn, { phone: 'title' }),
+          textColumn(lang('Instalment number', 'Namba ya rejesho'), (row) => row.periodNumber),
+          textColumn(WORDS.method(), (row) => repaymentMethods.label(row.paymentMethod)),
+          textColumn(WORDS.reference(), (row) => row.reference),
+          numberColumn(lang('Amount paid', 'Kiasi kilicholipwa'), (row) => row.amount, {
+            format: (amount) => formatMoney(amount, loan.currencyCode),
+            strong: true,
+          }),
+        ]}
+      />
+    </>
+  );
+}
+
 function Detail({ detail, onChanged }: { detail: LoanDetail; onChanged: () => void }) {
   const { loan, progress } = detail;
   const afterSave = (saving: Promise<unknown>) => void saving.then((saved) => saved && onChanged());
@@ -107,6 +155,7 @@ function Detail({ detail, onChanged }: { detail: LoanDetail; onChanged: () => vo
         <Button onClick={() => afterSave(editLoan(loan))}>{lang('Edit loan', 'Hariri mkopo')}</Button>
       </Row>
       <Schedule {...detail} />
+      <Repayments loan={loan} onChanged={onChanged} />
     </Stack>
   );
 }

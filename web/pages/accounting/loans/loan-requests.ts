@@ -29,3 +29,8 @@ export function saveLoan(stored: Loan | undefined, body: LoanInput) {
 export function saveRepayment(loan: Loan, body: Omit<Repayment, 'repaymentId'>) {
   return accountingData.call('POST /accounting/loans/:loanId/repayments', { params: paramsOf(loan), body });
 }
+
+export function deleteRepayment(loan: Loan, { repaymentId }: Repayment) {
+  const params = { ...paramsOf(loan), repaymentId };
+  return accountingData.call('DELETE /accounting/loans/:loanId/repayments/:repaymentId', { params, bare: true });
+}

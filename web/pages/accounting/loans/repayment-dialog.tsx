@@ -16,7 +16,7 @@ import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { saveRepayment } from './loan-requests.ts';
 
-const methods = vocabulary({
+export const repaymentMethods = vocabulary({
   bank_transfer: PAID_BY.bankTransfer,
   cash: PAID_BY.cash,
   mobile_money: PAID_BY.mobileMoney,
@@ -91,14 +91,14 @@ export function recordRepayment(detail: LoanDetail) {
   const instalment = (number: number | null) => schedule.rows.find((row) => row.periodNumber === number);
   const next = instalment((progress?.periodsPaid ?? 0) + 1);
 
-  /** Nothing takes a repayment back, so a slip of a digit must be caught before. */
+  /** A slip of a digit would pay instalments that are not yet due. */
   function agreesToMore(values: { amount: number; periodNumber: number | null }): boolean | Promise<boolean> {
     const proposed = shownAmount((instalment(values.periodNumber) ?? next)?.total ?? 0, loan.currencyCode);
     if (proposed === 0 || values.amount <= proposed) return true;
     const [sum, usual] = [values.amount, proposed].map((amount) => formatMoney(amount, loan.currencyCode));
     const question = lang(
-      `${sum} is more than the instalment of ${usual}. ${paidText(paidBy(detail, values))} A repayment cannot be taken back. Record it?`,
-      `${sum} ni zaidi ya rejesho la ${usual}. ${paidText(paidBy(detail, values))} Rejesho haliwezi kutenduliwa. Rekodi?`,
+      `${sum} is more than the instalment of ${usual}. ${paidText(paidBy(detail, values))} Record it?`,
+      `${sum} ni zaidi ya rejesho la ${usual}. ${paidText(paidBy(detail, values))} Rekodi?`,
     );
     return vxConfirm(question, { okText: lang('Record payment', 'Rekodi malipo') });
   }
@@ -136,7 +136,7 @@ export function recordRepayment(detail: LoanDetail) {
           required={lang('How much was paid?', 'Kiasi gani kililipwa?')}
         />
         <DateField label={lang('Paid on', 'Tarehe ya malipo')} field={fields.paidOn} />
-        <SelectField label={WORDS.method()} field={fields.paymentMethod} options={methods.options()} />
+        <SelectField label={WORDS.method()} field={fields.paymentMethod} options={repaymentMethods.options()} />
         <TextField
           label={WORDS.reference()}
           placeholder={lang('Bank reference', 'Kumbukumbu ya benki')}
