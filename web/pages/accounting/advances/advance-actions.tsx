@@ -43,9 +43,20 @@ function convertAdvanceToInvoice({ holder, left: amount }: Held): Promise<boolea
   });
 }
 
+function deleteAdvance(advance: AccountingDocument, leave?: () => void): Action {
+  const wording = {
+    question: lang(
+      `Delete advance ${advance.referenceNumber}? Its money comes out of the books.`,
+      `Futa malipo ya awali ${advance.referenceNumber}? Pesa zake zitaondolewa kwenye vitabu.`,
+    ),
+    success: lang('Advance deleted.', 'Malipo ya awali yamefutwa.'),
+  };
+  return deleteAction(advance, wording, leave);
+}
+
 /** A credit note's money is for what was sold already, so only a deposit becomes an invoice. */
 export function advanceActions(money: Held, leave?: () => void): (Action | false)[] {
-  const { holder, left } = money;
+  const { holder, drawn, left } = money;
   if (left === 0 || holder.isConfidential) return [];
   return [
     ...heldActions(holder, leave),
@@ -53,6 +64,8 @@ export function advanceActions(money: Held, leave?: () => void): (Action | false
       label: lang('Convert to invoice', 'Geuza kuwa ankara'),
       run: async () => (await convertAdvanceToInvoice(money)) && leave?.(),
     },
+    // What came in through another module is given back there.
+    holder.documentType === 'customer_advance' && !holder.sourceModule && drawn === 0 && deleteAdvance(holder, leave),
   ];
 }
 
