@@ -122,7 +122,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'sourceReference',
     'Number',
     'reference ref no na invoicenumber invoiceno billnumber billno quotenumber quoteno quotationnumber quotationno receiptno ' +
-      'voucherno documentno namba nambayaankara nambayabili nambayanukuu nambayarisiti invno ankarana bilina risitina vochana',
+      'voucherno documentno namba nambayaankara nambayabili nambayanukuu nambayarisiti invno ankarana bilina risitina vochana nayaankara nayabili nayarisiti',
     lang(
       'Rows with the same number become one document. Where it only counts the rows, their date is put before it.',
       'Mistari yenye namba moja huwa hati moja. Ikiwa inahesabu mistari tu, tarehe huwekwa mbele yake.',
