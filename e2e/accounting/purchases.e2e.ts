@@ -141,6 +141,19 @@ test('VAT that is paid as a new expense is no cost, and leaves no debt', async (
   expect(ledgerBalances(company)).toEqual({ 1000: 1_018_000, 2000: -118_000, 4000: -1_000_000, [RENT]: 100_000 });
 });
 
+test('what is paid on a loan as a new expense is a repayment of that loan', async ({ page, company }) => {
+  const loan = { providerName: 'NMB', principal: 1_200_000, termPeriods: 12, startDate: '2026-01-15', autoPost: true };
+  await company.api.post('/api/accounting/loans', { ...loan, annualRate: 0.12, interestMethod: 'flat' });
+  await page.goto('/accounting/?tab=expenses&action=openNewExpenseModal');
+  const expense = page.getByRole('dialog', { name: 'New Expense' });
+  await expense.getByLabel('Amount').fill('112000');
+  await expense.getByRole('combobox', { name: 'Expense Account' }).fill('loan');
+  await page.getByRole('option', { name: 'Paying a loan back is no cost' }).click();
+  await page.getByRole('button', { name: 'Record payment' }).click();
+  await expect(page.getByText('Repayment recorded.')).toBeVisible();
+  expect(ledgerBalances(company)).toEqual({ 1000: -112_000, 1100: 1_200_000, 2500: -1_100_000, 6610: 12_000 });
+});
+
 test('goods that are bought as an expense come into the stock at what was paid', async ({ page, company }) => {
   await addItem(company, { standardCost: 14_000 });
   await page.goto('/accounting/?tab=expenses&action=openNewExpenseModal');

@@ -43,8 +43,13 @@ export function debtNamed(typed: string, accounts = chartAccounts.data ?? []): A
   return ofCategory('liability') ?? ofCategory('asset') ?? ofCategory('equity');
 }
 
-export function payDebtLabel({ name }: Account): string {
-  const shown = shownAccountName(name);
+const isLoan = ({ accountCode }: Account) =>
+  accountCode === ACCOUNT.shortTermLoans || accountCode === ACCOUNT.longTermLoans;
+
+export function payDebtLabel(debt: Account): string {
+  if (isLoan(debt))
+    return lang('Paying a loan back is no cost: record the repayment', 'Kulipa mkopo si gharama: rekodi rejesho');
+  const shown = shownAccountName(debt.name);
   return lang(`Paying “${shown}” is no cost: open a journal`, `Kulipa “${shown}” si gharama: fungua ingizo la jarida`);
 }
 
@@ -56,8 +61,13 @@ async function claimedVat({ accountCode }: Account, amount: number, day: string)
   return roundMoney(Math.max(Math.min(netOf(ACCOUNT.inputVat), -netOf(ACCOUNT.outputVat) - amount), 0));
 }
 
-/** A new journal entry that pays the debt as the expense was to be paid. Answers whether it was saved. */
+/**
+ * A new journal entry that pays the debt as the expense was to be paid, or a repayment of the company's loan, which
+ * knows its interest. Answers whether it was saved.
+ */
 export async function payDebt(debt: Account, values: ExpenseValues): Promise<boolean> {
+  const repaid = isLoan(debt) && (await (await import('../loans/repay-loan.tsx')).repayLoan(values));
+  if (repaid) return repaid === 'saved';
   const cashCode = sourceAccountCode(values.paymentMethod) ?? ACCOUNT.bank;
   const idOf = (code: string) => chartAccounts.data?.find(({ accountCode }) => accountCode === code)?.accountId ?? '';
   const amount = roundMoney((expenseTotal(values) ?? 0) * values.exchangeRate);

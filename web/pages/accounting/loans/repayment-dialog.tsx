@@ -1,5 +1,5 @@
 import { spreadRepayments, tolerance } from '#contract/accounting/loan-repayments.ts';
-import type { Loan, LoanDetail, ScheduleRow } from '#contract/accounting/loan.ts';
+import type { Loan, LoanDetail, Repayment, ScheduleRow } from '#contract/accounting/loan.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { PAID_BY } from '#contract/payments/payment-methods.ts';
@@ -86,7 +86,9 @@ function reportPostingError(reason: string): void {
 /** Shillings are shown whole, so an instalment of 110,015.99 is paid with the 110,016 that it reads. */
 const shownAmount = (amount: number, currency: string) => (currency === BASE_CURRENCY ? Math.round(amount) : amount);
 
-export function recordRepayment(detail: LoanDetail) {
+type Proposed = Partial<Pick<Repayment, 'amount' | 'paidOn' | 'paymentMethod' | 'reference'>>;
+
+export function recordRepayment(detail: LoanDetail, proposed: Proposed = {}) {
   const { loan, schedule, progress } = detail;
   const instalment = (number: number | null) => schedule.rows.find((row) => row.periodNumber === number);
   const next = instalment((progress?.periodsPaid ?? 0) + 1);
@@ -112,6 +114,7 @@ export function recordRepayment(detail: LoanDetail) {
       paidOn: today(),
       paymentMethod: 'bank_transfer',
       reference: '',
+      ...proposed,
     },
     submit: async (values) =>
       (await agreesToMore(values))
