@@ -87,7 +87,7 @@ export interface DocumentQuery extends OfTenant, PerBranch, PageQuery {
   fiscal?: FiscalState | 'any';
   /** Costs of a quarry's processes. */
   ofProcess?: 1;
-  /** Of this number, however it is spaced. */
+  /** Of this number, however it is spaced or hyphened. */
   referenceNumber?: string;
   /** The documents come without their lines. */
   includeLines?: 0;

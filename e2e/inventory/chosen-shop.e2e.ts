@@ -130,7 +130,7 @@ test('goods come in where they were ordered to, too many are taken back, and the
   await page.goto('/accounting/?action=openNewBillModal');
   const bill = topDialog(page);
   await bill.getByRole('combobox', { name: 'Supplier' }).fill('Twiga');
-  await bill.getByLabel('Bill #').fill('tw-5521');
+  await bill.getByLabel('Bill #').fill('tw 5521');
   await typeTaxedLine(bill, 'Saruji', 1, 1000);
   await choose(bill.getByRole('combobox', { name: 'Account' }), 'General Expenses');
   await press(bill, 'Save Bill');

@@ -7,6 +7,7 @@ import {
 import { currentStatus, isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { DOCUMENTS_OF, type LedgerSide } from '#contract/accounting/open-items.ts';
+import { bareNumber, LOOSE_SIGNS } from '#contract/accounting/supplier-number.ts';
 import { today } from '#contract/calendar-day.ts';
 import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { inShillings, sumBy } from '#contract/money.ts';
@@ -137,13 +138,13 @@ function placedIn(context: MemberContext, query: Query): Condition[] {
   return [...placed, [isPaid, tenantId, from, to, tenantId]];
 }
 
+const BARE_NUMBER = LOOSE_SIGNS.reduce((sql, sign) => `replace(${sql}, '${sign}', '')`, field('referenceNumber'));
+
 function marked({ ofProcess, referenceNumber, accountCode }: Query): Condition[] {
-  const number = referenceNumber?.replaceAll(/\s/g, '');
+  const number = bareNumber(referenceNumber);
   return [
     ...(ofProcess ? [[`${field('crushingProcessId')} > ''`] satisfies Condition] : []),
-    ...(number
-      ? [[`lower(replace(${field('referenceNumber')}, ' ', '')) = lower(?)`, number] satisfies Condition]
-      : []),
+    ...(number ? [[`lower(${BARE_NUMBER}) = lower(?)`, number] satisfies Condition] : []),
     ...(accountCode ? [onAccount(accountCode)] : []),
   ];
 }

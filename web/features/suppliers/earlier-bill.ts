@@ -1,6 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
+import { bareNumber } from '#contract/accounting/supplier-number.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type Failure, isPassing } from '#core/requests/request.ts';
@@ -18,7 +19,7 @@ function isSame(bill: AccountingDocument, other: Numbered): boolean {
     bill.customerId && other.customerId
       ? bill.customerId === other.customerId
       : keyOf(bill.customerName) === keyOf(other.customerName);
-  return isSameSupplier && keyOf(bill.referenceNumber) === keyOf(other.referenceNumber);
+  return isSameSupplier && bareNumber(bill.referenceNumber) === bareNumber(other.referenceNumber);
 }
 
 /**
@@ -26,7 +27,7 @@ function isSame(bill: AccountingDocument, other: Numbered): boolean {
  * Answers whether to go on, or why the earlier bills cannot be read for now.
  */
 async function mayRecordBill(bill: Numbered): Promise<boolean | Failure> {
-  if (!keyOf(bill.referenceNumber)) return true;
+  if (!bareNumber(bill.referenceNumber)) return true;
   const { referenceNumber } = bill;
   const query = { documentType: 'bill', referenceNumber, includeLines: 0 } as const;
   const earlier = await companyData.rows('GET /accounting/invoices', 'invoices?', { query, headers: EVERY_BRANCH });
