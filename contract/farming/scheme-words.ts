@@ -12,7 +12,7 @@ export const KYC_STATES: readonly ListedWord[] = [
 ];
 export const CROPS: readonly ListedWord[] = [
   ['Maize', 'Mahindi'],
-  ['Rice', 'Mpunga'],
+  ['Rice', 'Mpunga', 'Paddy'],
   ['Sunflower', 'Alizeti'],
   ['Beans', 'Maharage'],
   ['Sesame', 'Ufuta'],
@@ -121,6 +121,17 @@ export function inListedWords(details: Record<string, string>): Record<string, s
   return Object.fromEntries(
     Object.entries(details).map(([key, typed]) => [key, listedWord(LISTS.get(key) ?? [], typed)]),
   );
+}
+
+/**
+ * The item that a crop is stocked as: whoever delivers "Alizeti" fills the stock of "Sunflower". What people also call the
+ * crop comes first, since beside "Paddy" the stock of "Rice" is what the mill makes of it.
+ */
+export function itemOfCrop<Item extends { name: string }>(items: readonly Item[], typed: string): Item | undefined {
+  const names = CROPS.find((crop) => crop.some((name) => isSameName(name, typed))) ?? [];
+  return [typed, ...names.toReversed()]
+    .map((called) => items.find(({ name }) => isSameName(name, called)))
+    .find((item) => item !== undefined);
 }
 
 /** "Mahindi meupe" and "Maize grain" are both of the crop "Maize", by whichever name that is stored. */

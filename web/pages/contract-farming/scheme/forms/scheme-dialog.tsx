@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { CROPS, listedWord } from '#contract/farming/scheme-words.ts';
+import { itemOfCrop } from '#contract/farming/scheme-words.ts';
 import type { ActionType, Details, Farmer } from '#contract/farming/scheme.ts';
 import { isUnpriced } from '#contract/farming/settling.ts';
 import { isSameName } from '#contract/name-key.ts';
@@ -27,14 +27,7 @@ import { fieldsIn, keyOf, SCHEME_FORMS, type SchemeField, type SchemeForm } from
 
 const REVIEW_TOAST_MS = 12_000;
 
-/** A crop by either of its names: whoever delivers "Alizeti" fills the stock of "Sunflower". */
-function itemNamed(typed = '') {
-  const crop = listedWord(CROPS, typed);
-  return (
-    catalogue.data?.find(({ name }) => isSameName(name, typed)) ??
-    catalogue.data?.find(({ name }) => isSameName(listedWord(CROPS, name), crop))
-  );
-}
+const itemNamed = (typed = '') => itemOfCrop(catalogue.data ?? [], typed);
 
 function itemOptions() {
   return (catalogue.data ?? []).map(({ name, sku, itemType }) => ({
@@ -53,9 +46,14 @@ function stockHint(typed: string, isInput: boolean): string | undefined {
       'Stoki haikusomeka: itaandikwa kwa jina tu.',
     );
   }
-  if (itemNamed(typed)) {
-    return lang('An inventory item: its stock will follow.', 'Ni bidhaa ya stoki: stoki yake itabadilika.');
+  const item = itemNamed(typed);
+  if (item && !isSameName(item.name, typed)) {
+    return lang(
+      `The inventory item "${item.name}": its stock will follow.`,
+      `Ni bidhaa ya stoki "${item.name}": stoki yake itabadilika.`,
+    );
   }
+  if (item) return lang('An inventory item: its stock will follow.', 'Ni bidhaa ya stoki: stoki yake itabadilika.');
   return isInput
     ? lang(
         'No inventory item: recorded by name alone, with no cost to recover.',
