@@ -1,6 +1,7 @@
 import { Trash2 } from 'lucide-preact';
 import type { WorkLogEntry } from '#contract/farming/labour/labour-records.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -14,6 +15,7 @@ import { recordAudit } from '../../oversight/audit-trail.ts';
 import { may } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { farmStore } from '../../store/farm-store.ts';
+import { workLogs } from '../../store/farm-view.ts';
 import { FAILED } from '../labour-terms.ts';
 
 /** The trail is part of the farm's records, which must be in step before they are changed. */
@@ -27,6 +29,40 @@ async function review(entry: WorkLogEntry, action: 'approve' | 'dispute', note: 
   return reply;
 }
 
+/**
+ * Those whose pay a colleague has changed since the list was read: nobody approves an amount that they did not see.
+ * What can't be read counts as unchanged.
+ */
+async function changedSince(entries: readonly WorkLogEntry[]): Promise<WorkLogEntry[]> {
+  const days = entries.map(({ workDate = '' }) => workDate.slice(0, 10)).sort();
+  const span = days[0] ? { from: days[0], to: days.at(-1) } : {};
+  const now = await manageData.rows('GET /contract-farming/work-log', 'logs?', { query: { ...span, limit: 5000 } });
+  if (!now.ok) return [];
+  const seen = new Map(entries.map((entry) => [entry.logId, entry.computedAmountTzs]));
+  return now.data.filter(({ logId, computedAmountTzs }) => seen.has(logId) && seen.get(logId) !== computedAmountTzs);
+}
+
+async function approve(entry: WorkLogEntry): Promise<void> {
+  const [changed] = await changedSince([entry]);
+  if (changed) {
+    const amount = formatMoney(changed.computedAmountTzs);
+    workLogs.invalidate();
+    toast(
+      lang(
+        `Not approved: a colleague has changed the amount to ${amount}. Check it, then approve.`,
+        `Haijaidhinishwa: mwenzako amebadilisha kiasi kuwa ${amount}. Kihakiki, kisha uidhinishe.`,
+      ),
+      'warning',
+    );
+    return;
+  }
+  await runRequest({
+    request: () => review(entry, 'approve', 'Labor entry approved for settlement.'),
+    success: lang('Approved', 'Imeidhinishwa'),
+    failure: FAILED.action(),
+  });
+}
+
 export async function approveAll(entries: readonly WorkLogEntry[]): Promise<void> {
   const pending = entries.filter(({ status }) => status === 'logged');
   const count = pending.length;
@@ -36,8 +72,11 @@ export async function approveAll(entries: readonly WorkLogEntry[]): Promise<void
     `Idhinisha rekodi ${count} za kazi?`,
   );
   if (!(await vxConfirm(question))) return;
+  const changed = new Set((await changedSince(pending)).map(({ logId }) => logId));
+  if (changed.size > 0) workLogs.invalidate();
+  const asSeen = pending.filter(({ logId }) => !changed.has(logId));
   const replies = await writeInBulk(() =>
-    Promise.all(pending.map((entry) => review(entry, 'approve', 'Bulk approval from Work Log tab.'))),
+    Promise.all(asSeen.map((entry) => review(entry, 'approve', 'Bulk approval from Work Log tab.'))),
   );
   const done = replies.filter(({ ok }) => ok).length;
   toast(lang(`${done}/${count} approved`, `${done}/${count} zimeidhinishwa`), done === count ? 'success' : 'warning');
@@ -61,17 +100,17 @@ export function entryActions(entry: WorkLogEntry): OptionalItems<Action> {
   if (entry.status === 'settled' || entry.settlementId) return [];
   const mayReview = entry.status === 'logged' && may('worklog.approve');
   const mayEdit = may('worklog.edit_logged') && (entry.status !== 'approved' || may('worklog.approve'));
-  const reviewing = (action: 'approve' | 'dispute', note: string, success: string) => () =>
-    runRequest({ request: () => review(entry, action, note), success, failure: FAILED.action() });
   return [
-    mayReview && {
-      label: WORDS.approve(),
-      run: reviewing('approve', 'Labor entry approved for settlement.', lang('Approved', 'Imeidhinishwa')),
-    },
+    mayReview && { label: WORDS.approve(), run: () => approve(entry) },
     mayEdit && editAction(() => withFarms(import('./entry-dialogs.tsx'), (form) => form.openEditEntryDialog(entry))),
     mayReview && {
       label: lang('Dispute', 'Pinga'),
-      run: reviewing('dispute', 'Labor entry marked disputed.', lang('Disputed', 'Imepingwa')),
+      run: () =>
+        runRequest({
+          request: () => review(entry, 'dispute', 'Labor entry marked disputed.'),
+          success: lang('Disputed', 'Imepingwa'),
+          failure: FAILED.action(),
+        }),
     },
     may('worklog.delete') && { label: WORDS.delete(), icon: Trash2, danger: true, run: () => deleteEntry(entry) },
   ];
