@@ -5,6 +5,7 @@ const SWAHILI = {
   'Accepted weight': 'Uzito uliokubaliwa',
   'Adjusted amount': 'Kiasi kilichorekebishwa',
   Crop: 'Zao',
+  Date: 'Tarehe',
   Decision: 'Uamuzi',
   'Due date': 'Tarehe ya kuleta mavuno',
   'Expected output': 'Mavuno yanayotarajiwa',

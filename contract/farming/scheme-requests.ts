@@ -13,7 +13,8 @@ declare module '#contract/requests.ts' {
      * settlement takes the price of the contract in force at the grading, and until it is approved, all of the
      * farmer's open inputs come off it, also those entered later (`contract/farming/settling.ts`). Where the contract
      * has no price, `Net payable` in the review is what the harvest is worth, before the inputs. Any `Payment
-     * readiness` but `Ready` holds the payment.
+     * readiness` but `Ready` holds the payment. `Date` is the day on which an issue, a graded harvest or a payment is booked;
+     * today when it is missing.
      */
     'POST /contract-farming/actions': {
       body: OfTenant & { actionType: ActionType; actorUserId: string; details: Details };

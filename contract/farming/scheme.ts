@@ -117,7 +117,7 @@ export const contractPrice = (contract: Contract) =>
 export const contractDueDate = (contract: Contract) =>
   contract.dueDate || detail(contract, 'Due date') || contract.harvestDate || detail(contract, 'Harvest date');
 
-export const issuedAt = (input: InputIssue) => input.createdAt || detail(input, 'Issued at');
+export const issuedAt = (input: InputIssue) => detail(input, 'Date') || input.createdAt || detail(input, 'Issued at');
 
 export const issuedQuantity = (input: InputIssue) => toAmount(input.quantity ?? detail(input, 'Quantity'));
 

@@ -12,7 +12,7 @@ import { items, stockedParts } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import { addContract, contractToChange, namedFarmer, updateContract } from './farmer-actions.ts';
-import { figureIn, positiveFigureIn, refuseDetail, requiredDetail } from './read-details.ts';
+import { dayIn, figureIn, positiveFigureIn, refuseDetail, requiredDetail } from './read-details.ts';
 import { contracts, inputIssues, intakes, settlements } from './scheme-records.ts';
 import { accountOf, deductInputs, openSettlement, valueHarvest, withWorth } from './settlement-books.ts';
 
@@ -72,11 +72,13 @@ export function issueInput(context: MemberContext, details: Details) {
   const id = nextNumber(context, 'INP-');
   const farmer = namedFarmer(context, details);
   const quantity = positiveFigureIn(details, 'Quantity');
+  const occurredAt = dayIn(details, 'Date');
   const item = namedItem(context, details);
   const moved = stockedParts(context, item?.itemId, quantity).flatMap((part) =>
     issueStock(context, {
       itemId: part.item.itemId,
       quantity: part.quantity,
+      occurredAt,
       movementType: 'project_issue',
       narration: inBoth([`${id} to ${farmer.farmerName}`, `${id} kwa ${farmer.farmerName}`]),
       source: { type: 'farming_input', id },
@@ -191,6 +193,6 @@ export function gradeIntake(context: MemberContext, details: Details) {
     rejectWeight: rejected ?? roundQuantity(intake.grossWeight - acceptedWeight),
     details: { ...intake.details, ...details },
   });
-  if (acceptedWeight > 0) openSettlement(context, graded, acceptedWeight);
+  if (acceptedWeight > 0) openSettlement(context, graded, acceptedWeight, dayIn(details, 'Date'));
   return graded;
 }

@@ -22,8 +22,15 @@ async function scheme() {
     (await api.post<Item>('/api/inventory/items', { itemType: 'goods', ...body })).itemId;
   const bags = await item({ name: 'Seed', standardCost: 5000, quantity: 50 });
   const maize = await item({ name: 'Maize' });
-  const issue = (Quantity: string, recovery: string) =>
-    act('inputs', { Farmer, 'Input type': 'Seed', 'Inventory item ID': bags, Quantity, 'Recovery type': recovery });
+  const issue = (Quantity: string, recovery: string, Date = '') =>
+    act('inputs', {
+      Farmer,
+      'Input type': 'Seed',
+      'Inventory item ID': bags,
+      Quantity,
+      'Recovery type': recovery,
+      Date,
+    });
   await act('new-farmer', { 'Farmer name': Farmer, 'Payment method': 'Mobile money' });
   await act('contract', { Farmer, Crop: 'Maize', 'Expected output': '3400', 'Price per unit': '600' });
   await issue('20', 'Recoverable');
@@ -300,4 +307,19 @@ test('every view has figures of its own, and Swahili for each heading', async ()
 
   const { kpis } = await view('primary=overview&secondary=overview&role=settlement_reviewer');
   expect(kpis.slice(0, 2).map(({ value }) => value)).toEqual(['TSh 1,220,000', 'TSh 0']);
+});
+
+test('a seed, a harvest and a payment of last year that are typed now stand in the books of their day', async () => {
+  const { act, issue, context } = await scheme();
+  const Day = { Date: '2025-12-30' };
+  await issue('1', 'Ruzuku', Day.Date);
+  await act('intake', { Farmer, Crop: 'Maize', 'Gross weight': '500' });
+  await act('intake-grade', { 'Intake reference': 'INT-0001', ...Day });
+  await act('settlement', { Settlement: 'SET-0001', Decision: 'Approve' });
+  await act('settlement', { Settlement: 'SET-0001', Decision: 'Pay', ...Day });
+  const thatYear = [ACCOUNT.projectMaterials, ACCOUNT.costOfSales, ACCOUNT.mobileMoney].map((code) =>
+    accountBalance(context, code, { to: '2025-12-31' }),
+  );
+  expect(thatYear).toEqual([5000, 300_000, -200_000]);
+  await expect(issue('1', 'Ruzuku', '30 Desemba')).rejects.toMatchObject({ status: 400 });
 });

@@ -10,7 +10,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { statusInSwahili } from '#server/platform/status-words.ts';
 import { farmBlobOf } from '../manage/farm-copy.ts';
-import { choiceIn, figureIn, refuseDetail, requiredDetail } from './read-details.ts';
+import { choiceIn, dayIn, figureIn, refuseDetail, requiredDetail } from './read-details.ts';
 import { type SettlementRecord, settlements } from './scheme-records.ts';
 import {
   cancelSettlement,
@@ -75,7 +75,7 @@ function pay(context: MemberContext, settlement: SettlementRecord, details: Deta
       'Malipo haya yamesimamishwa. Yaweke kuwa tayari kwanza.',
     ]);
   }
-  payFarmer(context, settlement);
+  payFarmer(context, settlement, dayIn(details, 'Date'));
 }
 
 function moveOn(context: MemberContext, settlement: SettlementRecord, status: SettlementStatus, details: Details) {

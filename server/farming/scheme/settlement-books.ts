@@ -10,6 +10,7 @@ import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { adjustReceiptCost, receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
+import { momentOf } from '#server/stock/record-movement.ts';
 import { movements } from '#server/stock/stock-records.ts';
 import {
   contracts,
@@ -32,8 +33,10 @@ function post(
   what: string,
   [to, from]: [string, string],
   amount: number,
+  date?: string,
 ) {
   postEntry(context, {
+    date,
     narration: `${settlement.id} ${settlement.farmerName}: ${what}`,
     source: sourceOf(settlement),
     branchId: settlement.branchId,
@@ -96,7 +99,13 @@ export function deductInputs(context: MemberContext, farmerId: string): void {
 }
 
 /** A harvest that names no item is not stocked, and is a cost at once. */
-function receiveHarvest(context: MemberContext, intake: IntakeRecord, settlement: SettlementRecord, weight: number) {
+function receiveHarvest(
+  context: MemberContext,
+  intake: IntakeRecord,
+  settlement: SettlementRecord,
+  weight: number,
+  day: string | undefined,
+) {
   if (!intake.itemId)
     return post(
       context,
@@ -104,10 +113,12 @@ function receiveHarvest(context: MemberContext, intake: IntakeRecord, settlement
       inBoth(['harvest bought', 'mavuno yaliyonunuliwa']),
       [ACCOUNT.costOfSales, OWED],
       settlement.grossAmount,
+      day,
     );
   const { id: movementId } = receiveStock(context, {
     itemId: intake.itemId,
     quantity: weight,
+    occurredAt: day,
     bookCost: settlement.grossAmount / weight,
     movementType: 'purchase_receipt',
     narration: inBoth([`${intake.id} from ${intake.farmerName}`, `${intake.id} kutoka ${intake.farmerName}`]),
@@ -116,7 +127,8 @@ function receiveHarvest(context: MemberContext, intake: IntakeRecord, settlement
   intakes.update(context, intake.id, { movementId });
 }
 
-export function openSettlement(context: MemberContext, intake: IntakeRecord, weight: number): void {
+/** On the day that the harvest was graded; today when none is given. */
+export function openSettlement(context: MemberContext, intake: IntakeRecord, weight: number, day?: string): void {
   const { farmerId, farmerName } = intake;
   const grossAmount = roundMoney(weight * (contracts.find(context, intake.contractId)?.pricePerUnit ?? 0));
   const settlement = settlements.insert(context, {
@@ -132,7 +144,7 @@ export function openSettlement(context: MemberContext, intake: IntakeRecord, wei
     netPayable: grossAmount,
     details: {},
   });
-  receiveHarvest(context, intake, settlement, weight);
+  receiveHarvest(context, intake, settlement, weight, day);
   deductInputs(context, farmerId);
 }
 
@@ -177,10 +189,10 @@ export function cancelSettlement(context: MemberContext, settlement: SettlementR
 const payingAccount = (context: MemberContext, { farmerId }: SettlementRecord) =>
   cashAccountFor(methodNamed(farmers.get(context, farmerId).paymentMethod));
 
-export function payFarmer(context: MemberContext, settlement: SettlementRecord): void {
+export function payFarmer(context: MemberContext, settlement: SettlementRecord, day?: string): void {
   const paidFrom = payingAccount(context, settlement);
-  post(context, settlement, inBoth(['paid', 'imelipwa']), [OWED, paidFrom], settlement.netPayable);
-  settlements.update(context, settlement.id, { paidFrom, paidAt: now().toISOString() });
+  post(context, settlement, inBoth(['paid', 'imelipwa']), [OWED, paidFrom], settlement.netPayable, day);
+  settlements.update(context, settlement.id, { paidFrom, paidAt: day ? momentOf(day) : now().toISOString() });
 }
 
 /** The farmer gives the money back, to the account that it came from. */

@@ -1,4 +1,4 @@
-import { type InputIssue, issuedQuantity, issuedValue } from '#contract/farming/scheme.ts';
+import { type InputIssue, isRecoverable, issuedQuantity, issuedValue } from '#contract/farming/scheme.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
@@ -32,10 +32,15 @@ export async function openReturnDialog(input: InputIssue): Promise<void> {
           field={fields.quantity}
         />
         <Text>
-          {lang(
-            `The goods go back into stock, and ${worth(values.quantity)} is taken off what the farmer owes.`,
-            `Bidhaa zinarudi kwenye stoki, na ${worth(values.quantity)} zinapunguzwa kwenye deni la mkulima.`,
-          )}
+          {isRecoverable(input)
+            ? lang(
+                `The goods go back into stock, and ${worth(values.quantity)} is taken off what the farmer owes.`,
+                `Bidhaa zinarudi kwenye stoki, na ${worth(values.quantity)} zinapunguzwa kwenye deni la mkulima.`,
+              )
+            : lang(
+                `The goods go back into stock, and ${worth(values.quantity)} is taken off your costs.`,
+                `Bidhaa zinarudi kwenye stoki, na ${worth(values.quantity)} zinapunguzwa kwenye gharama zako.`,
+              )}
         </Text>
       </>
     ),

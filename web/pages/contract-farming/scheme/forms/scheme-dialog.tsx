@@ -190,7 +190,10 @@ export async function openSchemeDialog(actionType: ActionType, given: Details, f
     id: 'flowOverlay',
     title: lang(...form.title),
     description: lang(...form.description),
-    initial: { ...Object.fromEntries(fieldsIn(form).map((field) => [keyOf(field), ''])), ...given },
+    initial: {
+      ...Object.fromEntries(fieldsIn(form).map((field) => [keyOf(field), field.initial?.() ?? ''])),
+      ...given,
+    },
     record:
       actionType === 'settlement'
         ? reviewedAmount

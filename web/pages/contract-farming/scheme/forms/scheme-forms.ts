@@ -1,3 +1,4 @@
+import { today } from '#contract/calendar-day.ts';
 import { detailNames } from '#contract/farming/detail-names.ts';
 import { type ActionType, type Details, isRecoverableType } from '#contract/farming/scheme.ts';
 import { isSameName } from '#contract/name-key.ts';
@@ -26,6 +27,8 @@ export interface SchemeField {
   /** Offered alike, in the reader's language. The English word is sent. */
   terms?: terms.Suggested;
   required?: boolean;
+  /** What the field begins with. */
+  initial?: () => string;
   /** What belongs to the record that is named here. It must not stay when another is named. */
   brings?: (named: string, before: Details) => Details;
   /** What the values will do, said under the field. */
@@ -156,6 +159,8 @@ const expectedOutput: SchemeField = {
 };
 const price: SchemeField = { label: detailNames('Price per unit'), kind: 'money' };
 const dueDate: SchemeField = { label: detailNames('Due date'), kind: 'date' };
+/** What is typed later still counts on its own day. */
+const bookedOn: SchemeField = { label: detailNames('Date'), kind: 'date', initial: today };
 const nextFollowUp: SchemeField = { label: detailNames('Next follow-up'), kind: 'date' };
 
 const note = (label: Words, placeholder: Words): SchemeField => ({ label, kind: 'note', placeholder });
@@ -300,6 +305,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         required: true,
       },
       { label: detailNames('Quantity'), kind: 'number', placeholder: '20', required: true },
+      bookedOn,
       { ...rule(['Recovery type', 'Aina ya makato'], terms.recoveryTypes), hint: recoveryHint },
       note(
         ['Acknowledgment', 'Uthibitisho'],
@@ -335,6 +341,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         kind: 'number',
         placeholder: ['Removed during grading', 'Uliotolewa wakati wa kuchambua'],
       },
+      bookedOn,
       note(['Grading note', 'Maelezo ya daraja'], ['What was checked and decided?', 'Nini kilikaguliwa na kuamuliwa?']),
     ],
   },
@@ -369,6 +376,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         placeholder: ['Ready, Hold...', 'Tayari, Zuia kwanza...'],
         terms: terms.readiness,
       },
+      { ...bookedOn, label: ['Payment date', 'Tarehe ya malipo'], key: 'Date' },
       note(
         ['Reviewer note', 'Maelezo ya mkaguzi'],
         ['Record only what the next person needs to know.', 'Andika tu anachohitaji kujua anayefuata.'],
