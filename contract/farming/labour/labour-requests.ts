@@ -110,7 +110,8 @@ declare module '#contract/requests.ts' {
     };
     'POST /contract-farming/weekly-settlements': { body: WeeklyRun; reply: { created: WeeklySettlement[] } };
     'POST /contract-farming/weekly-settlements/:settlementId/approve': Action;
-    'POST /contract-farming/weekly-settlements/:settlementId/pay': Action;
+    /** Production: `payDate` is our own field: wages that were paid on another day are booked on that one. */
+    'POST /contract-farming/weekly-settlements/:settlementId/pay': { body: { payDate?: string } };
     /**
      * Production: frees the work-log entries and the advances that were deducted, and takes a paid settlement's expense
      * out of the books.

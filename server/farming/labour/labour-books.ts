@@ -29,7 +29,7 @@ export function bookAdvance(context: TenantContext, advance: Advance, recipient:
 }
 
 /** The gross is the cost. The advances have met part of it, so only the net leaves cash. Answers the document's id. */
-export function bookSettlement(context: TenantContext, settlement: WeeklySettlement): string {
+export function bookSettlement(context: TenantContext, settlement: WeeklySettlement, payDate?: string): string {
   const { grossEarningsTzs = 0, advancesRecoveredTzs = 0, netPayableTzs = 0 } = settlement;
   const [first, last] = [formatDayFirst(settlement.periodStartDate), formatDayFirst(settlement.periodEndDate)];
   const description = inBoth([
@@ -41,6 +41,7 @@ export function bookSettlement(context: TenantContext, settlement: WeeklySettlem
     documentType: 'expense',
     status: 'paid',
     customerName: settlement.subjectName,
+    issueDate: payDate,
     paymentMethod: hasRecoveries ? ledgerSource(ACCOUNT.salariesPayable) : 'cash',
     sourceModule: WAGES,
     sourceRecordId: settlement.settlementId,
@@ -48,6 +49,7 @@ export function bookSettlement(context: TenantContext, settlement: WeeklySettlem
   });
   if (hasRecoveries) {
     postEntry(context, {
+      date: payDate,
       narration: inBoth([
         `${description}: net pay and advances recovered`,
         `${description}: malipo halisi na mikopo ya awali iliyokatwa`,

@@ -49,7 +49,7 @@ test('piece work is settled at its locked rate, less the advance, and booked onc
   expect(settlement).toMatchObject({ grossEarningsTzs: 100_000, netPayableTzs: 70_000 });
   const path = `weekly-settlements/${settlement?.settlementId}`;
   await post(`${path}/approve`);
-  await post(`${path}/pay`);
+  await post(`${path}/pay`, { payDate: '2025-12-31' });
   await expect(post(`${path}/pay`)).rejects.toMatchObject({ status: 409 });
   await expect(api.patch(`${AT}/work-log/${log.logId}`, { workDate: today(), unitQty: 9 })).rejects.toMatchObject({
     status: 409,
@@ -58,6 +58,7 @@ test('piece work is settled at its locked rate, less the advance, and booked onc
   expect(await run('worker')).toEqual([]);
   expect(documents.list(context)).toMatchObject([{ totalAmount: 100_000, status: 'paid' }]);
   expect(['6000', '1000', '1440', '2030'].map(balance)).toEqual([100_000, -100_000, 0, 0]);
+  expect(accountBalance(context, '6000', { to: '2025-12-31' })).toBe(100_000);
 
   await post('units/rename', { fromUnit: 'acre', toUnit: 'big acre' });
   const line = weeklySettlements.list(context)[0]?.breakdownJson?.lines?.[0];

@@ -1,4 +1,6 @@
+import * as v from 'valibot';
 import { advanceInput, expenseGroupInput, lineTotal, runInput } from '#contract/farming/labour/pay.ts';
+import { optionalDay } from '#contract/field-shapes.ts';
 import { MAX_AMOUNT, roundMoney, sumBy } from '#contract/money.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -18,6 +20,8 @@ import {
   workLog,
 } from './labour-collections.ts';
 import { cancelSettlement, planRun, settleRun } from './weekly-run.ts';
+
+const payment = v.object({ payDate: optionalDay });
 
 function toPost<Row extends { status?: string }>(context: MemberContext, record: Row, needed: string): Row {
   requireRight(context, 'settlement.post');
@@ -76,9 +80,9 @@ export const labourPayArea = defineArea({
       const { settlementId } = toPost(context, weeklySettlements.get(context, context.params.settlementId), 'draft');
       return { settlement: weeklySettlements.update(context, settlementId, { status: 'approved' }) };
     }),
-    serve('POST /contract-farming/weekly-settlements/:settlementId/pay', (context) => {
+    serve('POST /contract-farming/weekly-settlements/:settlementId/pay', { body: payment }, (context) => {
       const settlement = toPost(context, weeklySettlements.get(context, context.params.settlementId), 'approved');
-      const paid = { status: 'paid', accountingInvoiceId: bookSettlement(context, settlement) };
+      const paid = { status: 'paid', accountingInvoiceId: bookSettlement(context, settlement, context.body.payDate) };
       return { settlement: weeklySettlements.update(context, settlement.settlementId, paid) };
     }),
 

@@ -1,3 +1,4 @@
+import { today } from '#contract/calendar-day.ts';
 import type { MemberSplit, SettlementLine, WeeklySettlement } from '#contract/farming/labour/pay.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -9,6 +10,8 @@ import { Card } from '#ui/display/card.tsx';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
@@ -21,32 +24,48 @@ import { subjectName } from '../labour-data.ts';
 import { FAILED, LABOUR_WORDS, postingStatuses, quantityIn, spanText } from '../labour-terms.ts';
 import { EntryList } from '../work-log/entry-list.tsx';
 
-export function nextStep({ settlementId, status }: WeeklySettlement): Action | false {
-  const step = (action: 'approve' | 'pay', label: string, confirm: string, success: string) => ({
-    label,
-    run: () =>
-      runRequest({
-        confirm,
-        request: () =>
-          manageData.call(`POST /contract-farming/weekly-settlements/:settlementId/${action}`, {
-            params: { settlementId },
-            body: {},
-          }),
-        success,
-        failure: FAILED.action(),
+const markPaid = () => lang('Mark paid', 'Weka kuwa imelipwa');
+
+const openPayment = ({ settlementId, netPayableTzs }: WeeklySettlement) =>
+  openFormDialog({
+    title: dotted(markPaid(), formatMoney(netPayableTzs)),
+    description: lang(
+      'Mark as paid (creates a single accounting entry)?',
+      'Weka kuwa imelipwa (inaunda ingizo moja la uhasibu)?',
+    ),
+    size: 'small',
+    submitLabel: markPaid(),
+    initial: { payDate: today() },
+    body: ({ fields }) => (
+      <DateField label={lang('Payment Date', 'Tarehe ya Malipo')} field={fields.payDate} required max={today()} />
+    ),
+    submit: ({ payDate }) =>
+      manageData.call('POST /contract-farming/weekly-settlements/:settlementId/pay', {
+        params: { settlementId },
+        body: payDate === today() ? {} : { payDate },
       }),
+    success: lang('Marked paid — accounting entry created', 'Imelipwa — ingizo la uhasibu limeundwa'),
+    failure: FAILED.action(),
   });
+
+export function nextStep(settlement: WeeklySettlement): Action | false {
   if (!may('settlement.post')) return false;
-  if (status === 'draft')
-    return step('approve', WORDS.approve(), `${WORDS.approve()}?`, lang('Status updated', 'Hali imesasishwa'));
+  if (settlement.status === 'approved') return { label: markPaid(), run: () => openPayment(settlement) };
   return (
-    status === 'approved' &&
-    step(
-      'pay',
-      lang('Mark paid', 'Weka kuwa imelipwa'),
-      lang('Mark as paid (creates a single accounting entry)?', 'Weka kuwa imelipwa (inaunda ingizo moja la uhasibu)?'),
-      lang('Marked paid — accounting entry created', 'Imelipwa — ingizo la uhasibu limeundwa'),
-    )
+    settlement.status === 'draft' && {
+      label: WORDS.approve(),
+      run: () =>
+        runRequest({
+          confirm: `${WORDS.approve()}?`,
+          request: () =>
+            manageData.call('POST /contract-farming/weekly-settlements/:settlementId/approve', {
+              params: settlement,
+              body: {},
+            }),
+          success: lang('Status updated', 'Hali imesasishwa'),
+          failure: FAILED.action(),
+        }),
+    }
   );
 }
 
