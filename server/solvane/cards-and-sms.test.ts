@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { AUTO_RULE_LABELS, type AutomationRun } from '#contract/solvane/automation.ts';
+import type { PublicInvitation } from '#contract/solvane/card-requests.ts';
 import type { Card } from '#contract/solvane/card.ts';
 import type { Claim } from '#contract/solvane/event.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
@@ -95,6 +96,25 @@ test('a card that went to a wrong number counts as unsent until the right one ha
   const texts = company.context.outbox.messages().filter(({ text }) => text.includes(single.cardNumber));
   expect(texts.map(({ to }) => to.slice(-2))).toEqual(['02', '99']);
   expect(await card()).toMatchObject({ sentChannel: 'sms', sentAt: expect.any(String) });
+});
+
+test('an invitation for two is for one once the card is', async () => {
+  const company = await testCompany();
+  const { path, invite } = await planCardHolders(company);
+  const { id } = await invite({ fullName: 'Elias', phone: '0754000004', ticketType: 'double' });
+  const ticket = async () => {
+    const { card } = await company.api.get<{ card: Card }>(`${path}/cards/guest/${id}`);
+    const { pathname } = new URL(card.invitationLink ?? '');
+    return (await (await testVisitor()).get<PublicInvitation>(`/api${pathname}`)).guest.ticketType;
+  };
+  expect(await ticket()).toBe('double');
+  await company.api.put(`${path}/cards/guest/${id}`, {
+    typeChoice: 'single',
+    shortNo: null,
+    companionName: '',
+    companionPhone: '',
+  });
+  expect(await ticket()).toBe('single');
 });
 
 test('the cards of a postponed event tell its new day, and their sending waits for it', async () => {

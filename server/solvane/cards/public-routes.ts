@@ -112,12 +112,12 @@ export const publicCardRoutes = [
       'invitation',
     );
     const guest = standingOf(context, event).guests.find(({ id }) => id === found.id) ?? refuseAsMissing('invitation');
-    // The payment may have earned a card for two, whatever ticket was first planned.
-    const isForTwo = cardBook(context, event).read(found)?.type === 'double';
+    // The card tells how many go in, whatever ticket was first planned.
+    const cardType = cardBook(context, event).read(found)?.type;
     return {
       guest: {
         ...only(guest, 'fullName', 'companionName', 'pledgeAmountTzs', 'amountPaidTzs', 'paymentStatus'),
-        ticketType: isForTwo ? 'double' : guest.ticketType,
+        ticketType: cardType || guest.ticketType,
       },
       event: only(event, 'title', 'coupleNames', 'eventDate', 'venue'),
     };
