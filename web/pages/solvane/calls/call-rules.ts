@@ -1,5 +1,6 @@
 import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
 import { inOrder } from '#contract/in-order.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
 import { holdsTyped } from '#contract/search-text.ts';
 import { addedIn } from '#contract/solvane/added-window.ts';
 import type { Call } from '#contract/solvane/event.ts';
@@ -44,6 +45,12 @@ export function latestCalls(calls: readonly Call[]): Map<string, Call> {
   return new Map(
     calls.toSorted((one, other) => inOrder(one.calledAt, other.calledAt)).map((call) => [call.guestId, call]),
   );
+}
+
+/** A call to a wrong number says nothing of the guest once the number is corrected. */
+export function isReached(guest: Guest, call: Call | undefined): boolean {
+  if (call?.outcome !== 'wrong_number') return call !== undefined;
+  return normalizePhone(call.phone) === normalizePhone(guest.phone);
 }
 
 const localDigits = (text: string) => text.replace(/\D/g, '').replace(/^255/, '').replace(/^0/, '');

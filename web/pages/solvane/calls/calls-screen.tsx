@@ -35,6 +35,7 @@ import {
   callSessionGuests,
   callsOnDay,
   callWhenLabel,
+  isReached,
   latestCalls,
 } from './call-rules.ts';
 
@@ -87,8 +88,9 @@ function SessionList({ workspace, calls, session }: WithCalls & { session: CallS
   const people = useMemo(() => callSessionGuests(workspace.guests, session), [workspace, session]);
   const calledToday = latestCalls(callsOnDay(calls, today()));
   const lastCalls = latestCalls(calls);
-  const called = people.filter((guest) => calledToday.has(guest.id));
-  const waiting = people.filter((guest) => !calledToday.has(guest.id));
+  const isCalled = (guest: Guest) => isReached(guest, calledToday.get(guest.id));
+  const called = people.filter(isCalled);
+  const waiting = people.filter((guest) => !isCalled(guest));
   const title = dotted(
     session.guestGroup !== 'all' && groupNamer(workspace.event)(session.guestGroup),
     audiences.label(session.audience),
