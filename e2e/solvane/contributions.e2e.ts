@@ -195,6 +195,19 @@ test('what a colleague has recorded meanwhile is asked about before it counts ag
   await expect(page.locator('.overlay-question')).toContainText(/recorded already: Asha Mrisho · TSh 50,000/);
   await press(page.locator('.overlay-question'), 'Cancel');
 
+  for (const [claimantName, phone, question] of [
+    ['Peter Mrisho', '0754000001', 'Add Peter Mrisho as another guest'],
+    ['Asha Mrisho', '0654000001', 'Add another guest of this name'],
+  ] as const) {
+    const proof = { ...claim, claimantName, phone, reference: `REF${phone}` };
+    await company.api.post(`/api/solvane/public/${wedding.event.publicToken}/claims`, proof);
+    await page.reload();
+    await rowAction(rowOf(page, proof.reference), 'Approve');
+    await expect(page.locator('.overlay-question')).toContainText(question);
+    await expect(page.locator('.overlay-question')).toContainText(/recorded already: Asha Mrisho · TSh 50,000/);
+    await press(page.locator('.overlay-question'), 'Cancel');
+  }
+
   await page.goto('/solvane/?tab=guests');
   await rowAction(rowOf(page, 'Asha Mrisho'), 'Record payment');
   await wedding.pay(asha, 20_000);

@@ -1,3 +1,4 @@
+import { nameKey } from '#contract/name-key.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import type { Claim } from '#contract/solvane/event.ts';
 import type { Guest } from '#contract/solvane/guest.ts';
@@ -37,24 +38,33 @@ const statuses = vocabulary({
 
 const detailsOf = (claim: Claim) => dotted(claim.method && methodLabel(claim.method), claim.reference, claim.notes);
 
-function claimantIn(guests: readonly Guest[], { claimantName: fullName, phone }: Claim): Guest | undefined {
+/** Whom a claim may be of: the guest of its name and number, else whoever has one of the two, its number first. */
+function claimantsIn(guests: readonly Guest[], { claimantName: fullName, phone }: Claim) {
   const person = { fullName, phone };
-  return recogniseGuests(guests, [person]).get(personKey(person));
+  const known = recogniseGuests(guests, [person]).get(personKey(person));
+  const withNumber = guests.filter((guest) => guest.phone === phone);
+  const namesakes = guests.filter((guest) => nameKey(guest.fullName) === nameKey(fullName));
+  return { known, likely: known ? [known] : [...withNumber, ...namesakes] };
 }
 
-/** What to ask before an approval that would change a pledge, or add a guest under another guest's number. */
+/** What to ask before an approval that would change a pledge, or add a guest who may be on the list already. */
 function questionBefore(claim: Claim, guests: readonly Guest[]): string {
   const { kind, claimantName: fullName, phone, claimedAmountTzs } = claim;
   const amount = formatMoney(claimedAmountTzs);
-  const known = claimantIn(guests, claim);
-  const holder = known ?? guests.find((guest) => guest.phone && guest.phone === phone);
+  const { known, likely } = claimantsIn(guests, claim);
+  const [holder] = likely;
   if (!holder) return '';
   const pledged = holder.pledgeAmountTzs ?? 0;
   const present = formatMoney(pledged);
-  if (!known)
+  if (!known && holder.phone === phone)
     return lang(
       `This number belongs to ${holder.fullName}, who has pledged ${present}. Add ${fullName} as another guest, with ${amount}?`,
       `Namba hii ni ya ${holder.fullName}, aliyeahidi ${present}. Ongeza ${fullName} kama mwalikwa mwingine, mwenye ${amount}?`,
+    );
+  if (!known)
+    return lang(
+      `${holder.fullName} is on the list with the number ${formatPhone(holder.phone)}, and has pledged ${present}. Add another guest of this name, with ${amount}?`,
+      `${holder.fullName} yupo kwenye orodha kwa namba ${formatPhone(holder.phone)}, na ameahidi ${present}. Ongeza mwalikwa mwingine wa jina hili, mwenye ${amount}?`,
     );
   const isChange = kind === 'pledge' && pledged > 0 && pledged !== claimedAmountTzs;
   if (isOutdated(claim, claims.data ?? []))
@@ -72,7 +82,7 @@ function questionBefore(claim: Claim, guests: readonly Guest[]): string {
 
 /** The treasurer may have recorded what the guest reports. */
 function recordedAlready(claim: Claim, { guests, guestsById }: Workspace, payments: readonly Payment[]): string {
-  const payment = findReportedPayment(payments, claimantIn(guests, claim)?.id, claim);
+  const payment = findReportedPayment(payments, claimantsIn(guests, claim).likely, claim);
   if (!payment) return '';
   const recorded = dotted(
     guestsById.get(payment.guestId)?.fullName,

@@ -42,12 +42,13 @@ const inCode = (text = '') => text.toUpperCase().replaceAll(/[^A-Z0-9]+/g, ' ');
 /** A payment that may be the one that a guest reports: of the same sum, or with its transaction number in the notes. */
 export function findReportedPayment(
   payments: readonly Payment[],
-  guestId: string | undefined,
+  claimants: readonly Guest[],
   { claimedAmountTzs, reference }: Claim,
 ): Payment | undefined {
   const code = inCode(reference).trim();
   const isNoted = ({ notes }: Payment) => code.length > 3 && ` ${inCode(notes)} `.includes(` ${code} `);
   const isSameSum = (payment: Payment) =>
-    payment.guestId === guestId && Math.round(payment.amountTzs) === Math.round(claimedAmountTzs);
+    Math.round(payment.amountTzs) === Math.round(claimedAmountTzs) &&
+    claimants.some(({ id }) => id === payment.guestId);
   return payments.find(isNoted) ?? payments.find(isSameSum);
 }
