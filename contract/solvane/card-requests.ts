@@ -96,6 +96,7 @@ declare module '#contract/requests.ts' {
     'GET /solvane/public/card-media/:mediaId': { reply: Blob };
     'GET /solvane/public/cards/:code': { reply: { card: PublicCard } } & OurPath;
     'GET /solvane/public/cards/:code/pdf': { reply: Blob } & OurPath;
+    /** Production: once the guest has a card, `ticketType` is the card's, also where an organiser set it by hand. */
     'GET /solvane/public/invite/:token': { reply: PublicInvitation };
   }
 }
