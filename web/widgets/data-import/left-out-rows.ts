@@ -12,21 +12,23 @@ const isAbout = (sum: number, figure: number) => Math.abs(sum - figure) <= Math.
 
 const textOf = (cell: SheetCell) => String(cell).trim();
 
-/** Whether most figures of a row are sums of those above it: all of them, or those since the last such row. */
-function repeatsSums(cells: SheetCell[], sumsAbove: readonly Map<number, number>[]): boolean {
+/** How many of a row's figures are sums of those above it: of all of them, or of those since the last such row. */
+function shareOfSums(cells: SheetCell[], sumsAbove: readonly Map<number, number>[]): number {
   const figures = cells.flatMap((cell, place) => {
     const figure = toNumber(cell);
     return figure ? [sumsAbove.some((sums) => isAbout(sums.get(place) ?? 0, figure))] : [];
   });
-  return figures.filter(Boolean).length > figures.length / 2;
+  return figures.filter(Boolean).length / (figures.length || 1);
 }
 
 /** The row under a list that adds it up. As a record of its own it would count everything twice. */
 export function findSumRows(rows: readonly TableRow[]): ImportIssue[] {
   const [all, since] = [new Map<number, number>(), new Map<number, number>()];
-  return rows.flatMap(({ row, cells }) => {
+  return rows.flatMap(({ row, cells }, place) => {
     const texts = cells.filter((cell) => textOf(cell) && toNumber(cell) === undefined).map(textOf);
-    if (texts.length > 0 && texts.every((text) => SUM_WORD.test(text)) && repeatsSums(cells, [all, since])) {
+    // On paper, one column of the last row is often added up wrong.
+    const isEnough = place === rows.length - 1 ? 0 : 0.5;
+    if (texts.length > 0 && texts.every((text) => SUM_WORD.test(text)) && shareOfSums(cells, [all, since]) > isEnough) {
       since.clear();
       return { row, message: lang('adds up the rows above it', 'ni jumla ya mistari iliyo juu yake') };
     }

@@ -45,6 +45,18 @@ test.each<[string, BookKey, string[], number[], number[]]>([
     [3, 4],
   ],
   [
+    'the last row is a total, though one of its columns was added up wrong',
+    'expenses',
+    [
+      'Date,Item,Litres,Amount',
+      '02/12/2026,Diesel,40,"120,000"',
+      '03/12/2026,Petrol,10,"31,000"',
+      ',TOTAL,50,"152,000"',
+    ],
+    [120_000, 31_000],
+    [4],
+  ],
+  [
     "what is not understood keeps its row out, if the list's own total shows that it counts",
     'invoices',
     [
