@@ -102,7 +102,8 @@ declare module '#contract/requests.ts' {
     'POST /solvane/events/:eventId/guests/move-group': Write<GuestMove, { moved?: number }>;
     /**
      * Production: a row is a known guest only by the name and the number together, as in `same-guest.ts`. A family that
-     * shares a phone stays several guests.
+     * shares a phone stays several guests. Of two numbers in one `phone` the first is the guest's, and `notes` keeps the
+     * other.
      */
     'POST /solvane/events/:eventId/guests/import': Write<{ rows: ImportRow[]; locale: Locale }, ImportResult> & OurPath;
     'GET /solvane/events/:eventId/guests/import-template': Read<Blob, { locale: Locale }>;

@@ -52,9 +52,17 @@ function rowShape(event: FamilyEvent) {
   });
 }
 
+type FileRow = v.InferOutput<typeof importInput>['rows'][number];
+
+/** A list may give two numbers for one person. The first one is texted, and the notes keep the others. */
+function withOneNumber({ phone = '', notes, ...row }: FileRow): FileRow {
+  const [first, ...others] = phone.split(/[/,;]/).flatMap((number) => number.trim() || []);
+  return { ...row, phone: first, notes: [notes, ...others].filter(Boolean).join(' · ') || undefined };
+}
+
 function importGuests(context: MemberContext, event: FamilyEvent, { rows, locale }: v.InferOutput<typeof importInput>) {
   const shape = rowShape(event);
-  const readRows = rows.map((raw) => ({ raw, read: v.safeParse(shape, raw) }));
+  const readRows = rows.map((raw) => ({ raw, read: v.safeParse(shape, withOneNumber(raw)) }));
   const people = readRows.flatMap(({ read }) => (read.success ? [read.output] : []));
   const directory = recogniseGuests(standingOf(context, event).guests, people);
   const errors: ImportFailure[] = [];
@@ -69,7 +77,11 @@ function importGuests(context: MemberContext, event: FamilyEvent, { rows, locale
     const { amountPaidTzs = 0, ...input } = read.output;
     const known = directory.get(personKey(input));
     const guest = known
-      ? guests.update(context, known.id, { ...input, phone: input.phone || known.phone })
+      ? guests.update(context, known.id, {
+          ...input,
+          phone: input.phone || known.phone,
+          notes: raw.notes ? input.notes : known.notes || input.notes,
+        })
       : guests.insert(context, { guestGroup: DEFAULT_GROUP, ...input, eventId: event.id });
     if (!known) created += 1;
 

@@ -56,11 +56,14 @@ test('people who share a phone or a name stay apart, in a file and in claims', a
     { fullName: 'Mzee Mrema', phone: '0754999111', pledgeAmountTzs: 500_000, amountPaidTzs: 200_000 },
     mama,
     { fullName: 'Asha Juma' },
-    { fullName: 'Asha Juma', phone: '0713000222' },
+    { fullName: 'Asha Juma', phone: '0713000222/0654000222' },
   ];
   const importRows = (file: object[]) => company.api.post(`${path}/guests/import`, { rows: file });
   expect(await importRows([...rows, mama])).toMatchObject({ created: 4, updated: 1 });
   expect(await importRows(rows.toReversed())).toMatchObject({ created: 0, updated: 4 });
+  expect(await wedding.guests()).toContainEqual(
+    expect.objectContaining({ fullName: 'Asha Juma', phone: '255713000222', notes: '0654000222' }),
+  );
 
   const claim = { kind: 'pledge', phone: mama.phone, claimedAmountTzs: 150_000 };
   for (const claimantName of ['mama  mrema', 'Baba Witness'])
