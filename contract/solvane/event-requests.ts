@@ -103,7 +103,8 @@ declare module '#contract/requests.ts' {
     /**
      * Production: a row is a known guest only by the name and the number together, as in `same-guest.ts`. A family that
      * shares a phone stays several guests. Of two numbers in one `phone` the first is the guest's, and `notes` keeps the
-     * other.
+     * other. A list with the name or number that a guest had before a correction still means that guest, who keeps the
+     * corrected one.
      */
     'POST /solvane/events/:eventId/guests/import': Write<{ rows: ImportRow[]; locale: Locale }, ImportResult> & OurPath;
     'GET /solvane/events/:eventId/guests/import-template': Read<Blob, { locale: Locale }>;

@@ -3,6 +3,7 @@ import { inBoth } from '#contract/both-languages.ts';
 import { emailAddress, optionalLongText, requiredName, shortText } from '#contract/field-shapes.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { DEFAULT_GROUP, groupOf, type Guest, guestGroups, hasPhone, pledgeOf } from '#contract/solvane/guest.ts';
+import { personKey } from '#contract/solvane/same-guest.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -99,6 +100,8 @@ export const guestRoutes = [
       ...edit,
       ...(isDeclared && { closedPledgeTzs: edit.pledgeAmountTzs }),
     });
+    if (personKey(before) !== personKey(guest))
+      guests.update(context, guest.id, { formerKeys: [...(before.formerKeys ?? []), personKey(before)] });
     correctMembers(context, before, guest);
     noteActivity(context, event, 'guest.update', { fullName: guest.fullName, changes: changesOf(before, edit) });
     if (notifyGuest) return { notice: textPerson(context, guest.phone, pledgeText(event, guest)) };

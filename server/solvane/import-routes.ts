@@ -10,7 +10,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { phoneNumber, shillings } from './input-shapes.ts';
 import { recordPayment } from './payment-routes.ts';
-import { guests, openEvent } from './records.ts';
+import { guests, openEvent, type StoredGuest } from './records.ts';
 import { standingOf } from './standing.ts';
 import { noteActivity } from './trail.ts';
 
@@ -60,10 +60,21 @@ function withOneNumber({ phone = '', notes, ...row }: FileRow): FileRow {
   return { ...row, phone: first, notes: [notes, ...others].filter(Boolean).join(' · ') || undefined };
 }
 
+/** A list that is older than a corrected name or number still tells the wrong one. */
+function correctionsOf(known: readonly StoredGuest[]) {
+  const present = new Set(known.map(personKey));
+  const corrected = new Map(known.flatMap((guest) => (guest.formerKeys ?? []).map((key) => [key, guest] as const)));
+  return <Row extends Pick<StoredGuest, 'fullName' | 'phone'>>(row: Row): Row => {
+    const guest = present.has(personKey(row)) ? undefined : corrected.get(personKey(row));
+    return guest ? { ...row, fullName: guest.fullName, phone: guest.phone } : row;
+  };
+}
+
 function importGuests(context: MemberContext, event: FamilyEvent, { rows, locale }: v.InferOutput<typeof importInput>) {
   const shape = rowShape(event);
+  const correct = correctionsOf(guests.of(context, event));
   const readRows = rows.map((raw) => ({ raw, read: v.safeParse(shape, withOneNumber(raw)) }));
-  const people = readRows.flatMap(({ read }) => (read.success ? [read.output] : []));
+  const people = readRows.flatMap(({ read }) => (read.success ? [correct(read.output)] : []));
   const directory = recogniseGuests(standingOf(context, event).guests, people);
   const errors: ImportFailure[] = [];
   let created = 0;
@@ -74,7 +85,7 @@ function importGuests(context: MemberContext, event: FamilyEvent, { rows, locale
       errors.push({ row: place + 2, message: PROBLEMS[v.getDotPath(read.issues[0]) ?? '']?.[locale], raw });
       continue;
     }
-    const { amountPaidTzs = 0, ...input } = read.output;
+    const { amountPaidTzs = 0, ...input } = correct(read.output);
     const known = directory.get(personKey(input));
     const guest = known
       ? guests.update(context, known.id, {

@@ -65,6 +65,13 @@ test('people who share a phone or a name stay apart, in a file and in claims', a
     expect.objectContaining({ fullName: 'Asha Juma', phone: '255713000222', notes: '0654000222' }),
   );
 
+  const mzee = (await wedding.guests()).find(({ fullName }) => fullName === 'Mzee Mrema');
+  await company.api.put(`${path}/guests/${mzee?.id}`, { ...mzee, phone: '0754999333' });
+  expect(await importRows(rows)).toMatchObject({ created: 0, updated: 4 });
+  expect(await wedding.guests()).toContainEqual(
+    expect.objectContaining({ fullName: 'Mzee Mrema', phone: '255754999333', amountPaidTzs: 200_000 }),
+  );
+
   const claim = { kind: 'pledge', phone: mama.phone, claimedAmountTzs: 150_000 };
   for (const claimantName of ['mama  mrema', 'Baba Witness'])
     await visitor.post(`/api/solvane/public/${event.publicToken}/claims`, { ...claim, claimantName });
