@@ -9,10 +9,18 @@ declare module '#contract/requests.ts' {
   interface Requests {
     /**
      * With `limit` the newest come first, without it the oldest. Production: `order` is our own, for the records that name
-     * a production order, and so is `summed`, which makes one `sale-record` of those of a product, day and price.
+     * a production order, and so are `id`, which answers that one record, and `summed`, which makes one `sale-record` of
+     * those of a product, day and price.
      */
     'GET /manufacturing/actions': {
-      query: OfTenant & { type?: string; order?: string; summed?: 'day'; limit?: number; includeVoided?: '1' };
+      query: OfTenant & {
+        type?: string;
+        id?: string;
+        order?: string;
+        summed?: 'day';
+        limit?: number;
+        includeVoided?: '1';
+      };
       reply: { actions?: ManufacturingAction[] };
     };
     /**

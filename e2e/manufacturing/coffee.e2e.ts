@@ -142,6 +142,27 @@ test('a delivery gets its price in the evening, and the correction says what the
   expect(documents.list(company.context)).toMatchObject([{ documentType: 'expense', totalAmount: 150_000 }]);
 });
 
+test('two people who correct one weight are asked, and what each alone has corrected stays', async ({
+  page,
+  company,
+}) => {
+  const { actionId } = await record(company, 'coffee-cherry-intake', { Farmer: 'Neema', 'Cherry kg': '280' });
+  await page.goto('/manufacturing/?mode=coffee&tab=coffee-intake');
+  await rowAction(rowOf(page, 'Neema'), 'Edit');
+  await fillIn(page, { 'Cherry kg': '285', Reason: 'Weighed again' });
+  const patch = { 'Cherry kg': 290, Farmer: 'Neema Mushi' };
+  const correction = { targetKind: 'action', targetId: actionId, changeKind: 'edit', patch, reason: 'Misread' };
+  await company.api.post('/api/manufacturing/amendments', correction);
+
+  const form = topDialog(page);
+  await press(form, 'Save');
+  await expect(form).toContainText('Somebody else has changed this to “290”.');
+  await expect(form.getByLabel('Farmer')).toHaveValue('Neema Mushi');
+  await save(page);
+  const { actions } = await company.api.get<{ actions: object[] }>('/api/manufacturing/actions?id=' + actionId);
+  expect(actions).toMatchObject([{ details: { 'Cherry kg': 285, Farmer: 'Neema Mushi' } }]);
+});
+
 test('a role is built, the scope is narrowed, and the role is given to a member', async ({ page, company }) => {
   company.addMember({ fullName: 'Asha Juma', roles: ['cashier', 'factory_technician'] });
   await page.goto('/manufacturing/?tab=coffee-setup');

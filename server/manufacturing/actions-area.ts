@@ -60,11 +60,15 @@ export const actionsArea = defineArea({
   modules: ['manufacturing', 'hotel'],
   routes: [
     serve('GET /manufacturing/actions', (context) => {
-      const { type = '', order, limit, includeVoided, summed } = context.query;
+      const { type = '', id, order, limit, includeVoided, summed } = context.query;
       const isForHotel = READ_BY_HOTELS.has(type) && can(context, hotelRights.right('catalogue.read'));
       if (!isForHotel) requireModule(context, ['manufacturing']);
       if (summed && type === 'sale-record') return { actions: seenBy(context, saleSums(context)) };
-      const where = { actionType: type || undefined, isVoided: includeVoided === '1' ? undefined : false };
+      const where = {
+        actionId: id,
+        actionType: type || undefined,
+        isVoided: includeVoided === '1' ? undefined : false,
+      };
       const conditions: Condition[] = order ? [[`data -> '$.details' ->> ? = ?`, `$."${ORDER_KEY}"`, order]] : [];
       const most = Math.trunc(Number(limit));
       const isLimited = Number.isSafeInteger(most) && most > 0;

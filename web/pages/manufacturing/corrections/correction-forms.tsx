@@ -1,4 +1,4 @@
-import { useSignal } from '@preact/signals';
+import { signal, useSignal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { type Details, type ManufacturingAction, subjectOf } from '#contract/manufacturing/action.ts';
 import type { Amendment, Decision } from '#contract/manufacturing/amendment.ts';
@@ -10,7 +10,7 @@ import { BASE_CURRENCY } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result, succeed } from '#core/requests/request.ts';
+import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
@@ -24,14 +24,17 @@ import { Facts } from '#ui/display/facts.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
-import { type Field, type Fields, fieldsOf } from '#ui/form/field.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
+import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
 import { Stack } from '#ui/screen/layout.tsx';
 import { settingsStore } from '../coffee/frame/works.ts';
 import { fleetCopyOf, fleetTabOf } from '../crushing/fleet/fleet-copy.ts';
+import type { FormField } from '../forms/plain-form.ts';
 import { choicesFor } from '../history/detail-words.ts';
 import { typeLabel } from '../history/feed.ts';
 import { ChangeRows, stopsCounting } from './change-rows.tsx';
@@ -42,9 +45,12 @@ import {
   emptyFields,
   firstEdits,
   followingTexts,
+  keysTogether,
   orderFields,
   patchOf,
   relinkedRows,
+  rowsIn,
+  textIn,
   valueText,
 } from './correction-patch.ts';
 import { formFieldsOf } from './form-fields.ts';
@@ -107,27 +113,40 @@ async function isFreeToAmend(target: Target): Promise<boolean> {
   return !isWaiting;
 }
 
+interface Values extends Edits {
+  reason: string;
+}
+
 interface EditControlProps {
   of: EditableField;
-  fields: Fields<Edits>;
+  form: FormState<Values>;
   target: Target;
 }
 
-function EditControl({ of: { key, type, stored, label, options, isSuggested }, fields, target }: EditControlProps) {
-  // A field that came with another choice has no text yet.
-  const texts: Field<Edits['texts']> = {
+/** One box of the form. A field that came with another choice has no value yet. */
+function boxOf<Value extends Edits[string]>(
+  { fields }: FormState<Values>,
+  key: string,
+  read: (value: Edits[string] | undefined) => Value,
+): Field<Value> {
+  return {
+    name: key,
     get value() {
-      return { [key]: '', ...fields.texts.value };
+      return read(fields[key]?.value);
     },
     set value(changed) {
-      fields.texts.value = changed;
+      const box = fields[key];
+      if (box) box.value = changed;
     },
   };
-  const text = fieldsOf(texts)[key];
-  const rows = fieldsOf(fields.lists)[key];
-  if (!text || !rows || type === 'readonly')
+}
+
+function EditControl({ of: { key, type, stored, label, options, isSuggested }, form, target }: EditControlProps) {
+  const text = boxOf(form, key, textIn);
+  if (type === 'readonly')
     return <Facts facts={[{ label, value: valueText(stored, key).slice(0, LONGEST_SHOWN_VALUE), wide: true }]} />;
   if (type === 'items') {
+    const rows = boxOf(form, key, rowsIn);
     const hint =
       rows.value.length === 0 ? lang('No items on this record.', 'Hakuna vitu kwenye rekodi hii.') : undefined;
     const hasCosts = isAction(target) && target.actionType === 'stock-receive';
@@ -140,8 +159,7 @@ function EditControl({ of: { key, type, stored, label, options, isSuggested }, f
   if (type === 'textarea') return <TextAreaField label={label} field={text} rows={2} />;
   if (type !== 'number') return <TextField label={label} field={text} />;
   function fillIn(typed: string) {
-    const now = { ...fields.texts.value, [key]: typed };
-    if (isAction(target)) fields.texts.value = { ...now, ...followingTexts(target, key, now) };
+    if (isAction(target)) form.set(followingTexts(target, key, { ...form.values, [key]: typed }));
   }
   return <TextField label={label} field={text} inputMode="decimal" onChange={fillIn} />;
 }
@@ -217,16 +235,25 @@ function rateProblemOf(target: Target, patch: Details): string | undefined {
 }
 
 /** The fields that can be corrected. A choice may bring more, as a delivery that is bought after all asks for its price. */
-async function editableIn(target: Target): Promise<(edits?: Edits) => EditableField[]> {
-  if (!isAction(target)) return () => orderFields(target);
+function editableIn(target: Target, askedOf: (details: Details) => FormField[], edits?: Edits): EditableField[] {
+  if (!isAction(target)) return orderFields(target);
   const { details } = target;
   const held = actionFields(target);
-  const askedOf = await formFieldsOf(target);
-  return (edits) => {
-    const added = Object.entries(edits?.texts ?? {}).filter(([key]) => !(key in details));
-    const now = { ...details, ...Object.fromEntries(added), ...(edits && patchOf(held, edits)) };
-    return [...held, ...emptyFields(target, askedOf(now))];
-  };
+  const added = Object.entries(edits ?? {}).filter(([key]) => !(key in details));
+  const now = { ...details, ...Object.fromEntries(added), ...(edits && patchOf(held, edits)) };
+  return [...held, ...emptyFields(target, askedOf(now))];
+}
+
+/** The record as it stands now. Where a server doesn't list it, the correction itself is refused if it is gone. */
+async function readNow(target: Target): Promise<Result<Target>> {
+  const id = idOf(target);
+  const found: Result<Target[]> = isAction(target)
+    ? mapResult(
+        await companyData.call('GET /manufacturing/actions', { query: { type: target.actionType, id } }),
+        ({ actions = [] }) => actions,
+      )
+    : mapResult(await companyData.call('GET /manufacturing/orders'), ({ orders = [] }) => orders);
+  return mapResult(found, (records) => records.find((record) => idOf(record) === id) ?? target);
 }
 
 export async function openRecordEdit(target: Target): Promise<void> {
@@ -234,35 +261,55 @@ export async function openRecordEdit(target: Target): Promise<void> {
   // What a delivery is paid follows the works' rules.
   if (isAction(target) && DELIVERY_TYPES.includes(target.actionType)) await settingsStore.resource.load();
   await loadKeptBack(target);
-  const editableWith = await editableIn(target);
-  void openFormDialog<Edits & { reason: string }, { applied?: boolean }>({
+  const askedOf = isAction(target) ? await formFieldsOf(target) : () => [];
+  /** A colleague may correct it while the form is open. */
+  const current = signal(target);
+  const editableWith = (edits: Edits) => editableIn(current.value, askedOf, edits);
+  const valuesOf = (record: Target): Values => ({ ...firstEdits(editableIn(record, askedOf)), reason: '' });
+  const lists = editableIn(target, askedOf).filter(({ type }) => type === 'items');
+  async function readAgain() {
+    const found = await readNow(target);
+    if (found.ok) current.value = found.data;
+    return found;
+  }
+
+  void openFormDialog<Values, { applied?: boolean }>({
     title: lang('Correct record', 'Rekebisha rekodi'),
     description: nameOf(target),
     size: 'large',
-    initial: { ...firstEdits(editableWith()), reason: '' },
+    initial: valuesOf(target),
+    record: editedRecord(readAgain, idOf, target, valuesOf, {
+      together: isAction(target) ? keysTogether(target) : [],
+      inWords: Object.fromEntries(lists.map(({ key }) => [key, (rows: unknown) => valueText(rows, key)])),
+    }),
     validate: ({ reason }) => ({ reason: reasonProblem(reason) }),
     async submit({ reason, ...edits }) {
       const patch = patchOf(editableWith(edits), edits);
-      if (Object.keys(patch).length === 0) return amendmentRefusals().no_changes;
-      const problem = rateProblemOf(target, patch);
+      if (Object.keys(patch).length === 0) {
+        const isStored = Object.keys(patchOf(editableIn(target, askedOf, edits), edits)).length > 0;
+        return isStored ? succeed({ applied: true }) : amendmentRefusals().no_changes;
+      }
+      const problem = rateProblemOf(current.value, patch);
       if (problem) return problem;
-      const linked = await withInventoryLinks(target, patch);
+      const linked = await withInventoryLinks(current.value, patch);
       if (!linked.ok) return actionFailureText(linked);
       const body = { ...addressOf(target), changeKind: 'edit', patch: linked.data, reason: reason.trim() } as const;
       return worded(await companyData.call('POST /manufacturing/amendments', { body }));
     },
     success: ({ applied }) =>
       applied ? lang('Correction saved and logged.', 'Marekebisho yamehifadhiwa na kurekodiwa.') : sentForApproval(),
-    body({ fields, values }) {
+    body(form) {
+      const { fields, values } = form;
       const editable = editableWith(values);
+      const record = current.value;
       return (
         <>
           {editable.map((field) => (
-            <EditControl key={field.key} of={field} fields={fields} target={target} />
+            <EditControl key={field.key} of={field} form={form} target={record} />
           ))}
-          <Preview editable={editable} edits={values} target={target} />
-          <KeptBack target={target} patch={patchOf(editable, values)} />
-          <FleetCopyNotice target={target} />
+          <Preview editable={editable} edits={values} target={record} />
+          <KeptBack target={record} patch={patchOf(editable, values)} />
+          <FleetCopyNotice target={record} />
           <ReasonField field={fields.reason} />
         </>
       );

@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest';
-import { actionFields, emptyFields, firstEdits, followingTexts, patchOf, relinkedRows } from './correction-patch.ts';
+import {
+  actionFields,
+  emptyFields,
+  firstEdits,
+  followingTexts,
+  patchOf,
+  relinkedRows,
+  rowsIn,
+} from './correction-patch.ts';
 
 const flour = { name: 'Flour', qty: 10, unit: 'kg', inventoryItemId: 'item-1' };
 const fields = actionFields({
@@ -27,12 +35,12 @@ test.each([
   ["none of the server's keys", { certifiedAt: 'y' }, {}],
   ['no other name for its place', { locationName: 'Store' }, {}],
 ])('a correction sends %s', (_case, texts, patch) => {
-  expect(patchOf(fields, { ...first, texts: { ...first.texts, ...texts } })).toEqual(patch);
+  expect(patchOf(fields, { ...first, ...texts })).toEqual(patch);
 });
 
 test('a corrected row keeps its link to Inventory', () => {
-  const items = first.lists.items?.map((row) => ({ ...row, qty: 12 })) ?? [];
-  expect(patchOf(fields, { ...first, lists: { items } })).toEqual({ items: [{ ...flour, qty: 12 }] });
+  const items = rowsIn(first.items).map((row) => ({ ...row, qty: 12 }));
+  expect(patchOf(fields, { ...first, items })).toEqual({ items: [{ ...flour, qty: 12 }] });
 });
 
 test.each([
@@ -51,7 +59,7 @@ test('a weight that the server works out is shown, and cannot be typed over', ()
 test("a sale's quantity is one field, corrected in both languages", () => {
   const sale = actionFields({ actionType: 'sale-record', details: { Idadi: 3, Quantity: 3 } });
   expect(sale).toHaveLength(1);
-  expect(patchOf(sale, { texts: { Idadi: '2' }, lists: {} })).toEqual({ Idadi: 2, Quantity: 2 });
+  expect(patchOf(sale, { Idadi: '2' })).toEqual({ Idadi: 2, Quantity: 2 });
 });
 
 test.each([
@@ -80,7 +88,7 @@ test('a correction also offers what the form asks and was left empty', () => {
     { key: 'Net kg', sw: 'Kilo halisi', kind: 'number' },
   ]);
   expect(empty).toMatchObject([{ key: 'Price per kg (TZS)', label: 'Price per kg', type: 'number' }]);
-  expect(patchOf(empty, { texts: { 'Price per kg (TZS)': '4,000' }, lists: {} })).toEqual({
+  expect(patchOf(empty, { 'Price per kg (TZS)': '4,000' })).toEqual({
     'Price per kg (TZS)': 4000,
   });
 });

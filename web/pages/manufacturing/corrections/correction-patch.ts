@@ -44,10 +44,8 @@ export interface EditableField {
   isSuggested?: boolean;
 }
 
-export interface Edits {
-  texts: Record<string, string>;
-  lists: Record<string, ItemRow[]>;
-}
+/** What the boxes hold, by the keys of their fields. */
+export type Edits = Record<string, string | ItemRow[]>;
 
 function typeOf(key: string, value: unknown): EditableField['type'] {
   if (Array.isArray(value)) return value.every((row) => entriesOf([row])[0]?.name !== undefined) ? 'items' : 'readonly';
@@ -128,19 +126,28 @@ const WORKED_OUT_FROM: Partial<
 };
 
 /** More of a blend took more of each material, in the same ratio. */
-function consumedTexts(details: Details, texts: Edits['texts']): Edits['texts'] {
+function consumedTexts(details: Details, texts: Details): Edits {
   const [was, is] = [details, texts].map((source: Details) => detailNumber(source, 'Quantity (t)'));
   if (!was || !is) return {};
   const used = consumedBy(details).map(({ name, tonnes }) => [consumedKey(name), (tonnes * is) / was] as const);
   return Object.fromEntries(used.map(([key, tonnes]) => [key, String(roundQuantity(tonnes))]));
 }
 
+/** Boxes that say one thing: a total without the figures that it comes from is nobody's, nor is a price without its currency. */
+export function keysTogether({ actionType, details }: Pick<ManufacturingAction, 'actionType' | 'details'>): string[] {
+  if (actionType === TYPE.mix) return ['Quantity (t)', ...consumedBy(details).map(({ name }) => consumedKey(name))];
+  const figure = WORKED_OUT_FROM[actionType];
+  if (figure) return [figure.key, ...figure.sources];
+  const isMoney = (key: string) => key.endsWith('(TZS)') || key === 'Exchange rate';
+  return 'Currency' in details ? ['Currency', ...Object.keys(details).filter(isMoney)] : [];
+}
+
 /** What else the form then holds after a correction of `key`. A figure that was typed by hand stays. */
 export function followingTexts(
   { actionType, details }: Pick<ManufacturingAction, 'actionType' | 'details'>,
   key: string,
-  texts: Edits['texts'],
-): Edits['texts'] {
+  texts: Details,
+): Edits {
   if (actionType === TYPE.mix && key === 'Quantity (t)') return consumedTexts(details, texts);
   const figure = WORKED_OUT_FROM[actionType];
   if (!figure?.sources.includes(key) || plainNumber(details[figure.key]) !== figure.workOut(details)) return {};
@@ -160,20 +167,25 @@ const firstRows = ({ stored }: EditableField): ItemRow[] =>
     unit: detailText(row, 'unit'),
   }));
 
-export function firstEdits(fields: readonly EditableField[]): Edits {
-  return {
-    texts: Object.fromEntries(fields.map((field) => [field.key, field.type === 'readonly' ? '' : firstText(field)])),
-    lists: Object.fromEntries(fields.map((field) => [field.key, field.type === 'items' ? firstRows(field) : []])),
-  };
+function firstValue(field: EditableField): string | ItemRow[] {
+  if (field.type === 'items') return firstRows(field);
+  return field.type === 'readonly' ? '' : firstText(field);
 }
 
-function newValue(field: EditableField, { texts, lists }: Edits): unknown {
+export const firstEdits = (fields: readonly EditableField[]): Edits =>
+  Object.fromEntries(fields.map((field) => [field.key, firstValue(field)]));
+
+export const textIn = (value: Edits[string] | undefined) => (typeof value === 'string' ? value : '');
+export const rowsIn = (value: Edits[string] | undefined) => (Array.isArray(value) ? value : []);
+
+function newValue(field: EditableField, edits: Edits): unknown {
   if (field.type === 'readonly') return undefined;
+  const value = edits[field.key];
   if (field.type === 'items') {
-    const rows = lists[field.key]?.map((row) => ({ ...row, name: row.name.trim(), unit: row.unit.trim() }));
+    const rows = rowsIn(value).map((row) => ({ ...row, name: row.name.trim(), unit: row.unit.trim() }));
     return JSON.stringify(rows) === JSON.stringify(firstRows(field)) ? undefined : rows;
   }
-  const text = texts[field.key]?.trim() ?? '';
+  const text = textIn(value).trim();
   if (text === firstText(field)) return undefined;
   if (field.type === 'date' && text) return text + (LOCAL_MOMENT.exec(plainText(field.stored))?.[1] ?? '');
   return (field.type === 'number' ? plainNumber(text) : undefined) ?? text;
