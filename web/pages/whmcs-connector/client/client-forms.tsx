@@ -7,6 +7,7 @@ import { mapResult, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -15,7 +16,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { roster } from '../clients/roster.ts';
 import { connector } from '../frame/connector.ts';
-import { NewPasswordField, noChanges, passwordProblem, ReportedSelect } from '../frame/fields.tsx';
+import { NewPasswordField, passwordProblem, ReportedSelect, unlessStored } from '../frame/fields.tsx';
 import { changedFields, isEmpty, trimmed } from '../frame/rules.ts';
 import { clientSettings, settingsWarning, switchesOf } from './client-settings.ts';
 
@@ -167,7 +168,12 @@ export function openNewClientForm() {
 }
 
 export function openEditClientModal(clientId: string, details: ClientDetails) {
-  const [profile, switches] = [profileOf(details), switchesOf(details.settings)];
+  const valuesOf = (stored: ClientDetails) => ({ ...profileOf(stored), settings: switchesOf(stored.settings) });
+  const readDetails = async () =>
+    mapResult(
+      await connector.call('GET /whmcs-connector/clients/:clientId', { params: { clientId } }),
+      (client) => client.details ?? {},
+    );
   return openFormDialog({
     title: lang('Edit client', 'Hariri mteja'),
     description: lang(
@@ -175,11 +181,15 @@ export function openEditClientModal(clientId: string, details: ClientDetails) {
       `Unahariri mteja #${clientId}. Unachobadilisha tu ndicho kinachotumwa WHMCS.`,
     ),
     size: 'large',
-    initial: { ...profile, settings: switches },
-    submit({ settings, notes, ...typed }) {
+    initial: valuesOf(details),
+    record: editedSettings(readDetails, details, valuesOf),
+    submit({ settings, notes, ...typed }, { settings: switches, ...profile }) {
       const changes = changedFields(profile, { ...trimmed(typed), notes });
       const flipped = Object.fromEntries(Object.entries(settings).filter(([key, isOn]) => isOn !== switches[key]));
-      if (isEmpty(changes) && isEmpty(flipped)) return noChanges();
+      if (isEmpty(changes) && isEmpty(flipped)) {
+        const typedHere = changedFields(profileOf(details), { ...trimmed(typed), notes });
+        return unlessStored({ whmcsClientId: clientId }, typedHere);
+      }
       // The server needs the country to bring a phone number into form.
       const body = {
         ...changes,

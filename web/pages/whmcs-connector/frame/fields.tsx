@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import type { HostingProduct } from '#contract/hosting/records.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { succeed } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options/options.ts';
@@ -19,7 +20,13 @@ export const cycleLabel = () => lang('Billing cycle', 'Mzunguko wa malipo');
 export const recurringLabel = () => lang('Recurring amount', 'Kiasi cha kila mzunguko');
 export const nextDueLabel = () => lang('Next due date', 'Tarehe ya malipo yajayo');
 export const domainLabel = () => lang('Domain', 'Kikoa');
-export const noChanges = () => lang('No changes to save.', 'Hakuna mabadiliko ya kuhifadhi.');
+const noChanges = () => lang('No changes to save.', 'Hakuna mabadiliko ya kuhifadhi.');
+
+/** Of a form with nothing left to send: what was typed is stored already, as after a lost reply, or nothing was typed. */
+export function unlessStored<Reply extends object>(reply: Reply, typed: object) {
+  const updatedFields = Object.keys(typed);
+  return updatedFields.length > 0 ? succeed({ ...reply, updatedFields }) : noChanges();
+}
 
 interface Labelled {
   field: Field<string>;

@@ -1,5 +1,6 @@
 import type { HostingDomain } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { humanizeApiError, worded } from '#features/hosting-billing/api-error.ts';
 import { gatewayLabel, gatewayOptions } from '#features/hosting-billing/gateways.ts';
@@ -8,6 +9,7 @@ import { Menu } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -23,9 +25,9 @@ import {
   domainAddons,
   domainLabel,
   nextDueLabel,
-  noChanges,
   recurringLabel,
   ReportedSelect,
+  unlessStored,
 } from '../frame/fields.tsx';
 import { changedFields, isEmpty, isOn, numberOrNull, realDay } from '../frame/rules.ts';
 import { domainActions } from './commands.ts';
@@ -89,11 +91,18 @@ function valuesOf({ registrar = '', status = '', notes = '', nameservers = [], .
 }
 
 function DomainForm({ domainId, initial }: { domainId: string; initial: ReturnType<typeof valuesOf> }) {
+  const readValues = async () =>
+    mapResult(
+      await connector.call('GET /whmcs-connector/domains/:domainId', { params: { domainId } }),
+      ({ domain = {} }) => valuesOf(domain),
+    );
   const form = useForm({
     initial: { ...initial, sysname: '' },
-    submit({ sysname, registrar, ...values }) {
-      const body = changedFields(initial, { ...values, registrar: registrar === CUSTOM ? sysname.trim() : registrar });
-      if (isEmpty(body)) return noChanges();
+    record: editedSettings(readValues, initial, (stored) => ({ ...stored, sysname: '' })),
+    submit({ sysname, registrar, ...values }, stored) {
+      const typed = { ...values, registrar: registrar === CUSTOM ? sysname.trim() : registrar };
+      const body = changedFields<typeof initial>(stored, typed);
+      if (isEmpty(body)) return unlessStored({ whmcsDomainId: domainId }, changedFields(initial, typed));
       return worded(
         connector.call('POST /whmcs-connector/domains/:domainId/details', { params: { domainId }, body }),
         lang('Failed to save domain', 'Imeshindwa kuhifadhi kikoa'),

@@ -13,6 +13,7 @@ import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -23,6 +24,7 @@ import { connector } from '../frame/connector.ts';
 import { cycleLabel, nextDueLabel, productLabel, products, recurringLabel } from '../frame/fields.tsx';
 import { changedFields, isEmpty, numberOrNull, realDay, serviceIdOf } from '../frame/rules.ts';
 import { describePackageChange, isChargeable, numbered } from './package-wording.ts';
+import { readService } from './read-service.ts';
 
 interface Choice {
   product: string;
@@ -213,16 +215,18 @@ export function openPackageModal(service: HostingService, currency?: string) {
 
 export function openRepriceModal(service: HostingService, currency?: string) {
   const serviceId = serviceIdOf(service);
-  const initial = {
-    recurringAmount: numberOrNull(service.recurringamount),
+  const valuesOf = (stored: HostingService) => ({
+    recurringAmount: numberOrNull(stored.recurringamount),
     billingCycle: '',
-    nextDueDate: realDay(service.nextduedate),
-  };
+    nextDueDate: realDay(stored.nextduedate),
+  });
+  const initial = valuesOf(service);
   return openFormDialog({
     title: lang('Reprice', 'Badilisha bei'),
     description: `${summaryOf(service, currency)}. ${lang('The new price applies to renewal invoices WHMCS has not generated yet.', 'Bei mpya inahusu ankara ambazo WHMCS haijazitoa.')}`,
     size: 'small',
     initial,
+    record: editedSettings(() => readService(serviceId), service, valuesOf),
     validate: ({ recurringAmount }) => ({ recurringAmount: (recurringAmount ?? 0) < 0 && amountRule() }),
     submit(values) {
       const body = changedFields(initial, { ...values, nextDueDate: values.nextDueDate || initial.nextDueDate });

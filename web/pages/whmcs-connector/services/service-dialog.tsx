@@ -12,6 +12,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -26,12 +27,13 @@ import {
   domainLabel,
   NewPasswordField,
   nextDueLabel,
-  noChanges,
   recurringLabel,
   ReportedSelect,
+  unlessStored,
 } from '../frame/fields.tsx';
 import { changedFields, isEmpty, numberOrNull, realDay } from '../frame/rules.ts';
 import { serviceAction, type ServiceCommand, serviceCommands } from './commands.ts';
+import { readService } from './read-service.ts';
 
 const STATUSES = ['Pending', 'Active', 'Suspended', 'Terminated', 'Cancelled'];
 
@@ -53,12 +55,14 @@ const valuesOf = ({ domain = '', username = '', notes = '', ...service }: Hostin
   terminationDate: '',
 });
 
-function ServiceForm({ serviceId, initial }: { serviceId: string; initial: ReturnType<typeof valuesOf> }) {
+function ServiceForm({ serviceId, service }: Props) {
+  const initial = valuesOf(service);
   const form = useForm({
     initial,
-    submit(values) {
-      const body = changedFields(initial, values);
-      if (isEmpty(body)) return noChanges();
+    record: editedSettings(() => readService(serviceId), service, valuesOf),
+    submit(values, stored) {
+      const body = changedFields(stored, values);
+      if (isEmpty(body)) return unlessStored({ whmcsServiceId: serviceId }, changedFields(initial, values));
       return worded(
         connector.call('POST /whmcs-connector/services/:serviceId/details', { params: { serviceId }, body }),
         lang('Failed to save service', 'Imeshindwa kuhifadhi huduma'),
@@ -158,7 +162,7 @@ function Service({ serviceId, service }: Props) {
           </LinkButton>
         </Row>
       )}
-      <ServiceForm key={JSON.stringify(initial)} serviceId={serviceId} initial={initial} />
+      <ServiceForm key={JSON.stringify(initial)} serviceId={serviceId} service={service} />
       <ModuleCommands serviceId={serviceId} service={service} />
     </Stack>
   );
