@@ -1,8 +1,11 @@
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { readLookups } from '#features/accounting-lookups/lookups.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { addCustomTax, saveTaxRate, type TaxType } from './tax-types.ts';
+import { addCustomTax, getTaxTypes, saveTaxRate, type TaxType } from './tax-types.ts';
 
 interface TaxValues {
   name: string;
@@ -13,11 +16,14 @@ function checkRate({ rate }: TaxValues) {
   return { rate: (rate === null || rate < 0 || rate > 100) && lang('Invalid rate.', 'Kiwango si sahihi.') };
 }
 
+const readTaxTypes = async () => mapResult(await readLookups(), ({ data }) => getTaxTypes(data ?? undefined));
+
 export function openTaxRateEdit(tax: TaxType): Promise<TaxType | undefined> {
   return openFormDialog<TaxValues, TaxType>({
     title: tax.name,
     size: 'small',
     initial: tax,
+    record: editedRecord(readTaxTypes, 'id', tax, ({ name, rate }): TaxValues => ({ name, rate })),
     validate: checkRate,
     submit: ({ rate }) => saveTaxRate(tax, rate ?? 0),
     success: ({ rate }) => lang(`Tax rate updated to ${rate}%`, `Kiwango cha kodi sasa ni ${rate}%`),

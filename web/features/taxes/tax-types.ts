@@ -29,8 +29,7 @@ function builtInTaxes(): Omit<TaxType, 'description'>[] {
   ];
 }
 
-export function getTaxTypes(): TaxType[] {
-  const { taxTypes, customTaxes } = localLookups();
+export function getTaxTypes({ taxTypes = [], customTaxes = [] }: Lookups = localLookups()): TaxType[] {
   return [
     ...builtInTaxes().map((tax) => ({
       ...tax,

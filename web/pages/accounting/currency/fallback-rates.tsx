@@ -1,15 +1,16 @@
-import { useRef } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import { toAmount } from '#contract/money.ts';
 import { platformRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { useResource } from '#core/requests/resource.ts';
+import type { TenantBlob } from '#core/storage/tenant-blob.ts';
 import { changeLookups, type Lookups, readLookups } from '#features/accounting-lookups/lookups.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -22,29 +23,28 @@ function publishedRate(code: string): string | undefined {
   return rate ? lang(`Bank of Tanzania: ${formatNumber(rate, 2)}`, `Benki Kuu: ${formatNumber(rate, 2)}`) : undefined;
 }
 
-function RatesForm({ stored }: { stored: Lookups }) {
-  const { USD, EUR, GBP, KES, date } = stored.exchangeRates ?? {};
-  const initial = {
+function ratesIn({ data }: TenantBlob<Lookups>) {
+  const { USD, EUR, GBP, KES, date } = data?.exchangeRates ?? {};
+  return {
     USD: toAmount(USD),
     EUR: toAmount(EUR),
     GBP: toAmount(GBP),
     KES: toAmount(KES),
     date: String(date || today()),
   };
-  const before = useRef(initial);
+}
+
+function RatesForm({ stored }: { stored: TenantBlob<Lookups> }) {
   const form = useForm({
-    initial,
-    submit(rates) {
-      // Only what was typed here: a colleague may have set another currency since this form was read.
-      const typed = CODES.filter((code) => rates[code] !== before.current[code]).map((code) => [code, rates[code]]);
+    initial: ratesIn(stored),
+    record: editedSettings(readLookups, stored, ratesIn),
+    submit(rates, before) {
+      const typed = CODES.filter((code) => rates[code] !== before[code]).map((code) => [code, rates[code]]);
       return changeLookups(({ exchangeRates }) => ({
         exchangeRates: { ...exchangeRates, ...Object.fromEntries(typed), date: rates.date || today() },
       }));
     },
-    onSaved(_reply, rates) {
-      before.current = rates;
-      toast(lang('Exchange rates saved.', 'Viwango vya ubadilishaji vimehifadhiwa.'));
-    },
+    onSaved: () => toast(lang('Exchange rates saved.', 'Viwango vya ubadilishaji vimehifadhiwa.')),
   });
 
   return (
@@ -80,7 +80,7 @@ export function FallbackRates() {
         'Viwango vinavyotumika kubadilisha hati za fedha za kigeni kuwa shilingi. Kila sarafu inayotangazwa na Benki Kuu ya Tanzania hupatikana yenyewe. Sehemu zilizo hapa chini ni akiba tu kwa USD, EUR, GBP na KES pale taarifa hizo zinapochelewa.',
       )}
     >
-      <Loaded resource={lookups}>{({ data }) => <RatesForm stored={data ?? {}} />}</Loaded>
+      <Loaded resource={lookups}>{(stored) => <RatesForm stored={stored} />}</Loaded>
     </Card>
   );
 }

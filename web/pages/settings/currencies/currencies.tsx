@@ -1,4 +1,3 @@
-import { useRef } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import { CURRENCIES } from '#contract/currencies.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
@@ -7,6 +6,7 @@ import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
+import type { TenantBlob } from '#core/storage/tenant-blob.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { changeLookups, type Lookups, readLookups } from '#features/accounting-lookups/lookups.ts';
 import { CurrencyField, currencyName } from '#features/currency/currency-field.tsx';
@@ -14,6 +14,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -35,11 +36,13 @@ function publicationLine(): string | undefined {
   );
 }
 
-function RatesForm({ stored }: { stored: Lookups | null }) {
-  const opened = useRef(typedRatesOf(stored?.exchangeRates ?? tenantRates.read()));
+const ratesIn = ({ data }: TenantBlob<Lookups>) => typedRatesOf(data?.exchangeRates ?? tenantRates.read());
+
+function RatesForm({ stored }: { stored: TenantBlob<Lookups> }) {
   const form = useForm({
-    initial: opened.current,
-    async submit(typed) {
+    initial: ratesIn(stored),
+    record: editedSettings(readLookups, stored, ratesIn),
+    async submit(typed, before) {
       const rates = parseOwnRates(typed);
       if (!rates) {
         return lang(
@@ -47,29 +50,29 @@ function RatesForm({ stored }: { stored: Lookups | null }) {
           'Viwango viwe namba chanya, au wazi kutumia kiwango cha Benki Kuu.',
         );
       }
-      const changed = changesTo(parseOwnRates(opened.current) ?? {}, rates);
+      const changed = changesTo(parseOwnRates(before) ?? {}, rates);
       const result = await changeLookups(({ exchangeRates }) => ({
         exchangeRates: { ...rates, ...exchangeRates, ...changed, date: today() },
       }));
       const failed = lang('Could not save exchange rates. Try again.', 'Imeshindikana kuhifadhi viwango. Jaribu tena.');
       return result.ok ? result : failureText(result, { fallback: failed, unreachable: failed });
     },
-    onSaved(_reply, typed) {
-      opened.current = typed;
-      toast(lang('Exchange rates saved.', 'Viwango vya kubadilisha fedha vimehifadhiwa.'));
-    },
+    onSaved: () => toast(lang('Exchange rates saved.', 'Viwango vya kubadilisha fedha vimehifadhiwa.')),
   });
 
-  const ownRate = (code: string) => (
-    <TextField
-      id={`fx-rate-${code}`}
-      aria-label={lang(`Your ${code} rate`, `Kiwango chako cha ${code}`)}
-      inputMode="decimal"
-      placeholder={meanOf(code)?.toFixed(2)}
-      value={form.values[code] ?? ''}
-      onChange={(text) => form.set({ [code]: text })}
-    />
-  );
+  function ownRate(code: string) {
+    const field = form.fields[code];
+    if (!field) return null;
+    return (
+      <TextField
+        id={`fx-rate-${code}`}
+        aria-label={lang(`Your ${code} rate`, `Kiwango chako cha ${code}`)}
+        inputMode="decimal"
+        placeholder={meanOf(code)?.toFixed(2)}
+        field={field}
+      />
+    );
+  }
 
   return (
     <Form form={form} columns={1} submitLabel={lang('Save rates', 'Hifadhi viwango')}>
@@ -104,7 +107,7 @@ export function View() {
         {({ fields }) => <CurrencyField field={fields.currency} label={lang('Base currency', 'Sarafu ya msingi')} />}
       </SettingsForm>
       <Card title={lang('Exchange rates', 'Viwango vya kubadilisha fedha')} description={publicationLine()}>
-        <Loaded resource={lookups}>{({ data }) => <RatesForm stored={data} />}</Loaded>
+        <Loaded resource={lookups}>{(stored) => <RatesForm stored={stored} />}</Loaded>
       </Card>
     </Screen>
   );
