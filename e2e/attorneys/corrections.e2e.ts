@@ -73,14 +73,16 @@ test('a case that closes, a filing that is done, a wrong wall and a wrong party 
   const { file, link } = await mrishoCase(company);
   const colleague = company.addMember({ roles: ['attorneys_partner'] });
   await api.post(`${file}/hearings`, { scheduledAt: inDays(10), kind: 'mention' });
-  await api.post(`${file}/filings`, { title: 'Reply', type: 'pleading', dueAt: inDays(9) });
+  const reply = { title: 'Reply', type: 'pleading', dueAt: inDays(9) };
+  const { filingId } = await api.post<{ filingId: string }>(`${file}/filings`, reply);
   await api.post(`${file}/parties`, { partyName: 'Bahari Ltd', role: 'defendant' });
   await api.post(`${file}/ethical-walls`, { userId: colleague.member.userId, reason: 'Wrong colleague' });
 
   await page.goto(link('filings'));
   await rowAction(rowOf(page, 'Reply'), 'Mark as filed');
+  await api.patch(`/api/attorneys/filings/${filingId}`, { ...reply, title: 'Reply and set-off' });
   await press(topDialog(page), 'Save');
-  await expect(rowOf(page, 'Reply').getByText('Filed', { exact: true })).toBeVisible();
+  await expect(rowOf(page, 'Reply and set-off').getByText('Filed', { exact: true })).toBeVisible();
   await expect(rowOf(page, 'Reply')).toHaveCount(1);
 
   await openTab(page, 'Parties');

@@ -59,17 +59,18 @@ export function addCharge({ folioId }: Folio) {
   });
 }
 
+const readLines = (folioId: string) => async () =>
+  mapResult(await hotelData.call('GET /hotel/folios/:folioId', { params: { folioId } }), ({ lines }) => lines);
+
 const lineValues = ({ description, quantity, unitPrice }: FolioLine) => ({ description, quantity, unitPrice });
 
 export function editLine({ folioId }: Folio, line: FolioLine) {
   const { lineId } = line;
-  const readLines = async () =>
-    mapResult(await hotelData.call('GET /hotel/folios/:folioId', { params: { folioId } }), ({ lines }) => lines);
   return openFormDialog({
     title: lang('Edit line', 'Hariri gharama'),
     size: 'small',
     initial: lineValues(line),
-    record: editedRecord(readLines, 'lineId', line, lineValues),
+    record: editedRecord(readLines(folioId), 'lineId', line, lineValues),
     validate: lineChecks(lang('Qty > 0', 'Idadi iwe zaidi ya 0'), lang('Price >= 0', 'Bei isiwe chini ya 0')),
     submit: (typed) => updateFolioLine(folioId, lineId, { ...typed, description: typed.description.trim() }),
     failure: HOTEL_WORDS.failed(),
@@ -77,17 +78,22 @@ export function editLine({ folioId }: Folio, line: FolioLine) {
   });
 }
 
+function sharesOf({ allocations = [], amount }: FolioLine) {
+  const [guest, company] = allocations;
+  return {
+    guestShare: guest?.amount ?? amount,
+    guestLabel: guest?.payerLabel ?? '',
+    companyShare: company?.amount ?? 0,
+    companyLabel: company?.payerLabel ?? '',
+  };
+}
+
 export function splitLine({ folioId }: Folio, line: FolioLine) {
-  const [guest, company] = line.allocations ?? [];
   return openFormDialog({
     title: lang('Split line', 'Gawa gharama'),
     description: dotted(line.description, formatMoney(line.amount)),
-    initial: {
-      guestShare: guest?.amount ?? line.amount,
-      guestLabel: guest?.payerLabel ?? '',
-      companyShare: company?.amount ?? 0,
-      companyLabel: company?.payerLabel ?? '',
-    },
+    initial: sharesOf(line),
+    record: editedRecord(readLines(folioId), 'lineId', line, sharesOf, { together: ['guestShare', 'companyShare'] }),
     submit: (shares) =>
       splitFolioLine(folioId, line.lineId, [
         { amount: shares.guestShare, payerLabel: shares.guestLabel.trim() || 'Guest', allocationType: 'room' },

@@ -89,11 +89,13 @@ export async function editProfile(profile: DeviceProfile): Promise<void> {
 export async function openCredentialsModal(profile: DeviceProfile): Promise<void> {
   const provider = await loadProvider(profile);
   if (!provider) return;
+  const valuesOf = (stored: DeviceProfile) => ({ credentials: shownCredentials(provider.credentialFields, stored) });
   await openFormDialog({
     title: lang(`${provider.displayName} Credentials`, `Vitambulisho vya ${provider.displayName}`),
     description: keptSafely(),
     columns: 1,
-    initial: { credentials: shownCredentials(provider.credentialFields, profile) },
+    initial: valuesOf(profile),
+    record: editedRecord(deviceProfiles, 'profileId', profile, valuesOf),
     submit: (values) => changeProfile(profile, values),
     success: lang('Credentials saved', 'Vitambulisho vimehifadhiwa'),
     body: ({ fields }) => (

@@ -72,13 +72,17 @@ export function openFilingForm({ detail }: MatterPack) {
   });
 }
 
-export function openFilingChanges({ detail }: MatterPack, filing: Filing) {
-  const readFilings = async () => mapResult(await readCase(detail.matterId), ({ filings = [] }) => filings);
+const filingsOf =
+  ({ detail }: MatterPack) =>
+  async () =>
+    mapResult(await readCase(detail.matterId), ({ filings = [] }) => filings);
+
+export function openFilingChanges(pack: MatterPack, filing: Filing) {
   return openFormDialog({
     title: lang('Edit filing', 'Hariri wasilisho'),
     size: 'large',
     initial: filingValues(filing),
-    record: editedRecord(readFilings, 'filingId', filing, filingValues),
+    record: editedRecord(filingsOf(pack), 'filingId', filing, filingValues),
     submit: ({ title, type, notes, due, filed, served }) =>
       firm.call('PATCH /attorneys/filings/:filingId', {
         params: { filingId: filing.filingId },
@@ -98,15 +102,25 @@ export function openFilingChanges({ detail }: MatterPack, filing: Filing) {
 }
 
 /** The same filing is sent again with its day, which completes it. */
-export function openFiledForm({ detail }: MatterPack, { filingId, title, type, dueAt, servedAt, notes }: Filing) {
+export function openFiledForm(pack: MatterPack, filing: Filing) {
+  const proposed = dayAndTimeOf(now());
+  const valuesOf = ({ title, type, dueAt, servedAt, notes, filedAt }: Filing) => ({
+    title,
+    type,
+    dueAt,
+    servedAt,
+    notes,
+    filed: dayAndTimeOf(filedAt) || proposed,
+  });
   return openFormDialog({
     title: lang('Mark as filed', 'Weka kuwa limewasilishwa'),
-    description: shownName(title),
-    initial: { filed: dayAndTimeOf(now()) },
-    submit: ({ filed }) =>
+    description: shownName(filing.title),
+    initial: valuesOf(filing),
+    record: editedRecord(filingsOf(pack), 'filingId', filing, valuesOf),
+    submit: ({ filed, ...unchanged }) =>
       firm.call('POST /attorneys/matters/:matterId/filings', {
-        params: { matterId: detail.matterId },
-        body: { title, type, filedAt: instantOf(filed), dueAt, servedAt, notes, filingId },
+        params: { matterId: pack.detail.matterId },
+        body: { ...unchanged, filedAt: instantOf(filed), filingId: filing.filingId },
       }),
     success: lang('Marked as filed', 'Limewekwa kuwa limewasilishwa'),
     failure: firmFailure(),
