@@ -7,13 +7,14 @@ import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/requests/request.ts';
+import { mapResult, succeed } from '#core/requests/request.ts';
 import { companyName, tenantId } from '#core/session/session-store.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { insertAtCaret } from '#ui/form/insert-at-caret.ts';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -22,7 +23,7 @@ import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { changeNotification, restoreDefaultWording } from './notification-settings.ts';
+import { changeNotification, notificationSettings, restoreDefaultWording } from './notification-settings.ts';
 
 type Wording = Record<HrWordingField, string>;
 type TextControl = HTMLInputElement | HTMLTextAreaElement;
@@ -100,6 +101,9 @@ function wordingOf({ fields = [] }: HrNotificationSetting): Wording {
   };
 }
 
+const readNotifications = async () =>
+  mapResult(await notificationSettings.reload({ quietly: true }), ({ notifications }) => notifications);
+
 export function WordingEditor({ setting, onClose }: { setting: HrNotificationSetting; onClose: () => void }) {
   const { fields = [] } = setting;
   const channels = (setting.channels ?? []).filter((name) => fields.some((field) => field.channel === name));
@@ -110,6 +114,7 @@ export function WordingEditor({ setting, onClose }: { setting: HrNotificationSet
 
   const form = useForm<Wording, unknown>({
     initial: wordingOf(setting),
+    record: editedRecord(readNotifications, 'key', setting, wordingOf),
     submit(values) {
       const changed = fields.filter(({ field, value }) => values[field] !== value);
       if (changed.length === 0) return succeed(false);

@@ -2,6 +2,7 @@ import { flowsOfTabs, newRoleKey } from '#contract/manufacturing/shared-mode/mod
 import type { ModeRole } from '#contract/manufacturing/shared-mode/mode-settings.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/requests/request.ts';
 import {
   RoleFields,
   type RoleOffer,
@@ -9,6 +10,7 @@ import {
   roleValues,
   TickList,
 } from '#features/role-scope/role-fields.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import type { Option } from '#ui/form/options/options.ts';
@@ -62,11 +64,13 @@ export function openRoleBuilder(roles: ModeRoles, choices: RoleChoices, edited?:
     roles.customRoles().some((role) => role.key !== edited?.key && isSameName(role.label, label));
   // A role without a list of permissions holds all but one, and must not lose them by being opened and saved.
   const implied = choices.permissions.map(({ value }) => value).filter((key) => key !== roles.rules.certifyPermission);
-  const initial: Values = {
-    ...roleValues(edited && { permissions: implied, ...edited }),
-    locations: edited?.locations ?? [],
-    approvalLimitKg: edited?.approvalLimitKg || null,
-  };
+  const valuesOf = (role?: ModeRole): Values => ({
+    ...roleValues(role && { permissions: implied, ...role }),
+    locations: role?.locations ?? [],
+    approvalLimitKg: role?.approvalLimitKg || null,
+  });
+  const readRoles = async () =>
+    mapResult(await roles.settings.resource.reload({ quietly: true }), ({ customRoles }) => customRoles ?? []);
   const sites = choices.sites ?? locations().map((place) => ({ value: place.id, label: locationFullName(place) }));
   void openFormDialog({
     title: edited ? lang('Edit role', 'Hariri jukumu') : lang('New role', 'Jukumu jipya'),
@@ -75,11 +79,13 @@ export function openRoleBuilder(roles: ModeRoles, choices: RoleChoices, edited?:
       'Vitendo na ripoti zisizowekewa alama hufuata skrini zilizochaguliwa. Bila eneo, jukumu hufanya kazi kila mahali.',
     ),
     size: 'large',
-    initial,
+    initial: valuesOf(edited),
+    record: editedRecord(readRoles, 'key', edited, valuesOf),
     validate: ({ label }) => ({
       label: isTaken(label) && lang('Another role has this name.', 'Jukumu lingine lina jina hili.'),
     }),
-    submit: (values) => (edited ? changeRole(roles, edited.key, initial, values) : addRole(roles, choices, values)),
+    submit: (values, stored) =>
+      edited ? changeRole(roles, edited.key, stored, values) : addRole(roles, choices, values),
     failure: {
       codes: {
         role_required: lang(
