@@ -37,6 +37,14 @@ const LONGEST_CARD_SMS = 320;
 const saveCardSettings = ({ params }: Workspace, settings: CardSettings) =>
   eventData.call('PUT /solvane/events/:eventId/cards/settings', { params, body: signed(settings) });
 
+const readCardSettings =
+  ({ params }: Workspace) =>
+  async () =>
+    mapResult(
+      await eventData.call('GET /solvane/events/:eventId/cards', { params }),
+      ({ status }) => status.settings ?? {},
+    );
+
 function SmsSample({ sample }: Pick<CardStatus, 'sample'>) {
   if (!sample?.text) return null;
   const { parts } = smsMeter(sample.text);
@@ -55,17 +63,18 @@ function SmsSample({ sample }: Pick<CardStatus, 'sample'>) {
 }
 
 export function showSchedule(workspace: Workspace, { settings = {}, sample }: CardStatus): void {
-  const initial = {
-    auto: settings.auto ?? false,
-    channels: settings.channels ?? BOTH_CHANNELS,
-    startAt: dayAndTimeOf(settings.startAt),
-  };
+  const valuesOf = (stored: CardSettings) => ({
+    auto: stored.auto ?? false,
+    channels: stored.channels ?? BOTH_CHANNELS,
+    startAt: dayAndTimeOf(stored.startAt),
+  });
   void openFormDialog({
     title: lang('Sending schedule', 'Ratiba ya kutuma'),
     columns: 1,
-    initial,
-    submit(values) {
-      const { startAt, ...changes } = changedFields(initial, values);
+    initial: valuesOf(settings),
+    record: editedSettings(readCardSettings(workspace), settings, valuesOf),
+    submit(values, stored) {
+      const { startAt, ...changes } = changedFields(stored, values);
       return saveCardSettings(workspace, {
         ...changes,
         startAt: startAt === undefined ? undefined : instantOf(startAt),
@@ -129,14 +138,9 @@ function ArrivalDialog({ workspace, settings, close }: InEvent & { settings: Car
     arrivalDate: arrivalDate || eventDay,
     arrivalTime,
   });
-  const readCardSettings = async () =>
-    mapResult(
-      await eventData.call('GET /solvane/events/:eventId/cards', { params: workspace.params }),
-      ({ status }) => status.settings ?? {},
-    );
   const form = useForm({
     initial: valuesOf(settings),
-    record: editedSettings(readCardSettings, settings, valuesOf),
+    record: editedSettings(readCardSettings(workspace), settings, valuesOf),
     submit: ({ arrivalDate, arrivalTime }) =>
       saveCardSettings(workspace, { arrivalDate: arrivalDate || eventDay, arrivalTime }),
     onSaved() {
