@@ -27,11 +27,11 @@ export interface Billed {
 }
 
 export const litigations = defineFirmRecords<OfCase<Litigation>, 'matterId'>('litigation profile', 'matterId');
-export const compliances = defineFirmRecords<OfCase<Compliance & { complianceId: string }>, 'complianceId'>(
-  'compliance profile',
-  'complianceId',
-  'matterId',
-);
+/** `renewalDay` is the day of the month that a renewal keeps to, also after a shorter month. */
+export const compliances = defineFirmRecords<
+  OfCase<Compliance & { complianceId: string; renewalDay?: number | undefined }>,
+  'complianceId'
+>('compliance profile', 'complianceId', 'matterId');
 export const filings = defineFirmRecords<Filing, 'filingId'>('filing', 'filingId', 'matterId');
 export const hearingReports = defineFirmRecords<HearingReport, 'reportId'>('hearing report', 'reportId', 'matterId');
 export const engagements = defineFirmRecords<WithId<Engagement>, 'id'>('engagement', 'id', 'matterId');

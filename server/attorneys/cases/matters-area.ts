@@ -237,7 +237,8 @@ function linkParty(context: MemberContext, { matterId }: Matter, input: v.InferO
 function saveCompliance(context: MemberContext, { matterId }: Matter, input: v.InferOutput<typeof complianceInput>) {
   const stored = compliances.findBy(context, { matterId });
   if (stored) compliances.remove(context, stored.complianceId);
-  const profile = compliances.insert(context, { ...input, matterId, complianceId: stored?.complianceId });
+  const renewalDay = stored?.renewalAt === input.renewalAt ? stored.renewalDay : undefined;
+  const profile = compliances.insert(context, { ...input, matterId, renewalDay, complianceId: stored?.complianceId });
   if (profile.renewalAt !== stored?.renewalAt) {
     cancelReminders(context, profile.complianceId, 'deadline_moved');
     planReminders(context, complianceDate(profile));

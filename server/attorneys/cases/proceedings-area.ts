@@ -23,6 +23,7 @@ import { spokenTime } from '../message-client.ts';
 import { compliances, filings, noteOnTimeline } from './case-file-records.ts';
 import { complianceDate, filingDate, hearingDate, hearingName } from './court-dates.ts';
 import { cancelReminders, planReminders, type RemindedDate, remindNow, sendDueReminders } from './reminders.ts';
+import { moveRenewalsOn } from './renewals.ts';
 
 const { right } = firmRoles;
 
@@ -169,7 +170,7 @@ function remindedDate(context: MemberContext, { kind, entityId }: { kind: string
 
 export const proceedingsArea = defineArea({
   ...FIRM_AREA,
-  dueWork: [sendDueReminders],
+  dueWork: [sendDueReminders, moveRenewalsOn],
   routes: [
     serve(
       'POST /attorneys/matters/:matterId/hearings',
