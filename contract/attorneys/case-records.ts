@@ -308,6 +308,9 @@ export interface InvoiceStanding {
   status: string;
   totalAmount: number;
   outstandingAmount: number;
+  /** Shillings when it is left out. */
+  currencyCode?: string;
+  exchangeRate?: number;
 }
 
 export interface FinanceLink extends OfCase {

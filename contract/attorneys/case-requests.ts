@@ -45,6 +45,10 @@ declare module '#contract/requests.ts' {
       reply: { milestones?: Milestone[] };
     };
     'PUT /attorneys/matters/:matterId/litigation': { body: Input<typeof records.litigationInput> };
+    /**
+     * Production: once its day is over, a renewal with a frequency moves on to its next date, and the client is reminded
+     * of that too.
+     */
     'PUT /attorneys/matters/:matterId/compliance': { body: Input<typeof records.complianceInput> };
     'POST /attorneys/matters/:matterId/parties': { body: Input<typeof records.partyLinkInput> };
     'POST /attorneys/matters/:matterId/ethical-walls': { body: Input<typeof records.wallInput> };
@@ -129,7 +133,7 @@ declare module '#contract/requests.ts' {
     'POST /attorneys/matters/:matterId/invoices/draft': { body: Empty; reply: { invoice?: Referenced } };
     /**
      * Production: money that comes by a link without an invoice is held for the case's client, and pays the case's next
-     * invoice as soon as that is sent.
+     * invoice as soon as that is sent. A link collects shillings, so it is refused for an invoice in another currency.
      */
     'POST /attorneys/matters/:matterId/payment-links': {
       body: Input<typeof records.paymentLinkInput>;

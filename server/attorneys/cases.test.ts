@@ -264,6 +264,31 @@ test('a payment link settles the case’s invoice through the gateway', async ()
   expect([notified, documents.get(context, invoiceId).status]).toEqual([true, 'paid']);
 });
 
+test('an invoice in dollars is told as such, and no link asks for as many shillings', async () => {
+  const firm = await firmWithWork();
+  const { api, file, draft, pack } = firm;
+  await openGateway(firm);
+  const { invoiceId: accountingInvoiceId } = await draft();
+  const inDollars = { currencyCode: 'USD', exchangeRate: 2600, status: 'sent' };
+  await api.put(`/api/accounting/invoices/${accountingInvoiceId}`, inDollars);
+  expect((await pack()).financeLinks?.[0]?.invoice).toMatchObject({ currencyCode: 'USD', exchangeRate: 2600 });
+  const link = api.post(`${file}/payment-links`, { amountTzs: 100, accountingInvoiceId });
+  await expect(link).rejects.toMatchObject({ error: 'currency_not_supported' });
+});
+
+test('a renewal comes round again, on its day of the month, and so do its reminders', async () => {
+  const { api, file, pack, runDueWork } = await firmWithCase();
+  const at = (day: string) => instantOf(`${day}T09:00`);
+  await api.put(`${file}/compliance`, { ...RENEWAL, renewalFrequency: 'monthly', renewalAt: at('2099-01-31') });
+  const dates = [];
+  for (const day of ['2099-01-31', '2099-02-01', '2099-03-01']) {
+    runDueWork(`${day}T20:00+03:00`);
+    const { compliance, reminders = [] } = await pack();
+    dates.push(compliance?.renewalAt, reminders.filter(({ status }) => status === 'pending').length > 0);
+  }
+  expect(dates).toEqual([at('2099-01-31'), false, at('2099-02-28'), true, at('2099-03-31'), true]);
+});
+
 test('what a client pays ahead on a case goes towards its next invoices, once they are sent', async () => {
   const firm = await firmWithWork();
   const { api, context, file, draft, pack, runDueWork } = firm;

@@ -43,7 +43,14 @@ export function caseMoney(context: MemberContext, matterId: string): Partial<Mat
     const told = link.kind === 'payment_link' ? { ...link, paymentStatus: linkStatus(context, link) } : link;
     if (!stored) return link.accountingInvoiceId ? [] : told;
     const invoice = withCurrentStatus(stored);
-    const standing = only(invoice, 'referenceNumber', 'totalAmount', 'outstandingAmount');
+    const standing = only(
+      invoice,
+      'referenceNumber',
+      'totalAmount',
+      'outstandingAmount',
+      'currencyCode',
+      'exchangeRate',
+    );
     return { ...told, invoice: { ...standing, status: shownStatus(invoice) } };
   });
   return { ...work, financeLinks: links, trustIntents: trustIntents.list(context, { matterId }, { descending: true }) };

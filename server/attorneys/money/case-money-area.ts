@@ -11,6 +11,7 @@ import { notificationRule } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
 import { createSchedule } from '#server/accounting/recurring/recurring-area.ts';
 import { openCheckout, sandboxAddress } from '#server/payments/checkout-sessions.ts';
@@ -33,6 +34,11 @@ import './invoice-changes.ts';
 
 function amountToCollect(context: MemberContext, matter: Matter, invoiceId: string, typed: number): number {
   const invoice = invoiceOfCase(context, matter, invoiceId);
+  if (invoice.currencyCode !== BASE_CURRENCY)
+    refuse(409, 'currency_not_supported', [
+      'A payment link can only collect shillings.',
+      'Kiungo cha malipo hupokea shilingi pekee.',
+    ]);
   const amount = exactPayment(typed, invoice.outstandingAmount, invoice.currencyCode);
   if (amount > invoice.outstandingAmount)
     refuse(409, 'overpayment', [

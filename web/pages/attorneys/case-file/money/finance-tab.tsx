@@ -54,7 +54,9 @@ function Figures({ pack: { timeEntries = [], expenses = [], trustIntents = [], f
     sumBy(timeEntries.filter(isDue), (entry) => (entry.minutes * entry.rateSnapshot) / 60) +
     sumBy(expenses.filter(isDue), (expense) => expense.amountTzs);
   const invoices = financeLinks.filter(isInvoice).map((link) => link.invoice);
-  const owed = sumBy(invoices, (invoice) => (invoice?.status === 'draft' ? 0 : invoice?.outstandingAmount));
+  const owed = sumBy(invoices, (invoice) =>
+    !invoice || invoice.status === 'draft' ? 0 : invoice.outstandingAmount * (invoice.exchangeRate ?? 1),
+  );
   return (
     <KpiStrip compact>
       <KpiCard
@@ -112,7 +114,9 @@ function FinanceLinks({ pack }: TabProps) {
           detail: (link) => financeNotes(link.notes),
         }),
         dateColumn(WORDS.date(), (link) => link.date ?? link.createdAt),
-        amountColumn(WORDS.amount(), (link) => link.amountTzs ?? link.invoice?.totalAmount),
+        amountColumn(WORDS.amount(), (link) => link.amountTzs ?? link.invoice?.totalAmount, {
+          currency: ({ amountTzs, invoice }) => (amountTzs === undefined ? invoice?.currencyCode : undefined),
+        }),
         badgeColumn(WORDS.status(), (link) => {
           if (link.paymentStatus) return linkStatuses.look(link.paymentStatus);
           return isInvoice(link) && link.invoice ? statusWords(link.invoice.status) : undefined;

@@ -47,7 +47,11 @@ function payableInvoices({ financeLinks = [] }: MatterPack): Option[] {
     const isClosed = invoice && (invoice.outstandingAmount === 0 || ['draft', 'voided'].includes(invoice.status));
     if (!isOwn || !accountingInvoiceId || isClosed) return [];
     const label = invoice?.referenceNumber ?? dotted(WORDS.invoice(), formatCalendarDate(createdAt));
-    return { value: accountingInvoiceId, label, aside: invoice && formatMoney(invoice.outstandingAmount) };
+    return {
+      value: accountingInvoiceId,
+      label,
+      aside: invoice && formatMoney(invoice.outstandingAmount, invoice.currencyCode),
+    };
   });
 }
 
