@@ -7,10 +7,12 @@ declare module '#contract/requests.ts' {
     'POST /attorneys/referral-partners/:partnerId/rotate-token': { body: {}; own: true };
     'GET /attorneys/referrals': { reply: { referrals?: Referral[] } };
     'POST /attorneys/referrals': { body: ReferralInput };
+    /** What is left out is emptied. The partner firm's portal shows only referrals that name it and are no drafts. */
+    'PUT /attorneys/referrals/:referralId': { body: ReferralInput; own: true };
     /** Production: the status of a fee that is in Accounting is that of its document there: `invoiced`, and `paid` once it is. */
     'GET /attorneys/referral-fees': { reply: { fees?: ReferralFee[] } };
     'POST /attorneys/referral-fees': { body: FeeInput };
-    'PATCH /attorneys/referral-fees/:feeId': { body: { status: 'paid' | 'invoiced' }; own: true };
+    'PATCH /attorneys/referral-fees/:feeId': { body: { status: 'paid' | 'invoiced' | 'cancelled' }; own: true };
     'POST /attorneys/referral-fees/:feeId/accounting': { body: {}; own: true };
   }
 }

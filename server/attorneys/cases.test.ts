@@ -119,7 +119,7 @@ test('trust money that comes late, or in a wrong amount, ends in the books of th
 
   const slip = await trust('deposit', 5_000_000, monthAgo);
   const refund = await trust('refund', 1_000_000, weekAgo);
-  await expect(cancel(slip)).rejects.toMatchObject({ error: 'trust_balance_too_low' });
+  await expect(cancel(slip)).rejects.toMatchObject({ error: 'trust_money_used' });
   await cancel(refund);
   await cancel(slip);
   await cancel(slip);

@@ -4,6 +4,7 @@ import type { FirmCalendar } from '#contract/attorneys/booking-requests.ts';
 import type { ClientFile } from '#contract/attorneys/client-requests.ts';
 import type { ConflictCheck, FirmClient, Party } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
+import type { PartnerView } from '#contract/attorneys/partner-portal-requests.ts';
 import type { Referral, ReferralFee, ReferralPartner } from '#contract/attorneys/referral.ts';
 import { hire, HR } from '#server/hr-payroll/testing/staff.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -148,6 +149,36 @@ test('an appointment reaches its people and HR’s calendar, and only they can c
   await assigned.api.patch(path, { ...fields, status: 'cancelled' });
   await expect(api.post(`${path}/notify`, {})).rejects.toMatchObject({ status: 409, error: 'appointment_cancelled' });
   expect(told()).toEqual(['New appointment: Briefing', 'Appointment cancelled: Briefing']);
+});
+
+test('a referral sent to the wrong firm goes to the right one, with its unpaid fee, and leaves the first one’s portal', async () => {
+  const { api } = await testCompany();
+  const names = ['Mushi & Co', 'Kessy Law'];
+  for (const firmName of names) await api.post(`${AT}/referral-partners`, { firmName });
+  const { partners } = await api.get<{ partners: ReferralPartner[] }>(`${AT}/referral-partners`);
+  const [right, wrong] = partners.map(({ partnerId }) => partnerId);
+  const order = { direction: 'out', subject: 'Plot 9', status: 'sent' };
+  const { referralId } = await api.post<Referral>(`${AT}/referrals`, {
+    ...order,
+    partnerId: wrong,
+    summary: 'Private',
+  });
+  const accrue = (amountTzs: number) =>
+    api.post<ReferralFee>(`${AT}/referral-fees`, { referralId, kind: 'payable', amountTzs });
+  const { feeId } = await accrue(90_000);
+  await accrue(9000);
+  await api.patch(`${AT}/referral-fees/${feeId}`, { status: 'cancelled' });
+  await api.put(`${AT}/referrals/${referralId}`, { ...order, partnerId: right });
+  const shown = partners.map(async ({ portalToken }) => {
+    const view = await api.get<PartnerView>(`${AT}/partner-portal?token=${portalToken}`);
+    return view.referrals?.map(({ subject, summary }) => [subject, summary]);
+  });
+  expect(await Promise.all(shown)).toEqual([[['Plot 9', undefined]], []]);
+  const { fees } = await api.get<{ fees: ReferralFee[] }>(`${AT}/referral-fees`);
+  expect(fees.map(({ partnerId, status }) => [partnerId, status])).toEqual([
+    [right, 'accrued'],
+    [wrong, 'cancelled'],
+  ]);
 });
 
 test('a referral fee becomes one bill, and is paid when that is', async () => {

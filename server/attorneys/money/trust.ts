@@ -156,7 +156,11 @@ export function cancelTrustMovement(context: TenantContext, { matterId, matterNo
       'This money has paid an invoice. Delete that payment in Accounting, and the money is back in trust.',
       'Fedha hizi zimelipia ankara. Futa malipo hayo kwenye Uhasibu, na fedha zitarudi kwenye amana.',
     ]);
-  if (kind === 'deposit') requireHeld(heldFor(context, matterId), amountTzs);
+  if (kind === 'deposit' && amountTzs > heldFor(context, matterId))
+    refuse(409, 'trust_money_used', [
+      'Part of this money has been paid out or has paid an invoice. Take that back first.',
+      'Sehemu ya fedha hizi imeshatolewa au imelipia ankara. Rudisha hiyo kwanza.',
+    ]);
   takeBack(context, intent);
   recordAudit(context, { entityType: 'matter', entityId: matterId, action: 'trust_cancelled', summary: matterNo });
 }

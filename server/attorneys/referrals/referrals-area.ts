@@ -73,7 +73,25 @@ function bookFee(context: TenantContext, fee: ReferralFee, { subject }: Referral
   }).invoiceId;
 }
 
-const feeChange = v.object({ status: v.picklist(['paid', 'invoiced']) });
+type Order = v.InferOutput<typeof referralInput>;
+
+function requireKnown(context: TenantContext, { partnerId, matterId }: Order): void {
+  partners.get(context, partnerId);
+  if (matterId) getMatter(context, matterId);
+}
+
+/** What is still owed on it goes along to another partner firm. */
+function changeReferral(context: TenantContext, { referralId }: Referral, order: Order): Referral {
+  requireKnown(context, order);
+  const { partnerId } = order;
+  for (const fee of fees.list(context, { referralId }))
+    if (canPushFee(asBooked(context, fee))) fees.update(context, fee.feeId, { partnerId });
+  const emptied = { matterId: undefined, summary: undefined, responseDueAt: undefined };
+  const free = { feeFixedTzs: undefined, matterValueTzs: undefined };
+  return referrals.update(context, referralId, { ...emptied, ...free, ...order });
+}
+
+const feeChange = v.object({ status: v.picklist(['paid', 'invoiced', 'cancelled']) });
 
 export const referralsArea = defineArea({
   ...FIRM_AREA,
@@ -96,10 +114,12 @@ export const referralsArea = defineArea({
       referrals: visibleReferrals(context).map((referral) => withCaseNames(context, referral)),
     })),
     serve('POST /attorneys/referrals', { body: referralInput, permission }, (context) => {
-      partners.get(context, context.body.partnerId);
-      if (context.body.matterId) getMatter(context, context.body.matterId);
+      requireKnown(context, context.body);
       return reply(201, referrals.insert(context, context.body));
     }),
+    serve('PUT /attorneys/referrals/:referralId', { body: referralInput, permission }, (context) =>
+      changeReferral(context, getReferral(context, context.params.referralId), context.body),
+    ),
 
     serve('GET /attorneys/referral-fees', (context) => {
       const visible = new Set(visibleReferrals(context).map(({ referralId }) => referralId));

@@ -1,9 +1,10 @@
 import type { FeeInput, PartnerInput, Referral, ReferralInput, ReferralPartner } from '#contract/attorneys/referral.ts';
-import { instantOf } from '#contract/calendar-day.ts';
+import { calendarDay, instantOf } from '#contract/calendar-day.ts';
 import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet, FormGrid } from '#ui/form/form-layout.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
@@ -151,37 +152,46 @@ const createPartner = () =>
     pick: partnerOption,
   });
 
-const BLANK_REFERRAL = {
-  partnerId: '',
-  direction: 'out',
-  matterId: '',
-  subject: '',
-  summary: '',
-  feeFixedTzs: 0,
-  matterValueTzs: 0,
-  due: '',
-};
+const referralValues = (referral?: Referral) => ({
+  partnerId: referral?.partnerId ?? '',
+  direction: referral?.direction ?? 'out',
+  matterId: referral?.matterId ?? '',
+  subject: referral?.subject ?? '',
+  summary: referral?.summary ?? '',
+  feeFixedTzs: referral?.feeFixedTzs ?? 0,
+  matterValueTzs: referral?.matterValueTzs ?? 0,
+  due: calendarDay(referral?.responseDueAt),
+  status: referral?.status ?? 'sent',
+});
 
-function referralBody(values: typeof BLANK_REFERRAL): ReferralInput {
-  const { partnerId, direction, matterId, subject, summary, feeFixedTzs, matterValueTzs, due } = values;
+function referralBody(values: ReturnType<typeof referralValues>): ReferralInput {
+  const { partnerId, direction, matterId, subject, summary, feeFixedTzs, matterValueTzs, due, status } = values;
   return {
     partnerId,
-    direction: direction === 'in' ? 'in' : 'out',
+    direction,
     subject,
     feeFixedTzs: feeFixedTzs || undefined,
     matterValueTzs: matterValueTzs || undefined,
-    status: 'sent',
+    status,
     ...textsToSend({ matterId, summary, responseDueAt: due && instantOf(`${due}T17:00`) }),
   };
 }
 
-export function openReferralDialog() {
+export function openReferralDialog(referral?: Referral) {
   return openFormDialog({
-    title: lang('New referral', 'Uelekezaji mpya'),
+    title: referral ? lang('Edit referral', 'Hariri uelekezaji') : lang('New referral', 'Uelekezaji mpya'),
     drawer: true,
-    initial: BLANK_REFERRAL,
-    submit: (values) => firm.call('POST /attorneys/referrals', { body: referralBody(values) }),
-    success: lang('Referral created', 'Uelekezaji umeundwa'),
+    initial: referralValues(referral),
+    record: editedRecord(referrals, 'referralId', referral, referralValues),
+    submit: (values) => {
+      const body = referralBody(values);
+      return referral
+        ? firm.call('PUT /attorneys/referrals/:referralId', { params: referral, body })
+        : firm.call('POST /attorneys/referrals', { body });
+    },
+    success: referral
+      ? lang('Referral updated', 'Uelekezaji umesasishwa')
+      : lang('Referral created', 'Uelekezaji umeundwa'),
     failure: firmFailure(),
     body: function ReferralFields({ fields }) {
       return (
@@ -193,17 +203,16 @@ export function openReferralDialog() {
             placeholder={lang('Search or create partner firm…', 'Tafuta au unda kampuni mshirika…')}
             create={createPartner()}
           />
-          <SelectField<string>
-            field={fields.direction}
-            label={lang('Direction', 'Mwelekeo')}
-            options={directions.options()}
-          />
+          <SelectField field={fields.direction} label={lang('Direction', 'Mwelekeo')} options={directions.options()} />
           <TextField wide required field={fields.subject} label={lang('Subject', 'Mada')} />
           <MatterPicker wide field={fields.matterId} label={lang('Case', 'Shauri')} />
           <TextAreaField wide field={fields.summary} label={lang('Summary', 'Muhtasari')} />
           <MoneyField field={fields.feeFixedTzs} label={lang('Fixed fee', 'Ada maalum')} />
           <MoneyField field={fields.matterValueTzs} label={lang('Case value', 'Thamani ya shauri')} />
           <DateField field={fields.due} label={lang('Response due', 'Jibu linahitajika')} />
+          {referral && (
+            <SelectField field={fields.status} label={WORDS.status()} options={referralStatuses.options()} />
+          )}
         </>
       );
     },

@@ -87,6 +87,10 @@ function ReferralList() {
           label: lang('Accrue fee', 'Rekodi ada'),
           run: async () => void (await dialogs()).openFeeDialog(referral),
         },
+        may('referrals.write') && {
+          label: WORDS.edit(),
+          run: async () => void (await dialogs()).openReferralDialog(referral),
+        },
       ]}
     />
   );
@@ -144,15 +148,16 @@ function PartnerList() {
 function feeActions(fee: ReferralFee): OptionalItems<Action> {
   if (!may('referrals.write')) return [];
   const params = { feeId: fee.feeId };
-  const send = (request: () => Promise<Result>, success: string) =>
-    runRequest({ request, success, failure: firmFailure() });
-  const move = (status: keyof typeof feeMoves, label: string) =>
+  const send = (request: () => Promise<Result>, success: string, confirm?: string) =>
+    runRequest({ request, success, failure: firmFailure(), confirm });
+  const move = (status: keyof typeof feeMoves, label: string, confirm?: string) =>
     canMove(fee, feeMoves[status]) && {
       label,
       run: () =>
         send(
           () => firm.call('PATCH /attorneys/referral-fees/:feeId', { params, body: { status } }),
           lang('Referral fee updated', 'Ada ya uelekezaji imesasishwa'),
+          confirm,
         ),
     };
   return [
@@ -163,6 +168,14 @@ function feeActions(fee: ReferralFee): OptionalItems<Action> {
       run: () =>
         send(() => firm.call('POST /attorneys/referral-fees/:feeId/accounting', { params, body: {} }), linkedText()),
     },
+    move(
+      'cancelled',
+      lang('Cancel fee', 'Ghairi ada'),
+      lang(
+        'Cancel this fee? Do so if it was entered wrongly, then enter it as it was agreed.',
+        'Ghairi ada hii? Fanya hivyo kama iliingizwa kimakosa, kisha uiweke ilivyokubaliwa.',
+      ),
+    ),
   ];
 }
 
