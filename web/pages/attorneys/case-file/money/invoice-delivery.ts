@@ -1,7 +1,10 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import type { FirmClient } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { openDocumentWindow } from '#documents/output/document-window.ts';
 import { postDocumentSend } from '#documents/send-progress.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -42,6 +45,16 @@ function payerOf(customerName: string, clientId: string) {
   return current && isPayer(current) ? current : ([...known.values()].find(isPayer) ?? current);
 }
 
+/** An invoice that was made out to somebody else in Accounting names a customer, whom only the book there can tell. */
+async function contactOf({ customerId, customerName }: AccountingDocument, clientId: string) {
+  const book =
+    customerId && hasAppAccess('accounting')
+      ? await companyData.rows('GET /accounting/customers', 'customers?')
+      : undefined;
+  const customer = book?.ok ? book.data.find((known) => known.customerId === customerId) : undefined;
+  return customer?.email || customer?.phone ? customer : payerOf(customerName, clientId);
+}
+
 /** Answers whether there was anyone to deliver it to. Only a draft changes its status. */
 async function deliver(invoiceId: string, clientId = ''): Promise<Result<boolean>> {
   const invoice = await readInvoice(invoiceId);
@@ -55,7 +68,7 @@ async function deliver(invoiceId: string, clientId = ''): Promise<Result<boolean
     if (!marked.ok) return marked;
   }
   const own = { email: customerEmail, phone: customerPhone };
-  const { email, phone } = own.email || own.phone ? own : (payerOf(customerName, clientId) ?? own);
+  const { email, phone } = own.email || own.phone ? own : ((await contactOf(invoice.data, clientId)) ?? own);
   if (!email && !phone) return succeed(false);
   const sent = await postDocumentSend({
     documentType: 'invoice',
