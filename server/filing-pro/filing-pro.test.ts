@@ -107,12 +107,12 @@ test('an affidavit is signed by whoever swears it, and leaves room for where and
   const details = {
     deponentName: 'Amina Hassan',
     deponentAddress: 'Arusha',
-    declarationText: '1. That I lost my card',
+    declarationText: '1. That I lost my card\nKwamba sijaipata',
   };
   const director = { signatories: [{ name: 'Juma Kweka', title: 'Director' }] };
   const body = 'I, Amina Hassan, an adult of Arusha, declare that I lost my card.';
   for (const pdf of [await make({ details }), await make({ body, signatory: director })]) {
     expect(pdf).toMatch(/\(Amina Hassan\)[^]*\(Deponent\)[^]*Sworn at _+ this _+ day of[^]*BEFORE ME/u);
-    expect(pdf).not.toMatch(/Authorized signatory|Juma Kweka|THAT (That|1)/u);
+    expect(pdf).not.toMatch(/Authorized signatory|Juma Kweka|THAT (That|Kwamba|1)/u);
   }
 });

@@ -35,8 +35,8 @@ function factsOf(details: Details) {
 type Facts = ReturnType<typeof factsOf>;
 
 const sentence = (text: string) => (/[.!?]$/u.test(text) ? text : `${text}.`);
-/** Whoever types facts often numbers them and begins with "That", as the document does by itself. */
-const TYPED_THAT = /^(\d+[.)]\s+)?(that\s+)?/iu;
+/** Whoever types facts often numbers them and begins with "That" or "Kwamba", as the document does by itself. */
+const TYPED_THAT = /^(\d+[.)]\s+)?((that|kwamba)\s+)?/iu;
 const numbered = (lines: (string | false)[]) => lines.filter(Boolean).map((line, index) => `${index + 1}. ${line}`);
 const linesOf = (text: string) =>
   text
