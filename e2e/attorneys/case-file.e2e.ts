@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { Customer } from '#contract/accounting/party.ts';
 import type { FirmClient } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { addDays, addMonths, instantOf, startOfMonth, today } from '#contract/calendar-day.ts';
@@ -6,6 +7,7 @@ import { formatCalendarDate } from '#core/time/dates.ts';
 import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { hireWithLogin } from '#server/hr-payroll/testing/staff.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
@@ -83,8 +85,16 @@ test('time and an expense are invoiced, sent and paid from trust', async ({ page
   await expect(invoice).toContainText('Draft');
   await press(caseFile(page), 'Draft invoice');
   await expect(toastOf(page).last()).toContainText('No billable time or expenses');
+  // The client's brother pays.
+  const { api, context } = company;
+  const payer = { displayName: 'Juma Mrisho', phone: '0765000777' };
+  const { customerId } = await api.post<Customer>('/api/accounting/customers', payer);
+  const [draft] = documents.list(context);
+  const madeOut = { customerId, customerName: payer.displayName, customerPhone: '', customerEmail: '' };
+  await api.put(`/api/accounting/invoices/${draft?.invoiceId}`, madeOut);
   await rowAction(invoice, 'Send');
   await expect(invoice).toContainText('Sent');
+  await expect.poll(() => context.outbox.messages().at(-1)?.to).toBe('255765000777');
 
   const trust = (kind: string, Amount: string) =>
     record(page, 'Trust movement', { Amount }, () => choose(topDialog(page).getByLabel('Type'), kind));
