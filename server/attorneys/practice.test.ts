@@ -166,7 +166,16 @@ test('a bought document is withheld until it is paid, and is sold once', async (
 
   const walkIn = { templateId, mode: 'firm_review', submitterName: 'Asha', answers: {}, disclaimerAck: true };
   const { jobId } = await api.post<PublicJob>(`${AT}/doc-jobs`, walkIn);
-  await api.post(`${AT}/doc-jobs/${jobId}/transition`, { move: 'pay' });
+  const move = (name: string) => api.post(`${AT}/doc-jobs/${jobId}/transition`, { move: name });
+  await move('pay');
+  const sale = documents.list(context).find(({ customerName }) => customerName === 'Asha');
+  // It was somebody else who paid; then Asha pays too.
+  await api.post(`/api/accounting/invoices/${sale?.invoiceId}/delete-payments`, {});
+  await move('pay');
+  expect(documents.list(context, { status: 'paid' })).toHaveLength(2);
+  await api.post(`/api/accounting/invoices/${sale?.invoiceId}/delete-payments`, {});
+  await api.put(`/api/accounting/invoices/${sale?.invoiceId}`, { status: 'voided' });
+  expect(await move('cancel')).toMatchObject({ status: 'cancelled' });
   expect(documents.list(context)).toHaveLength(2);
 });
 

@@ -26,6 +26,7 @@ declare module '#contract/requests.ts' {
     'GET /attorneys/doc-jobs': { reply: { jobs?: DocJob[] } };
     'POST /attorneys/doc-jobs': { body: NewJob };
     'PATCH /attorneys/doc-jobs/:jobId': { body: { draftText: string }; own: true };
+    /** A payment that is taken back in Accounting leaves the request unpaid again. */
     'POST /attorneys/doc-jobs/:jobId/transition': { body: { move: JobMove }; own: true };
     'GET /attorneys/doc-jobs/:jobId/download': { query: { format: string }; reply: Blob; own: true };
 

@@ -1,9 +1,12 @@
 import * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
 import { type Answers, type DocJob, type DocTemplate, missingAnswers } from '#contract/attorneys/shop/shop.ts';
 import { inBoth } from '#contract/both-languages.ts';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { emailAddress, longText, requiredName } from '#contract/field-shapes.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
@@ -78,6 +81,8 @@ export function openJob(
   });
 }
 
+const SHOP_SALE = 'attorneys-shop';
+
 /** One paid invoice for the price that the buyer was shown, which includes the VAT of a registered firm. */
 export function bookSale(
   context: TenantContext,
@@ -88,19 +93,36 @@ export function bookSale(
   const { submitterName: name, submitterEmail: email, submitterPhone: phone } = job;
   const buyer = email || phone ? customerWhoTyped(context, { name, email, phone }) : undefined;
   const sold = { description: job.templateName, quantity: 1, unitPrice: job.priceTzs };
-  const invoice = createDocument(context, {
-    documentType: 'invoice',
-    status: 'sent',
-    customerId: buyer?.customerId,
-    customerName: buyer?.displayName ?? name,
-    customerEmail: email,
-    customerPhone: phone,
-    sourceModule: 'attorneys-shop',
-    lines: [lineWithVatIncluded(sold, vatRateOf(context))],
-  });
-  payDocument(context, invoice, { paidAmount: invoice.totalAmount, paymentMethod, paymentReference });
+  const ofJob = { sourceModule: SHOP_SALE, sourceRecordId: job.jobId };
+  const unpaid = documents.list(context, ofJob).find((one) => isInForce(one) && one.outstandingAmount > 0);
+  const invoice =
+    unpaid ??
+    createDocument(context, {
+      ...ofJob,
+      documentType: 'invoice',
+      status: 'sent',
+      customerId: buyer?.customerId,
+      customerName: buyer?.displayName ?? name,
+      customerEmail: email,
+      customerPhone: phone,
+      lines: [lineWithVatIncluded(sold, vatRateOf(context))],
+    });
+  payDocument(context, invoice, { paidAmount: invoice.outstandingAmount, paymentMethod, paymentReference });
   return docJobs.update(context, job.jobId, { status: 'paid', paidAt: now().toISOString() });
 }
+
+/** A payment that is taken back in Accounting leaves the request as it was before, and one that comes back pays it. */
+followDocumentsOf(SHOP_SALE, (context, _before, after) => {
+  const job = docJobs.find(context, after.sourceRecordId);
+  const isPaid = isInForce(after) && after.paidAmount > 0;
+  if (!job || isPaid === Boolean(job.paidAt)) return;
+  const waiting = job.mode === 'firm_review' ? 'submitted' : 'awaiting_payment';
+  const [from, to] = isPaid ? [waiting, 'paid'] : ['paid', waiting];
+  docJobs.update(context, job.jobId, {
+    status: job.status === from ? to : job.status,
+    paidAt: isPaid ? now().toISOString() : undefined,
+  });
+});
 
 /** A short line in capitals is a heading. */
 export function passagesOf({ draftText }: StoredJob): Passage[] {
