@@ -50,6 +50,8 @@ const lineInput = v.object({
   taxRate: v.optional(fraction, 0),
   listPrice: v.optional(amount),
   lineDiscountRate: v.optional(fraction),
+  /** What the line's discount comes to before tax, whatever its quantity becomes: a coupon of 3,000 stays 3,000. */
+  fixedDiscount: v.optional(amount),
   productId: text,
   sku: text,
   note: text,

@@ -45,7 +45,11 @@ declare module '#contract/requests.ts' {
     /** The shop that the public sees. Only its address is ours: its forms are the server's own. */
     'GET /ecommerce/store/:slug/': { query: Record<string, string>; reply: Blob };
     'GET /ecommerce/store/:slug/pages/:page': { reply: Blob };
-    /** Production: goods whose price has changed since the page showed it are not ordered until the visitor has seen it. */
+    /**
+     * Production: goods whose price has changed since the page showed it are not ordered until the visitor has seen it.
+     * A coupon of a fixed amount is our own `fixedDiscount` on the invoice's lines, so that it stays that amount when the
+     * order is changed.
+     */
     'POST /ecommerce/store/:slug/orders': { form: Record<string, string>; reply: Blob; own: true };
     'POST /ecommerce/store/:slug/reviews': { form: Record<string, string>; reply: Blob; own: true };
 

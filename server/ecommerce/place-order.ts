@@ -113,9 +113,17 @@ function requireStock(context: TenantContext, wanted: readonly Wanted[]): void {
   }
 }
 
-/** Counts one use, and answers the share of the goods' price that the coupon takes off. */
-function redeemCoupon(context: TenantContext, code: string, goods: number): { couponId?: string; discount: number } {
-  if (!code) return { discount: 0 };
+interface Discount {
+  couponId?: string;
+  /** Of the goods' price. */
+  share: number;
+  /** A sum that stays when the order is changed. */
+  isFixed?: boolean;
+}
+
+/** Counts one use. */
+function redeemCoupon(context: TenantContext, code: string, goods: number): Discount {
+  if (!code) return { share: 0 };
   const coupon = coupons.findBy(context, { code: code.toUpperCase() });
   if (!coupon?.is_active) refuse(409, 'coupon_invalid', ['That coupon is not valid.', 'Kuponi hiyo si sahihi.']);
   const { couponId, usedCount, maximumUses = Infinity, minimumOrderAmount = 0, type, value } = coupon;
@@ -128,10 +136,11 @@ function redeemCoupon(context: TenantContext, code: string, goods: number): { co
     ]);
   }
   coupons.update(context, couponId, { usedCount: usedCount + 1 });
-  return { couponId, discount: Math.min(1, type === 'percentage' ? value / 100 : value / goods) };
+  const isFixed = type !== 'percentage';
+  return { couponId, share: Math.min(1, isFixed ? value / goods : value / 100), isFixed };
 }
 
-function goodsLine({ product, item, price, quantity }: Wanted, discount: number): LineInput {
+function goodsLine({ product, item, price, quantity }: Wanted, { share, isFixed }: Discount): LineInput {
   return {
     description: product.ecomTitle,
     productId: item.itemId,
@@ -139,9 +148,10 @@ function goodsLine({ product, item, price, quantity }: Wanted, discount: number)
     unitOfMeasure: item.unitOfMeasure,
     quantity,
     // Not rounded: 1,000 off three bags must come to 1,000, not 999.99.
-    unitPrice: price * (1 - discount),
+    unitPrice: price * (1 - share),
     taxRate: chargedTaxRate(item) ?? 0,
-    ...(discount > 0 && { listPrice: price, lineDiscountRate: discount }),
+    ...(share > 0 && { listPrice: price, lineDiscountRate: share }),
+    ...(isFixed && { fixedDiscount: price * quantity * share }),
   };
 }
 
@@ -178,7 +188,7 @@ export function placeOrder(context: TenantContext, typed: Typed, placedAt = now(
   const wanted = wantedGoods(context, typed);
   requireStock(context, wanted);
   const goods = roundMoney(sumBy(wanted, ({ priceWithTax, quantity }) => priceWithTax * quantity));
-  const { couponId, discount } = redeemCoupon(context, coupon, goods);
+  const discount = redeemCoupon(context, coupon, goods);
   const { customerId } = shopperFor(context, name, phone);
   const buyer = customerWhoTyped(context, { name, phone });
   const [orderId, orderNumber] = [newId('order'), nextNumber(context, 'WEB-', 5)];
@@ -207,7 +217,7 @@ export function placeOrder(context: TenantContext, typed: Typed, placedAt = now(
       quantity,
     })),
     total: invoice.totalAmount,
-    couponId,
+    couponId: discount.couponId,
     invoiceId: invoice.invoiceId,
     placedAt,
     paymentStatus: paymentStatusOf(invoice),

@@ -5,6 +5,7 @@ import { splitLineDescription } from '#documents/text/line-description.ts';
 import { convertCurrencyAmount, type DocumentCurrency } from '#features/currency/convert-amount.ts';
 import { itemPicture } from '#features/item-catalogue/catalogue.ts';
 import { wholesalePrice } from '#features/wholesale/wholesale-book.ts';
+import { discountPercentOf } from './sheet-lines.ts';
 import type { ItemRow, SheetRow } from './sheet-row.ts';
 
 /** What decides the price of a line picked from the catalogue. */
@@ -105,7 +106,11 @@ export function withTypedName(row: ItemRow, name: string): ItemRow {
 
 /** After a change of currency every picked line is converted again: a typed price was in the old money. */
 export function repriceForCurrency(rows: readonly SheetRow[], pricing: Pricing): SheetRow[] {
-  return rows.map((row) => (row.kind === 'item' ? priced(row, pricing) : row));
+  return rows.map((row) => {
+    if (row.kind !== 'item') return row;
+    const discount = { discountPercent: discountPercentOf(row), fixedDiscount: undefined };
+    return priced(row.fixedDiscount ? { ...row, ...discount } : row, pricing);
+  });
 }
 
 /** After a change of the rate alone, a typed price is still in the document's money, and stays. */

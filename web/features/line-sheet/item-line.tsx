@@ -24,7 +24,7 @@ import { withItem, withTypedName } from './catalogue-pricing.ts';
 import { ItemNameField } from './item-name-field.tsx';
 import { LineDetail } from './line-detail.tsx';
 import { RowFrame, type RowPlace } from './row-frame.tsx';
-import { rowAmount, rowProblems } from './sheet-lines.ts';
+import { discountPercentOf, rowAmount, rowProblems } from './sheet-lines.ts';
 import { isBlankRow, type ItemRow } from './sheet-row.ts';
 
 /** Chooses the ledger account that a line posts to. */
@@ -189,8 +189,8 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
             aria-label={lang('Discount percent', 'Asilimia ya punguzo')}
             nullable
             placeholder="0"
-            value={row.discountPercent}
-            onChange={(discountPercent) => set({ discountPercent })}
+            value={discountPercentOf(row)}
+            onChange={(discountPercent) => set({ discountPercent, fixedDiscount: undefined })}
           />
         </Cell>
       )}

@@ -16,7 +16,7 @@ import { type Pricing, repriceForCurrency, repriceForCustomer, repriceForRate } 
 import { ItemLine, type ItemLineProps } from './item-line.tsx';
 import { RowFrame } from './row-frame.tsx';
 import { createSheetControls } from './sheet-controls.ts';
-import { sectionSubtotals } from './sheet-lines.ts';
+import { discountPercentOf, sectionSubtotals } from './sheet-lines.ts';
 import { blankRow, isBlankRow, isItemRow, type SheetRow } from './sheet-row.ts';
 import './line-sheet.css';
 
@@ -71,7 +71,7 @@ export function LineSheet(props: LineSheetProps) {
   const rows = field.value;
   const subtotals = sectionSubtotals(rows);
   // A discount is never out of sight, whether it was typed, stored or copied from a quotation.
-  const showsDiscount = wantsDiscount.value || rows.some((row) => isItemRow(row) && Boolean(row.discountPercent));
+  const showsDiscount = wantsDiscount.value || rows.some((row) => isItemRow(row) && Boolean(discountPercentOf(row)));
 
   useLayoutEffect(() => {
     // The column stays while its last figure is being retyped.
@@ -85,7 +85,10 @@ export function LineSheet(props: LineSheetProps) {
 
   function switchDiscount(on: boolean) {
     wantsDiscount.value = on;
-    if (!on) sheet.changeItems((row) => (row.discountPercent === null ? row : { ...row, discountPercent: null }));
+    if (on) return;
+    sheet.changeItems((row) =>
+      discountPercentOf(row) === null ? row : { ...row, discountPercent: null, fixedDiscount: undefined },
+    );
   }
 
   function addRow() {

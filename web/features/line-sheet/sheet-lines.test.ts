@@ -7,10 +7,34 @@ import {
   withItem,
   withTypedName,
 } from './catalogue-pricing.ts';
-import { lineFromRow, linesFromRows, rowFromLine, sectionSubtotals } from './sheet-lines.ts';
+import {
+  lineFromRow,
+  linesFromRows,
+  ownRowsFromLines,
+  rowFromLine,
+  rowsFromLines,
+  sectionSubtotals,
+} from './sheet-lines.ts';
 import { blankRow, cloneRow, type ItemRow, removeRow, type SheetRow } from './sheet-row.ts';
 
 const row = (changes: Partial<ItemRow>) => blankRow({ name: 'Cement', ...changes });
+
+test('a coupon of 3,000 stays 3,000 when the order grows, and a credit note gives its share back', () => {
+  const soap = {
+    description: 'Soap',
+    quantity: 1,
+    unitPrice: 3000,
+    listPrice: 6000,
+    lineDiscountRate: 0.5,
+    taxRate: 0,
+  };
+  const [row] = ownRowsFromLines([{ ...soap, fixedDiscount: 3000 }]) as [ItemRow];
+  expect(lineFromRow(row)).toMatchObject({ ...soap, fixedDiscount: 3000 });
+  const five = lineFromRow({ ...row, quantity: 5 });
+  expect(five).toMatchObject({ unitPrice: 5400, lineDiscountRate: 0.1 });
+  expect(linesFromRows(ownRowsFromLines([five]))).toMatchObject([{ unitPrice: 5400, fixedDiscount: 3000 }]);
+  expect(linesFromRows(rowsFromLines([{ ...five, quantity: 1 }]))).toMatchObject([{ unitPrice: 5400 }]);
+});
 
 test.each<[Partial<ItemRow>, object]>([
   [

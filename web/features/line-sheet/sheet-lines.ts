@@ -13,9 +13,22 @@ import { normalizeLineDescription, splitLineDescription } from '#documents/text/
 import { itemPicture, knownItem, resolveDocumentLineUnit } from '#features/item-catalogue/catalogue.ts';
 import { blankRow, isBlankRow, isItemRow, type ItemRow, type SheetRow } from './sheet-row.ts';
 
+/** At most the price of the whole line. */
+function fixedDiscountOf({ fixedDiscount = 0, quantity, price }: ItemRow): number {
+  return Math.min(fixedDiscount, (quantity ?? 0) * (price ?? 0));
+}
+
+export function discountPercentOf(row: ItemRow): number | null {
+  const fixed = fixedDiscountOf(row);
+  return fixed > 0 ? roundMoney((fixed / ((row.quantity ?? 0) * (row.price ?? 0))) * 100) : row.discountPercent;
+}
+
 function pricedLine(row: ItemRow): PricedLine {
-  const unitPrice = discountedPrice(row.price ?? 0, row.discountPercent ?? 0);
-  return { quantity: row.quantity ?? 0, unitPrice, taxRate: row.taxRate };
+  const { quantity, price, discountPercent, taxRate } = row;
+  const fixed = fixedDiscountOf(row);
+  const unitPrice =
+    fixed > 0 ? (price ?? 0) - fixed / (quantity ?? 1) : discountedPrice(price ?? 0, discountPercent ?? 0);
+  return { quantity: quantity ?? 0, unitPrice, taxRate };
 }
 
 /** After the discount and before tax. */
@@ -72,10 +85,11 @@ export function lineFromRow(row: ItemRow): LineInput {
   const unitOfMeasure = resolveDocumentLineUnit(row.facts) || undefined;
   const imageUrl = row.facts.imageUrl || itemPicture(knownItem(row.facts.productId)) || undefined;
   const line = { ...row.facts, unitOfMeasure, imageUrl, description: composeDescription(row), ...pricedLine(row) };
-  const percent = Math.min(row.discountPercent ?? 0, 100);
+  const percent = Math.min(discountPercentOf(row) ?? 0, 100);
   if (percent <= 0) return line;
   const lineDiscountRate = Number(toFraction(percent).toFixed(4));
-  return { ...line, listPrice: row.facts.listPrice ?? row.price ?? 0, lineDiscountRate };
+  const fixedDiscount = fixedDiscountOf(row) || undefined;
+  return { ...line, listPrice: row.facts.listPrice ?? row.price ?? 0, lineDiscountRate, fixedDiscount };
 }
 
 export function linesFromRows(rows: readonly SheetRow[]): LineInput[] {
@@ -150,6 +164,17 @@ export function rowFromLine(line: LineInput & Partial<DocumentLine>): ItemRow {
     taxRate,
     facts: line.productId ? { ...facts, listPrice } : facts,
     ...typedPrice(line),
+  });
+}
+
+/** For the document that holds the lines. One made from a part of them, as a credit note is, takes that part's share. */
+export function ownRowsFromLines(lines: readonly LineInput[] = []): SheetRow[] {
+  if (lines.length === 0) return rowsFromLines();
+  return lines.map((line) => {
+    const { fixedDiscount, quantity, unitPrice } = line;
+    const row = rowFromLine(line);
+    if (!fixedDiscount) return row;
+    return { ...row, price: roundMoney(unitPrice + fixedDiscount / quantity), discountPercent: null, fixedDiscount };
   });
 }
 

@@ -2,7 +2,10 @@ import type { LineInput, PackageComponent } from '#contract/accounting/document.
 import type { ChosenTax } from '#features/taxes/tax-types.ts';
 
 /** What the books and the printed document need to know of a line's item, beside what the sheet shows. */
-export type LineFacts = Omit<LineInput, 'description' | 'quantity' | 'unitPrice' | 'taxRate' | 'lineDiscountRate'>;
+export type LineFacts = Omit<
+  LineInput,
+  'description' | 'quantity' | 'unitPrice' | 'taxRate' | 'lineDiscountRate' | 'fixedDiscount'
+>;
 
 /** The catalogue's own figures, kept so that the line can follow a change of currency or customer. */
 export interface CatalogueSource {
@@ -24,6 +27,8 @@ export interface ItemRow extends ChosenTax {
   /** As typed, before any discount. */
   price: number | null;
   discountPercent: number | null;
+  /** Taken off the whole line in place of a percentage, so that it stays when the quantity changes. */
+  fixedDiscount?: number | undefined;
   facts: LineFacts;
   /** Only on a line picked in this editor: a stored line keeps its price. */
   source?: CatalogueSource | undefined;
@@ -79,10 +84,12 @@ export function isBlankRow(row: ItemRow): boolean {
   return row.name.trim() === '' && row.detail.trim() === '' && !row.price;
 }
 
-/** The work that a line charges stays with the line itself. */
+/** The work that a line charges and its fixed discount stay with the line itself. */
 export function cloneRow(row: SheetRow): SheetRow {
   const key = nextRowKey();
-  return row.kind === 'item' ? { ...row, key, facts: { ...row.facts, sourceRecordId: undefined } } : { ...row, key };
+  return row.kind === 'item'
+    ? { ...row, key, fixedDiscount: undefined, facts: { ...row.facts, sourceRecordId: undefined } }
+    : { ...row, key };
 }
 
 export function insertAfter(rows: readonly SheetRow[], key: number, added: readonly SheetRow[]): SheetRow[] {

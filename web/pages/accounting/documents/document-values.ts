@@ -2,7 +2,7 @@ import { documentTotals } from '#contract/accounting/document-totals.ts';
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { currencyValues, type CurrencyValues, savedCurrency } from '#features/currency/document-currency-fields.tsx';
-import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
+import { linesFromRows, ownRowsFromLines } from '#features/line-sheet/sheet-lines.ts';
 import type { SheetRow } from '#features/line-sheet/sheet-row.ts';
 import type { FormState } from '#ui/form/use-form.ts';
 import { type ScheduleValues, scheduleValues } from '../recurring/schedule-values.ts';
@@ -55,7 +55,7 @@ export function documentValues(from: Partial<AccountingDocument> = {}): Document
     paymentDetails: from.paymentDetails ?? '',
     hasSalesPerson: Boolean(from.salesPersonName),
     salesPersonName: from.salesPersonName ?? '',
-    rows: rowsFromLines(from.lines),
+    rows: ownRowsFromLines(from.lines),
     schedule: scheduleValues(),
   };
 }
