@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-preact';
 import { type AgencyClient, isSubscriber } from '#contract/agency/agency.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -19,6 +20,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { personColumn } from '#ui/table/person-column.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { pendingEntries } from '../posts/post-rules.ts';
 import { activeClientId, clients, packages, smSetActiveClient, socialData } from '../social-data.ts';
 
 export async function editClient(client?: AgencyClient): Promise<unknown> {
@@ -51,13 +53,28 @@ export async function editClient(client?: AgencyClient): Promise<unknown> {
   });
 }
 
+/** What was planned for the client's channels outlives the client. */
+async function plannedPosts(clientId: string): Promise<string> {
+  const posts = await socialData.rows('GET /social-media/posts', 'posts?', { query: { clientId } });
+  if (!posts.ok) return '';
+  const count = pendingEntries(posts.data).length;
+  if (count === 0) return '';
+  return lang(
+    `${counted(count, 'scheduled post')} will still go out on them unless deleted in the Calendar.`,
+    count === 1
+      ? 'Chapisho 1 lililopangwa bado litachapishwa humo lisipofutwa kwenye Kalenda.'
+      : `Machapisho ${count} yaliyopangwa bado yatachapishwa humo yasipofutwa kwenye Kalenda.`,
+  );
+}
+
 async function removeClient({ clientId, name }: AgencyClient): Promise<void> {
-  const message = lang(
+  const question = lang(
     `Remove ${name}? Its channels return to the agency, and its invoices stay.`,
     `Ondoa ${name}? Akaunti zake zitarudi kwa wakala, na ankara zake zitabaki.`,
   );
+  const planned = await plannedPosts(clientId);
   const removed = await runRequest({
-    confirm: { message, danger: true },
+    confirm: { message: `${question} ${planned}`.trim(), danger: true },
     request: () => socialData.call('DELETE /social-media/clients/:clientId', { params: { clientId } }),
     success: lang(`${name} removed`, `${name} ameondolewa`),
   });
