@@ -2,7 +2,7 @@ import { BASE_CURRENCY } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
 import { updateTenant } from '#core/session/session-store.ts';
-import { settingText } from '#core/tenant-settings.ts';
+import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { monthName } from '#core/time/dates.ts';
 import { fiscalStartMonth } from '#core/time/fiscal-year.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
@@ -39,6 +39,15 @@ function keep({ companyName, phone, email, address, tin, vrn, ...profile }: Retu
   updateTenant({ phone, email, address, tin, vrn, ...(companyName.trim() && { displayName: companyName }) });
 }
 
+/** The items that a company had before it was registered would be sold without VAT, which it then owes itself. */
+const newlyRegistered = (vrn: string) =>
+  vrn.trim() !== '' &&
+  !settingText(tenantSettings.data, 'vrn') &&
+  lang(
+    'New items will bear VAT. Those that you have keep their tax: change it on each item in Inventory.',
+    'Bidhaa mpya zitatozwa VAT. Zilizopo zinabaki na kodi yake: ibadilishe kwenye kila bidhaa kwenye Stoki.',
+  );
+
 export function View() {
   return (
     <Screen
@@ -61,7 +70,12 @@ export function View() {
             <TextField id="legal_name" field={fields.legalName} label={lang('Legal name', 'Jina la kisheria')} />
             <FieldSet legend={lang('Registration', 'Usajili')} columns={3}>
               <TextField id="tin" field={fields.tin} label="TIN" placeholder="123-456-789" />
-              <TextField id="vrn" field={fields.vrn} label={lang('VAT number (VRN)', 'Namba ya VAT (VRN)')} />
+              <TextField
+                id="vrn"
+                field={fields.vrn}
+                label={lang('VAT number (VRN)', 'Namba ya VAT (VRN)')}
+                hint={newlyRegistered(fields.vrn.value)}
+              />
               <TextField id="brn" field={fields.brn} label={lang('Registration number', 'Namba ya usajili')} />
             </FieldSet>
             <FieldSet legend={lang('Contacts', 'Mawasiliano')} columns={3}>
