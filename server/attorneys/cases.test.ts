@@ -179,9 +179,9 @@ test('an unsent invoice goes to the client whose case it turns out to be, and a 
 
 test('the minutes of a billable activity are invoiced at the member’s own rate', async () => {
   const { api, matterId, file, member, draft } = withDraft(await firmWithCase());
-  const activity = { matterId, kind: 'court', occurredAt: inDays(0), publishToClient: false, billable: true };
+  const activity = { matterId, kind: 'court', occurredAt: inDays(-1), publishToClient: false, billable: true };
   await api.post(`${AT}/activities`, { ...activity, purpose: 'Mention', durationMinutes: 60 });
-  const time = { matterId, userId: member.userId, narrative: 'Research', minutes: 30, startedAt: inDays(0) };
+  const time = { matterId, userId: member.userId, narrative: 'Research', minutes: 30, startedAt: inDays(-1) };
   await api.post(`${AT}/time-entries`, { ...time, rateSnapshot: 200_000, billable: true });
   await api.post(`${file}/activities`, { purpose: 'Met the witness', durationMinutes: 90, billable: true });
   await api.post(`${AT}/activities`, { ...activity, purpose: 'Filing', durationMinutes: 15, billable: false });
