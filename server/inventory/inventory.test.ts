@@ -287,7 +287,7 @@ describe('the catalogue', () => {
     expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 3 }]);
   });
 
-  it('takes back from a package what it held when it was sold', async () => {
+  it.each([true, false])('takes back from a package what it held when sold, named by its line: %s', async (isNamed) => {
     const { api, context, itemId } = await shopWithSugar();
     const pack = await api.post<Item>(ITEMS, {
       name: 'Pack',
@@ -295,8 +295,8 @@ describe('the catalogue', () => {
       packageComponents: [{ itemId, quantity: 2 }],
     });
     const held = () => sumBy(stockBalances(context), ({ quantityOnHand }) => quantityOnHand);
-    const [before, product] = [held(), { productId: pack.itemId, packageComponents: [{ itemId, quantity: 2 }] }];
-    const line = { description: 'Pack', quantity: 3, unitPrice: 9000, taxRate: 0, ...product };
+    const [before, parts] = [held(), isNamed && { packageComponents: [{ itemId, quantity: 2 }] }];
+    const line = { description: 'Pack', quantity: 3, unitPrice: 9000, taxRate: 0, productId: pack.itemId, ...parts };
     const invoice = await api.post<AccountingDocument>('/api/accounting/invoices', { status: 'sent', lines: [line] });
     await api.put(`${ITEMS}/${pack.itemId}`, { packageComponents: [{ itemId, quantity: 5 }] });
     const note = { documentType: 'credit_note', linkedDocumentId: invoice.invoiceId };

@@ -29,6 +29,7 @@ import { withGoodsPlaces } from './document-stock.ts';
 import { documents } from './document-store.ts';
 import { keepBooks, settled, settleLinked } from './keep-books.ts';
 import { newPayment } from './new-payment.ts';
+import { withPackageContents } from './package-contents.ts';
 
 /** These have no step that issues them later, so they take effect at once unless saved as a draft. */
 const ISSUED_AT_ONCE = new Set<DocumentType>(['credit_note', 'vendor_credit', 'customer_advance']);
@@ -85,8 +86,12 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
   if (totals.totalAmount * exchangeRate > MAX_AMOUNT)
     refuse(400, 'invalid_amount', ['The total is too large.', 'Jumla ni kubwa mno.']);
 
-  const priced = lines.map((line) => priceLine(context, line));
   const linkedDocumentId = input.linkedDocumentId ?? stored.linkedDocumentId;
+  const earlier = [...stored.lines, ...(documents.find(context, linkedDocumentId)?.lines ?? [])];
+  const { documentType } = stored;
+  const priced = lines.map((line) =>
+    priceLine(context, withPackageContents(context, line, { documentType, currencyCode }, earlier)),
+  );
   const otherRates = input.lines
     ? otherRatesAmong(context, { ...stored, linkedDocumentId }, lines)
     : stored.otherTaxRates;
