@@ -27,7 +27,12 @@ declare module '#contract/requests.ts' {
       body: OfTenant & EmployeeInput & MadeBy;
       reply: ServedEmployee | { employee: ServedEmployee };
     };
-    /** Changes only what is sent. A new salary comes with whoever set it. */
+    /**
+     * Changes only what is sent. A new salary comes with whoever set it.
+     *
+     * Production: with a corrected e-mail, a login that opens the portal alone goes over to the new address, and its
+     * sessions and password end. A session that a code opened ends with the phone or e-mail that received the code.
+     */
     'PUT /hr-payroll/employees/:employeeId': {
       body: OfTenant & Partial<EmployeeInput & MadeBy>;
       reply: { photoUrl?: string };

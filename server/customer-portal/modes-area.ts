@@ -7,6 +7,7 @@ import { reachedAt } from '#server/accounting/parties/party-books.ts';
 import { trackerLink } from '#server/fleet/clearing/tracker.ts';
 import { recordsOf } from '#server/fleet/fleet-store.ts';
 import { availability, deskOf, requestBooking } from '#server/fleet/rental/rental-desk.ts';
+import { sentTo } from '#server/hr-payroll/portal/login-address.ts';
 import { issueHandOverCode } from '#server/microfinance/portal/borrowers.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { companyOf, members } from '#server/platform/company/members.ts';
@@ -58,7 +59,11 @@ function modesOf(context: TenantContext, person: Person): ModeKey[] {
   return MODE_KEYS.filter((mode) => hasRecords[mode]);
 }
 
-function handOverToken(context: TenantContext, { borrower, employee }: Person, mode: ModeKey): string | undefined {
+function handOverToken(
+  context: TenantContext,
+  { borrower, employee, contact }: Person,
+  mode: ModeKey,
+): string | undefined {
   if (mode === 'microfinance' && borrower) return issueHandOverCode(context, borrower.clientId);
   if (mode !== 'employee') return undefined;
   const login =
@@ -67,7 +72,7 @@ function handOverToken(context: TenantContext, { borrower, employee }: Person, m
       'Ask HR to create your portal login first.',
       'Mwombe HR akuundie akaunti ya portal kwanza.',
     ]);
-  return issueToken(context, login.userId, EMPLOYEE_TOKEN).token;
+  return issueToken(context, login.userId, { ...EMPLOYEE_TOKEN, details: sentTo(contact) }).token;
 }
 
 export const portalModesArea = defineArea({

@@ -34,7 +34,8 @@ declare module '#contract/requests.ts' {
     'POST /mf/clients': { body: OfTenant & ClientInput & { createdByUserId: string }; reply: Client; own: true };
     /**
      * Production: with a new branch or officer go the client's unpaid loans, undecided applications and open savings. The
-     * money that has moved stays in the books of its branch, and the two branches owe each other what is left.
+     * money that has moved stays in the books of its branch, and the two branches owe each other what is left. With
+     * another `phoneNumber`, whoever is signed in to the client's portal signs in again.
      */
     'PUT /mf/clients/:clientId': { body: ClientChanges };
     'DELETE /mf/clients/:clientId': { own: true };

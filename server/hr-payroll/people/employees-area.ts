@@ -6,6 +6,7 @@ import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { HR_AREA, STAFFING_AREA } from '../hr-access.ts';
 import { requireNeverPaid } from '../payroll/payroll-runs.ts';
+import { followContact } from '../portal/login-address.ts';
 import { checkedEmployee, createEmployee, employees } from './employees.ts';
 import { staffing } from './staffing.ts';
 
@@ -42,6 +43,9 @@ export const employeesArea = defineArea({
     omit: ['list', 'read', 'create'],
     body: employeeInput,
     prepare: checkedEmployee,
+    afterSave(context, employee, previous) {
+      if (employee.email !== previous?.email || employee.phone !== previous?.phone) followContact(context, employee);
+    },
     beforeDelete(context, employee) {
       requireNeverPaid(context, employee);
       const { employeeId } = employee;

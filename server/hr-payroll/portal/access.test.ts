@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { members } from '#server/platform/company/members.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { hire, hireWithLogin, HR, processPayroll } from '../testing/staff.ts';
 
@@ -60,4 +61,22 @@ test("an HR officer cannot link an employee to somebody else's login", async () 
   expect(await api.put(path, { userId })).not.toHaveProperty('userId');
   await expect(api.post(`${path}/portal-login`)).rejects.toMatchObject({ status: 403 });
   await expect(api.post(`${path}/portal-session`)).rejects.toMatchObject({ error: 'portal_login_required' });
+});
+
+test("a login that went to a stranger's e-mail goes over to the corrected one", async () => {
+  const company = await testCompany();
+  const { login, employee } = await hireWithLogin(company);
+  const path = `${HR}/employees/${employee.employeeId}`;
+  const emailOf = (userId = '') => members.get(company.context, userId).email;
+  await company.api.put(path, { jobTitle: 'Clerk' });
+  expect(await login.api.get(`${HR}/me/payslips`)).toEqual({ payslips: [] });
+
+  await company.api.put(path, { email: 'Asha.Mrisho@example.test' });
+  await expect(login.api.get(`${HR}/me/payslips`)).rejects.toMatchObject({ status: 401 });
+  expect(emailOf(employee.userId)).toBe('asha.mrisho@example.test');
+
+  const owner = await hire(company, { fullName: 'Owner', email: company.member.email });
+  await company.api.post(`${HR}/employees/${owner.employeeId}/portal-login`);
+  await company.api.put(`${HR}/employees/${owner.employeeId}`, { email: 'someone@example.test' });
+  expect(emailOf(company.member.userId)).toBe(company.member.email);
 });

@@ -12,6 +12,7 @@ import { HR_AREA } from '../hr-access.ts';
 import { PORTAL_INVITE } from '../notifications/hr-notifications.ts';
 import { notify, portalLink, requireSwitchedOn } from '../notifications/send-notification.ts';
 import { employees } from '../people/employees.ts';
+import { followContact } from './login-address.ts';
 
 /** Whatever else the employee's login may open stays closed to the one who looks. */
 const VIEW_AS = {
@@ -28,8 +29,10 @@ function requireEmail({ email }: Employee): string {
 }
 
 function withPortalLogin(context: MemberContext, employee: Employee): Employee {
-  if (members.find(context, employee.userId)) return employee;
-
+  if (members.find(context, employee.userId)) {
+    followContact(context, employee);
+    return employee;
+  }
   const email = requireEmail(employee);
   const existing = members.findBy(context, { email });
   if (existing) {

@@ -13,6 +13,7 @@ import { changeRecord, createRecord } from '../change-log.ts';
 import { keepClientPhoto } from '../files/stored-files.ts';
 import { presentLoans } from '../loans/loan-position.ts';
 import { loans } from '../loans/loan-records.ts';
+import { endPortalSessions } from '../portal/borrowers.ts';
 import { clients } from '../records.ts';
 import type { clientChanges, clientInput } from './client-input.ts';
 import { takeAlong } from './client-move.ts';
@@ -118,5 +119,8 @@ export function editClient(context: MemberContext, clientId: string, input: v.In
     branchId: requireBranch(context, changes.branchId || client.branchId),
     ...(changes.photoUrl && { photoUrl: storedPhoto(context, clientId, changes.photoUrl) }),
   };
-  takeAlong(context, client, changeRecord(context, clients, clientId, { ...changes, ...kept }, { reason }), { reason });
+  const changed = changeRecord(context, clients, clientId, { ...changes, ...kept }, { reason });
+  takeAlong(context, client, changed, { reason });
+  // Whoever the wrong number belongs to is out of the portal.
+  if (changed.phoneNumber !== client.phoneNumber) endPortalSessions(context, clientId);
 }

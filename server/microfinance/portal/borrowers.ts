@@ -68,6 +68,12 @@ export function requireLongEnough(password: string): void {
   ]);
 }
 
+export function endPortalSessions(context: TenantContext, clientId: string, keptTokenHash?: string): void {
+  for (const { tokenHash } of tokenGrants.list(context, { subjectId: clientId })) {
+    if (tokenHash !== keptTokenHash) tokenGrants.remove(context, tokenHash);
+  }
+}
+
 /** Ends whatever the old password opened, but for the session that asks. */
 export function setPortalPassword(
   context: TenantContext,
@@ -77,9 +83,7 @@ export function setPortalPassword(
 ): void {
   requireLongEnough(password);
   setPassword(context, client.clientId, password);
-  for (const { tokenHash } of tokenGrants.list(context, { subjectId: client.clientId })) {
-    if (tokenHash !== keptTokenHash) tokenGrants.remove(context, tokenHash);
-  }
+  endPortalSessions(context, client.clientId, keptTokenHash);
   logChange(context, clients, { action: 'portal_password_set', before: client, after: client });
 }
 
