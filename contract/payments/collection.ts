@@ -44,6 +44,8 @@ export interface CheckoutSession extends v.InferOutput<typeof checkoutInput> {
   repaymentId?: string;
   /** The advance that holds what the loan did not need. */
   heldId?: string | undefined;
+  /** For a link that asks for a rental's deposit. */
+  rentalDepositId?: string;
   /** For a link that a law firm made for a case: the case, and the customer whose money comes by it. */
   matterId?: string;
   customerId?: string | undefined;

@@ -113,6 +113,7 @@ export function requestDepositPayment(context: TenantContext, deposit: Deposit) 
           payerName,
           payerPhone,
           branchId,
+          rentalDepositId,
         });
   changeRecord(context, 'rental_deposit', rentalDepositId, {
     status: 'initiated',
@@ -121,8 +122,9 @@ export function requestDepositPayment(context: TenantContext, deposit: Deposit) 
   return { gatewayStatus: 'initiated', checkoutUrl: session.redirectUrl };
 }
 
-claimCheckouts((context, { sessionId, amount, gatewayReference }) => {
-  const deposit = deposits.findBy(context, { checkoutSessionId: sessionId });
+claimCheckouts((context, { sessionId, rentalDepositId, amount, gatewayReference }) => {
+  // Asked for again with another amount, a deposit has a new link, and the hirer may still open the first.
+  const deposit = deposits.find(context, rentalDepositId) ?? deposits.findBy(context, { checkoutSessionId: sessionId });
   if (!deposit || !isUnpaid(deposit)) return false;
   changeRecord(context, 'rental_deposit', deposit.rentalDepositId, {
     // What was paid is what is held, whatever was asked for since.

@@ -69,6 +69,7 @@ it('collects a deposit after the invoice, and holds it as an advance until it is
   });
   const { checkoutUrl } = await ask();
   await post('rental-deposits/update', { rentalDepositId, amount: 150_000 });
+  expect((await ask()).checkoutUrl).not.toBe(checkoutUrl);
   await decideInSandbox(checkoutUrl, 'pay');
   expect((await ask()).gatewayStatus).toBe('held');
   expect(books()).toEqual([
