@@ -66,14 +66,17 @@ function bookPayment(context: TenantContext, session: CheckoutSession): void {
   if (!claimants.some((claim) => claim(context, session))) settleCheckout(context, session);
 }
 
-/** Takes a gateway's word on a payment. Gateways repeat themselves, so only the first word on a session counts. */
+/**
+ * Takes a gateway's word on a payment. Gateways repeat themselves, so only the first word on a session counts. Money is
+ * booked even so, once: it also comes by a link that was replaced while its payer was paying.
+ */
 export function receiveCallback(context: TenantContext, session: CheckoutSession, status: 'completed' | 'failed') {
   const startedAt = performance.now();
   const { sessionId, provider, branchId, gatewayReference: reference } = session;
-  const isFirst = session.status === 'pending';
+  const isNews = session.status === 'pending' || (status === 'completed' && session.status !== status);
 
-  if (isFirst) checkoutSessions.update(context, sessionId, { status });
-  if (isFirst && status === 'completed') bookPayment(context, session);
+  if (isNews) checkoutSessions.update(context, sessionId, { status });
+  if (isNews && status === 'completed') bookPayment(context, session);
   callbackEvents.insert(context, {
     branchId,
     provider,
@@ -83,6 +86,6 @@ export function receiveCallback(context: TenantContext, session: CheckoutSession
     eventType: `payment.${status}`,
     httpStatus: 200,
     durationMs: Math.ceil(performance.now() - startedAt),
-    status: isFirst ? 'processed' : 'duplicate',
+    status: isNews ? 'processed' : 'duplicate',
   });
 }

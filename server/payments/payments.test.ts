@@ -61,12 +61,12 @@ it('books a repeated callback once, and holds what the invoice no longer needs',
   const shop = await shopWithInvoice();
   const { redirectUrl } = await shop.link();
   await shop.record({ invoiceId: shop.invoiceId, amount: 30_000 });
-  await decideInSandbox(redirectUrl, 'pay');
-  await decideInSandbox(redirectUrl, 'pay');
+  // Declined on one phone, and paid on another.
+  for (const decision of ['decline', 'pay', 'pay'] as const) await decideInSandbox(redirectUrl, decision);
 
   expect(shop.balances()).toEqual({ 1000: 30_000, 1120: 100_000, 2300: -30_000, 4000: -100_000 });
   const { events } = await shop.api.get<{ events: CallbackEvent[] }>(`${GATEWAYS}/callback-events`);
-  expect(events.map(({ status }) => status)).toEqual(['duplicate', 'processed']);
+  expect(events.map(({ status }) => status)).toEqual(['duplicate', 'processed', 'processed']);
 });
 
 it('takes the whole shillings that a gateway brings for the exact sum that is owed', async () => {
