@@ -8,11 +8,16 @@ test.each([
   ['rice', ['Paddy', 'Rice'], 'Rice'],
   ['Mpunga', ['Maize', 'Rice'], 'Rice'],
   ['Alizeti', ['Sunflower'], 'Sunflower'],
+  ['Pilipili', ['Chillies'], 'Chillies'],
   ['Mchele', ['Rice', 'Paddy'], undefined],
 ])('a harvest of %s, where the stock has %j, goes to %s', (typed, items, stocked) => {
   expect(itemOfCrop(named(...items), typed)?.name).toBe(stocked);
 });
 
-test('paddy is delivered under a contract for rice', () => {
-  expect(isOfCrop('Paddy', 'Mpunga')).toBe(true);
+test.each([
+  ['Paddy', 'Mpunga'],
+  ['Chilli', 'Pilipili'],
+  ['Maharage mabichi', 'green beans'],
+])('%s is delivered under a contract for %s', (delivered, crop) => {
+  expect(isOfCrop(delivered, crop)).toBe(true);
 });

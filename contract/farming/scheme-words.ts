@@ -23,6 +23,38 @@ export const CROPS: readonly ListedWord[] = [
   ['Sorghum', 'Mtama'],
   ['Avocado', 'Parachichi'],
 ];
+/** With those that no form offers, but that people type in either language. */
+export const KNOWN_CROPS: readonly ListedWord[] = [
+  ...CROPS,
+  ['Chilli', 'Pilipili', 'Chillies', 'Chili', 'Chilies'],
+  ['Sweet pepper', 'Pilipili hoho', 'Hoho', 'Sweet peppers', 'Capsicum'],
+  ['Green beans', 'Maharage mabichi', 'Green bean', 'French beans', 'Fine beans'],
+  ['Peas', 'Njegere', 'Garden peas'],
+  ['Onion', 'Kitunguu', 'Onions', 'Vitunguu'],
+  ['Garlic', 'Kitunguu saumu', 'Vitunguu saumu'],
+  ['Tomato', 'Nyanya', 'Tomatoes'],
+  ['Carrot', 'Karoti', 'Carrots'],
+  ['Cabbage', 'Kabichi', 'Cabbages'],
+  ['Potato', 'Viazi', 'Potatoes', 'Viazi mviringo', 'Irish potatoes'],
+  ['Sweet potato', 'Viazi vitamu', 'Sweet potatoes'],
+  ['Ginger', 'Tangawizi'],
+  ['Groundnut', 'Karanga', 'Groundnuts', 'Peanuts'],
+  ['Pigeon peas', 'Mbaazi', 'Pigeon pea'],
+  ['Chickpeas', 'Dengu', 'Chickpea'],
+  ['Green gram', 'Choroko', 'Green grams', 'Mung beans'],
+  ['Cowpeas', 'Kunde', 'Cowpea'],
+  ['Soya', 'Soya', 'Soya beans', 'Soybeans'],
+  ['Wheat', 'Ngano'],
+  ['Sugarcane', 'Miwa', 'Sugar cane'],
+  ['Tobacco', 'Tumbaku'],
+  ['Tea', 'Chai'],
+  ['Cocoa', 'Kakao'],
+  ['Cloves', 'Karafuu'],
+  ['Sisal', 'Mkonge', 'Katani'],
+  ['Banana', 'Ndizi', 'Bananas'],
+  ['Mango', 'Embe', 'Mangoes', 'Maembe'],
+  ['Pineapple', 'Nanasi', 'Pineapples', 'Mananasi'],
+];
 export const PAYMENT_METHODS: readonly ListedWord[] = [PAID_BY.mobileMoney, PAID_BY.bank, PAID_BY.cash];
 export const PRICING_RULES: readonly ListedWord[] = [
   ['Grade-linked', 'Kulingana na daraja'],
@@ -92,8 +124,8 @@ export const RESOLUTIONS: readonly ListedWord[] = [
 
 const LISTS = new Map(
   Object.entries({
-    Crop: CROPS,
-    'Primary crop': CROPS,
+    Crop: KNOWN_CROPS,
+    'Primary crop': KNOWN_CROPS,
     'Payment method': PAYMENT_METHODS,
     'KYC status': KYC_STATES,
     'Pricing rule': PRICING_RULES,
@@ -128,7 +160,7 @@ export function inListedWords(details: Record<string, string>): Record<string, s
  * crop comes first, since beside "Paddy" the stock of "Rice" is what the mill makes of it.
  */
 export function itemOfCrop<Item extends { name: string }>(items: readonly Item[], typed: string): Item | undefined {
-  const names = CROPS.find((crop) => crop.some((name) => isSameName(name, typed))) ?? [];
+  const names = KNOWN_CROPS.find((crop) => crop.some((name) => isSameName(name, typed))) ?? [];
   return [typed, ...names.toReversed()]
     .map((called) => items.find(({ name }) => isSameName(name, called)))
     .find((item) => item !== undefined);
@@ -136,6 +168,6 @@ export function itemOfCrop<Item extends { name: string }>(items: readonly Item[]
 
 /** "Mahindi meupe" and "Maize grain" are both of the crop "Maize", by whichever name that is stored. */
 export function isOfCrop(delivered: string, crop: string): boolean {
-  const names = CROPS.find((listed) => listed[0] === listedWord(CROPS, crop)) ?? [crop];
+  const names = KNOWN_CROPS.find((listed) => listed[0] === listedWord(KNOWN_CROPS, crop)) ?? [crop];
   return names.some((name) => nameKey(delivered).includes(nameKey(name)));
 }

@@ -1,5 +1,5 @@
 import { inBoth } from '#contract/both-languages.ts';
-import { CROPS, isOfCrop, listedWord } from '#contract/farming/scheme-words.ts';
+import { KNOWN_CROPS, isOfCrop, listedWord } from '#contract/farming/scheme-words.ts';
 import type { Details } from '#contract/farming/scheme.ts';
 import { deductedFor } from '#contract/farming/settling.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
@@ -107,7 +107,7 @@ export function issueInput(context: MemberContext, details: Details) {
 function contractFor(context: MemberContext, farmerId: string, delivered: string) {
   const active = contracts.list(context, { farmerId, status: 'active' });
   return (
-    active.findLast(({ crop }) => isSameName(listedWord(CROPS, crop), listedWord(CROPS, delivered))) ??
+    active.findLast(({ crop }) => isSameName(listedWord(KNOWN_CROPS, crop), listedWord(KNOWN_CROPS, delivered))) ??
     active.findLast(({ crop }) => !delivered || isOfCrop(delivered, crop)) ??
     active.findLast(({ crop }) => crop && isOfCrop(crop, delivered))
   );

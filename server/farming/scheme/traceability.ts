@@ -1,6 +1,6 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
-import { CROP_STAGES, CROPS, GRADES, ISSUE_TYPES, RECOVERY_TYPES } from '#contract/farming/scheme-words.ts';
+import { CROP_STAGES, KNOWN_CROPS, GRADES, ISSUE_TYPES, RECOVERY_TYPES } from '#contract/farming/scheme-words.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { statusLabel } from '#server/platform/status-words.ts';
 import { grouped, inEither, kilos, line, type Scheme, shillings } from './scheme-figures.ts';
@@ -61,7 +61,7 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
     ...steps('Agreement', contracts, (contract) =>
       line(
         contract.id,
-        inEither(CROPS, contract.crop),
+        inEither(KNOWN_CROPS, contract.crop),
         contract.plotLabel,
         inBoth([
           `${kilos(contract.targetOutput)} at ${shillings(priceOf(contract))}`,
@@ -89,8 +89,8 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
       line(
         intake.id,
         inBoth([
-          `${kilos(intake.grossWeight)} of ${inEither(CROPS, intake.crop)}`,
-          `${kilos(intake.grossWeight)} za ${inEither(CROPS, intake.crop)}`,
+          `${kilos(intake.grossWeight)} of ${inEither(KNOWN_CROPS, intake.crop)}`,
+          `${kilos(intake.grossWeight)} za ${inEither(KNOWN_CROPS, intake.crop)}`,
         ]),
         intake.status === 'graded'
           ? inBoth([`${kilos(intake.acceptedWeight)} accepted`, `${kilos(intake.acceptedWeight)} zimekubaliwa`])
@@ -104,8 +104,8 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
         line(
           intake.id,
           inBoth([
-            `${kilos(intake.acceptedWeight)} of ${inEither(CROPS, intake.crop)} into stock`,
-            `${kilos(intake.acceptedWeight)} za ${inEither(CROPS, intake.crop)} zimeingia kwenye stoki`,
+            `${kilos(intake.acceptedWeight)} of ${inEither(KNOWN_CROPS, intake.crop)} into stock`,
+            `${kilos(intake.acceptedWeight)} za ${inEither(KNOWN_CROPS, intake.crop)} zimeingia kwenye stoki`,
           ]),
           intake.grade &&
             inBoth([`grade ${inEither(GRADES, intake.grade)}`, `daraja ${inEither(GRADES, intake.grade)}`]),

@@ -1,6 +1,6 @@
 import { inBoth } from '#contract/both-languages.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
-import { CROP_STAGES, CROPS, GRADES, ISSUE_TYPES, listedWord } from '#contract/farming/scheme-words.ts';
+import { CROP_STAGES, KNOWN_CROPS, GRADES, ISSUE_TYPES, listedWord } from '#contract/farming/scheme-words.ts';
 import { isRecoverable, type SettlementStatus } from '#contract/farming/scheme.ts';
 import {
   type AttentionItem,
@@ -141,7 +141,7 @@ function attention(scheme: Scheme): Panel {
 }
 
 function byCrop(scheme: Scheme): Panel {
-  const rows = [...Map.groupBy(active(scheme), ({ crop }) => inEither(CROPS, crop))].map(([crop, own]) => [
+  const rows = [...Map.groupBy(active(scheme), ({ crop }) => inEither(KNOWN_CROPS, crop))].map(([crop, own]) => [
     crop,
     own.length,
     kilos(sumBy(own, ({ targetOutput }) => targetOutput)),
@@ -164,7 +164,7 @@ function plots(scheme: Scheme): Panel {
   const rows = active(scheme).map((own) => [
     own.plotLabel ?? '',
     scheme.shownName(own),
-    inEither(CROPS, own.crop),
+    inEither(KNOWN_CROPS, own.crop),
     kilos(own.targetOutput),
   ]);
   return table('Contracted Plots', ['Plot', 'Farmer', 'Crop', 'Contracted'], rows);
@@ -242,7 +242,7 @@ function forecast(scheme: Scheme): Panel {
     .map((own) => [
       own.dueDate ?? '',
       scheme.shownName(own),
-      inEither(CROPS, own.crop),
+      inEither(KNOWN_CROPS, own.crop),
       kilos(scheme.stillExpected(own)),
     ]);
   return table('Next Harvests', ['Due', 'Farmer', 'Crop', 'Still expected'], rows);

@@ -24,7 +24,7 @@ export const REGIONS =
     ',',
   );
 
-export const crops = suggested(words.CROPS);
+export const crops = { ...suggested(words.KNOWN_CROPS), values: words.CROPS.map(([english]) => english) };
 export const paymentMethods = suggested(words.PAYMENT_METHODS);
 export const pricingRules = suggested(words.PRICING_RULES);
 export const recoveryRules = suggested(words.RECOVERY_RULES);
