@@ -65,16 +65,14 @@ test.each<[string, before: object[], after: object[], stored: object[], joined: 
   expect(join(before, after, stored, 100)).toEqual({ plots: joined, clashes: [] });
 });
 
-test('of two values for one field the later one stands, and the one that gives way is named', () => {
+test('of two values for one field the later one stands, and both are named', () => {
   const [mine, theirs] = [
     { ...plot, acres: 5 },
     { ...plot, acres: 7 },
   ];
-  expect(join([plot], [mine], [theirs], 40)).toEqual({ plots: [mine], clashes: [] });
-  expect(join([plot], [mine], [theirs], 60)).toEqual({
-    plots: [theirs],
-    clashes: [{ member: 'plots', record: mine, field: 'acres', own: 5, theirs: 7 }],
-  });
+  const clash = { member: 'plots', record: mine, field: 'acres', own: 5, theirs: 7 };
+  expect(join([plot], [mine], [theirs], 40)).toEqual({ plots: [mine], clashes: [{ ...clash, hasReplaced: true }] });
+  expect(join([plot], [mine], [theirs], 60)).toEqual({ plots: [theirs], clashes: [clash] });
   expect(join([plot], [mine], [], 60)).toMatchObject({ plots: [], clashes: [{ record: mine, field: '' }] });
 });
 

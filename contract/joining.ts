@@ -34,6 +34,8 @@ export interface Clash {
   field: string;
   own: unknown;
   theirs: unknown;
+  /** What was changed here is the later of the two, and has replaced the other. */
+  hasReplaced?: true;
 }
 
 const isIdentified = (value: unknown): value is Identified => isFields(value) && typeof value.id === 'string';
@@ -148,7 +150,7 @@ export interface JoinedDocument {
   isOverruled: boolean;
 }
 
-/** The document with one device's changes put on it. Of two values for one field, the later one stands. */
+/** The document with one device's changes put on it. Of two values for one field, the later one stands; both are told. */
 export function withChanges(document: Fields, changes: Changes, storedAt = 0): JoinedDocument {
   const joined = { ...document };
   const lists = new Map<string, Map<unknown, unknown>>();
@@ -158,13 +160,18 @@ export function withChanges(document: Fields, changes: Changes, storedAt = 0): J
   for (const [key, change] of Object.entries(changes)) {
     const [member = '', ...rest] = key.split('/');
     const id = rest.join('/');
-    const giveWay = (own: unknown, theirs: unknown, field = id ? '' : member) => {
-      clashes.push({ member, record: id ? change.now : undefined, field, own, theirs });
-      return theirs;
-    };
-    const decide = byRows((own, theirs, field) =>
-      (change.olderFields?.[field ?? ''] ?? change.at) > storedAt ? own : giveWay(own, theirs, field),
-    );
+    const clashOf = (own: unknown, theirs: unknown, field = id ? '' : member): Clash => ({
+      member,
+      record: id ? change.now : undefined,
+      field,
+      own,
+      theirs,
+    });
+    const decide = byRows((own, theirs, field) => {
+      const isLater = (change.olderFields?.[field ?? ''] ?? change.at) > storedAt;
+      clashes.push({ ...clashOf(own, theirs, field), ...(isLater && { hasReplaced: true }) });
+      return isLater ? own : theirs;
+    });
     const stored = joined[member];
     if (!id) {
       joined[member] = joinValues({ before: change.was, mine: change.now, theirs: stored }, decide);
@@ -177,7 +184,9 @@ export function withChanges(document: Fields, changes: Changes, storedAt = 0): J
     const record = joinRecord(change, records.get(id), decide);
     isOverruled ||= !isSame(record, change.now);
     if (record !== undefined) records.set(id, record);
-    else if (!records.delete(id) && isFields(change.now) && !change.now.deleted) giveWay(change.now, undefined);
+    else if (!records.delete(id) && isFields(change.now) && !change.now.deleted) {
+      clashes.push(clashOf(change.now, undefined));
+    }
   }
   for (const [member, records] of lists) joined[member] = [...records.values()];
   return { document: joined, clashes, isOverruled };

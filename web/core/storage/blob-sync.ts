@@ -46,7 +46,7 @@ export interface BlobSource<Data> {
   permitted?(stored: Data, changed: Data): Data;
   /** Learns how each pull ended. After a success the device and the server hold the same. */
   onPulled?(result: Result): void;
-  /** Some of what was changed here has given way to what others had changed later. */
+  /** Others had changed the same: some of what was changed here has given way to theirs, or has replaced it. */
   onClash?(clashes: Clash[]): void;
   /** The server does not take what was changed here, which stays on this device. Told once. */
   onRefused?(refusal: Failure): void;
@@ -176,9 +176,9 @@ export function VexlaBlobSync(
   function permitted(before: Fields, joint: JoinedDocument, isFirst: boolean): JoinedDocument {
     const document = source.permitted && !isFirst && wrap(source.permitted(unwrap(before), unwrap(joint.document)));
     const refused = document ? clashesBetween(document, joint.document) : [];
-    return document && refused.length > 0
-      ? { document, clashes: [...joint.clashes, ...refused], isOverruled: true }
-      : joint;
+    if (!document || refused.length === 0) return joint;
+    const gaveWay = joint.clashes.filter(({ hasReplaced }) => !hasReplaced);
+    return { document, clashes: [...gaveWay, ...refused], isOverruled: true };
   }
 
   /** Puts the unsent changes on what the server holds. */

@@ -8,7 +8,8 @@ interface PollOptions {
   signal?: AbortSignal;
 }
 
-function untilShown(): Promise<unknown> | undefined {
+/** Answers at once while the page is in view. */
+export function untilShown(): Promise<unknown> | undefined {
   if (!document.hidden) return undefined;
   return new Promise((resolve) => document.addEventListener('visibilitychange', resolve, { once: true }));
 }

@@ -3,6 +3,7 @@ import type { Clash } from '#contract/joining.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { untilShown } from '#core/time/polling.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 
@@ -20,7 +21,7 @@ function shown(value: unknown): string | undefined {
 
 const nameOf = (record: unknown) => firstText(record, ['name', 'action', 'description', 'buyer']) ?? WORDS.settings();
 
-function sentence({ record, field, own, theirs }: Clash): string {
+function sentence({ record, field, own, theirs, hasReplaced }: Clash): string {
   const name = nameOf(record);
   if (!field) {
     return lang(
@@ -29,6 +30,17 @@ function sentence({ record, field, own, theirs }: Clash): string {
     );
   }
   const [mine, standing] = [shown(own), shown(theirs)];
+  if (hasReplaced) {
+    return mine && standing
+      ? lang(
+          `“${name}”: a colleague had changed this to ${standing}. Your ${mine} has replaced it.`,
+          `“${name}”: mwenzako alikuwa amebadilisha kuwa ${standing}. Sasa ni ${mine} uliyoweka wewe.`,
+        )
+      : lang(
+          `“${name}”: your change has replaced a colleague's.`,
+          `“${name}”: badiliko lako limechukua nafasi ya la mwenzako.`,
+        );
+  }
   return mine && standing
     ? lang(
         `“${name}”: a colleague has changed this to ${standing}. Your ${mine} was not kept.`,
@@ -37,11 +49,13 @@ function sentence({ record, field, own, theirs }: Clash): string {
     : lang(`“${name}”: a colleague's later change was kept.`, `“${name}”: badiliko la baadaye la mwenzako limebaki.`);
 }
 
-/** Tells what gave way to a later change of somebody else. */
-export function reportClashes(clashes: Clash[]): void {
+/** Tells which of two people's changes of the same gave way, and to what. */
+export async function reportClashes(clashes: Clash[]): Promise<void> {
   const sentences = new Set(clashes.filter(({ field }) => !KEPT_BY_THE_PAGE.test(field)).map(sentence));
   if (sentences.size === 0) return;
   const more = sentences.size - MOST_NAMED;
   const rest = more > 0 ? [lang(`And ${more} more.`, `Na nyingine ${more}.`)] : [];
+  // A phone may find its network again in a pocket.
+  await untilShown();
   toast([...[...sentences].slice(0, MOST_NAMED), ...rest].join(' '), 'warning', { duration: READING_MS });
 }

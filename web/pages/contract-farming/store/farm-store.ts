@@ -82,7 +82,7 @@ function start(): void {
       permitted: (stored, changed) =>
         withPaidCosts(stored, permittedRecords(stored.security, actor.peek() ?? {}, stored, changed)),
       onPulled: settle,
-      onClash: reportClashes,
+      onClash: (clashes) => void reportClashes(clashes),
       onRefused: reportRefusedChanges,
     },
     {
