@@ -110,7 +110,11 @@ export const workLogArea = defineArea({
     serve('PATCH /contract-farming/work-log/:logId', { body: entryChanges }, (context) => {
       const { logId, status, rateTzsSnapshot } = unsettledEntry(context, 'worklog.edit_logged');
       // An approved entry stays approved, so changing one is as good as approving the change.
-      if (status === 'approved') requireRight(context, 'worklog.approve');
+      if (status === 'approved' && !holds(context, 'worklog.approve'))
+        refuse(403, 'log_approved', [
+          'This log has been approved. Only someone who may approve work can change it now.',
+          'Rekodi hii imeshaidhinishwa. Sasa anaweza kuibadilisha anayeruhusiwa kuidhinisha kazi tu.',
+        ]);
       const log = workLog.update(context, logId, {
         ...context.body,
         computedAmountTzs: payFor(context.body.unitQty, rateTzsSnapshot),
