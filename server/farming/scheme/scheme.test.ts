@@ -323,3 +323,22 @@ test('a seed, a harvest and a payment of last year that are typed now stand in t
   expect(thatYear).toEqual([5000, 300_000, -200_000]);
   await expect(issue('1', 'Ruzuku', '30 Desemba')).rejects.toMatchObject({ status: 400 });
 });
+
+test('a harvest of last year that is corrected or valued only now leaves that year as if it had been right at first', async () => {
+  const { act, issue, context } = await scheme();
+  await issue('1', 'Recoverable', '2025-11-10');
+  const deliver = async (id: number, Crop: string, weight: string) => {
+    await act('intake', { Farmer, Crop, 'Gross weight': weight });
+    await act('intake-grade', { 'Intake reference': `INT-000${id}`, Date: '2025-12-30' });
+  };
+  await deliver(1, 'Maize', '5000');
+  await act('settlement', { Settlement: 'SET-0001', Decision: 'Dispute' });
+  await act('dispute-resolve', { Reference: 'SET-0001', Resolution: 'Void' });
+  await deliver(2, 'Maize', '500');
+  await deliver(3, 'Chilli', '100');
+  await act('settlement', { Settlement: 'SET-0003', Decision: 'Approve', 'Net payable': '50000' });
+  const thatYear = [ACCOUNT.supplierAdvances, ACCOUNT.costOfSales, ACCOUNT.goodsReceivedNotInvoiced].map((code) =>
+    accountBalance(context, code, { to: '2025-12-31' }),
+  );
+  expect(thatYear).toEqual([0, 350_000, -345_000]);
+});

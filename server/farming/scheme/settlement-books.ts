@@ -1,12 +1,14 @@
 import { methodNamed } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { calendarDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
-import { type InputIssue, isRecoverable, recoveryTypeOf } from '#contract/farming/scheme.ts';
+import { type Details, type InputIssue, isRecoverable, recoveryTypeOf } from '#contract/farming/scheme.ts';
 import { deductedFor, deductionsOf } from '#contract/farming/settling.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { adjustReceiptCost, receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
@@ -59,24 +61,30 @@ export function withWorth(context: MemberContext, settlement: SettlementRecord) 
   return { ...settlement, worth };
 }
 
+const dayOf = ({ details, createdAt }: { details: Details; createdAt?: string }) =>
+  details.Date || calendarDay(createdAt ?? now());
+
+/** Whatever corrects a harvest later counts on the day of its grading, or on the first that is open since. */
+const harvestDay = (context: MemberContext, { intakeId, createdAt }: SettlementRecord) =>
+  firstOpenDay(context, dayOf({ ...intakes.get(context, intakeId), createdAt }));
+
 function setRecoveries(
   context: MemberContext,
   settlement: SettlementRecord,
   recoveries: SettlementRecord['recoveries'],
 ): SettlementRecord {
-  const changes = new Map<string, number>();
+  const harvested = harvestDay(context, settlement);
   for (const id of new Set([...settlement.recoveries, ...recoveries].map(({ inputId }) => inputId))) {
     const change = roundMoney(deductedFor([{ recoveries }], id) - deductedFor([settlement], id));
     if (change === 0) continue;
     const input = inputIssues.get(context, id);
     inputIssues.update(context, id, { recovered: roundMoney(input.recovered + change) });
-    changes.set(accountOf(input), (changes.get(accountOf(input)) ?? 0) + change);
-  }
-  for (const [account, change] of changes) {
+    const issued = firstOpenDay(context, dayOf(input));
     const what = inBoth(
       change > 0 ? ['inputs recovered', 'pembejeo zilizokatwa'] : ['recovery undone', 'makato ya pembejeo yamefutwa'],
     );
-    post(context, settlement, what, [OWED, account], roundMoney(change));
+    const day = issued > harvested ? issued : harvested;
+    post(context, settlement, what, [OWED, accountOf(input)], change, day);
   }
   const recoveredAmount = roundMoney(sumBy(recoveries, ({ amount }) => amount));
   const netPayable = roundMoney(settlement.grossAmount - recoveredAmount);
@@ -156,7 +164,10 @@ export function restateNet(context: MemberContext, settlement: SettlementRecord,
   if (received) {
     const narration = inBoth([`${settlement.id} adjusted`, `${settlement.id} imerekebishwa`]);
     adjustReceiptCost(context, received.id, difference, { narration, source: sourceOf(settlement) });
-  } else post(context, settlement, inBoth(['adjusted', 'imerekebishwa']), [ACCOUNT.costOfSales, OWED], difference);
+  } else {
+    const what = inBoth(['adjusted', 'imerekebishwa']);
+    post(context, settlement, what, [ACCOUNT.costOfSales, OWED], difference, harvestDay(context, settlement));
+  }
   return settlements.update(context, settlement.id, {
     grossAmount: roundMoney(settlement.grossAmount + difference),
     netPayable: roundMoney(netPayable),
@@ -180,7 +191,7 @@ export function cancelSettlement(context: MemberContext, settlement: SettlementR
     const source = sourceOf(settlement);
     const adjusted = roundMoney(grossAmount - bookValue);
     if (adjusted !== 0) adjustReceiptCost(context, id, -adjusted, { narration, source });
-    takeBackReceipt(context, id, { quantity, narration, source });
+    takeBackReceipt(context, id, { quantity, narration, source, occurredAt: harvestDay(context, settlement) });
     settlements.update(context, settlement.id, { grossAmount: 0, netPayable: 0 });
   } else restateNet(context, unrecovered, 0);
   intakes.update(context, intakeId, { status: 'void' });
