@@ -34,6 +34,16 @@ test('a coupon of 3,000 stays 3,000 when the order grows, and a credit note give
   expect(five).toMatchObject({ unitPrice: 5400, lineDiscountRate: 0.1 });
   expect(linesFromRows(ownRowsFromLines([five]))).toMatchObject([{ unitPrice: 5400, fixedDiscount: 3000 }]);
   expect(linesFromRows(rowsFromLines([{ ...five, quantity: 1 }]))).toMatchObject([{ unitPrice: 5400 }]);
+
+  const delivery = { description: 'Delivery', quantity: 1, unitPrice: 9000, taxRate: 0 };
+  const goods = { ...soap, productId: 'goods' };
+  const rows = ownRowsFromLines([
+    { ...goods, unitPrice: 4000, fixedDiscount: 2000 },
+    { ...goods, unitPrice: 5000, fixedDiscount: 1000 },
+    delivery,
+  ]);
+  const left = linesFromRows(removeRow(rows, rows[0]?.key ?? 0));
+  expect(left).toMatchObject([{ unitPrice: 3000, fixedDiscount: 3000 }, delivery]);
 });
 
 test.each<[Partial<ItemRow>, object]>([

@@ -96,10 +96,23 @@ export function insertAfter(rows: readonly SheetRow[], key: number, added: reado
   return rows.flatMap((row) => (row.key === key ? [row, ...added] : [row]));
 }
 
+/** The dearest goods take over the sum that an order's coupon took off a removed line: 3,000 off stays 3,000 off. */
+function withDiscountOf({ fixedDiscount = 0, taxRate }: ItemRow, left: readonly SheetRow[]): SheetRow[] {
+  const worth = ({ quantity, price }: ItemRow) => (quantity ?? 0) * (price ?? 0);
+  const goods = left.filter(isItemRow).filter((row) => row.facts.productId && !row.discountPercent);
+  const [heir] = goods.toSorted((first, second) => worth(second) - worth(first));
+  if (!heir || fixedDiscount === 0) return [...left];
+  // The sum is before tax, which may differ.
+  const moved = (fixedDiscount * (1 + taxRate)) / (1 + heir.taxRate);
+  return left.map((row) => (row === heir ? { ...heir, fixedDiscount: (heir.fixedDiscount ?? 0) + moved } : row));
+}
+
 /** A sheet always keeps one item row. */
 export function removeRow(rows: readonly SheetRow[], key: number): SheetRow[] {
   const left = rows.filter((row) => row.key !== key);
-  return left.some(isItemRow) ? left : [...left, blankRow()];
+  const removed = rows.filter(isItemRow).find((row) => row.key === key);
+  if (!left.some(isItemRow)) return [...left, blankRow()];
+  return removed ? withDiscountOf(removed, left) : left;
 }
 
 export function moveRow(rows: SheetRow[], key: number, toIndex: number): SheetRow[] {
