@@ -21,6 +21,8 @@ export interface Guest {
   companionPhone?: string;
   notes?: string;
   markedPaidFull?: boolean;
+  /** By which `personKey` lists knew them before their name or number was corrected. */
+  formerKeys?: string[];
   createdAt?: string;
 }
 

@@ -26,6 +26,19 @@ export function recogniseGuests<Known extends Person>(known: readonly Known[], p
   return found;
 }
 
+/** A list may give two numbers for one person. The first one is texted. */
+export const listedPhones = (cell = '') => cell.split(/[/,;]/).flatMap((number) => number.trim() || []);
+
+/** A list that is older than a corrected name or number still tells the wrong one. */
+export function correctionsOf<Known extends Person & Pick<Guest, 'formerKeys'>>(known: readonly Known[]) {
+  const present = new Set(known.map(personKey));
+  const corrected = new Map(known.flatMap((guest) => (guest.formerKeys ?? []).map((key) => [key, guest] as const)));
+  return <Row extends Person>(row: Row): Row => {
+    const guest = present.has(personKey(row)) ? undefined : corrected.get(personKey(row));
+    return guest ? { ...row, fullName: guest.fullName, phone: guest.phone } : row;
+  };
+}
+
 /** A pledge that the same person has changed since, with the committee's approval. */
 export const isOutdated = (claim: Claim, claims: readonly Claim[]) =>
   claims.some(

@@ -151,6 +151,16 @@ test('a list is imported twice and paid once, and a public pledge joins it', asy
     await expect(topDialog(page)).toContainText(counts);
     await page.keyboard.press('Escape');
   }
+  // The committee corrects a number in its list, and sends the list again.
+  const corrected = writeCsv(importSample('en')).replace(/07\d{8}/, '0767999888');
+  await screenAction(page, 'Import');
+  await page.locator('input[type=file]').setInputFiles({ ...file, buffer: Buffer.from(corrected) });
+  await press(topDialog(page), 'Preview');
+  await press(topDialog(page), 'Import 3 guests');
+  await topDialog(page).getByLabel('0767999888').check();
+  await press(topDialog(page), 'Import');
+  await expect(topDialog(page)).toContainText('Created: 0 · Updated: 3 · Failed: 0');
+
   await page.goto('/solvane/?tab=payments');
   await expect(page.locator('tfoot')).toContainText('TSh 240,000');
 
@@ -218,6 +228,21 @@ test('what a colleague has recorded meanwhile is asked about before it counts ag
   expect(payments).toHaveLength(2);
   await press(topDialog(page), 'Record it anyway');
   await expect(page.getByRole('dialog')).toHaveCount(0);
+
+  // The other way round: a claim is approved, and then its money is found on an older statement.
+  const rehema = await wedding.invite({ fullName: 'Rehema', phone: '0754000002', pledgeAmountTzs: 100_000 });
+  const proof = { ...claim, claimantName: 'Rehema', phone: '0754000002' };
+  await company.api.post(`/api/solvane/public/${wedding.event.publicToken}/claims`, proof);
+  const { claims } = await company.api.get<{ claims: { id: string }[] }>(`${wedding.path}/claims`);
+  await company.api.post(`${wedding.path}/claims/${claims[0]?.id}/review`, { decision: 'approved' });
+  await page.reload();
+  await rowAction(rowOf(page, rehema.fullName), 'Record payment');
+  await topDialog(page).getByLabel('Amount').fill('50000');
+  await topDialog(page).getByLabel('Date').first().fill('04/05/2026');
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('It came in as a claim by the guest');
+  await press(topDialog(page), 'Cancel');
+  await agree(page);
 });
 
 test('an event that fails to load shows nothing of the one before', async ({ page, company, signInAs }) => {

@@ -5,12 +5,12 @@ import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { DEFAULT_GROUP, groupKeyOf, type ImportFailure, paidOf } from '#contract/solvane/guest.ts';
 import { importSample } from '#contract/solvane/import-sample.ts';
-import { personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
+import { correctionsOf, listedPhones, personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { phoneNumber, shillings } from './input-shapes.ts';
 import { recordPayment } from './payment-routes.ts';
-import { guests, openEvent, type StoredGuest } from './records.ts';
+import { guests, openEvent } from './records.ts';
 import { standingOf } from './standing.ts';
 import { noteActivity } from './trail.ts';
 
@@ -54,20 +54,10 @@ function rowShape(event: FamilyEvent) {
 
 type FileRow = v.InferOutput<typeof importInput>['rows'][number];
 
-/** A list may give two numbers for one person. The first one is texted, and the notes keep the others. */
-function withOneNumber({ phone = '', notes, ...row }: FileRow): FileRow {
-  const [first, ...others] = phone.split(/[/,;]/).flatMap((number) => number.trim() || []);
+/** The notes keep the further numbers. */
+function withOneNumber({ phone, notes, ...row }: FileRow): FileRow {
+  const [first, ...others] = listedPhones(phone);
   return { ...row, phone: first, notes: [notes, ...others].filter(Boolean).join(' · ') || undefined };
-}
-
-/** A list that is older than a corrected name or number still tells the wrong one. */
-function correctionsOf(known: readonly StoredGuest[]) {
-  const present = new Set(known.map(personKey));
-  const corrected = new Map(known.flatMap((guest) => (guest.formerKeys ?? []).map((key) => [key, guest] as const)));
-  return <Row extends Pick<StoredGuest, 'fullName' | 'phone'>>(row: Row): Row => {
-    const guest = present.has(personKey(row)) ? undefined : corrected.get(personKey(row));
-    return guest ? { ...row, fullName: guest.fullName, phone: guest.phone } : row;
-  };
 }
 
 function importGuests(context: MemberContext, event: FamilyEvent, { rows, locale }: v.InferOutput<typeof importInput>) {

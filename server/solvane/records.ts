@@ -82,8 +82,6 @@ export interface StoredGuest extends Omit<Guest, 'amountPaidTzs' | 'paymentStatu
   closedByPaymentId?: string;
   /** What that pledge was. One that was raised since is open again. */
   closedPledgeTzs?: number;
-  /** By which `personKey` lists knew them before their name or number was corrected. */
-  formerKeys?: string[];
 }
 
 export const guests = defineEventRecords<StoredGuest>('guests', 'guest');

@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals';
 import type { Signature } from '#contract/solvane/event-requests.ts';
-import type { EventSettings, EventSummary, FamilyEvent } from '#contract/solvane/event.ts';
+import type { Claim, EventSettings, EventSummary, FamilyEvent } from '#contract/solvane/event.ts';
 import { type FamilyPot, familyPledgeProgress } from '#contract/solvane/family-pot.ts';
 import type { Guest } from '#contract/solvane/guest.ts';
 import type { Payment } from '#contract/solvane/payment.ts';
@@ -157,6 +157,12 @@ export const readStoredEvent = (params: Workspace['params']) =>
 /** Also what another organiser has recorded since the page loaded. */
 export const readPayments = (params: Workspace['params']): Promise<Result<Payment[]>> =>
   readAfresh(() => eventData.rows('GET /solvane/events/:eventId/payments', 'payments', { params, cache: 'no-store' }));
+
+export const readGuests = (params: Workspace['params']): Promise<Result<Guest[]>> =>
+  readAfresh(() => eventData.rows('GET /solvane/events/:eventId/guests', 'guests', { params, cache: 'no-store' }));
+
+export const readClaims = (params: Workspace['params']): Promise<Result<Claim[]>> =>
+  readAfresh(() => eventData.rows('GET /solvane/events/:eventId/claims', 'claims', { params, cache: 'no-store' }));
 
 export const readSettings = async ({ params }: Workspace): Promise<Result<EventSettings>> =>
   mapResult(await readStoredEvent(params), ({ event: { settings = {} } }) => settings);

@@ -11,7 +11,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { eventData, signed, withWorkspace } from '../event-data.ts';
+import { eventData, signed, withWorkspace, type Workspace } from '../event-data.ts';
 import { EVENT_WORDS, groupOptions, guestStatuses, savedWithNotice } from '../words.ts';
 import { groupChoice } from './guest-filters.ts';
 
@@ -49,6 +49,20 @@ function inputOf(values: Values, storedNotes?: string): GuestInput {
     notifyGuest: values.notifyGuest,
   };
 }
+
+/** The whole record as its form sends it. */
+const editOf = (values: Values, storedNotes: string | undefined) => ({
+  ...inputOf(values, storedNotes),
+  paymentStatus: values.paymentStatus,
+  markedPaidFull: values.markedPaidFull || values.paymentStatus === 'paid',
+  welcomeGuest: values.welcomeGuest,
+});
+
+export const correctGuest = (params: Workspace['params'], guest: Guest, correct: Pick<Guest, 'fullName' | 'phone'>) =>
+  eventData.call('PUT /solvane/events/:eventId/guests/:guestId', {
+    params: { ...params, guestId: guest.id },
+    body: signed(editOf(valuesOf({ ...guest, ...correct }), guest.notes)),
+  });
 
 function PersonFields({ fields, event }: { fields: Fields<Values>; event: FamilyEvent }) {
   return (
@@ -148,12 +162,7 @@ export const showEditGuest = withWorkspace(({ event, params, guestsById }, guest
     submit: (values, stored) =>
       eventData.call('PUT /solvane/events/:eventId/guests/:guestId', {
         params: { ...params, guestId },
-        body: signed({
-          ...inputOf(values, stored.notes),
-          paymentStatus: values.paymentStatus,
-          markedPaidFull: values.markedPaidFull || values.paymentStatus === 'paid',
-          welcomeGuest: values.welcomeGuest,
-        }),
+        body: signed(editOf(values, stored.notes)),
       }),
     success: (saved) => savedWithNotice(saved),
     body: ({ fields, set }) => (

@@ -1,24 +1,29 @@
 import { Download } from 'lucide-preact';
 import { groupKeyOf, type ImportFailure, type ImportResult, type ImportRow } from '#contract/solvane/guest.ts';
 import { IMPORT_HEADERS, importSample } from '#contract/solvane/import-sample.ts';
+import { listedPhones } from '#contract/solvane/same-guest.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
-import { failureText, mapResult } from '#core/requests/request.ts';
+import { fail, failureText, mapResult } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
-import { textColumn } from '#ui/table/columns.tsx';
+import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { ImportIssue, ImportRecord } from '#widgets/data-import/import-spec.ts';
 import { openImportWizard } from '#widgets/data-import/import-wizard.tsx';
 import { sendInPortions } from '#widgets/data-import/send-in-portions.tsx';
-import { eventData, signed, withWorkspace } from '../event-data.ts';
+import { eventData, readGuests, signed, withWorkspace } from '../event-data.ts';
 import { canWriteWorkbooks, deliverCsv, deliverFile, deliverWorkbook } from '../sharing/deliver-file.ts';
 import { TAB_NAMES } from '../words.ts';
+import { correctGuest } from './guest-dialog.tsx';
 import { guestColumns } from './import-columns.ts';
+import { isLessThanRecorded, listedAlready, type Match } from './listed-already.ts';
+import { askWhoIsListed } from './same-people-dialog.tsx';
 
 const MOST_FAILURES_SHOWN = 40;
 
@@ -55,7 +60,12 @@ async function exportFailedRows(errors: ImportFailure[]): Promise<void> {
   return deliverWorkbook(`${name}.xlsx`, [{ name: lang('Failed', 'Zilizoshindikana'), rows }], done);
 }
 
-function ImportOutcome({ created = 0, updated = 0, errors = [] }: ImportResult) {
+interface Outcome extends ImportResult {
+  /** Who has more recorded than the list says. */
+  overpaid: Match[];
+}
+
+function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid }: Outcome) {
   const footer = (
     <>
       <CancelButton>{WORDS.close()}</CancelButton>
@@ -90,6 +100,24 @@ function ImportOutcome({ created = 0, updated = 0, errors = [] }: ImportResult) 
             ]}
           />
         )}
+        {overpaid.length > 0 && (
+          <>
+            <Notice tone="warning">
+              {lang(
+                'These guests have more recorded than your list says, and that stays. Where the list is right, correct their payments under Payments.',
+                'Waalikwa hawa wamerekodiwa zaidi ya orodha yako inavyosema, na kiasi hicho kinabaki. Pale orodha ilipo sahihi, rekebisha malipo yao kwenye Malipo.',
+              )}
+            </Notice>
+            <Table<Match>
+              rows={overpaid}
+              columns={[
+                textColumn(WORDS.name(), ({ guest }) => guest.fullName),
+                amountColumn(lang('List', 'Orodha'), ({ row }) => Number(row.amountPaidTzs)),
+                amountColumn(lang('Recorded', 'Imerekodiwa'), ({ guest }) => guest.amountPaidTzs),
+              ]}
+            />
+          </>
+        )}
       </Stack>
     </Dialog>
   );
@@ -101,18 +129,31 @@ function failuresAmong(issues: ImportIssue[]): ImportFailure[] {
 }
 
 export const showImport = withWorkspace(({ event, params }) =>
-  openImportWizard<ImportResult>({
+  openImportWizard<Outcome>({
     key: 'guests',
     title: lang('Import guests', 'Ingiza waalikwa'),
     intro: lang(
-      'A guest who is already listed is found by phone, then by name, and updated.',
-      'Mwalikwa aliyepo tayari anatambuliwa kwa simu, kisha kwa jina, na kusasishwa.',
+      'A guest who is already listed is updated. You are asked about anyone who may be listed under another name or number.',
+      'Mwalikwa aliyepo tayari anasasishwa. Utaulizwa kuhusu yeyote anayeweza kuwa kwenye orodha kwa jina au namba nyingine.',
     ),
     noun: 'guest',
     nounSw: 'waalikwa',
     columns: guestColumns(),
     downloadSample,
     async onImport(guests, { rows, issues, onProgress }) {
+      const present = await readGuests(params);
+      if (!present.ok) return present;
+      const matches = listedAlready(present.data, guests as unknown as ImportRow[]);
+      const doubtful = matches.filter(({ isSure }) => !isSure);
+      const same = doubtful.length > 0 ? await askWhoIsListed(doubtful) : [];
+      if (!same) return fail(lang('Nothing was imported.', 'Hakuna kilichoingizwa.'));
+      for (const { row, guest } of same) {
+        const [phone = guest.phone] = listedPhones(row.phone);
+        const corrected = await correctGuest(params, guest, { fullName: row.fullName, phone });
+        if (!corrected.ok) return corrected;
+      }
+      const overpaid = matches.filter((match) => (match.isSure || same.includes(match)) && isLessThanRecorded(match));
+
       const send = async (portion: ImportRecord[], start: number) => {
         const read = portion.map(({ guestGroup, phone, ...guest }) => ({
           ...guest,
@@ -132,6 +173,7 @@ export const showImport = withWorkspace(({ event, params }) =>
       };
       return mapResult(await sendInPortions(guests, send, onProgress), (reply) => ({
         ...reply,
+        overpaid,
         errors: [...failuresAmong(issues), ...reply.errors].toSorted((one, other) => one.row - other.row),
       }));
     },

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import { formatPhone } from '#contract/phone-number.ts';
+import type { Claim } from '#contract/solvane/event.ts';
 import { balanceOf, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
 import type { Payment } from '#contract/solvane/payment.ts';
 import { dotted } from '#core/dotted.ts';
@@ -16,14 +17,14 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { eventData, readPayments, signed, withWorkspace } from '../event-data.ts';
+import { eventData, readClaims, readPayments, signed, withWorkspace } from '../event-data.ts';
 import { DeclaredTotalNotice } from '../family/declared-total.tsx';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
 import { AmountChips } from './amount-chips.tsx';
 import { holderPatch, paymentRecorderName } from './holders.ts';
 import { PaymentDetails, useGuestOptions } from './payment-fields.tsx';
-import { amountChips, findSameDayDuplicate, modeOf, type PaymentMode } from './payment-rules.ts';
+import { amountChips, findApprovedReport, findSameDayDuplicate, modeOf, type PaymentMode } from './payment-rules.ts';
 
 interface Values {
   guestId: string;
@@ -35,22 +36,39 @@ interface Values {
   notes: string;
 }
 
-function DuplicateWarning({ duplicate, guestName }: { duplicate: Payment; guestName: string | undefined }) {
+interface Duplicate {
+  payment: Payment;
+  /** It came from the guest's own report, on whatever day. */
+  isReported: boolean;
+}
+
+function DuplicateWarning({
+  of: { payment, isReported },
+  guestName,
+}: {
+  of: Duplicate;
+  guestName: string | undefined;
+}) {
   const box = useRef<HTMLDivElement>(null);
-  useEffect(() => box.current?.scrollIntoView({ block: 'nearest' }), [duplicate]);
+  useEffect(() => box.current?.scrollIntoView({ block: 'nearest' }), [payment]);
   return (
     <div ref={box} class="is-wide" role="alert">
       <Notice tone="warning" title={lang('This payment may be recorded already', 'Huenda malipo haya yamesharekodiwa')}>
         <p>
-          {lang(
-            'The same amount was recorded for this guest on the same day.',
-            'Kiasi hiki hiki kimerekodiwa kwa mwalikwa huyu siku hiyo hiyo.',
-          )}
+          {isReported
+            ? lang(
+                'It came in as a claim by the guest, which was approved.',
+                'Yaliingia kama dai la mwalikwa, lililoidhinishwa.',
+              )
+            : lang(
+                'The same amount was recorded for this guest on the same day.',
+                'Kiasi hiki hiki kimerekodiwa kwa mwalikwa huyu siku hiyo hiyo.',
+              )}
         </p>
         {dotted(
-          paymentRecorderName(duplicate) || lang('An admin', 'Msimamizi'),
-          formatDateTime(duplicate.createdAt || duplicate.paidAt),
-          formatMoney(duplicate.amountTzs),
+          paymentRecorderName(payment) || lang('An admin', 'Msimamizi'),
+          formatDateTime(payment.createdAt || payment.paidAt),
+          formatMoney(payment.amountTzs),
           guestName || lang('this guest', 'mwalikwa huyu'),
         )}
       </Notice>
@@ -60,10 +78,14 @@ function DuplicateWarning({ duplicate, guestName }: { duplicate: Payment; guestN
 
 function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: string; close: () => void }) {
   const { params, guests, guestsById } = workspace;
-  const [warnedOf, setWarnedOf] = useState<Payment>();
+  const [warned, setWarned] = useState<{ payment: Payment; claims: Claim[] }>();
   const amountBox = useRef<HTMLInputElement>(null);
-  const duplicateIn = (payments: readonly Payment[], values: Values) =>
-    findSameDayDuplicate(payments, { ...values, amountTzs: values.amountTzs ?? 0 });
+  function duplicateIn(payments: readonly Payment[], claims: readonly Claim[], values: Values): Duplicate | undefined {
+    const entered = { ...values, amountTzs: values.amountTzs ?? 0 };
+    const sameDay = findSameDayDuplicate(payments, entered);
+    const payment = sameDay ?? findApprovedReport(payments, claims, guestsById.get(values.guestId), entered);
+    return payment && { payment, isReported: !sameDay };
+  }
 
   const form = useForm<Values, unknown>({
     initial: { guestId, amountTzs: null, mode: '', method: 'mpesa', paidAt: today(), holder: '', notes: '' },
@@ -75,11 +97,12 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
         lang('Say whether this finishes their contribution.', 'Chagua kama malipo haya yanakamilisha mchango wake.'),
     }),
     async submit(values) {
-      const payments = await readPayments(params);
+      const [payments, claims] = await Promise.all([readPayments(params), readClaims(params)]);
       if (!payments.ok) return payments;
-      const duplicate = duplicateIn(payments.data, values);
-      if (duplicate && duplicate.id !== warnedOf?.id) {
-        setWarnedOf(duplicate);
+      if (!claims.ok) return claims;
+      const duplicate = duplicateIn(payments.data, claims.data, values);
+      if (duplicate && duplicate.payment.id !== warned?.payment.id) {
+        setWarned({ payment: duplicate.payment, claims: claims.data });
         return undefined;
       }
       const { holder, mode, amountTzs, paidAt, ...rest } = values;
@@ -100,7 +123,7 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
   const { fields, values } = form;
   const guest = guestsById.get(values.guestId);
   const balance = guest ? balanceOf(guest) : 0;
-  const warning = warnedOf && duplicateIn([warnedOf], values);
+  const warning = warned && duplicateIn([warned.payment], warned.claims, values);
 
   const setAmount = (amountTzs: number | null) =>
     form.set({ amountTzs, mode: modeOf(guestsById.get(form.values.guestId), amountTzs) });
@@ -164,7 +187,7 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
       />
       <PaymentDetails workspace={workspace} fields={fields} />
       <DeclaredTotalNotice workspace={workspace} guestId={values.guestId} />
-      {warning && <DuplicateWarning duplicate={warning} guestName={guest?.fullName} />}
+      {warning && <DuplicateWarning of={warning} guestName={guestsById.get(warning.payment.guestId)?.fullName} />}
     </FormDialog>
   );
 }

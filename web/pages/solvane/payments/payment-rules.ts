@@ -1,4 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import { nameKey } from '#contract/name-key.ts';
 import type { Claim } from '#contract/solvane/event.ts';
 import { balanceOf, type Guest, pledgeOf } from '#contract/solvane/guest.ts';
 import type { Payment, PaymentInput } from '#contract/solvane/payment.ts';
@@ -39,16 +40,42 @@ export function findSameDayDuplicate(
 
 const inCode = (text = '') => text.toUpperCase().replaceAll(/[^A-Z0-9]+/g, ' ');
 
+function isNotedIn(notes: string | undefined, reference: string | undefined): boolean {
+  const code = inCode(reference).trim();
+  return code.length > 3 && ` ${inCode(notes)} `.includes(` ${code} `);
+}
+
 /** A payment that may be the one that a guest reports: of the same sum, or with its transaction number in the notes. */
 export function findReportedPayment(
   payments: readonly Payment[],
   claimants: readonly Guest[],
   { claimedAmountTzs, reference }: Claim,
 ): Payment | undefined {
-  const code = inCode(reference).trim();
-  const isNoted = ({ notes }: Payment) => code.length > 3 && ` ${inCode(notes)} `.includes(` ${code} `);
   const isSameSum = (payment: Payment) =>
     Math.round(payment.amountTzs) === Math.round(claimedAmountTzs) &&
     claimants.some(({ id }) => id === payment.guestId);
-  return payments.find(isNoted) ?? payments.find(isSameSum);
+  return payments.find(({ notes }) => isNotedIn(notes, reference)) ?? payments.find(isSameSum);
+}
+
+/** The same money may have come in by the guest's report already. That counts on the day of the report. */
+export function findApprovedReport(
+  payments: readonly Payment[],
+  claims: readonly Claim[],
+  guest: Guest | undefined,
+  { amountTzs, notes }: Pick<PaymentInput, 'amountTzs' | 'notes'>,
+): Payment | undefined {
+  const isOwn = ({ claimantName, phone }: Claim) =>
+    guest && (guest.phone === phone || nameKey(guest.fullName) === nameKey(claimantName));
+  const reports = claims.filter(
+    (claim) =>
+      claim.kind === 'payment' &&
+      claim.status === 'approved' &&
+      (isNotedIn(notes, claim.reference) ||
+        (isOwn(claim) && Math.round(claim.claimedAmountTzs) === Math.round(amountTzs))),
+  );
+  for (const report of reports) {
+    const payment = findReportedPayment(payments, guest ? [guest] : [], report);
+    if (payment) return payment;
+  }
+  return undefined;
 }

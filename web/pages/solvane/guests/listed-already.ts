@@ -1,0 +1,41 @@
+import { nameKey } from '#contract/name-key.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
+import { type Guest, type ImportRow, paidOf } from '#contract/solvane/guest.ts';
+import { correctionsOf, listedPhones, personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
+
+export interface Match {
+  row: ImportRow;
+  guest: Guest;
+  /** Name and number are the guest's. Else only one of them is, and a person must say whether it is the same guest. */
+  isSure: boolean;
+}
+
+/** Who on a list may be a guest already. Each guest is one person of the list at most. */
+export function listedAlready(known: readonly Guest[], rows: readonly ImportRow[]): Match[] {
+  const correct = correctionsOf(known);
+  const listed = rows.map((row) => {
+    const [phone] = listedPhones(row.phone);
+    return { row, person: correct({ fullName: row.fullName, phone: normalizePhone(phone) }) };
+  });
+  const sure = recogniseGuests(
+    known,
+    listed.map(({ person }) => person),
+  );
+  const free = new Set(known).difference(new Set(sure.values()));
+
+  return listed.flatMap(({ row, person }) => {
+    const found = sure.get(personKey(person));
+    if (found) return { row, guest: found, isSure: true };
+    const left = [...free];
+    const guest =
+      left.find(({ phone }) => phone && phone === person.phone) ??
+      left.find(({ fullName }) => nameKey(fullName) === nameKey(person.fullName));
+    if (!guest) return [];
+    free.delete(guest);
+    return { row, guest, isSure: false };
+  });
+}
+
+/** A list only ever adds payments, so a sum that was corrected downwards in it is left for a person to correct. */
+export const isLessThanRecorded = ({ row, guest }: Match) =>
+  typeof row.amountPaidTzs === 'number' && row.amountPaidTzs < paidOf(guest);
