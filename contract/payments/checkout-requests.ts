@@ -52,6 +52,10 @@ declare module '#contract/requests.ts' {
       query: OfTenant;
       reply: ListedOrBare<'sessions?', ListedCheckout>;
     };
+    /**
+     * Production: money that comes by a replaced or declined link is booked too. What the payer of a link without an
+     * invoice pays lies with their hotel stay, where their phone, or else their name, has one that is booked or in house.
+     */
     'POST /payments/gateways/checkout-sessions': { body: OfTenant & InferInput<typeof checkoutInput>; own: true };
     'POST /payments/gateways/checkout-sessions/:sessionId/sync-status': { reply: { status?: string } };
     /** The page of the gateway's own, on which a customer pays. */

@@ -11,9 +11,11 @@ import { trashPayments } from '#server/accounting/documents/payments.ts';
 import { contacts } from '#server/crm/contacts.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
+import { openCheckout } from '#server/payments/checkout-sessions.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
 import { companies } from '#server/platform/company/members.ts';
 import { figuresOf } from '#server/platform/testing/same-facts.ts';
+import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { holdings } from '#server/stock/stock-records.ts';
@@ -306,6 +308,23 @@ test("a travel agent's deposit, held for the guest, pays the agent's invoice of 
   await api.post(`/api/accounting/invoices/${invoice.invoiceId}/pay`, useOfHeld(deposit, { amount: 270_000 }));
   expect(documents.get(context, invoice.invoiceId)).toMatchObject({ customerName: 'Safari Agents', status: 'paid' });
   expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(0);
+});
+
+test('a guest pays by links before and after the check-in, and the desk sees it on the bill', async () => {
+  const { context, api, book, roomId, booking } = await hotelAtWork();
+  const stay = await book({ checkIn: today(), checkOut: addDays(today(), 2) });
+  const pay = (payer: object) => {
+    const { redirectUrl = '' } = openCheckout(context, { provider: 'azampay', amount: 50_000, ...payer });
+    return decideInSandbox(redirectUrl, 'pay');
+  };
+  await pay({ payerName: 'amina  MWINYI', payerPhone: '0712345678' });
+  await api.post(`${stay}/room`, { roomId });
+  await api.post(`${stay}/check-in`);
+  await api.put(`${HOTEL}/guests/${booking.guestId}`, { phone: '+255 712 345 678' });
+  await pay({ payerName: 'Her husband', payerPhone: '0712345678' });
+  await pay({ payerName: 'Amina Mwinyi', payerPhone: '0799999999' });
+  expect(await api.get(`${HOTEL}/folios`)).toMatchObject({ folios: [{ paid: 100_000 }] });
+  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(-150_000);
 });
 
 test('a split line that is corrected is still paid by the same payers', async () => {

@@ -5,6 +5,7 @@ import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { sendConfirmation } from './guest-messages.ts';
 import { needs } from './hotel-rights.ts';
+import './paid-links.ts';
 import { audit, reservations } from './records.ts';
 import {
   assignRoom,

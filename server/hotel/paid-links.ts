@@ -1,0 +1,41 @@
+import { today } from '#contract/calendar-day.ts';
+import { guestName } from '#contract/hotel/guest-name.ts';
+import type { StoredReservation } from '#contract/hotel/stays.ts';
+import { isSameName } from '#contract/name-key.ts';
+import type { CheckoutSession } from '#contract/payments/collection.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
+import { claimCheckouts } from '#server/payments/checkout-sessions.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { payFolio } from './folios.ts';
+import { folios, guests, reservations } from './records.ts';
+import { takeDeposit } from './reservations.ts';
+
+/** A link that was made for nothing but a person and an amount. */
+const isUnbound = ({ invoiceId, customerId, loanId, matterId, rentalDepositId, returnPath }: CheckoutSession) =>
+  !(invoiceId || customerId || loanId || matterId || rentalDepositId || returnPath);
+
+/** The one stay of the payer that can still take money. */
+function openStayOf(context: TenantContext, { payerName, payerPhone }: CheckoutSession): StoredReservation | undefined {
+  const phone = normalizePhone(payerPhone);
+  const payers = guests
+    .list(context)
+    .filter((guest) =>
+      phone && guest.phone ? normalizePhone(guest.phone) === phone : isSameName(guestName(guest), payerName),
+    );
+  const stays = payers
+    .flatMap(({ guestId }) => reservations.list(context, { guestId }))
+    .filter(({ status, checkOut }) => status === 'checked-in' || (status === 'booked' && checkOut >= today()));
+  return stays.length === 1 ? stays[0] : undefined;
+}
+
+/** Money that a guest pays by a link lies with the stay, where the desk sees it: else it would be recorded there again. */
+claimCheckouts((context, session) => {
+  const stay = isUnbound(session) ? openStayOf(context, session) : undefined;
+  if (!stay) return false;
+  const payment = { amount: session.amount, method: 'mobile_money' } as const;
+  const folio = folios.findBy(context, { reservationId: stay.reservationId });
+  if (folio && folio.status !== 'open') return false;
+  if (folio) payFolio(context, folio.folioId, payment);
+  else takeDeposit(context, stay.reservationId, payment);
+  return true;
+});
