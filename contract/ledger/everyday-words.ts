@@ -1,6 +1,6 @@
 /** What people type for the standard accounts, by the English name under which these are stored. */
 export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
-  'Cost of Goods Sold': 'stock purchases, mzigo manunuzi',
+  'Cost of Goods Sold': 'stock purchases medicine, mzigo manunuzi dawa',
   'Freight and Clearing': 'shipping customs port, meli bandari forodha mizigo kupakia kushusha',
   'Salaries and Wages': 'salary pay casual labour helper, msaidizi mshahara kibarua vibarua posho',
   Rent: 'office shop house, kodi ya nyumba, kodi ya fremu, kodi ya duka, kodi ya ofisi, kodi ya ghala',
@@ -22,4 +22,5 @@ export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
   'Staff Advances':
     'ADVANCE ADVANSI IMPREST MASURUFU staff loan employee loan mkopo wa mfanyakazi mkopo wa wafanyakazi',
   'Short-term Loans': 'loan mkopo',
+  "Owner's Drawings": 'personal expenses matumizi binafsi',
 };

@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { succeed } from '#core/requests/request.ts';
+import { headersAt } from '#core/session/fetch/request-headers.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -36,7 +37,8 @@ function chooseLoan(loans: Loan[]): Promise<Loan | undefined> {
 
 /** Money for a loan that was begun as an expense. Answers nothing where the company has no loan to repay. */
 export async function repayLoan(values: ExpenseValues): Promise<'saved' | 'left' | undefined> {
-  const register = await accountingData.call('GET /accounting/loans');
+  // A branch also pays what the head office borrowed.
+  const register = await accountingData.call('GET /accounting/loans', { headers: headersAt({ branchId: 'all' }) });
   const open = register.ok
     ? register.data.loans.map(({ loan }) => loan).filter(({ status }) => status === 'active')
     : [];

@@ -14,7 +14,7 @@ import { isInRows, isOnlyField } from '../next-box.ts';
 import type { Control, FieldProps } from '../use-control.ts';
 import { FormContext } from '../use-form.ts';
 import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
-import { isNamed, onlyMatch, type Option } from './options.ts';
+import { isMeant, isNamed, onlyMatch, type Option } from './options.ts';
 import { type PickerText, usePickerText } from './picker-text.ts';
 import type { OptionSource, useOptionSource } from './use-option-source.ts';
 
@@ -193,8 +193,10 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     const text = typed.value;
     isOpen.value = false;
     if (text === undefined || isCreating.current) return;
+    const highlighted = hits[active] ?? hits[stepRow(hits, -1, 1)];
+    const isHit = highlighted && (movedTo.value !== undefined || isMeant(highlighted, text));
     const isChosen = box.onLeave
-      ? box.onLeave(text.trim(), hits[active] ?? hits[stepRow(hits, -1, 1)])
+      ? box.onLeave(text.trim(), isHit ? highlighted : undefined)
       : chooseNamed(text.trim());
     if (isChosen) return close();
     if (source.loading && text.trim() && !box.onLeave) keep(text.trim());

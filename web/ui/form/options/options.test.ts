@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { matchOptions, onlyMatch } from './options.ts';
+import { isMeant, matchOptions, onlyMatch } from './options.ts';
 
 const accounts = [
   { value: '1010', label: 'Petty cash', group: 'Tills' },
@@ -34,4 +34,13 @@ test.each([
 test.each(['0754 300 101', '+255 754 300 101', '0754300101'])('a person is named by the phone number "%s"', (text) => {
   const people = [{ value: 'a', label: 'Asha Salum', also: ['255754300101'] }];
   expect(onlyMatch(people, text, { exactly: true })?.label).toBe('Asha Salum');
+});
+
+test.each([
+  ['dawa', false],
+  ['DAWASA', true],
+  ['luku', true],
+  ['ume', true],
+])('leaving the box at "%s" means water and electricity: %s', (text, isWater) => {
+  expect(isMeant({ value: '6110', label: 'Umeme na Maji', keywords: 'token gas, luku dawasa' }, text)).toBe(isWater);
 });

@@ -72,6 +72,17 @@ export function isNamed({ label, also = [] }: Option<OptionValue>, text: string)
   return [label, ...also].some((name) => typed.includes(plainName(name)));
 }
 
+/**
+ * Whether the text means an option that it found. Part of a word that nobody sees is found by chance: medicine, “dawa”,
+ * is no water from DAWASA.
+ */
+export function isMeant({ keywords = '', ...shown }: Option, text: string): boolean {
+  const unseen = plainLetters(keywords).split(/[^\p{L}\p{N}]+/u);
+  return plainName(text)
+    .split(' ')
+    .every((word) => matches(shown, word) || unseen.includes(word));
+}
+
 /** The one option named exactly so, else the one whose name contains the text. */
 export function onlyMatch<Item extends Option>(
   options: readonly Item[],
