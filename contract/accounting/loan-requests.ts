@@ -7,6 +7,10 @@ type Saved = Partial<Pick<LoanDetail, 'loan' | 'postingError'>>;
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /accounting/loans': { query: OfTenant; reply: LoanRegister };
+    /**
+     * Production: posts a foreign loan at its `exchangeRate`, and a repayment at its own: the bank pays what it paid that
+     * day, and the difference on the principal is an exchange gain or loss.
+     */
     'POST /accounting/loans': { body: OfTenant & LoanInput; reply: Saved };
     'GET /accounting/loans/:loanId': { query: OfTenant; reply: Omit<LoanDetail, 'postingError'> };
     'PUT /accounting/loans/:loanId': { body: OfTenant & LoanInput; reply: Saved };

@@ -19,6 +19,8 @@ export const loanInput = v.object({
   purpose: text,
   principal: v.pipe(amount, v.gtValue(0, inBoth(['How much was borrowed?', 'Ulikopa kiasi gani?']))),
   currencyCode: v.optional(v.pipe(v.string(), v.toUpperCase(), v.regex(/^[A-Z]{3}$/u)), 'TZS'),
+  /** Shillings for one unit of its currency, on the day that the money came. */
+  exchangeRate: v.optional(v.pipe(amount, v.gtValue(0))),
   /** 0.18 is 18% a year. */
   annualRate: v.optional(fraction, 0),
   interestMethod: v.optional(
@@ -48,6 +50,8 @@ export const repaymentInput = v.object({
   paidOn: v.optional(documentDay, ''),
   paymentMethod: text,
   reference: text,
+  /** Shillings for one unit of the loan's currency, on the day that it was paid. */
+  exchangeRate: v.optional(v.pipe(amount, v.gtValue(0))),
   /** Absent on a lump sum. */
   periodNumber: v.optional(wholeNumber(1)),
 });
@@ -63,7 +67,6 @@ export interface Repayment extends v.InferOutput<typeof repaymentInput> {
 export interface Loan extends LoanTerms {
   loanId: string;
   branchId: string;
-  /** Shillings for one unit of its currency, on the day that it was recorded. */
   exchangeRate: number;
   repayments: Repayment[];
   /** Its interest follows the length of the first period. Not so on a loan whose repayments began before that rule. */

@@ -17,7 +17,7 @@ type LoanPosting = Posting & { source: Source };
 function loanPostings(loan: Loan): LoanPosting[] {
   if (!loan.autoPost || loan.status === 'pending' || loan.status === 'cancelled') return [];
   const { branchId, providerName } = loan;
-  const inCents = (amount: number) => toMinorUnits(amount * loan.exchangeRate);
+  const inCents = (amount: number, rate = loan.exchangeRate) => toMinorUnits(amount * rate);
   const liability = loan.liabilityAccountCode || ACCOUNT.longTermLoans;
   const bank = loan.bankAccountCode || ACCOUNT.bank;
   const [received, owed] = [inCents(loanSchedule(loan).netDisbursed), inCents(openingDebt(loan))];
@@ -33,18 +33,26 @@ function loanPostings(loan: Loan): LoanPosting[] {
   const paidFrom = (method: string) =>
     /^(cash|mobile_money)$/.test(normalisePaymentSource(method)) ? (sourceAccountCode(method) ?? bank) : bank;
   const repayments = applyRepayments(loan).applied.map(
-    ({ repaymentId, paidOn, amount, interest, charges, ...paid }) => ({
-      source: { type: 'loan_repayment', id: repaymentId },
-      branchId,
-      date: paidOn,
-      narration: inBoth([`Loan repayment to ${providerName}`, `Rejesho la mkopo kwa ${providerName}`]),
-      lines: [
-        debit(liability, inCents(amount) - inCents(interest) - inCents(charges)),
-        debit(loan.interestAccountCode || ACCOUNT.interestExpense, inCents(interest)),
-        debit(ACCOUNT.bankCharges, inCents(charges)),
-        credit(paidFrom(paid.paymentMethod), inCents(amount)),
-      ],
-    }),
+    ({ repaymentId, paidOn, amount, interest, charges, exchangeRate, ...paid }) => {
+      const onTheDay = (part: number) => inCents(part, exchangeRate);
+      const [paidOut, interestPaid, chargesPaid] = [onTheDay(amount), onTheDay(interest), onTheDay(charges)];
+      // The debt was booked at the rate of the day that the money came.
+      const repaid = inCents(amount) - inCents(interest) - inCents(charges);
+      const dearer = paidOut - interestPaid - chargesPaid - repaid;
+      return {
+        source: { type: 'loan_repayment', id: repaymentId },
+        branchId,
+        date: paidOn,
+        narration: inBoth([`Loan repayment to ${providerName}`, `Rejesho la mkopo kwa ${providerName}`]),
+        lines: [
+          debit(liability, repaid),
+          debit(loan.interestAccountCode || ACCOUNT.interestExpense, interestPaid),
+          debit(ACCOUNT.bankCharges, chargesPaid),
+          debit(dearer > 0 ? ACCOUNT.exchangeLoss : ACCOUNT.exchangeGain, dearer),
+          credit(paidFrom(paid.paymentMethod), paidOut),
+        ],
+      };
+    },
   );
   return [drawdown, ...repayments];
 }

@@ -49,7 +49,8 @@ function checked(context: MemberContext, terms: LoanTerms, stored?: Loan) {
   return {
     ...terms,
     startDate,
-    exchangeRate: keepsRate ? stored.exchangeRate : shillingsPerUnit(context, terms.currencyCode),
+    exchangeRate:
+      terms.exchangeRate ?? (keepsRate ? stored.exchangeRate : shillingsPerUnit(context, terms.currencyCode)),
   };
 }
 

@@ -127,3 +127,18 @@ it('forgets a repayment that was a slip, as if the right one had been typed at f
   expect({ status: loan.status, progress }).toEqual({ status: 'active', progress: right.detail.progress });
   expect(books()).toEqual(wanted.map((balance) => 2 * balance));
 });
+
+it('books a dollar loan at the rate of the day that it came, and each repayment at that of its own', async () => {
+  const { api, context } = await testCompany();
+  const terms = { providerName: 'Exim', principal: 1000, currencyCode: 'USD', termPeriods: 2, autoPost: true };
+  const { loan } = await api.post<LoanDetail>(LOANS, { ...terms, startDate: '2024-01-31', exchangeRate: 2500 });
+  const balances = () =>
+    [ACCOUNT.bank, ACCOUNT.longTermLoans, ACCOUNT.exchangeLoss].map((code) => accountBalance(context, code));
+  expect(balances()).toEqual([2_500_000, -2_500_000, 0]);
+
+  await api.put(`${LOANS}/${loan.loanId}`, { ...terms, startDate: '2024-01-31' });
+  for (const exchangeRate of [2600, 2700]) {
+    await api.post(`${LOANS}/${loan.loanId}/repayments`, { amount: 500, exchangeRate });
+  }
+  expect(balances()).toEqual([-150_000, 0, 150_000]);
+});

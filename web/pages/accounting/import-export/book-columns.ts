@@ -121,7 +121,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
   column(
     'sourceReference',
     'Number',
-    'reference ref no na invoicenumber invoiceno billnumber billno quotenumber quoteno quotationnumber quotationno receiptno ' +
+    'reference ref kumbukumbu no na invoicenumber invoiceno billnumber billno quotenumber quoteno quotationnumber quotationno receiptno ' +
       'voucherno documentno namba nambayaankara nambayabili nambayanukuu nambayarisiti invno ankarana bilina risitina vochana nayaankara nayabili nayarisiti',
     lang(
       'Rows with the same number become one document. Where it only counts the rows, their date is put before it.',

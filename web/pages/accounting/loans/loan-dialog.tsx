@@ -1,6 +1,6 @@
 import type { Loan } from '#contract/accounting/loan.ts';
 import { lang } from '#core/language.ts';
-import { CurrencyField } from '#features/currency/currency-field.tsx';
+import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { isCashAccount } from '#features/financial-data/cash-account-rules.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -50,7 +50,7 @@ function Terms({ fields }: Props) {
         currency={fields.currencyCode.value}
         required={lang('How much was borrowed?', 'Kiasi gani kilikopwa?')}
       />
-      <CurrencyField id="ln_currency" label={WORDS.currency()} field={fields.currencyCode} />
+      <DocumentCurrencyFields prefix="ln" fields={fields} />
       <SelectField id="ln_status" label={WORDS.status()} field={fields.status} options={loanStatuses.options()} />
       <PercentField
         id="ln_rate"
@@ -207,7 +207,10 @@ export function editLoan(stored?: Loan) {
     size: 'large',
     columns: 1,
     initial: loanValues(stored),
-    record: editedRecord(readLoan, 'loanId', stored, loanValues, { together: ['principal', 'currencyCode'] }),
+    record: editedRecord(readLoan, 'loanId', stored, loanValues, {
+      together: ['principal', 'currencyCode', 'exchangeRate'],
+    }),
+    validate: (values) => ({ exchangeRate: rateProblem(values) }),
     submit: (values) => saveLoan(stored, loanOf(values)),
     failure: failed,
     onSaved: ({ postingError }) => postingError && reportPostingError(postingError),

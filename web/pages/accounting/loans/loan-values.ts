@@ -2,6 +2,7 @@ import { toFraction, toPercent } from '#contract/accounting/document-totals.ts';
 import type { Loan, LoanCharge, LoanInput, LoanTerms } from '#contract/accounting/loan.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
+import { type CurrencyValues, currencyValues } from '#features/currency/document-currency-fields.tsx';
 
 export interface ChargeValues extends Pick<LoanCharge, 'label' | 'timing'> {
   amount: number | null;
@@ -9,7 +10,7 @@ export interface ChargeValues extends Pick<LoanCharge, 'label' | 'timing'> {
 }
 
 /** The form takes percentages where the record keeps fractions. */
-export interface LoanValues extends Omit<LoanTerms, 'annualRate' | 'charges'> {
+export interface LoanValues extends Omit<LoanTerms, 'annualRate' | 'charges' | keyof CurrencyValues>, CurrencyValues {
   ratePercent: number | null;
   charges: ChargeValues[];
 }
@@ -33,7 +34,7 @@ export function loanValues(loan: Partial<Loan> = newLoan()): LoanValues {
     providerContact: loan.providerContact ?? '',
     purpose: loan.purpose ?? '',
     principal: loan.principal ?? 0,
-    currencyCode: loan.currencyCode ?? BASE_CURRENCY,
+    ...currencyValues(loan),
     ratePercent: percentOf(loan.annualRate),
     interestMethod: loan.interestMethod ?? 'reducing_balance',
     repaymentFrequency: loan.repaymentFrequency ?? 'monthly',
@@ -57,9 +58,10 @@ export function loanValues(loan: Partial<Loan> = newLoan()): LoanValues {
 }
 
 /** A charge without a label, or with neither figure, is dropped. */
-export function loanOf({ ratePercent, charges, ...terms }: LoanValues): LoanInput {
+export function loanOf({ ratePercent, charges, exchangeRate, hasOwnRate: _ownRate, ...terms }: LoanValues): LoanInput {
   return {
     ...terms,
+    ...(terms.currencyCode !== BASE_CURRENCY && { exchangeRate }),
     annualRate: ratePercent === null ? undefined : toFraction(ratePercent),
     charges: charges
       .filter(({ label, amount, percent }) => label.trim() && (amount !== null || percent !== null))

@@ -3,6 +3,7 @@ import type { Loan, LoanDetail, Repayment, ScheduleRow } from '#contract/account
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { PAID_BY } from '#contract/payments/payment-methods.ts';
+import { rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -14,6 +15,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { DayRateField } from '../payments/day-rate-field.tsx';
 import { saveRepayment } from './loan-requests.ts';
 
 export const repaymentMethods = vocabulary({
@@ -91,6 +93,7 @@ type Proposed = Partial<Pick<Repayment, 'amount' | 'paidOn' | 'paymentMethod' | 
 export function recordRepayment(detail: LoanDetail, proposed: Proposed = {}) {
   const { loan, schedule, progress } = detail;
   const instalment = (number: number | null) => schedule.rows.find((row) => row.periodNumber === number);
+  const isForeign = loan.currencyCode !== BASE_CURRENCY;
   const next = instalment((progress?.periodsPaid ?? 0) + 1);
 
   /** A slip of a digit would pay instalments that are not yet due. */
@@ -114,11 +117,17 @@ export function recordRepayment(detail: LoanDetail, proposed: Proposed = {}) {
       paidOn: today(),
       paymentMethod: 'bank_transfer',
       reference: '',
+      exchangeRate: rateFor(loan.currencyCode),
+      hasOwnRate: false,
       ...proposed,
     },
-    submit: async (values) =>
+    submit: async ({ exchangeRate, hasOwnRate: _ownRate, ...values }) =>
       (await agreesToMore(values))
-        ? saveRepayment(loan, { ...values, periodNumber: values.periodNumber ?? undefined })
+        ? saveRepayment(loan, {
+            ...values,
+            periodNumber: values.periodNumber ?? undefined,
+            ...(isForeign && exchangeRate > 0 && { exchangeRate }),
+          })
         : undefined,
     failure: lang('Could not record the repayment.', 'Imeshindwa kurekodi rejesho.'),
     onSaved: ({ postingError }) => postingError && reportPostingError(postingError),
@@ -140,6 +149,9 @@ export function recordRepayment(detail: LoanDetail, proposed: Proposed = {}) {
         />
         <DateField label={lang('Paid on', 'Tarehe ya malipo')} field={fields.paidOn} />
         <SelectField label={WORDS.method()} field={fields.paymentMethod} options={repaymentMethods.options()} />
+        {isForeign && (
+          <DayRateField id="ln_pay_rate" fields={fields} currency={loan.currencyCode} on={fields.paidOn.value} />
+        )}
         <TextField
           label={WORDS.reference()}
           placeholder={lang('Bank reference', 'Kumbukumbu ya benki')}

@@ -3,19 +3,19 @@ import type { AccountingDocument, PaymentInput } from '#contract/accounting/docu
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { serverData } from '#core/requests/server-data.ts';
 import type { Held } from '#features/held-money/held-books.ts';
 import { HeldNotice } from '#features/held-money/held-notice.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
-import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import type { Direction } from '../cash-accounts/cash-accounts.ts';
 import { NegativeCashWarning } from '../cash-accounts/negative-cash.tsx';
 import { DepositAccountField, PayingAccountField } from '../cash-accounts/payment-source-fields.tsx';
+import { DayRateField } from './day-rate-field.tsx';
 import { PaymentPreview } from './payment-preview.tsx';
 import { cashAfterWithholding, type PaymentValues, taxOnPart } from './payment-values.ts';
 import { taxToWithhold } from './tax-to-withhold.ts';
@@ -23,32 +23,6 @@ import { taxToWithhold } from './tax-to-withhold.ts';
 interface Props {
   form: FormState<PaymentValues>;
   document: AccountingDocument;
-}
-
-/** Starts at the central bank's rate for the day of the payment. */
-function RateField({ form: { fields }, document: { currencyCode, invoiceId } }: Props) {
-  const on = fields.paymentDate.value;
-  useEffect(() => {
-    const asking = new AbortController();
-    void serverData
-      .call('GET /accounting/exchange-rates/current', { query: { on: on || undefined }, signal: asking.signal })
-      .then((result) => {
-        const mean = result.ok && result.data.rates?.[currencyCode]?.mean;
-        if (mean && !fields.hasOwnRate.value) fields.exchangeRate.value = mean;
-      });
-    return () => asking.abort();
-  }, [on, invoiceId]);
-
-  return (
-    <NumberField
-      id="pay_rate"
-      field={fields.exchangeRate}
-      label={lang('Exchange rate on the day', 'Kiwango cha siku ya malipo')}
-      prefix={`1 ${currencyCode} =`}
-      suffix="TZS"
-      onChange={() => (fields.hasOwnRate.value = true)}
-    />
-  );
 }
 
 function WithholdingFields({ form, document }: Props) {
@@ -168,7 +142,15 @@ export function PaymentFields({ form, document, direction, onHeld }: PaymentFiel
         label={WORDS.reference()}
         placeholder={lang('Transaction or cheque number', 'Namba ya muamala au hundi')}
       />
-      {document && document.currencyCode !== BASE_CURRENCY && <RateField form={form} document={document} />}
+      {document && document.currencyCode !== BASE_CURRENCY && (
+        <DayRateField
+          id="pay_rate"
+          fields={fields}
+          currency={document.currencyCode}
+          on={values.paymentDate}
+          paid={document.invoiceId}
+        />
+      )}
       {document && document.documentType !== 'expense' && <WithholdingFields form={form} document={document} />}
       {direction === 'out' && (
         <NegativeCashWarning source={values.source} shillings={values.amount * values.exchangeRate} />

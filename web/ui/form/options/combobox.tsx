@@ -195,9 +195,7 @@ function useMatches<Item extends Option>({ of: props, source, ...box }: Combobox
     if (text === undefined || isCreating.current) return;
     const highlighted = hits[active] ?? hits[stepRow(hits, -1, 1)];
     const isHit = highlighted && (movedTo.value !== undefined || isMeant(highlighted, text));
-    const isChosen = box.onLeave
-      ? box.onLeave(text.trim(), isHit ? highlighted : undefined)
-      : chooseNamed(text.trim());
+    const isChosen = box.onLeave ? box.onLeave(text.trim(), isHit ? highlighted : undefined) : chooseNamed(text.trim());
     if (isChosen) return close();
     if (source.loading && text.trim() && !box.onLeave) keep(text.trim());
     if (!box.entry || !text.trim()) close();
