@@ -304,6 +304,21 @@ describe('the catalogue', () => {
     expect(held() - before).toBe(-4);
   });
 
+  it('takes out of a package what it holds when a repeated invoice is issued', async () => {
+    const { api, context, itemId, runDueWork } = await shopWithSugar();
+    const packageComponents = [{ itemId, quantity: 2 }];
+    const pack = await api.post<Item>(ITEMS, { name: 'Pack', itemType: 'package', packageComponents });
+    const lines = [{ description: 'Pack', productId: pack.itemId, unitPrice: 9000, packageComponents }];
+    const invoices = '/api/accounting/invoices';
+    const pattern = await api.post<AccountingDocument>(invoices, { lines, issueDate: '2099-12-01' });
+    await api.post(`${invoices}/${pattern.invoiceId}/recurring`, {});
+    await api.put(`${ITEMS}/${pack.itemId}`, { packageComponents: [{ itemId, quantity: 5 }] });
+    const held = () => sumBy(stockBalances(context), ({ quantityOnHand }) => quantityOnHand);
+    const before = held();
+    runDueWork('2099-12-02');
+    expect(held() - before).toBe(-5);
+  });
+
   it('deletes an item with its history and its value, unless a package holds it', async () => {
     const { api, context, itemId } = await shopWithSugar();
     const pack = await api.post<Item>(ITEMS, {

@@ -49,8 +49,11 @@ export function adoptCopiesOf(sourceModule: string, adopter: Adopter): void {
 }
 
 function issueCopy(context: TenantContext, source: AccountingDocument, issueDate: string): AccountingDocument {
+  const repeated = v.parse(repeatedFields, source);
   return createDocument(context, {
-    ...v.parse(repeatedFields, source),
+    ...repeated,
+    // A new sale of a package takes out what it holds by now.
+    lines: repeated.lines?.map((line) => ({ ...line, packageComponents: undefined })),
     // On a bill this field points at the receipt of that one purchase.
     paymentDetails: source.documentType === 'invoice' ? source.paymentDetails : '',
     status: 'sent',
