@@ -11,6 +11,10 @@ declare module '#contract/requests.ts' {
       query: OfTenant & PerBranch & { limit?: number };
       reply: { customers?: Customer[]; items?: Customer[] } | Customer[];
     };
+    /**
+     * Production: documents of selling that give only this customer's name become theirs, unless both have a phone number or
+     * an e-mail address and these differ.
+     */
     'POST /accounting/customers': {
       body: OfTenant & PartyInput & { name?: string };
       reply: ServedCustomer & { customer?: ServedCustomer };

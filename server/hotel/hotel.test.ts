@@ -175,6 +175,10 @@ test('a guest who stays on pays the agreed price for each night, and the room is
   const [folio = ''] = opened;
   const { lines, charges } = await api.get<Folio>(folio);
   expect([lines.length, charges]).toEqual([4, 360_000]);
+  const suite = await api.post<RoomType>(`${HOTEL}/room-types`, { code: 'STE', name: 'Suite' });
+  const { roomId } = await api.post<Room>(`${HOTEL}/rooms`, { roomNumber: '301', roomTypeId: suite.roomTypeId });
+  await api.post(`${stays[0]}/room`, { roomId });
+  expect((await api.get<Folio>(folio)).lines).toEqual(lines);
   const last = { description: 'Had left', quantity: 1, unitPrice: 0 };
   await api.put(`${folio}/lines/${lines.at(-1)?.lineId}`, last);
   const { events } = await api.get<{ events: AuditEvent[] }>(`${HOTEL}/audit-log`);

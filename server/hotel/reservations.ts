@@ -16,7 +16,7 @@ import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.
 import type { Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { requireFreeRoom, requireVacancy } from './availability.ts';
-import { openFolio } from './folios.ts';
+import { openFolio, upToDate } from './folios.ts';
 import { countedAmount, receiveMoney, refundPayments } from './guest-money.ts';
 import { guestPhones } from './hotel-rights.ts';
 import { currentRates, roomTotal } from './prices.ts';
@@ -199,7 +199,8 @@ function moveGuest(context: TenantContext, stay: StoredReservation, roomId: stri
   const previous = rooms.find(context, stay.roomId);
   if (previous && previous.status !== 'ooo') rooms.update(context, previous.roomId, { status: 'dirty' });
   const folio = folios.findBy(context, { reservationId });
-  if (folio) folios.update(context, folio.folioId, { roomNumber });
+  // The nights that the guest has stayed on so far were in the room that is left.
+  if (folio) folios.update(context, folio.folioId, { roomNumber, lines: upToDate(context, folio).lines });
   const summary = `${stay.code}: ${previous?.roomNumber ?? ''} → ${roomNumber}`;
   audit(context, reservations, reservationId, 'room assigned', summary);
   return reservations.update(context, reservationId, {

@@ -1,9 +1,10 @@
 import { partyInput, type PartyInput } from '#contract/accounting/party.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { adoptTypedSuppliers } from '#server/platform/store/typed-suppliers.ts';
 import { validate } from '#server/platform/validate.ts';
 import { customers, customersNamed, vendors, vendorsNamed } from '../parties/party-books.ts';
+import { adoptTypedCustomers } from '../parties/typed-customers.ts';
 import { importEach } from './import-each.ts';
 
 export type BookName = 'customers' | 'vendors';
@@ -37,13 +38,20 @@ export function openPartyBook(context: TenantContext, book: BookName) {
 }
 
 /** A name that is already in the book only has its empty fields filled in: nothing stored is overwritten. */
-export function importParties(context: TenantContext, name: BookName, records: unknown[]) {
+export function importParties(context: MemberContext, name: BookName, records: unknown[]) {
   const book = openPartyBook(context, name);
-  return importEach(context, records, book.finish, (record, result) => {
+  const added: string[] = [];
+  const finish = () => {
+    book.finish();
+    if (name === 'customers') adoptTypedCustomers(context, customers.list(context, { customerId: { in: added } }));
+  };
+  return importEach(context, records, finish, (record, result) => {
     const input = validate(partyInput, record);
     const known = book.find(input.displayName);
     if (!known) {
-      result.created.push(book.add(input));
+      const id = book.add(input);
+      added.push(id);
+      result.created.push(id);
       return;
     }
 

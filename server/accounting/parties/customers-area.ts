@@ -8,6 +8,7 @@ import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { contactKey, customers, customersNamed, vendorsNamed } from './party-books.ts';
+import { adoptTypedCustomers } from './typed-customers.ts';
 import { requireWholeAccount } from './whole-account.ts';
 
 const READERS = ['dashboard', 'inventory', 'crm', 'messaging', 'reporting', 'ai_cpa', 'tra_vfd', 'payments'] as const;
@@ -56,6 +57,9 @@ export const customersArea = defineArea({
           ...input,
           customerId: previous?.customerId ?? nextNumber(context, 'cust-'),
         };
+      },
+      afterSave(context, customer, previous) {
+        if (!isSameName(customer.displayName, previous?.displayName)) adoptTypedCustomers(context, [customer]);
       },
     }),
     serve('GET /accounting/customer-trash', (context) => ({

@@ -33,6 +33,8 @@ export function supplierIdOf(context: TenantContext, typed: string): string {
 
 const PURCHASES = new Set<DocumentType>(['expense', 'bill', 'vendor_credit', 'grn']);
 
+export const isPurchase = ({ documentType }: Pick<AccountingDocument, 'documentType'>) => PURCHASES.has(documentType);
+
 function isNamed(party: PartyInput, name: string): boolean {
   return party.displayName.toLowerCase() === name.trim().toLowerCase();
 }
@@ -44,6 +46,20 @@ export function reachedAt(contact: string | undefined, ...known: (string | null 
   return Boolean(contact) && known.some((typed) => contactKey(typed ?? '') === contact);
 }
 
+type Contacts = Partial<Record<'phone' | 'email', string | undefined>>;
+
+const isReachedAt = (known: Customer, { phone, email }: Contacts) =>
+  [phone, email].some((typed) =>
+    reachedAt(contactKey(typed), known.phone, known.email, known.contactPhone, known.contactEmail),
+  );
+
+/** Of a customer with the name that staff have typed. */
+export function isWhomStaffMeant(namesake: Customer, typed: Contacts): boolean {
+  const { phone, email, contactPhone, contactEmail } = namesake;
+  const isUntold = !(typed.phone || typed.email) || !(phone || email || contactPhone || contactEmail);
+  return isUntold || isReachedAt(namesake, typed);
+}
+
 type TypedPerson = Partial<Record<'phone' | 'email' | 'address', string | undefined>> & { name: string };
 
 /**
@@ -53,11 +69,7 @@ type TypedPerson = Partial<Record<'phone' | 'email' | 'address', string | undefi
 export function customerWhoTyped(context: TenantContext, { name, phone, email, address }: TypedPerson): Customer {
   const ownName = `${name} (${typedPhone(phone) || email})`;
   const namesakes = [name, ownName].flatMap((known) => customersNamed(context, known.trim()));
-  const same = namesakes.find((known) =>
-    [phone, email].some((typed) =>
-      reachedAt(contactKey(typed), known.phone, known.email, known.contactPhone, known.contactEmail),
-    ),
-  );
+  const same = namesakes.find((known) => isReachedAt(known, { phone, email }));
   if (same) return same;
   const customerId = nextNumber(context, 'cust-');
   const isFree = (wanted: string) => !namesakes.some((known) => isNamed(known, wanted));
@@ -71,26 +83,24 @@ export function customerWhoTyped(context: TenantContext, { name, phone, email, a
  */
 export function customerWhomStaffNamed(context: TenantContext, person: TypedPerson): Customer {
   const [namesake] = customersNamed(context, person.name.trim());
-  const { phone, email, contactPhone, contactEmail } = namesake ?? {};
-  const isUntold = !(person.phone || person.email) || !(phone || email || contactPhone || contactEmail);
-  return namesake && isUntold ? namesake : customerWhoTyped(context, person);
+  return namesake && isWhomStaffMeant(namesake, person) ? namesake : customerWhoTyped(context, person);
 }
 
 /** A writer may give only the id or only the name of a document's customer or supplier; the book supplies the other. */
 export function partyOfDocument(context: TenantContext, stored: AccountingDocument, input: DocumentInput) {
   const id = input.customerId ?? input.vendorId;
   const name = input.customerName ?? input.vendorName;
-  const isPurchase = PURCHASES.has(stored.documentType);
-  if (id && name) return { customerId: isPurchase ? supplierIdOf(context, id) : id, customerName: name };
+  const isBought = isPurchase(stored);
+  if (id && name) return { customerId: isBought ? supplierIdOf(context, id) : id, customerName: name };
   const isSame = name === undefined ? id === undefined : !id && stored.customerId && name === stored.customerName;
   if (isSame) return { customerId: stored.customerId, customerName: stored.customerName };
 
   if (id) {
-    const party = isPurchase ? vendors.find(context, id) : customers.find(context, id);
+    const party = isBought ? vendors.find(context, id) : customers.find(context, id);
     return { customerId: id, customerName: name || (party?.displayName ?? '') };
   }
   if (!name) return { customerId: '', customerName: '' };
-  if (isPurchase) return { customerId: vendorsNamed(context, name.trim())[0]?.vendorId ?? '', customerName: name };
+  if (isBought) return { customerId: vendorsNamed(context, name.trim())[0]?.vendorId ?? '', customerName: name };
   const [party] = customersNamed(context, name.trim());
   if (!party) return { customerId: '', customerName: name };
 

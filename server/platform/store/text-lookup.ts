@@ -4,7 +4,7 @@ import type { Collection, Stored } from './collection.ts';
 import { defineTables } from './database.ts';
 
 /** What `nameKey` does, but for capitals that are not English. */
-function nameKeyIn(text: string): string {
+export function nameKeyIn(text: string): string {
   const spaced = ['9', '10', '13', '160'].reduce((sql, code) => `replace(${sql}, char(${code}), ' ')`, text);
   // Of several blanks, each is marked, and those that follow a mark go with it.
   const single = `trim(replace(replace(replace(${spaced}, ' ', ' ' || char(1)), char(1) || ' ', ''), char(1), ''))`;

@@ -1,4 +1,4 @@
-import type { Folio, FolioLine, LineChanges, LineInput } from '#contract/hotel/stays.ts';
+import type { Allocation, Folio, FolioLine, LineChanges, LineInput } from '#contract/hotel/stays.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -78,13 +78,17 @@ export function editLine({ folioId }: Folio, line: FolioLine) {
   });
 }
 
+/** Who was not named is stored in English, and shown as the box's example. */
+const typedLabel = (share: Allocation | undefined, unnamed: string) =>
+  !share || share.payerLabel === unnamed ? '' : share.payerLabel;
+
 function sharesOf({ allocations = [], amount }: FolioLine) {
   const [guest, company] = allocations;
   return {
     guestShare: guest?.amount ?? amount,
-    guestLabel: guest?.payerLabel ?? '',
+    guestLabel: typedLabel(guest, 'Guest'),
     companyShare: company?.amount ?? 0,
-    companyLabel: company?.payerLabel ?? '',
+    companyLabel: typedLabel(company, 'Company'),
   };
 }
 

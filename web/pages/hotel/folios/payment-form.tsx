@@ -2,6 +2,7 @@ import type { HandedPayment } from '#contract/hotel/hotel-requests.ts';
 import type { Folio, PaymentInput, ReceiptInput, Reservation } from '#contract/hotel/stays.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { announceChanges } from '#core/requests/changes.ts';
 import { fail, mapResult, type Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
@@ -48,6 +49,7 @@ function recordOnce({ paid, readPaid, record }: Receiving): Receiving['record'] 
     if (now.ok && now.data > seen) {
       const added = formatMoney(now.data - seen);
       seen = now.data;
+      announceChanges('/hotel');
       return fail(
         lang(
           `${added} has been recorded for this guest meanwhile. Save again only if this is another payment.`,
