@@ -1,7 +1,9 @@
-import { typedPhone } from '#contract/phone-number.ts';
+import { nameKey } from '#contract/name-key.ts';
+import { formatPhone, normalizePhone, typedPhone } from '#contract/phone-number.ts';
 import type { GuestInput } from '#contract/solvane/event-requests.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { DEFAULT_GROUP, type Guest, PAYMENT_STATUSES } from '#contract/solvane/guest.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { editedRecord } from '#ui/form/edited-record.ts';
@@ -64,7 +66,18 @@ export const correctGuest = (params: Workspace['params'], guest: Guest, correct:
     body: signed(editOf(valuesOf({ ...guest, ...correct }), guest.notes)),
   });
 
-function PersonFields({ fields, event }: { fields: Fields<Values>; event: FamilyEvent }) {
+interface PersonFieldsProps {
+  fields: Fields<Values>;
+  event: FamilyEvent;
+  /** The guests who are listed already. */
+  others: readonly Guest[];
+}
+
+function PersonFields({ fields, event, others }: PersonFieldsProps) {
+  const typedNumber = normalizePhone(fields.phone.value);
+  const typedName = nameKey(fields.fullName.value);
+  const owner = others.find(({ phone }) => phone && phone === typedNumber);
+  const namesake = others.find(({ fullName }) => nameKey(fullName) === typedName);
   return (
     <>
       <TextField
@@ -72,9 +85,17 @@ function PersonFields({ fields, event }: { fields: Fields<Values>; event: Family
         field={fields.fullName}
         label={lang('Full name', 'Jina kamili')}
         required={lang('Enter full name', 'Andika jina kamili')}
+        hint={namesake && dotted(lang('Already on the list', 'Yupo tayari kwenye orodha'), formatPhone(namesake.phone))}
         wide
       />
-      <TextField id="gPhone" field={fields.phone} label={WORDS.phone()} type="tel" placeholder="07XXXXXXXX" />
+      <TextField
+        id="gPhone"
+        field={fields.phone}
+        label={WORDS.phone()}
+        type="tel"
+        placeholder="07XXXXXXXX"
+        hint={owner && lang(`${owner.fullName} has this number`, `Namba hii ni ya ${owner.fullName}`)}
+      />
       <TextField id="gEmail" field={fields.email} label={WORDS.email()} type="email" />
       <SelectField id="gGroup" field={fields.guestGroup} label={EVENT_WORDS.group()} options={groupOptions(event)} />
       <MoneyField id="gPledge" field={fields.pledgeAmountTzs} nullable label={lang('Pledge', 'Ahadi')} />
@@ -109,7 +130,7 @@ function ClosingFields({ fields }: { fields: Fields<Values> }) {
   );
 }
 
-export const showAddGuest = withWorkspace(({ event, params }) =>
+export const showAddGuest = withWorkspace(({ event, params, guests }) =>
   openFormDialog({
     title: lang('Add guest', 'Ongeza mwalikwa'),
     initial: valuesOf({ guestGroup: groupChoice.peek() }),
@@ -126,7 +147,7 @@ export const showAddGuest = withWorkspace(({ event, params }) =>
     success: (saved) => savedWithNotice(saved),
     body: ({ fields, values }) => (
       <>
-        <PersonFields fields={fields} event={event} />
+        <PersonFields fields={fields} event={event} others={guests} />
         <SelectField
           field={fields.ticketType}
           label={lang('Ticket', 'Tiketi')}
@@ -143,9 +164,10 @@ export const showAddGuest = withWorkspace(({ event, params }) =>
   }),
 );
 
-export const showEditGuest = withWorkspace(({ event, params, guestsById }, guestId: string) => {
+export const showEditGuest = withWorkspace(({ event, params, guests, guestsById }, guestId: string) => {
   const guest = guestsById.get(guestId);
   if (!guest) return undefined;
+  const others = guests.filter(({ id }) => id !== guestId);
   // Payments decide the status. All that is left to choose is whether the guest has finished.
   const unfinished = guest.paymentStatus === 'paid' ? 'unpaid' : (guest.paymentStatus ?? 'unpaid');
   const statuses = PAYMENT_STATUSES.filter((status) => status === 'paid' || status === unfinished);
@@ -167,7 +189,7 @@ export const showEditGuest = withWorkspace(({ event, params, guestsById }, guest
     success: (saved) => savedWithNotice(saved),
     body: ({ fields, set }) => (
       <>
-        <PersonFields fields={fields} event={event} />
+        <PersonFields fields={fields} event={event} others={others} />
         <SelectField
           id="gStatus"
           field={fields.paymentStatus}
