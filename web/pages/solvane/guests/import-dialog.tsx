@@ -22,7 +22,7 @@ import { canWriteWorkbooks, deliverCsv, deliverFile, deliverWorkbook } from '../
 import { TAB_NAMES } from '../words.ts';
 import { correctGuest } from './guest-dialog.tsx';
 import { guestColumns } from './import-columns.ts';
-import { isLessThanRecorded, listedAlready, type Match } from './listed-already.ts';
+import { isLessThanRecorded, listedAlready, lowersPledge, type Match } from './listed-already.ts';
 import { askWhoIsListed } from './same-people-dialog.tsx';
 
 const MOST_FAILURES_SHOWN = 40;
@@ -63,9 +63,11 @@ async function exportFailedRows(errors: ImportFailure[]): Promise<void> {
 interface Outcome extends ImportResult {
   /** Who has more recorded than the list says. */
   overpaid: Match[];
+  /** Whose pledge the list has lowered. */
+  lowered: Match[];
 }
 
-function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid }: Outcome) {
+function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, lowered }: Outcome) {
   const footer = (
     <>
       <CancelButton>{WORDS.close()}</CancelButton>
@@ -118,6 +120,24 @@ function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid }: Outc
             />
           </>
         )}
+        {lowered.length > 0 && (
+          <>
+            <Notice tone="warning">
+              {lang(
+                'Your list has lowered these pledges. Where a guest has pledged more since, correct the pledge.',
+                'Orodha yako imepunguza ahadi hizi. Kama mwalikwa ameahidi zaidi baada ya hapo, rekebisha ahadi yake.',
+              )}
+            </Notice>
+            <Table<Match>
+              rows={lowered}
+              columns={[
+                textColumn(WORDS.name(), ({ guest }) => guest.fullName),
+                amountColumn(lang('Before', 'Awali'), ({ guest }) => guest.pledgeAmountTzs),
+                amountColumn(lang('List', 'Orodha'), ({ row }) => Number(row.pledgeAmountTzs)),
+              ]}
+            />
+          </>
+        )}
       </Stack>
     </Dialog>
   );
@@ -152,7 +172,8 @@ export const showImport = withWorkspace(({ event, params }) =>
         const corrected = await correctGuest(params, guest, { fullName: row.fullName, phone });
         if (!corrected.ok) return corrected;
       }
-      const overpaid = matches.filter((match) => (match.isSure || same.includes(match)) && isLessThanRecorded(match));
+      const listed = matches.filter((match) => match.isSure || same.includes(match));
+      const [overpaid, lowered] = [listed.filter(isLessThanRecorded), listed.filter(lowersPledge)];
 
       const send = async (portion: ImportRecord[], start: number) => {
         const read = portion.map(({ guestGroup, phone, ...guest }) => ({
@@ -174,6 +195,7 @@ export const showImport = withWorkspace(({ event, params }) =>
       return mapResult(await sendInPortions(guests, send, onProgress), (reply) => ({
         ...reply,
         overpaid,
+        lowered,
         errors: [...failuresAmong(issues), ...reply.errors].toSorted((one, other) => one.row - other.row),
       }));
     },

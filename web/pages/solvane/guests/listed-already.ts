@@ -1,6 +1,6 @@
 import { nameKey } from '#contract/name-key.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
-import { type Guest, type ImportRow, paidOf } from '#contract/solvane/guest.ts';
+import { type Guest, type ImportRow, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
 import { correctionsOf, listedPhones, personKey, recogniseGuests } from '#contract/solvane/same-guest.ts';
 
 export interface Match {
@@ -39,3 +39,7 @@ export function listedAlready(known: readonly Guest[], rows: readonly ImportRow[
 /** A list only ever adds payments, so a sum that was corrected downwards in it is left for a person to correct. */
 export const isLessThanRecorded = ({ row, guest }: Match) =>
   typeof row.amountPaidTzs === 'number' && row.amountPaidTzs < paidOf(guest);
+
+/** The list's pledge replaces the one that is recorded, which the guest may have raised since. */
+export const lowersPledge = ({ row, guest }: Match) =>
+  typeof row.pledgeAmountTzs === 'number' && row.pledgeAmountTzs < pledgeOf(guest);
