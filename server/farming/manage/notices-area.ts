@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
-import { countedIn } from '#contract/farming/manage/counted-units.ts';
 import { isInputCalled } from '#contract/farming/manage/practice-words.ts';
 import { amount, requiredText } from '#contract/field-shapes.ts';
+import { countedIn } from '#contract/inventory/counted-units.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';

@@ -1,3 +1,4 @@
+import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import { dayOfRecord, type ItemRow, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { type ReceivedRow, receivedRows } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
@@ -52,5 +53,9 @@ export function unitCostsOf(materials: readonly MaterialLine[]): UnitCosts {
 
 /** In shillings, for one unit of what the recipe makes. */
 export function recipeCost(recipe: readonly ItemRow[], costs: UnitCosts): number {
-  return sumBy(recipe, ({ name, qty }) => Math.max(qty ?? 0, 0) * Math.max(costs.get(nameKey(name))?.unitCost ?? 0, 0));
+  return sumBy(recipe, ({ name, qty, unit }) => {
+    const cost = costs.get(nameKey(name));
+    const used = Math.max(qty ?? 0, 0);
+    return (inItemUnit(cost?.unit, used, unit) ?? used) * Math.max(cost?.unitCost ?? 0, 0);
+  });
 }

@@ -18,6 +18,7 @@ import { actionFailureText, readFrom } from '#features/manufacturing-records/act
 import { amendmentRefusals, applyFailed, sentForApproval } from '#features/manufacturing-records/amendment-words.ts';
 import { ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
 import { currencyOf, moneyText } from '#features/manufacturing-records/record-money.ts';
+import { unitProblem } from '#features/manufacturing-records/stock-units.ts';
 import { LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
@@ -48,6 +49,7 @@ import {
   keysTogether,
   orderFields,
   patchOf,
+  recountedRows,
   relinkedRows,
   rowsIn,
   textIn,
@@ -221,10 +223,14 @@ function Preview({ editable, edits, target }: { editable: EditableField[]; edits
   );
 }
 
-async function withInventoryLinks(target: Target, patch: Details): Promise<Result<Details>> {
-  if (!patch.items || !isAction(target) || !STOCK_MOVING_TYPES.has(target.actionType)) return succeed(patch);
+/** A text says why the items cannot move the stock. */
+async function withInventoryLinks(target: Target, patch: Details): Promise<Details | string> {
+  if (!patch.items || !isAction(target) || !STOCK_MOVING_TYPES.has(target.actionType)) return patch;
   const stock = await inventory.load();
-  return stock.ok ? succeed({ ...patch, items: relinkedRows(target.details.items, patch.items, stock.data) }) : stock;
+  if (!stock.ok) return actionFailureText(stock);
+  const { items } = target.details;
+  const problem = unitProblem(recountedRows(items, patch.items), stock.data);
+  return problem ?? { ...patch, items: relinkedRows(items, patch.items, stock.data) };
 }
 
 /** A record in shillings holds the rate 1, which is no rate for the foreign currency that it should have named. */
@@ -292,8 +298,8 @@ export async function openRecordEdit(target: Target): Promise<void> {
       const problem = rateProblemOf(current.value, patch);
       if (problem) return problem;
       const linked = await withInventoryLinks(current.value, patch);
-      if (!linked.ok) return actionFailureText(linked);
-      const body = { ...addressOf(target), changeKind: 'edit', patch: linked.data, reason: reason.trim() } as const;
+      if (typeof linked === 'string') return linked;
+      const body = { ...addressOf(target), changeKind: 'edit', patch: linked, reason: reason.trim() } as const;
       return worded(await companyData.call('POST /manufacturing/amendments', { body }));
     },
     success: ({ applied }) =>

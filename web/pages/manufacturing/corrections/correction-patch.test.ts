@@ -47,7 +47,7 @@ test.each([
   ['sugar', 'item-2'],
   ['Wheat flour', 'item-1'],
 ])('a row renamed to %s is linked to %s', (name, inventoryItemId) => {
-  const inventory = [{ itemId: 'item-2', name: 'Sugar' }];
+  const inventory = [{ itemId: 'item-2', name: 'Sugar', itemType: 'goods' }];
   expect(relinkedRows([flour], [{ ...flour, name }], inventory)).toMatchObject([{ inventoryItemId }]);
 });
 

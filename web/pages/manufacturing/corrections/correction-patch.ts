@@ -7,6 +7,7 @@ import {
   detailText,
   entriesOf,
   type ItemRow,
+  itemRows,
   LOCATION_KEYS,
   type ManufacturingAction,
   plainNumber,
@@ -20,6 +21,7 @@ import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
+import { type CountedItem, inStockUnit } from '#features/manufacturing-records/stock-units.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import type { FormField } from '../forms/plain-form.ts';
 import { isFigure, namedDetails, shownText } from '../history/detail-words.ts';
@@ -200,27 +202,39 @@ export function patchOf(fields: readonly EditableField[], edits: Edits): Details
   return Object.fromEntries(changes);
 }
 
+const rowText = (row: Details = {}) =>
+  ['name', 'qty', 'unit']
+    .map((key) => detailText(row, key))
+    .join(' ')
+    .trim();
+
+/** Whether a row says another quantity than before. The others stay as they were booked. */
+function recountedIn(before: unknown): (row: Details) => boolean {
+  const stored = new Set(entriesOf(before).map(rowText));
+  return (row) => !stored.has(rowText(row));
+}
+
+export const recountedRows = (before: unknown, after: unknown): ItemRow[] =>
+  itemRows(entriesOf(after).filter(recountedIn(before)));
+
 /** A row that now names another item of Inventory moves that item. A name that is only respelt keeps its link. */
 export function relinkedRows(
   before: unknown,
   after: unknown,
-  inventory: readonly Pick<Item, 'itemId' | 'name'>[],
+  inventory: readonly (CountedItem & Pick<Item, 'itemId'>)[],
 ): Details[] {
   const nameOf = (row: Details = {}) => nameKey(detailText(row, 'name'));
+  const isRecounted = recountedIn(before);
   return entriesOf(after).map((row, place) => {
     const isRenamed = nameOf(row) !== nameOf(entriesOf(before)[place]);
     const item = isRenamed && inventory.find(({ name }) => nameKey(name) === nameOf(row));
-    return item ? { ...row, inventoryItemId: item.itemId } : row;
+    const [counted] = isRecounted(row) ? itemRows([row]) : [];
+    return { ...row, ...(counted && inStockUnit(counted, inventory)), ...(item && { inventoryItemId: item.itemId }) };
   });
 }
 
 export function valueText(value: unknown, key = ''): string {
-  const rows = entriesOf(value).map((row) =>
-    ['name', 'qty', 'unit']
-      .map((key) => detailText(row, key))
-      .join(' ')
-      .trim(),
-  );
+  const rows = entriesOf(value).map(rowText);
   if (Array.isArray(value)) return rows.join(', ') || '—';
   if (plainText(value).startsWith('data:')) return lang('Attached', 'Imeambatishwa');
   return (typeof value === 'object' && value ? JSON.stringify(value) : shownText(key, value)) || '—';

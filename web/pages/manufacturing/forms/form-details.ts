@@ -1,6 +1,7 @@
 import type { Item } from '#contract/inventory/item.ts';
 import { type ItemRow, plainNumber } from '#contract/manufacturing/action.ts';
 import { isSameName } from '#contract/name-key.ts';
+import { type CountedItem, inStockUnit } from '#features/manufacturing-records/stock-units.ts';
 import type { FormField, Typed } from './plain-form.ts';
 
 /** One item a line: "Sugar, 25, kg", with commas, tabs or semicolons. */
@@ -14,9 +15,13 @@ export function parsePastedItems(text: string): ItemRow[] {
     .filter(({ name }) => name);
 }
 
-/** A row is linked to the first inventory item of exactly its name. */
-export function linkedRows(rows: readonly ItemRow[], inventory: readonly Pick<Item, 'itemId' | 'name'>[]): ItemRow[] {
-  return rows.map(({ name, qty, unit, cost }) => {
+/** A row is linked to the first inventory item of exactly its name, and counted in its unit. */
+export function linkedRows(
+  rows: readonly ItemRow[],
+  inventory: readonly (CountedItem & Pick<Item, 'itemId'>)[],
+): ItemRow[] {
+  return rows.map((row) => {
+    const { name, qty, unit, cost } = inStockUnit(row, inventory);
     const inventoryItemId = inventory.find((item) => isSameName(item.name, name))?.itemId;
     return { name, qty, unit, ...(typeof cost === 'number' && { cost }), ...(inventoryItemId && { inventoryItemId }) };
   });

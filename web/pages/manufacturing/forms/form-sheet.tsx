@@ -11,6 +11,7 @@ import {
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { actionFailureText, postAction } from '#features/manufacturing-records/action-data.ts';
 import { emptyRow } from '#features/manufacturing-records/item-rows-field.tsx';
+import { unitProblem } from '#features/manufacturing-records/stock-units.ts';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -46,6 +47,8 @@ async function save(flow: string, plain: PlainForm, values: Values) {
   // Without the inventory a row would lose its link, and stock would be booked as an expense.
   const stock = plain.items && (await inventory.load());
   if (stock && !stock.ok) return actionFailureText(stock);
+  const problem = stock && unitProblem(enteredItems(values), stock.data);
+  if (problem) return problem;
   const { fields, typed } = stateOf(plain, values);
   const { currencyCode, exchangeRate } = savedCurrency(values);
   const details: Details = {

@@ -1,10 +1,10 @@
 import { today } from '#contract/calendar-day.ts';
-import { countedIn } from '#contract/farming/manage/counted-units.ts';
 import { withBothDates } from '#contract/farming/manage/farm-blob.ts';
 import { idsOf } from '#contract/farming/manage/farm-index.ts';
 import type { Activity, Practice } from '#contract/farming/manage/farm-records.ts';
 import { isInputCalled } from '#contract/farming/manage/practice-words.ts';
 import { activityCost } from '#contract/farming/manage/roll-ups.ts';
+import { countedIn } from '#contract/inventory/counted-units.ts';
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';

@@ -1,14 +1,17 @@
 import { roundQuantity } from '#contract/inventory/stock.ts';
+import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
+import { postAction } from '#features/manufacturing-records/action-data.ts';
 import { stockedGoods } from '#features/manufacturing-records/name-mark.tsx';
+import { inStockUnit, unitProblem } from '#features/manufacturing-records/stock-units.ts';
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
 import { onlyMatch } from '#ui/form/options/options.ts';
 import { dateField, NOTES, textOptions } from '../../forms/common-fields.ts';
-import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
+import type { FormField, FormTable, PlainForm, Typed } from '../../forms/plain-form.ts';
 import { orders, products } from '../factory-data.ts';
 import { productOf } from './order-steps.ts';
 import { faultOutcomes, isOpen, qualityResults, quantityText, statusOf } from './order-terms.ts';
@@ -44,6 +47,22 @@ const suggested = (key: string, sw: string, texts: readonly (string | undefined)
   options: textOptions(texts),
 });
 
+function unitOfStock({ Product: name = '' }: Typed): Typed {
+  const unit = stockedGoods().find(({ value }) => isSameName(value, name))?.unit;
+  return unit ? { Unit: unit } : {};
+}
+
+/** The stock of a product is counted in one unit, whichever its order or its loss was typed in. */
+const countedAsStock = (flow: string, quantityKey: string): Pick<PlainForm, 'validate' | 'save'> => ({
+  validate: ({ Product: name = '', Unit: unit = '' }) => unitProblem([{ name, unit }], inventory.data ?? []),
+  save(details) {
+    const [name, unit] = [detailText(details, 'Product'), detailText(details, 'Unit')];
+    const counted = inStockUnit({ name, unit, qty: detailNumber(details, quantityKey) }, inventory.data ?? []);
+    const inStock = counted.unit !== unit && { [quantityKey]: String(counted.qty), Unit: counted.unit };
+    return postAction(flow, { ...details, ...inStock });
+  },
+});
+
 /** What the plant sells, and the goods of Inventory. */
 function productField({ Product: typed = '' }: Typed): FormField {
   const field = suggested('Product', 'Bidhaa', [
@@ -53,7 +72,7 @@ function productField({ Product: typed = '' }: Typed): FormField {
   const meant = typed.trim() ? onlyMatch(field.options, typed)?.label : undefined;
   const isOther = meant && !isSameName(meant, typed);
   const hint = isOther && lang(`If it is ${meant}, choose it in the list.`, `Kama ni ${meant}, ichague kwenye orodha.`);
-  return { ...field, required: true, hint: hint || undefined };
+  return { ...field, required: true, hint: hint || undefined, fills: unitOfStock };
 }
 const unitField = (): FormField => suggested('Unit', 'Kipimo', ['pcs', 'kg', 'litre', 'bag', 'carton']);
 const quantityField = (key: string, sw: string): FormField => ({ key, sw, kind: 'number', min: 0.01, required: true });
@@ -68,6 +87,7 @@ function materialsFor(typed: Typed) {
 
 export const ORDER_FORMS: FormTable = {
   'production-order': {
+    ...countedAsStock('production-order', 'Planned qty'),
     title: () => lang('New production order', 'Oda mpya ya uzalishaji'),
     renews: [inventory],
     fields: (typed) => [
@@ -165,6 +185,7 @@ export const ORDER_FORMS: FormTable = {
     ],
   },
   'scrap-rework': {
+    ...countedAsStock('scrap-rework', 'Quantity'),
     title: () => lang('Scrap or rework', 'Uharibifu au kurudia'),
     subtitle: () =>
       lang(

@@ -1,4 +1,4 @@
-/** The names that shops and farms give to one unit, and how much of its measure it is. */
+/** The names that people give to one unit, and how much of its measure it is. */
 type NamedUnit = readonly [measure: string, size: number, names: string];
 
 const UNITS: readonly NamedUnit[] = [
@@ -8,7 +8,8 @@ const UNITS: readonly NamedUnit[] = [
   ['volume', 0.001, 'ml millilitre millilitres milliliter milliliters mililita'],
   ['volume', 1, 'ltr ltrs lt l litre litres liter liters lita'],
   ['pieces', 1, 'pcs pc piece pieces kipande vipande'],
-  ['bags', 1, 'bag bags mfuko mifuko'],
+  ['pieces', 12, 'dozen dozens dazeni'],
+  ['bags', 1, 'bag bags sack sacks mfuko mifuko gunia magunia'],
   ['boxes', 1, 'box boxes boksi'],
   ['packs', 1, 'pack packs pakiti'],
   ['bottles', 1, 'bottle bottles chupa'],
@@ -29,4 +30,12 @@ export function countedIn(wanted: string | undefined, quantity: number, unit: st
   const [given, asked] = [BY_NAME.get(from), BY_NAME.get(to)];
   if (!given || given.measure !== asked?.measure) return undefined;
   return Number(((quantity * given.size) / asked.size).toPrecision(12));
+}
+
+/**
+ * What a record's quantity is in the unit of its item; nothing where only the member can tell. "pcs" is what an item
+ * starts with, so it takes any other measure as it stands.
+ */
+export function inItemUnit(itemUnit: string | undefined, quantity: number, unit: string): number | undefined {
+  return countedIn(itemUnit, quantity, unit) ?? (plain(itemUnit) === 'pcs' ? quantity : undefined);
 }
