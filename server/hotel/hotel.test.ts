@@ -314,21 +314,22 @@ test("a travel agent's deposit, held for the guest, pays the agent's invoice of 
   expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(0);
 });
 
-test('a guest pays by links before and after the check-in, and the desk sees it on the bill', async () => {
+test('a guest pays by links before the booking and after it, and the desk sees it on the bill', async () => {
   const { context, api, book, roomId, booking } = await hotelAtWork();
-  const stay = await book({ checkIn: today(), checkOut: addDays(today(), 2) });
   const pay = (payer: object) => {
     const { redirectUrl = '' } = openCheckout(context, { provider: 'azampay', amount: 50_000, ...payer });
     return decideInSandbox(redirectUrl, 'pay');
   };
+  await pay({ payerName: 'Amina Mwinyi' });
+  const stay = await book({ checkIn: today(), checkOut: addDays(today(), 2) });
   await pay({ payerName: 'amina  MWINYI', payerPhone: '0712345678' });
   await api.post(`${stay}/room`, { roomId });
   await api.post(`${stay}/check-in`);
   await api.put(`${HOTEL}/guests/${booking.guestId}`, { phone: '+255 712 345 678' });
   await pay({ payerName: 'Her husband', payerPhone: '0712345678' });
   await pay({ payerName: 'Amina Mwinyi', payerPhone: '0799999999' });
-  expect(await api.get(`${HOTEL}/folios`)).toMatchObject({ folios: [{ paid: 100_000 }] });
-  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(-150_000);
+  expect(await api.get(`${HOTEL}/folios`)).toMatchObject({ folios: [{ paid: 150_000 }] });
+  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(-200_000);
 });
 
 test('a split line that is corrected is still paid by the same payers', async () => {

@@ -1,10 +1,13 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
 import type { StoredReservation } from '#contract/hotel/stays.ts';
 import { isSameName } from '#contract/name-key.ts';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
-import { claimCheckouts } from '#server/payments/checkout-sessions.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { checkoutSessions, claimCheckouts } from '#server/payments/checkout-sessions.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { payFolio } from './folios.ts';
 import { folios, guests, reservations } from './records.ts';
@@ -26,6 +29,34 @@ function openStayOf(context: TenantContext, { payerName, payerPhone }: CheckoutS
     .flatMap(({ guestId }) => reservations.list(context, { guestId }))
     .filter(({ status, checkOut }) => status === 'checked-in' || (status === 'booked' && checkOut >= today()));
   return stays.length === 1 ? stays[0] : undefined;
+}
+
+/**
+ * Whoever paid by a link before the booking was made has paid its deposit. Money from before the guest's last check-out
+ * belongs to that stay, whatever was recorded for it.
+ */
+export function takeUpPaidLinks(context: TenantContext, stay: StoredReservation): StoredReservation {
+  const { reservationId, guestId, code } = stay;
+  const earlier = reservations.list(context, { guestId }).filter((other) => other.reservationId !== reservationId);
+  const isOfThisStay = ({ sourceRecordId, orderNumber, issueDate }: AccountingDocument) => {
+    const session = checkoutSessions.find(context, sourceRecordId);
+    return (
+      session !== undefined &&
+      isUnbound(session) &&
+      orderNumber === session.gatewayReference &&
+      earlier.every(({ checkOut }) => checkOut <= issueDate) &&
+      openStayOf(context, session)?.reservationId === reservationId
+    );
+  };
+  const paid = documents
+    .list(context, { documentType: 'customer_advance', sourceModule: 'payments', outstandingAmount: { above: 0 } })
+    .filter((held) => isInForce(held) && held.outstandingAmount === held.totalAmount && isOfThisStay(held));
+  if (paid.length === 0) return stay;
+  const deposits = paid.map(({ invoiceId: advanceId, totalAmount: amount, issueDate: paidOn }) => {
+    documents.update(context, advanceId, { orderNumber: code });
+    return { advanceId, amount, paidOn, method: 'mobile_money' as const, isDeposit: true };
+  });
+  return reservations.update(context, reservationId, { deposits: [...stay.deposits, ...deposits] });
 }
 
 /** Money that a guest pays by a link lies with the stay, where the desk sees it: else it would be recorded there again. */

@@ -5,7 +5,7 @@ import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { sendConfirmation } from './guest-messages.ts';
 import { needs } from './hotel-rights.ts';
-import './paid-links.ts';
+import { takeUpPaidLinks } from './paid-links.ts';
 import { audit, reservations } from './records.ts';
 import {
   assignRoom,
@@ -38,7 +38,7 @@ export const reservationsArea = defineArea({
     ),
 
     serve('POST /hotel/reservations', { ...write, body: reservationInput }, (context) =>
-      reply(201, book(context, context.body)),
+      reply(201, takeUpPaidLinks(context, book(context, context.body))),
     ),
 
     serve('PUT /hotel/reservations/:reservationId', { ...write, body: bookingChanges }, (context) =>
