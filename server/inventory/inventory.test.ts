@@ -302,6 +302,11 @@ describe('the catalogue', () => {
     const note = { documentType: 'credit_note', linkedDocumentId: invoice.invoiceId };
     await api.post('/api/accounting/invoices', { ...note, lines: [{ ...line, quantity: 1 }] });
     expect(held() - before).toBe(-4);
+
+    await api.post(`${ITEMS}/bulk-delete`, { itemIds: [pack.itemId] });
+    await api.put(`/api/accounting/invoices/${invoice.invoiceId}`, { issueDate: '2026-01-31' });
+    await api.post('/api/accounting/invoices', { ...note, lines: [{ ...line, quantity: 1 }] });
+    expect(held() - before).toBe(-2);
   });
 
   it('takes out of a package what it holds when a repeated invoice is issued', async () => {

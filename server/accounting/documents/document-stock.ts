@@ -27,9 +27,10 @@ function goodsMoved(document: AccountingDocument | undefined) {
   });
 }
 
-/** A package moves what it held when the line was written, which may have changed since. */
+/** A package moves what it held when the line was written. It may have been changed since, or deleted. */
 function partsOf(context: TenantContext, { productId, quantity, held }: ReturnType<typeof goodsMoved>[number]) {
-  const isPackage = held.length > 0 && items.find(context, productId)?.itemType === 'package';
+  const { itemType } = items.find(context, productId) ?? { itemType: 'package' };
+  const isPackage = held.length > 0 && itemType === 'package';
   const goods = isPackage ? held : [{ itemId: productId, quantity: 1 }];
   return goods.flatMap((part) => stockedParts(context, part.itemId, part.quantity * quantity));
 }
