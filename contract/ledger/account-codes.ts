@@ -44,6 +44,7 @@ export const ACCOUNT = {
   freight: '5300',
   salaries: '6000',
   employerContributions: '6010',
+  depreciation: '6500',
   bankCharges: '6600',
   interestExpense: '6610',
   exchangeLoss: '6620',

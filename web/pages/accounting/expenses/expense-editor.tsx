@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { lang } from '#core/language.ts';
 import { ProcessField } from '#features/crushing/process-field.tsx';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
@@ -133,6 +134,18 @@ function Payment({ form: { fields, values }, stored }: Props) {
   );
 }
 
+function accountHint(values: ExpenseValues): string | false {
+  if (values.accountCode === ACCOUNT.depreciation || values.accountCode === ACCOUNT.badDebts)
+    return lang(
+      'No money is paid for this cost: record it as a journal entry.',
+      'Gharama hii hailipwi kwa fedha: irekodi kama ingizo la jarida.',
+    );
+  return (
+    buysGoods(values) &&
+    lang('The goods must still be added to the stock.', 'Bidhaa bado zinahitaji kuongezwa kwenye stoki.')
+  );
+}
+
 function ExpenseFields({ form, stored }: Props) {
   const { fields } = form;
   const dialog = useDialog();
@@ -154,11 +167,7 @@ function ExpenseFields({ form, stored }: Props) {
         field={fields.accountCode}
         label={lang('Expense Account', 'Akaunti ya Matumizi')}
         required={lang('Choose an account.', 'Chagua akaunti.')}
-        hint={
-          !stored &&
-          buysGoods(form.values) &&
-          lang('The goods must still be added to the stock.', 'Bidhaa bado zinahitaji kuongezwa kwenye stoki.')
-        }
+        hint={!stored && accountHint(form.values)}
         create={createOrPay}
         createLabel={(typed) => {
           const debt = debtNamed(typed);
