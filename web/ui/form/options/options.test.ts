@@ -41,6 +41,8 @@ test.each([
   ['DAWASA', true],
   ['luku', true],
   ['ume', true],
+  ['754300101', true],
 ])('leaving the box at "%s" means water and electricity: %s', (text, isWater) => {
-  expect(isMeant({ value: '6110', label: 'Umeme na Maji', keywords: 'token gas, luku dawasa' }, text)).toBe(isWater);
+  const water = { value: '6110', label: 'Umeme na Maji', keywords: 'token gas, luku dawasa 255754300101' };
+  expect(isMeant(water, text)).toBe(isWater);
 });

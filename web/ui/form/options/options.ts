@@ -72,6 +72,9 @@ export function isNamed({ label, also = [] }: Option<OptionValue>, text: string)
   return [label, ...also].some((name) => typed.includes(plainName(name)));
 }
 
+/** A phone number is typed with or without what it begins with. */
+const isPartOfNumber = (typed: string, number: string) => /^\d+$/.test(typed) && number.endsWith(typed);
+
 /**
  * Whether the text means an option that it found. Part of a word that nobody sees is found by chance: medicine, “dawa”,
  * is no water from DAWASA.
@@ -80,7 +83,7 @@ export function isMeant({ keywords = '', ...shown }: Option, text: string): bool
   const unseen = plainLetters(keywords).split(/[^\p{L}\p{N}]+/u);
   return plainName(text)
     .split(' ')
-    .every((word) => matches(shown, word) || unseen.includes(word));
+    .every((word) => matches(shown, word) || unseen.some((known) => known === word || isPartOfNumber(word, known)));
 }
 
 /** The one option named exactly so, else the one whose name contains the text. */
