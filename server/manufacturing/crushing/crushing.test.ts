@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
 import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { sumBy } from '#contract/money.ts';
@@ -9,7 +10,7 @@ import { restoreDocument, trashDocument } from '#server/accounting/documents/sav
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
-import { holdings } from '#server/stock/stock-records.ts';
+import { holdings, movements } from '#server/stock/stock-records.ts';
 import { record } from '../testing/plant.ts';
 import { crushingSettings } from './crushing-rights.ts';
 
@@ -266,6 +267,34 @@ test('a load that was paid at the gate leaves once, until its pass names a custo
     reason: 'Another lorry',
   });
   expect(held(owner)[0]).toBeCloseTo(left - 20);
+});
+
+test('a load that is weighed after its invoice was locked leaves the locked days as they were', async () => {
+  const owner = await quarry();
+  const lines = [{ description: 'Aggregate', quantity: 60, unitPrice: 40_000, productId: itemIds(owner)[0] }];
+  const prepaid = { status: 'sent', customerName: 'Pwani', issueDate: addDays(today(), -9), lines };
+  await owner.api.post('/api/accounting/invoices', prepaid);
+  const load = { ...TICKET, Customer: 'Pwani' };
+  await record(owner, TYPE.ticket, { ...load, 'Ticket ID': 'WB-2' });
+  const left = held(owner)[0];
+  const locked = () =>
+    movements
+      .list(owner.context, { itemId: itemIds(owner)[0] })
+      .flatMap((moved) => (calendarDay(moved.occurredAt) < today() ? [[moved.movementType, moved.quantity]] : []));
+  const before = locked();
+  expect(before).toContainEqual(['adjustment_in', 20.25]);
+  await owner.api.put('/api/accounting/transaction-lock', { date: today() });
+  const { actionId: targetId } = await record(owner, TYPE.ticket, { ...load, 'Ticket ID': 'WB-3' });
+  expect(held(owner)[0]).toBe(left);
+  await owner.api.post('/api/manufacturing/amendments', {
+    targetKind: 'action',
+    targetId,
+    changeKind: 'edit',
+    patch: { 'Tare (kg)': '13000' },
+    reason: 'Misread',
+  });
+  expect(held(owner)[0]).toBe(left);
+  expect(locked()).toEqual(before);
 });
 
 test('a load for two invoices, and an invoice for two loads, leave the stock once in every order', async () => {

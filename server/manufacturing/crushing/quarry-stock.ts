@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inBoth } from '#contract/both-languages.ts';
@@ -10,12 +9,14 @@ import { detailText } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { inventoryItemFor, productNamed } from '#contract/manufacturing/crushing/products.ts';
 import { stockFlowsOf } from '#contract/manufacturing/crushing/stock-position.ts';
+import { sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { observeDocuments } from '#server/accounting/documents/keep-books.ts';
 import { createItem } from '#server/inventory/new-items.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { validate } from '#server/platform/validate.ts';
+import { signedQuantity } from '#server/stock/cost-run.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { undoMovements } from '#server/stock/record-movement.ts';
@@ -77,39 +78,49 @@ function moveStock(context: MemberContext, action: ActionRecord): void {
   }
 }
 
-/** A ticket and its invoice each take the goods out, so the tonnes that both name are put back once. */
+/**
+ * A ticket and its invoice each take the goods out, so the tonnes that both name are put back once: on the invoice's day.
+ * Once that is locked, what was put back stays, and the first open day takes the difference.
+ */
 function putBack(
   context: TenantContext,
   invoice: AccountingDocument,
   claims: readonly { itemId: string; weighed: number }[],
 ): void {
-  // An invoice may return from the Trash when its goods are no longer kept.
-  const wanted = claims.flatMap(({ itemId, weighed: quantity }) =>
-    quantity > 0 && items.find(context, itemId) ? { itemId, quantity } : [],
-  );
   const source = { type: WEIGHED_GOODS, id: invoice.invoiceId };
-  const made = movements
-    .list(context, { referenceType: source.type, referenceId: source.id })
-    .map(({ itemId, quantity }) => ({ itemId, quantity }));
-  if (isDeepStrictEqual(made, wanted)) return;
+  const made = movements.list(context, { referenceType: source.type, referenceId: source.id });
+  const tonnesOf = (itemId: string) => sumBy(made, (moved) => (moved.itemId === itemId ? signedQuantity(moved) : 0));
+  // An invoice may return from the Trash when its goods are no longer kept.
+  const wanted = new Map(
+    claims.flatMap(({ itemId, weighed }) => (items.find(context, itemId) ? [[itemId, weighed]] : [])),
+  );
+  const itemIds = [...new Set([...made.map(({ itemId }) => itemId), ...wanted.keys()])];
+  if (itemIds.every((itemId) => roundQuantity((wanted.get(itemId) ?? 0) - tonnesOf(itemId)) === 0)) return;
+
+  const occurredAt = firstOpenDay(context, invoice.issueDate);
+  const isLocked = occurredAt !== invoice.issueDate;
   const whereverSold = { ...context, activeWarehouseId: undefined };
   const billed = movements.list(context, { referenceType: 'invoice_goods', referenceId: invoice.invoiceId });
-  undoMovements(context, source);
-  for (const goods of wanted) {
-    receiveStock(whereverSold, {
-      ...goods,
+  if (!isLocked) undoMovements(context, source);
+  for (const itemId of itemIds) {
+    const change = roundQuantity((wanted.get(itemId) ?? 0) - (isLocked ? tonnesOf(itemId) : 0));
+    const moved = {
+      itemId,
+      quantity: Math.abs(change),
       source,
-      costFrom: billed.find(({ itemId }) => itemId === goods.itemId)?.id,
-      occurredAt: firstOpenDay(context, invoice.issueDate),
+      costFrom: billed.find((goods) => goods.itemId === itemId)?.id,
+      occurredAt,
       branchId: invoice.branchId,
       warehouseId: invoice.warehouseId,
-      movementType: 'adjustment_in',
       counterAccount: ACCOUNT.costOfSales,
       narration: inBoth([
         `${invoice.referenceNumber}: already weighed out`,
         `${invoice.referenceNumber}: mzigo umeshapimwa na kutoka`,
       ]),
-    });
+    };
+    if (change > 0) receiveStock(whereverSold, { ...moved, movementType: 'adjustment_in' });
+    else if (change < 0 && items.find(context, itemId))
+      issueStock(whereverSold, { ...moved, movementType: 'adjustment_out', allowNegative: true });
   }
 }
 
