@@ -1,12 +1,14 @@
-import { useRef } from 'preact/hooks';
 import type { BagStandard, SackType } from '#contract/manufacturing/coffee/settings.ts';
 import { nameKey } from '#contract/name-key.ts';
 import { capitalise } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { type Fields, fieldsOf } from '#ui/form/field.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -22,14 +24,20 @@ import { seesPrices, settings, settingsStore } from '../frame/works.ts';
 import { NameList } from './name-list.tsx';
 import { changesOf, type SettingsValues, settingsValues, withFigure } from './settings-values.ts';
 
+const ratesText = (rates: Record<string, number>) =>
+  dotted(...Object.entries(rates).map(([stage, rate]) => `${commodities.label(stage)} ${moneyText(rate)}`));
+
 export function useSettingsForm(afterSave?: () => void) {
-  const opened = useRef(settingsValues(settings()));
-  const form = useForm({
-    initial: opened.current,
+  return useForm({
+    initial: settingsValues(settings()),
+    record: editedSettings(settingsStore.resource, settings(), settingsValues, {
+      entries: { bagTareStandards: 'name', bagStandards: 'name' },
+      inWords: { moistureTarget: ({ min, max }) => `${min}–${max}%`, stageValuationRates: ratesText },
+    }),
     validate: ({ moistureTarget: { min, max } }) =>
       min > max && lang('The lowest moisture cannot be above the highest.', 'Unyevu wa chini hauwezi kuzidi wa juu.'),
-    async submit(edited) {
-      const saved = await settingsStore.patch((stored) => changesOf(opened.current, edited, stored));
+    async submit(edited, stored) {
+      const saved = await settingsStore.patch(changesOf(stored, edited));
       if (saved.ok) return saved;
       return saved.data.error === 'role_required'
         ? lang(
@@ -38,16 +46,11 @@ export function useSettingsForm(afterSave?: () => void) {
           )
         : lang('Could not save settings.', 'Imeshindwa kuhifadhi mipangilio.');
     },
-    onSaved(saved, sent) {
-      // What was typed while the save was under way stays, as a change of what was sent.
-      const isEdited = form.dirty.peek();
-      opened.current = isEdited ? sent : settingsValues(saved);
-      if (!isEdited) form.reset(opened.current);
+    onSaved() {
       toast(lang('Coffee settings saved.', 'Mipangilio ya kahawa imehifadhiwa.'));
       afterSave?.();
     },
   });
-  return form;
 }
 
 interface GroupProps {

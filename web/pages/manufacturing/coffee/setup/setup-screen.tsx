@@ -1,11 +1,12 @@
 import { signal } from '@preact/signals';
-import { useRef } from 'preact/hooks';
 import { COFFEE_RULES } from '#contract/manufacturing/coffee/roles.ts';
+import type { CoffeeSettings } from '#contract/manufacturing/coffee/settings.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedSettings } from '#ui/form/edited-record.ts';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -17,32 +18,32 @@ import { TeamRoles } from '../../shared-mode/team-roles.tsx';
 import { tabName } from '../frame/tab-names.ts';
 import { roles, settings, settingsStore } from '../frame/works.ts';
 import { CatalogFields, OperationFields, useSettingsForm } from './settings-form.tsx';
-import { withChangedFigures, withFigure } from './settings-values.ts';
+import { withFigure } from './settings-values.ts';
 
 const section = signal('catalog');
 
+/** One box for each role that approves. */
+const ceilingsOf = ({ movementApprovalLimitsKg: limits }: CoffeeSettings): Record<string, number | null> =>
+  Object.fromEntries(COFFEE_RULES.fullAccess.map((role) => [role, limits?.[role] ?? null]));
+
 function Ceilings() {
-  const opened = useRef(settings().movementApprovalLimitsKg ?? {});
   const form = useForm({
-    initial: { limits: opened.current },
-    async submit({ limits }) {
-      const saved = await settingsStore.patch(({ movementApprovalLimitsKg }) => ({
-        movementApprovalLimitsKg: withChangedFigures(movementApprovalLimitsKg, opened.current, limits),
+    initial: ceilingsOf(settings()),
+    record: editedSettings(settingsStore.resource, settings(), ceilingsOf),
+    async submit(ceilings) {
+      const saved = await settingsStore.patch(({ movementApprovalLimitsKg: limits }) => ({
+        movementApprovalLimitsKg: Object.entries(ceilings).reduce(
+          (all, [role, kg]) => withFigure(all, role, kg),
+          limits ?? {},
+        ),
       }));
       if (saved.ok) return saved;
       return saved.data.error === 'role_required'
         ? lang('You do not have permission to change approval ceilings.', 'Huna ruhusa ya kubadilisha vikomo.')
         : lang('Could not save ceilings.', 'Imeshindwa kuhifadhi vikomo.');
     },
-    onSaved({ movementApprovalLimitsKg }, sent) {
-      // What was typed while the save was under way stays, as a change of what was sent.
-      const isEdited = form.dirty.peek();
-      opened.current = isEdited ? sent.limits : (movementApprovalLimitsKg ?? {});
-      if (!isEdited) form.reset({ limits: opened.current });
-      toast(lang('Approval ceilings saved.', 'Vikomo vimehifadhiwa.'));
-    },
+    onSaved: () => toast(lang('Approval ceilings saved.', 'Vikomo vimehifadhiwa.')),
   });
-  const { limits } = form.values;
   return (
     <Card
       title={lang('Approval ceilings', 'Vikomo vya idhini')}
@@ -52,17 +53,12 @@ function Ceilings() {
       )}
     >
       <Form form={form} columns={3}>
-        {COFFEE_RULES.fullAccess.map((role) => (
-          <NumberField
-            key={role}
-            nullable
-            min={0}
-            suffix="kg"
-            label={roles.labelOf(role)}
-            value={limits[role] ?? null}
-            onChange={(kg: number | null) => form.set({ limits: withFigure(limits, role, kg) })}
-          />
-        ))}
+        {COFFEE_RULES.fullAccess.map((role) => {
+          const field = form.fields[role];
+          return (
+            field && <NumberField key={role} nullable min={0} suffix="kg" label={roles.labelOf(role)} field={field} />
+          );
+        })}
       </Form>
     </Card>
   );

@@ -39,7 +39,7 @@ import {
   text,
 } from './crushing-form.ts';
 import { DeliveryPhoto, PHOTO_KEY } from './delivery-photo.tsx';
-import { CUSTOMER_ID, crushingCustomers } from './picker-lists.ts';
+import { CUSTOMER_ID, crushingCustomers, knowsAllCustomers } from './picker-lists.ts';
 import { driverPicker, picker } from './pickers.ts';
 
 /** Held by the form but never saved: the net was typed, so tare and gross leave it alone. */
@@ -86,6 +86,15 @@ function NetHint({ typed }: { typed: Typed }) {
       <Notice id="crushingWbNetHint">
         <strong>{`${lang('Net: ', 'Halisi: ')}${crushingFmt(weighedNet(typed))} kg`}</strong>{' '}
         <Text tone="neutral">(gross − tare)</Text>
+        {detailNumber(typed, 'Tare (kg)') <= 0 && (
+          <Text tone="danger">
+            {' '}
+            {lang(
+              "Without a tare, the lorry's own weight counts as load.",
+              'Bila tare, uzito wa gari lenyewe unahesabiwa kama mzigo.',
+            )}
+          </Text>
+        )}
       </Notice>
     );
   }
@@ -126,13 +135,26 @@ function customerMeant(details: Details) {
   return { namesakes, meant: picked ?? (namesakes.length === 1 ? namesakes[0] : undefined) };
 }
 
-function customerFields(typed: Typed): FormField[] {
+/** An invoice finds its loads by their customer, so a slip in the name leaves the load without its invoice. */
+function customerHint(typed: Typed): string | undefined {
   const { namesakes, meant } = customerMeant(typed);
-  const which = () =>
-    meant?.sub ??
-    lang('Several customers have this name. Pick yours from the list.', 'Wateja kadhaa wana jina hili. Chagua wako.');
+  if (namesakes.length > 1) {
+    return (
+      meant?.sub ??
+      lang('Several customers have this name. Pick yours from the list.', 'Wateja kadhaa wana jina hili. Chagua wako.')
+    );
+  }
+  const isKnown = namesakes.length === 1 || !typed.Customer?.trim() || !knowsAllCustomers();
+  if (isKnown) return undefined;
+  return lang(
+    'Not a customer in Accounting. Check the spelling: an invoice finds its loads by the name.',
+    'Si mteja wa Uhasibu. Hakikisha tahajia: ankara hupata mizigo yake kwa jina.',
+  );
+}
+
+function customerFields(typed: Typed): FormField[] {
   return [
-    picker('Customer', namesakes.length > 1 ? { hint: which() } : undefined),
+    picker('Customer', { hint: customerHint(typed) }),
     { key: CUSTOMER_ID, sw: CUSTOMER_ID, kind: 'custom', Control: () => null },
   ];
 }

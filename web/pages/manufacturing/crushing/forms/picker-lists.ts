@@ -39,15 +39,22 @@ export function customerOption(customer: ServedCustomer): Option {
   return { value, label, sub: dotted(value, customer.phone || customer.email) };
 }
 
+const MOST_CUSTOMERS = 500;
+
 /** Their values are the customers' ids. */
 export const crushingCustomers = follow(
   createResource(async () =>
-    mapResult(await companyData.call('GET /accounting/customers', { query: { limit: 500 } }), (reply) =>
+    mapResult(await companyData.call('GET /accounting/customers', { query: { limit: MOST_CUSTOMERS } }), (reply) =>
       once(rowsOf<ServedCustomer>(reply, 'customers', 'items').map(customerOption)),
     ),
   ),
   '/accounting/customers',
 );
+
+export function knowsAllCustomers(): boolean {
+  const { data } = crushingCustomers;
+  return data !== undefined && data.length < MOST_CUSTOMERS;
+}
 
 function machineLine(machine: Vehicle): string {
   const { equipmentKind, vehicleType, ownershipType, usesFuel, burnRateLitresPerHour: rate, fuelType } = machine;
