@@ -108,7 +108,8 @@ function putBack(
       itemId,
       quantity: Math.abs(change),
       source,
-      costFrom: billed.find((goods) => goods.itemId === itemId)?.id,
+      // Another month's cost would not even out what the load takes at this month's.
+      costFrom: isLocked ? undefined : billed.find((goods) => goods.itemId === itemId)?.id,
       occurredAt,
       branchId: invoice.branchId,
       warehouseId: invoice.warehouseId,
