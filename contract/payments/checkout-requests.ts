@@ -54,7 +54,8 @@ declare module '#contract/requests.ts' {
     };
     /**
      * Production: money that comes by a replaced or declined link is booked too. What the payer of a link without an
-     * invoice pays lies with their hotel stay, where their phone, or else their name, has one that is booked or in house.
+     * invoice pays lies with the hotel stay whose code is in the description, or else with their own, where their phone, or
+     * else their name, has one that is booked or in house.
      */
     'POST /payments/gateways/checkout-sessions': { body: OfTenant & InferInput<typeof checkoutInput>; own: true };
     'POST /payments/gateways/checkout-sessions/:sessionId/sync-status': { reply: { status?: string } };

@@ -328,8 +328,10 @@ test('a guest pays by links before the booking and after it, and the desk sees i
   await api.put(`${HOTEL}/guests/${booking.guestId}`, { phone: '+255 712 345 678' });
   await pay({ payerName: 'Her husband', payerPhone: '0712345678' });
   await pay({ payerName: 'Amina Mwinyi', payerPhone: '0799999999' });
-  expect(await api.get(`${HOTEL}/folios`)).toMatchObject({ folios: [{ paid: 150_000 }] });
-  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(-200_000);
+  const { code } = await api.get<Reservation>(stay);
+  await pay({ payerName: 'Maji Safi', description: `Room, ${code.toLowerCase()}.` });
+  expect(await api.get(`${HOTEL}/folios`)).toMatchObject({ folios: [{ paid: 200_000 }] });
+  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(-250_000);
 });
 
 test('a split line that is corrected is still paid by the same payers', async () => {

@@ -17,17 +17,24 @@ import { takeDeposit } from './reservations.ts';
 const isUnbound = ({ invoiceId, customerId, loanId, matterId, rentalDepositId, returnPath }: CheckoutSession) =>
   !(invoiceId || customerId || loanId || matterId || rentalDepositId || returnPath);
 
-/** The one stay of the payer that can still take money. */
-function openStayOf(context: TenantContext, { payerName, payerPhone }: CheckoutSession): StoredReservation | undefined {
+const STAY_CODE = /\bRSV-\d+\b/i;
+
+const canTakeMoney = ({ status, checkOut }: StoredReservation) =>
+  status === 'checked-in' || (status === 'booked' && checkOut >= today());
+
+/** The stay that the link names, as in "Room, RSV-0006", whoever pays it; else the payer's only one that takes money. */
+function openStayOf(context: TenantContext, link: CheckoutSession): StoredReservation | undefined {
+  const code = STAY_CODE.exec(link.description ?? '')?.[0].toUpperCase();
+  const named = code ? reservations.findBy(context, { code }) : undefined;
+  if (named) return canTakeMoney(named) ? named : undefined;
+  const { payerName, payerPhone } = link;
   const phone = normalizePhone(payerPhone);
   const payers = guests
     .list(context)
     .filter((guest) =>
       phone && guest.phone ? normalizePhone(guest.phone) === phone : isSameName(guestName(guest), payerName),
     );
-  const stays = payers
-    .flatMap(({ guestId }) => reservations.list(context, { guestId }))
-    .filter(({ status, checkOut }) => status === 'checked-in' || (status === 'booked' && checkOut >= today()));
+  const stays = payers.flatMap(({ guestId }) => reservations.list(context, { guestId })).filter(canTakeMoney);
   return stays.length === 1 ? stays[0] : undefined;
 }
 
