@@ -134,7 +134,7 @@ declare module '#contract/requests.ts' {
      * holds it, and whose `linkedDocumentId` names the advance or credit note. Our own server books it as paid to the
      * customer, refuses more than is held, refuses to give back in cash what was withheld as tax, and refuses to void a
      * document whose money was used or refunded. A package moves the `packageComponents` of its line, whatever it holds
-     * by now.
+     * by now and also once it is deleted. A line that comes without them, as the web shop's, gets what the package holds.
      */
     'POST /accounting/invoices': {
       query: Partial<OfTenant>;
