@@ -21,6 +21,7 @@ interface InputUsed {
   unit?: string | undefined;
   plotId?: string | undefined;
   activityId?: string | undefined;
+  date?: string | undefined;
 }
 
 interface IssuedInput extends InputUsed {
@@ -56,6 +57,7 @@ function takeBack(context: TenantContext, used: IssuedInput): boolean {
   if (!activity) return false;
   const counted = toMinorUnits(Math.min(used.value, activityCost(activity)));
   postEntry(context, {
+    date: used.date,
     narration: inBoth([
       `${used.itemName}: from stock, so not paid for again`,
       `${used.itemName}: kutoka stoki, kwa hiyo haikulipiwa tena`,

@@ -137,29 +137,27 @@ test('a used input leaves the stock by any name and unit that tell how much, and
 });
 
 test.each(['before', 'after'])(
-  'an input from the stock is costed once, though the farm sends its records %s that',
+  'an input from the stock is costed once, on the day of its use, though the farm sends its records %s that',
   async (order) => {
     const { api, context } = await testCompany();
     await api.post('/api/inventory/items', { name: 'Urea', unitOfMeasure: 'kg', standardCost: 1200, quantity: 500 });
-    const at = { plotId: 'plot-1', input: 'Urea', unitQty: 'kg' };
+    const date = '2025-12-30';
+    const at = { plotId: 'plot-1', input: 'Urea', unitQty: 'kg', activityDate: date };
     const topDress = { ...at, id: 'act-1', qty: 125, inputCost: 150_000, labourCost: 60_000, paidBy: 'Tigo Pesa' };
     const push = () => api.put(BLOB, { data: { activities: [topDress, { ...at, id: 'act-2', qty: 10 }] } });
     if (order === 'before') await push();
-    const accounts = [ACCOUNT.cash, ACCOUNT.mobileMoney];
-    const before = accounts.map((account) => accountBalance(context, account));
+    const thatYear = (account: string) => accountBalance(context, account, { to: '2025-12-31' });
 
     await api.post(INVOICES, activityDocument(topDress, {}));
     for (const qty of [125, 10]) {
-      const details = { item: 'Urea', qty, unit: 'kg', plotId: 'plot-1' };
+      const details = { item: 'Urea', qty, unit: 'kg', plotId: 'plot-1', date };
       await api.post('/api/inventory/actions', { actionType: 'farm-input-deduct', details });
     }
     // Another push counts nothing again.
     for (const _push of [1, 2]) await push();
-    expect(accounts.map((account, place) => accountBalance(context, account) - (before[place] ?? 0))).toEqual([
-      0, -60_000,
-    ]);
+    expect([ACCOUNT.cash, ACCOUNT.mobileMoney].map(thatYear)).toEqual([0, -60_000]);
     // The second activity has no cost of its own, so its 10 kg are one.
-    expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(12_000);
+    expect(thatYear(ACCOUNT.stockAdjustments)).toBe(12_000);
   },
 );
 

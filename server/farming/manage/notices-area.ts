@@ -1,8 +1,9 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
 import { isInputCalled } from '#contract/farming/manage/practice-words.ts';
-import { amount, requiredText } from '#contract/field-shapes.ts';
+import { amount, day, requiredText } from '#contract/field-shapes.ts';
 import { countedIn } from '#contract/inventory/counted-units.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -20,6 +21,7 @@ const inputUsed = v.object({
     unit: v.optional(v.string()),
     plotId: v.optional(v.string()),
     activityId: v.optional(v.string()),
+    date: v.optional(day),
   }),
 });
 
@@ -32,8 +34,16 @@ function issueInput(context: MemberContext, used: v.InferOutput<typeof inputUsed
   const quantity = item && countedIn(item.unitOfMeasure, used.qty, used.unit);
   if (!item || !quantity) return false;
   const narration = inBoth(['Used on the farm', 'Imetumika shambani']);
-  const issue = { itemId: item.itemId, quantity, movementType: 'adjustment_out', narration, source } as const;
-  countCostOnce(context, used, issueStock(context, issue));
+  const occurredAt = used.date && firstOpenDay(context, used.date);
+  const issue = {
+    itemId: item.itemId,
+    quantity,
+    occurredAt,
+    movementType: 'adjustment_out',
+    narration,
+    source,
+  } as const;
+  countCostOnce(context, { ...used, date: occurredAt }, issueStock(context, issue));
   return true;
 }
 

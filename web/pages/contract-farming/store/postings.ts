@@ -76,7 +76,7 @@ export async function fanOutExpense(expense: FarmExpense): Promise<boolean> {
  * would be paid a second time. A refusal, as of more than is in stock, is for the member to see, and holds up nothing.
  */
 async function issueInput(activity: Activity): Promise<boolean> {
-  const { id: activityId, kind, input: item, plotId } = activity;
+  const { id: activityId, kind, input: item, plotId, activityDate: date } = activity;
   if (!item || !usesStock(kind)) return true;
   const qty = activity.qty ?? activity.quantity ?? 0;
   const unit = activity.unitQty || activity.unit;
@@ -84,7 +84,7 @@ async function issueInput(activity: Activity): Promise<boolean> {
     body: {
       actionType: 'farm-input-deduct',
       actorUserId: actingUserId(),
-      details: { item, qty, unit, plotId, activityId },
+      details: { item, qty, unit, plotId, activityId, ...(date && { date }) },
     },
     headers: onceFor(`farm-input-${activityId}`),
   });
