@@ -188,10 +188,13 @@ export function cancelSettlement(context: MemberContext, settlement: SettlementR
   if (received) {
     const narration = inBoth([`${settlement.id} voided`, `${settlement.id} imebatilishwa`]);
     const { id, quantity, bookValue } = received;
+    const day = harvestDay(context, settlement);
+    // Never before the harvest came in.
+    const occurredAt = calendarDay(received.occurredAt) === day ? received.occurredAt : day;
     const source = sourceOf(settlement);
     const adjusted = roundMoney(grossAmount - bookValue);
     if (adjusted !== 0) adjustReceiptCost(context, id, -adjusted, { narration, source });
-    takeBackReceipt(context, id, { quantity, narration, source, occurredAt: harvestDay(context, settlement) });
+    takeBackReceipt(context, id, { quantity, narration, source, occurredAt });
     settlements.update(context, settlement.id, { grossAmount: 0, netPayable: 0 });
   } else restateNet(context, unrecovered, 0);
   intakes.update(context, intakeId, { status: 'void' });
