@@ -29,8 +29,9 @@ declare module '#contract/requests.ts' {
      * share the rest of the total. A `scrap-rework` whose outcome is "Scrap" takes the goods of a closed order out of
      * stock at cost, and without an order as many as are there. The sale of a product that only an order names yet makes
      * its item, and that of a combo takes the stocked items out that the combo held then. What was sold before its item
-     * existed leaves the stock with the first `batch-close` or `stock-receive` of that item, if it was sold on that day
-     * or later.
+     * existed leaves the stock with the next `batch-close` or `stock-receive` of that item, if it was sold since the first
+     * record of that order or on the day of that receipt or later; and so does what an invoice names exactly so without a
+     * product. An item without a price takes the one of the plant's catalogue, less its VAT, and follows it.
      *
      * A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower, in whatever case.
      * A delivery that gets its price later is paid less all advances that are owed by then.

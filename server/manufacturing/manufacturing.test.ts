@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { dayOfRecord, type Details, type ManufacturingAction } from '#contract/manufacturing/action.ts';
@@ -12,6 +13,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { items } from '#server/stock/items.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
 import { orders } from './factory/order-records.ts';
 import { record, stockedItem } from './testing/plant.ts';
@@ -202,6 +204,53 @@ test('goods that were sold before their first batch or receipt was typed leave t
   await amend(owner, combo.actionId, { comboItems: [{ name: 'Soda', qty: 9 }] });
   await amend(owner, sets.actionId, { Customer: 'Asha' });
   expect(held(owner).slice(1)).toEqual(after);
+});
+
+test('a cake that is invoiced by name leaves the stock at its catalogue price, whenever its first batch is typed', async () => {
+  const [day, dayBefore] = [addDays(today(), -1), addDays(today(), -2)];
+  const Cake = 'Wedding cake';
+  const known = ({ context }: SignedIn) => items.findBy(context, { name: Cake });
+  await everyOrder(
+    async (owner) => {
+      const flour = { name: 'Flour', unit: 'kg', inventoryItemId: await stockedItem(owner, 'Flour') };
+      await record(owner, 'stock-receive', { Date: dayBefore, items: [{ ...flour, qty: 100, cost: 200_000 }] });
+      const write = (more: object) => {
+        // The form knows the item as soon as there is one.
+        const line = { description: Cake, productId: known(owner)?.itemId, unitPrice: 250_000, taxRate: 0 };
+        const invoice = { customerName: 'Neema', status: 'sent', issueDate: day, lines: [{ ...line, quantity: 3 }] };
+        return owner.api.post<AccountingDocument>('/api/accounting/invoices', { ...invoice, ...more });
+      };
+      // From a year without any batch, and by the tin.
+      await write({ issueDate: dayBefore });
+      await write({ lines: [{ description: Cake, quantity: 9, unitPrice: 10, taxRate: 0, unitOfMeasure: 'tin' }] });
+      let invoice: AccountingDocument | undefined;
+      let price: ManufacturingAction | undefined;
+      return {
+        invoiced: async () => (invoice = await write({})),
+        'invoiced twice': async () => {
+          const twin = await write({});
+          await owner.api.put(`/api/accounting/invoices/${twin.invoiceId}`, { status: 'voided' });
+        },
+        'one came back': async () => {
+          const sold = invoice && documents.get(owner.context, invoice.invoiceId);
+          if (!sold) refuse(409, 'too_early', ['', '']);
+          const lines = sold.lines.map((line) => ({ ...line, quantity: 1 }));
+          await write({ documentType: 'credit_note', status: 'issued', linkedDocumentId: sold.invoiceId, lines });
+        },
+        baked: async () => {
+          await record(owner, 'production-order', { Product: Cake, 'Planned qty': 4 });
+          await record(owner, 'material-issue', { ...ORDER, Date: day, items: [{ ...flour, qty: 20 }] });
+          await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+          await record(owner, 'batch-close', { ...ORDER, 'Actual qty': 4 });
+        },
+        'priced wrong, then right': async () => {
+          price = await record(owner, 'menu-item', { name: Cake, 'Bei (TZS)': 25_000 });
+          await amend(owner, price.actionId, { 'Bei (TZS)': 250_000 });
+        },
+      };
+    },
+    (owner) => ({ price: known(owner)?.sellingPrice ?? 0 }),
+  );
 });
 
 test('a corrected batch shares its cost with older stock and with what was sold of both', async () => {

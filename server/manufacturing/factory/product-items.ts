@@ -1,20 +1,54 @@
+import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { type Item, newItemInput } from '#contract/inventory/item.ts';
-import { CATALOGUE_TYPES, type ItemRow, itemRows } from '#contract/manufacturing/action.ts';
-import { catalogueName } from '#contract/manufacturing/trade-lines.ts';
+import { CATALOGUE_TYPES, detailNumber, type Details, type ItemRow, itemRows } from '#contract/manufacturing/action.ts';
+import {
+  CATALOGUE_PRICE_KEYS,
+  catalogueName,
+  soldRow,
+  VAT_KEY,
+  vatRateIn,
+} from '#contract/manufacturing/trade-lines.ts';
 import { isSameName } from '#contract/name-key.ts';
+import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { createItem } from '#server/inventory/new-items.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { validate } from '#server/platform/validate.ts';
-import { stockedParts } from '#server/stock/items.ts';
+import { items, stockedParts } from '#server/stock/items.ts';
 import { itemNamed } from '../action-books.ts';
-import { actions } from '../action-records.ts';
+import { actions, liveActions } from '../action-records.ts';
 import { type OrderRecord, orders } from './order-records.ts';
+
+const LATE_SALES = 200;
+
+/** As the counter chooses it: the item's own rate, else that of a late sale, else what the company charges. */
+function vatIn(context: MemberContext, item: Item): number {
+  const own = chargedTaxRate(item);
+  if (own !== undefined) return own;
+  const late = actions.latest(context, LATE_SALES, { actionType: 'sale-record', isVoided: false });
+  const sold = late.find(({ details }) => VAT_KEY in details && isSameName(soldRow(details).name, item.name));
+  return sold ? vatRateIn(sold.details) : vatRateOf(context);
+}
+
+/** What Inventory holds without a price is sold at the plant's, less its VAT, and follows that until it gets another. */
+export function followCataloguePrice(context: MemberContext, details: Details, before: Details = {}): void {
+  const item = itemNamed(context, catalogueName(details));
+  const [price, earlier] = [details, before].map((listed) => detailNumber(listed, ...CATALOGUE_PRICE_KEYS));
+  if (!item || !holdsStock(item) || !price || (item.sellingPrice && !earlier)) return;
+  const rate = vatIn(context, item);
+  const isFollowing = !item.sellingPrice || item.sellingPrice === (earlier ?? 0) / (1 + rate);
+  if (isFollowing) items.update(context, item.itemId, { sellingPrice: price / (1 + rate) });
+}
 
 /** A product's first batch puts it in Inventory. */
 export function productItem(context: MemberContext, { productName: name, unitLabel }: OrderRecord): Item {
   const product = { name, itemType: 'goods', unitOfMeasure: unitLabel || undefined };
-  return itemNamed(context, name) ?? createItem(context, validate(newItemInput, product));
+  const item = itemNamed(context, name) ?? createItem(context, validate(newItemInput, product));
+  const listed = liveActions(context, ...CATALOGUE_TYPES).find(({ details }) =>
+    isSameName(catalogueName(details), name),
+  );
+  if (listed) followCataloguePrice(context, listed.details);
+  return item;
 }
 
 /** A product may be sold before its first batch is closed: the stock goes below zero, and the batch fills it. */

@@ -89,6 +89,12 @@ defineActionRules('material-issue', {
   },
 });
 
+/** The day on which work on an order began, which may be typed after its batch. Before that there was none of it to sell. */
+function startOf(context: TenantContext, order: OrderRecord): string {
+  const steps = recordsOfOrder(context, order, 'production-order', 'material-issue', 'batch-close');
+  return steps.map(dayOf).toSorted()[0] ?? '';
+}
+
 function reopen(context: MemberContext, { details }: ActionRecord): void {
   const order = orders.findBy(context, { orderNumber: detailText(details, ORDER_KEY) });
   if (order) orders.update(context, order.orderId, { status: 'in_progress', actualQuantity: undefined });
@@ -151,7 +157,7 @@ defineActionRules('batch-close', {
         movementType: 'adjustment_in',
         counterAccount: ACCOUNT.workInProgress,
       });
-      issueEarlierSales(context, item, dayOf(action));
+      issueEarlierSales(context, item, startOf(context, order));
     } else {
       postEntry(context, { ...batchCost(action, cost), narration });
     }

@@ -19,14 +19,16 @@ import {
 import { sumBy } from '#contract/money.ts';
 import { isSameName, nameKey } from '#contract/name-key.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { linkTypedLines } from '#server/accounting/documents/typed-lines.ts';
 import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
+import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { bookDocument, currencyOf, dayOf, movedBy, movementsOf, withStockTakenBack } from '../action-books.ts';
 import { type ActionRecord, actions, liveActions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText, requireVatRate } from '../action-rules.ts';
-import { comboNamed, goodsOf, itemSold } from './product-items.ts';
+import { comboNamed, followCataloguePrice, goodsOf, itemSold } from './product-items.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 
 /** Nothing when the rows cost nothing. */
@@ -142,9 +144,12 @@ const DAY = `coalesce(nullif(substr(data ->> '$.details.Date', 1, 10), ''), date
 
 /**
  * Goods may be sold before anything brings them into Inventory: in the morning, where the batch is typed in the evening.
- * What was sold since the day on which they came in leaves the stock then.
+ * What was sold or invoiced from that day on leaves the stock then. A locked month stays as it is.
  */
-export function issueEarlierSales(context: MemberContext, { itemId, name }: Item, since: string): void {
+export function issueEarlierSales(context: MemberContext, item: Item, day: string): void {
+  const { itemId, name } = item;
+  const since = firstOpenDay(context, day);
+  linkTypedLines(context, item, since);
   const sales = actions.list(
     context,
     { actionType: 'sale-record', isVoided: false },
@@ -183,7 +188,7 @@ defineActionRules(CATALOGUE_TYPES, {
       refuse(400, 'invalid_number', ['A price cannot be below 0.', 'Bei haiwezi kuwa chini ya 0.']);
   },
   // A second record of one name would leave the first one's price in force.
-  apply(context, { details }) {
+  apply(context, { details }, before) {
     const name = catalogueName(details);
     const names = liveActions(context, ...CATALOGUE_TYPES).map((item) => nameKey(catalogueName(item.details)));
     if (names.filter((other) => other === nameKey(name)).length > 1) {
@@ -192,5 +197,6 @@ defineActionRules(CATALOGUE_TYPES, {
         `${name} tayari ipo kwenye katalogi.`,
       ]);
     }
+    followCataloguePrice(context, details, before?.details);
   },
 });

@@ -1,0 +1,35 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { inItemUnit } from '#contract/inventory/counted-units.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { isSameName } from '#contract/name-key.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { documents } from './document-store.ts';
+import { storeDocument } from './save-document.ts';
+
+const HAS_TYPED_LINE = `EXISTS (SELECT 1 FROM json_each(data, '$.lines') WHERE ifnull(value ->> '$.productId', '') = '')`;
+
+/**
+ * Goods may be invoiced by a typed name before Inventory knows them. From this day on such lines sell the item of exactly
+ * that name, and credit notes on them bring it back. What another module has raised follows its own records.
+ */
+export function linkTypedLines(
+  context: TenantContext,
+  { itemId, name, sku, unitOfMeasure }: Item,
+  since: string,
+): void {
+  const isTyped = (line: AccountingDocument['lines'][number]) =>
+    !line.productId &&
+    isSameName(line.itemName, name) &&
+    // "pcs" is what a line has as long as nobody chooses a unit.
+    (!line.unitOfMeasure || line.unitOfMeasure === 'pcs' || inItemUnit(unitOfMeasure, 1, line.unitOfMeasure) === 1);
+  for (const documentType of ['invoice', 'credit_note'] as const) {
+    const where = { documentType, issueDate: { from: since } };
+    for (const document of documents.list(context, where, { conditions: [[HAS_TYPED_LINE]] })) {
+      const credited = documents.find(context, document.linkedDocumentId);
+      const isOwn = documentType === 'invoice' || credited?.lines.some(({ productId }) => productId === itemId);
+      if (document.sourceModule || !isOwn || !document.lines.some(isTyped)) continue;
+      const lines = document.lines.map((line) => (isTyped(line) ? { ...line, productId: itemId, sku } : line));
+      storeDocument(context, document, { ...document, lines }, 'updated');
+    }
+  }
+}
