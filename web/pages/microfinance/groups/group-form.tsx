@@ -1,6 +1,6 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import type { GroupInput } from '#contract/microfinance/clients/client-requests.ts';
-import { type Group, OFFICE_FIELDS } from '#contract/microfinance/clients/client.ts';
+import type { Group } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { clearableTexts, textsOf } from '#features/microfinance/form-values.ts';
@@ -16,9 +16,7 @@ import { withEditReason } from '../ask-reason.tsx';
 import { newClientOption } from '../clients/client-form.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { ClientField, StaffField } from '../pickers/record-pickers.tsx';
-import { groupRoles, meetingDays } from './group-terms.ts';
-
-const OFFICES = Object.values(OFFICE_FIELDS);
+import { groupRoles, meetingDays, OFFICES } from './group-terms.ts';
 
 function groupValues(group: Partial<Group>) {
   return {

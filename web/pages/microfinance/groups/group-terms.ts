@@ -21,8 +21,20 @@ export const meetingDays = vocabulary({
   sunday: ['Sunday', 'Jumapili'],
 });
 
-export function roleIn(group: Group, clientId: string): GroupRole {
-  return GROUP_ROLES.find((role) => role !== 'member' && group[OFFICE_FIELDS[role]] === clientId) ?? 'member';
+export const OFFICES = Object.values(OFFICE_FIELDS);
+type Office = (typeof OFFICES)[number];
+export type Offices = Record<Office, string>;
+
+export function roleIn(offices: { [Name in Office]?: string | null }, clientId: string): GroupRole {
+  return GROUP_ROLES.find((role) => role !== 'member' && offices[OFFICE_FIELDS[role]] === clientId) ?? 'member';
+}
+
+/** An office has one holder, and a member one role. */
+export function withRole(offices: Offices, clientId: string, role: GroupRole): Offices {
+  const next = { ...offices };
+  for (const office of OFFICES) if (next[office] === clientId) next[office] = '';
+  if (role !== 'member') next[OFFICE_FIELDS[role]] = clientId;
+  return next;
 }
 
 export function meetingTime({ meetingFrequency, meetingDay }: Group): string {

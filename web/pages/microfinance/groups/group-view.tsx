@@ -1,10 +1,12 @@
 import { useSignal } from '@preact/signals';
-import { type Client, clientDisplayName, type Group } from '#contract/microfinance/clients/client.ts';
+import { GROUP_ROLES, type GroupRole } from '#contract/microfinance/clients/client-requests.ts';
+import { type Client, clientDisplayName, type Group, OFFICE_FIELDS } from '#contract/microfinance/clients/client.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { textsOf } from '#features/microfinance/form-values.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { Menu } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -15,6 +17,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
@@ -24,21 +27,56 @@ import { editClient } from '../clients/client-actions.ts';
 import { errorAndReason, groups, lendingData } from '../lending-data.ts';
 import { staffName } from '../names.ts';
 import { groupActions } from './group-actions.ts';
-import { groupRoles, meetingTime, roleIn } from './group-terms.ts';
+import { groupRoles, meetingTime, type Offices, OFFICES, roleIn, withRole } from './group-terms.ts';
 
+type GroupWithMembers = Group & { members?: Client[] };
 type Membership = Record<'groupId' | 'clientId', string>;
 
-function changeRole(group: Group, params: Membership) {
+/** The form holds the group's offices, since giving one to a member takes it from whoever has it by now. */
+function changeRole(group: GroupWithMembers, params: Membership) {
+  const { groupId, clientId } = params;
+  const values = (from: Group) => ({ offices: textsOf(OFFICES, from) });
+  const nameOf = (id: string) => clientDisplayName(group.members?.find((member) => member.clientId === id)) || '—';
+  const differing = (offices: Offices, onScreen: Offices) =>
+    GROUP_ROLES.flatMap((role) => {
+      const office = role !== 'member' && OFFICE_FIELDS[role];
+      return office && offices[office] !== onScreen[office]
+        ? [`${groupRoles.label(role)}: ${nameOf(offices[office])}`]
+        : [];
+    }).join(', ');
   return openFormDialog({
     title: lang('Change Role', 'Badilisha Wadhifa'),
     size: 'small',
-    initial: { role: roleIn(group, params.clientId) },
-    submit: (body) =>
-      lendingData.call('PATCH /mf/groups/:groupId/members/:clientId/role', { bare: true, params, body }),
+    initial: values(group),
+    record: editedRecord(
+      () => lendingData.call('GET /mf/groups/:groupId', { bare: true, params: { groupId } }),
+      'groupId',
+      group,
+      values,
+      { inWords: { offices: differing } },
+    ),
+    submit: ({ offices }) =>
+      lendingData.call('PATCH /mf/groups/:groupId/members/:clientId/role', {
+        bare: true,
+        params,
+        body: { role: roleIn(offices, clientId) },
+      }),
     success: lang('Role updated!', 'Wadhifa umebadilishwa!'),
     failure: errorAndReason(),
-    body: ({ fields }) => (
-      <SelectField label={lang('Role', 'Wadhifa')} options={groupRoles.options()} field={fields.role} />
+    body: ({ fields: { offices } }) => (
+      <SelectField<GroupRole>
+        label={lang('Role', 'Wadhifa')}
+        options={groupRoles.options()}
+        field={{
+          name: 'offices',
+          get value() {
+            return roleIn(offices.value, clientId);
+          },
+          set value(role) {
+            offices.value = withRole(offices.value, clientId, role);
+          },
+        }}
+      />
     ),
   });
 }
@@ -79,7 +117,7 @@ function removeMember(params: Membership) {
 }
 
 interface MemberProps {
-  group: Group;
+  group: GroupWithMembers;
   client: Client;
   onMoved: (groupId: string) => void;
 }
