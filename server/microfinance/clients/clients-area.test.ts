@@ -79,6 +79,22 @@ test('officers are members, a client is in one group, and whoever leaves gives u
   await api.delete(path);
 });
 
+test('a group is at the branch of whoever chairs it, also while its members move one by one', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const [chair, secretary] = [(await activeBorrower(company)).clientId, (await activeBorrower(company)).clientId];
+  const offices = { groupName: 'Umoja', chairpersonClientId: chair, secretaryClientId: secretary };
+  const path = `/api/mf/groups/${(await api.post<Group>('/api/mf/groups', offices)).groupId}`;
+  const { branchId } = addBranch(context, { name: 'Mwanza' });
+  const officer = company.addMember({ roles: ['loan_officer'], accessAllBranches: false, branchIds: [branchId] });
+
+  await api.put(`/api/mf/clients/${chair}`, { branchId });
+  expect(await officer.api.put(path, { ...offices, editReason: 'New place' })).toMatchObject({ branchId });
+  expect(await api.patch(`${path}/members/${secretary}/role`, { role: 'chairperson' })).toMatchObject({
+    branchId: company.branchId,
+  });
+});
+
 test('only administrators change the lending settings, and the bureau key never comes back', async () => {
   const company = await testCompany();
   const manager = company.addMember({ roles: ['branch_manager'] });

@@ -54,8 +54,9 @@ export function leaveGroup(context: TenantContext, { clientId, groupId }: Client
 
 /** A client answers for one group at a time. */
 function join(context: MemberContext, { groupId, status }: Group, clientId: string): void {
+  // While a group moves to another branch, some of its members still belong to the former one.
+  if (clients.find(context, clientId)?.groupId === groupId) return;
   const client = getInScope(context, clients, clientId);
-  if (client.groupId === groupId) return;
   if (status === 'dissolved')
     refuse(409, 'group_dissolved', ['This group has been dissolved.', 'Kikundi hiki kimevunjwa.']);
   const current = groups.find(context, client.groupId);
@@ -67,9 +68,15 @@ function join(context: MemberContext, { groupId, status }: Group, clientId: stri
   changeRecord(context, clients, clientId, { groupId }, { action: 'joined_group' });
 }
 
+const chairsBranch = (context: TenantContext, { chairpersonClientId }: Partial<Group>) =>
+  clients.find(context, chairpersonClientId ?? '')?.branchId;
+
+/** The officers are members, and the group is at its chairperson's branch. */
 function withOfficersJoined(context: MemberContext, group: Group): Group {
   for (const clientId of OFFICES.map((office) => group[office])) if (clientId) join(context, group, clientId);
-  return present(context, group);
+  const branchId = chairsBranch(context, group);
+  const isElsewhere = branchId && branchId !== group.branchId;
+  return present(context, isElsewhere ? changeRecord(context, groups, group.groupId, { branchId }) : group);
 }
 
 function membership(context: MemberContext, params: { groupId: string; clientId: string }) {
@@ -103,7 +110,7 @@ export const groupRoutes = [
   }),
 
   serve('POST /mf/groups', { permission, body: groupInput }, (context) => {
-    const { branchId } = clients.find(context, context.body.chairpersonClientId ?? '') ?? {};
+    const branchId = chairsBranch(context, context.body);
     const draft = { ...context.body, branchId, groupNumber: nextNumber(context, 'GRP-'), status: 'active' };
     return reply(201, withOfficersJoined(context, createRecord(context, groups, draft)));
   }),
@@ -139,7 +146,8 @@ export const groupRoutes = [
       const { group, client } = membership(context, context.params);
       const { role } = context.body;
       const office = role !== 'member' && { [OFFICE_FIELDS[role]]: client.clientId };
-      return changeRecord(context, groups, group.groupId, { ...withoutOffices(group, client.clientId), ...office });
+      const changes = { ...withoutOffices(group, client.clientId), ...office };
+      return withOfficersJoined(context, changeRecord(context, groups, group.groupId, changes));
     },
   ),
 
