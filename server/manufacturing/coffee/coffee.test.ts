@@ -148,7 +148,7 @@ test('a movement keeps to its ceiling, and its loss is flagged', async () => {
   expect([held(owner, 'mill')[1], held(owner, 'port')[1]]).toEqual([300, 490]);
 });
 
-test('a batch is settled once, a sale is priced and dispatched once, and a warehouse manager sees no amount', async () => {
+test('growers get a second payment but none twice, a sale is priced and dispatched once, and a warehouse manager sees no amount', async () => {
   const owner = await testCompany();
   const consigned = { Batch: 'B', 'Settlement type': 'consignment', 'Product form': 'green' };
   await step(owner, 'parchment-intake', { ...consigned, Farmer: 'Asha', 'Parchment kg': '600' });
@@ -161,6 +161,7 @@ test('a batch is settled once, a sale is priced and dispatched once, and a wareh
   };
   await step(owner, 'consignment-settlement', settlement);
   await refusedAs(step(owner, 'consignment-settlement', settlement), 'already_settled');
+  await step(owner, 'consignment-settlement', { Batch: 'B', 'Sale revenue (TZS)': '1000000' });
 
   const { actionId } = await step(owner, 'sale', { Buyer: 'Taylor', 'Kg sold': '300' });
   const price = ({ api }: SignedIn) => api.post(`${COFFEE}/sale/price`, { actionId, pricePerKg: 10_000 });
@@ -171,7 +172,7 @@ test('a batch is settled once, a sale is priced and dispatched once, and a wareh
   await step(owner, 'release-order', { Buyer: 'Taylor', 'Ordered kg': '300', 'Sale ID': actionId });
   await step(keeper, 'release-fulfil', { 'Release ref': 'RO-0001', 'Released kg': '300' });
   expect([booked(owner), held(owner)]).toEqual([
-    [2_400_000, 1_600_000, 3_000_000],
+    [2_400_000, 1_600_000, 600_000, 400_000, 3_000_000],
     [0, 700],
   ]);
   const { actions } = await keeper.api.get<{ actions: ManufacturingAction[] }>('/api/manufacturing/actions');

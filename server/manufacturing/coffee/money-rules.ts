@@ -85,7 +85,10 @@ const stakeOf = (delivery?: ActionRecord) =>
 
 function requireUnsettled(context: MemberContext, delivery?: ActionRecord): void {
   if (delivery && isConsigned(delivery.details) && settlementsOf(context, batchOf(delivery.details)).length > 0) {
-    refuse(409, 'already_settled', ['This batch has already been settled.', 'Kundi hili limeshalipwa.']);
+    refuse(409, 'already_settled', [
+      'This batch has already been settled. Delete its settlements first, then enter them again.',
+      'Kundi hili limeshalipwa. Futa kwanza malipo yake ya amana, kisha yaingize upya.',
+    ]);
   }
 }
 
@@ -162,8 +165,15 @@ defineActionRules(SETTLEMENT, {
   },
   apply(context, action, before) {
     const { details } = action;
-    if (settlementsOf(context, batchOf(details)).length > 1)
-      refuse(409, 'already_settled', ['This batch has already been settled.', 'Kundi hili limeshalipwa.']);
+    // After an auction growers get a second payment, but one payment is easily entered by two people.
+    const paymentOf = (record: ActionRecord) =>
+      `${dayOf(record)} ${payoutPool(record.details) * rateOf(record.details)}`;
+    const alike = settlementsOf(context, batchOf(details)).filter((other) => paymentOf(other) === paymentOf(action));
+    if (alike.length > 1)
+      refuse(409, 'already_settled', [
+        'This batch already has a settlement of this amount on this day.',
+        'Kundi hili tayari lina malipo ya kiasi hiki siku hii.',
+      ]);
     payConsignors(context, action, before);
   },
 });

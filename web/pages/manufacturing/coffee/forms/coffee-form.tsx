@@ -28,7 +28,6 @@ export function coffeeFailureText(failure: Failure): string {
       'The weight out cannot be more than the weight in.',
       'Uzito uliotoka hauwezi kuzidi ulioingia.',
     ),
-    already_settled: lang('This batch has already been settled.', 'Kundi hili limeshalipwa.'),
     no_consignment: lang('This batch holds no coffee on consignment.', 'Kundi hili halina kahawa ya amana.'),
     nothing_to_pay: lang(
       'The costs and the margin leave nothing for the growers.',

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
+import { dayOfRecord, detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import {
   ADVANCE,
@@ -13,6 +13,7 @@ import {
 import { isConsigned } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { Facts } from '#ui/display/facts.tsx';
@@ -73,24 +74,32 @@ function amountFromUnits(typed: Typed): Typed {
   return product > 0 ? { 'Amount (TZS)': String(product) } : {};
 }
 
-const unsettled = readFrom([...DELIVERY_TYPES, SETTLEMENT], (records) => {
-  const settled = new Set(ofType(records, SETTLEMENT).map(({ details }) => batchOf(details)));
-  const deliveries = ofType(records, ...DELIVERY_TYPES).filter(
-    ({ details }) => isConsigned(details) && !settled.has(batchOf(details)),
-  );
-  return { deliveries, options: namedOptions(deliveries, batchOf) };
+/** Batches with coffee on consignment. A second payment may follow the first, so those already paid come last. */
+const consigned = readFrom([...DELIVERY_TYPES, SETTLEMENT], (records) => {
+  const settlements = ofType(records, SETTLEMENT);
+  const deliveries = ofType(records, ...DELIVERY_TYPES).filter(({ details }) => isConsigned(details));
+  const paid = new Set(settlements.map(({ details }) => batchOf(details)));
+  const isPaid = ({ value }: { value: string }) => paid.has(value);
+  const batches = namedOptions(deliveries, batchOf);
+  const options = [...batches.filter((batch) => !isPaid(batch)), ...batches.filter(isPaid)];
+  return { deliveries, settlements, options };
 });
 
 function SettlementNote({ typed }: { typed: Typed }) {
   if (payoutPool(typed) <= 0) return null;
   const money = (value: number) => moneyText(value, typed.Currency);
-  const shares = sharePool(typed, unsettled.data?.deliveries ?? []);
+  const shares = sharePool(typed, consigned.data?.deliveries ?? []);
+  const earlier = (consigned.data?.settlements ?? []).filter(({ details }) => batchOf(details) === batchOf(typed));
   return (
     <Facts
       layout="rows"
       facts={[
         ...shares.map(({ farmer, kg, payout }) => ({ label: dotted(farmer, kgText(kg)), value: money(payout) })),
         { label: lang('Payout Pool', 'Kiasi cha Malipo'), value: money(payoutPool(typed)), strong: true },
+        ...earlier.map((settlement) => ({
+          label: dotted(lang('Already paid', 'Imeshalipwa'), formatCalendarDate(dayOfRecord(settlement))),
+          value: moneyText(payoutPool(settlement.details), detailText(settlement.details, 'Currency')),
+        })),
       ]}
     />
   );
@@ -151,7 +160,7 @@ export const GROWER_FORMS: FormTable = {
       { key: 'Advice', sw: 'Ushauri', kind: 'long' },
     ],
   }),
-  ...coffeeForm(SETTLEMENT, [unsettled], {
+  ...coffeeForm(SETTLEMENT, [consigned], {
     subtitle: () =>
       lang(
         'Revenue less costs and margin is shared by accepted weight. Advances still owed are taken off.',
@@ -159,7 +168,7 @@ export const GROWER_FORMS: FormTable = {
       ),
     hasCurrency: true,
     fields: () => [
-      { key: 'Batch', sw: 'Kundi', kind: 'select', options: unsettled.data?.options ?? [], required: true },
+      { key: 'Batch', sw: 'Kundi', kind: 'select', options: consigned.data?.options ?? [], required: true },
       amount('Sale revenue (TZS)', 'Mapato ya mauzo', REQUIRED),
       amount('Buyer costs (TZS)', 'Gharama za mnunuzi'),
       amount('Buyer margin (TZS)', 'Faida ya mnunuzi'),
