@@ -45,10 +45,17 @@ function linkedTo(context: TenantContext, { invoiceId }: AccountingDocument, typ
     .filter((linked) => linked.documentType === type && isInForce(linked));
 }
 
+export const creditsOn = (context: TenantContext, document: AccountingDocument) =>
+  linkedTo(context, document, CREDITED_BY[document.documentType]);
+
+/** The invoice or bill that this credit comes off. */
+export function creditedBy(context: TenantContext, credit: AccountingDocument): AccountingDocument | undefined {
+  const linked = documents.find(context, credit.linkedDocumentId);
+  return linked && CREDITED_BY[linked.documentType] === credit.documentType ? linked : undefined;
+}
+
 function creditedAmount(context: TenantContext, document: AccountingDocument): number {
-  return sumBy(linkedTo(context, document, CREDITED_BY[document.documentType]), (note) =>
-    restatedFor(document, note.totalAmount, note),
-  );
+  return sumBy(creditsOn(context, document), (note) => restatedFor(document, note.totalAmount, note));
 }
 
 function paidAmount(context: TenantContext, document: AccountingDocument): number {
@@ -156,8 +163,7 @@ export function settled(context: TenantContext, document: AccountingDocument): A
 
 /** The debt that a credit takes off changes with the credits, and with what is paid on it. */
 function followCredits(context: TenantContext, before: Before, after: AccountingDocument): void {
-  if (after.creditedAmount || before?.creditedAmount)
-    postCreditExchange(context, after, linkedTo(context, after, CREDITED_BY[after.documentType]));
+  if (after.creditedAmount || before?.creditedAmount) postCreditExchange(context, after, creditsOn(context, after));
 }
 
 /** A credit note changes what is owed on its invoice, and a payment or refund what is left of the money it came from. */
@@ -195,7 +201,7 @@ function postPayments(context: TenantContext, before: Before, after: AccountingD
 
 /** A sale is taken back once: by its credit note, or by voiding it. */
 function requireOneReversal(context: TenantContext, before: Before, after: AccountingDocument): void {
-  const [note] = linkedTo(context, after, CREDITED_BY[after.documentType]);
+  const [note] = creditsOn(context, after);
   if (note && before && isInForce(before) && !isInForce(after)) {
     refuse(409, 'credit_stands', [
       `${note.referenceNumber} credits ${after.referenceNumber}. Void or delete that credit first.`,

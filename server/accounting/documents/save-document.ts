@@ -25,6 +25,7 @@ import { readSettings } from '#server/tenants/settings.ts';
 import { partyOfDocument } from '../parties/party-books.ts';
 import { referenceFor, requireFreeReference } from './document-numbers.ts';
 import { cashAccountFor } from './document-postings.ts';
+import { moveCreditsAlong, withCreditedProject } from './document-project.ts';
 import { withGoodsPlaces } from './document-stock.ts';
 import { documents } from './document-store.ts';
 import { keepBooks, settled, settleLinked } from './keep-books.ts';
@@ -193,6 +194,7 @@ export function storeDocument(
   );
   const stored = before ? documents.update(context, after.invoiceId, after) : documents.insert(context, after);
   settleLinked(context, before, stored);
+  if (before) moveCreditsAlong(context, before, stored);
   audit(context, action, stored);
   const isSent = isInForce(stored) && !(before && isInForce(before));
   return (isSent && payers.get(stored.sourceModule)?.(context, stored)) || stored;
@@ -242,7 +244,7 @@ export function createDocument(context: TenantContext, input: DocumentInput): Ac
     payments: [],
     createdAt: new Date().toISOString(),
   };
-  const document = withShop(context, merged(context, blank, input));
+  const document = withCreditedProject(context, withShop(context, merged(context, blank, input)));
   const arrivesPaid = isPayable(documentType) && input.status === 'paid';
   markQuotationInvoiced(context, input.convertedFromQuoteId);
   return storeDocument(context, undefined, arrivesPaid ? paidInFull(document) : document, 'created');

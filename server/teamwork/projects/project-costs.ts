@@ -3,6 +3,7 @@ import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { holdsWords, plainLetters, searchWords } from '#contract/search-text.ts';
 import type { CostEntry } from '#contract/teamwork/project.ts';
+import { tagDocument } from '#server/accounting/documents/document-project.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import type { LedgerScope } from '#server/ledger/journal-tables.ts';
@@ -57,15 +58,13 @@ export function actualCost(context: TenantContext, projectId: string): number {
 
 /** What posted the entry is tagged too, or its next save would undo the move. A document moves with all that it posted. */
 export function retagEntry(context: TenantContext, entry: JournalEntry, projectId: string | null): void {
-  const tag = { projectId: projectId ?? undefined };
   const movement = movements.find(context, entry.referenceId ?? undefined);
   const document = documents.find(context, movement?.referenceId ?? entry.referenceId ?? undefined);
-  const moved = document ? movements.list(context, { referenceId: document.invoiceId }) : [movement ?? []].flat();
 
   tagEntry(context, entry.journalEntryId, projectId);
-  if (document) documents.update(context, document.invoiceId, tag);
-  for (const { id } of moved) movements.update(context, id, tag);
-  for (const referenceId of [...(document ? [document.invoiceId] : []), ...moved.map(({ id }) => id)]) {
-    for (const posted of listEntries(context, { referenceId })) tagEntry(context, posted.journalEntryId, projectId);
-  }
+  if (document) return tagDocument(context, document, projectId ?? undefined);
+  if (!movement) return;
+  movements.update(context, movement.id, { projectId: projectId ?? undefined });
+  for (const posted of listEntries(context, { referenceId: movement.id }))
+    tagEntry(context, posted.journalEntryId, projectId);
 }

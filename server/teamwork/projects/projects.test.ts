@@ -206,6 +206,37 @@ it('counts tagged expenses and issued stock as cost, and keeps a removed tag off
   await expect(api.post('/api/accounting/invoices', FUEL)).rejects.toMatchObject({ error: 'project_required' });
 });
 
+it("takes a supplier's credit off the cost of the bill's project, also when the bill moves", async () => {
+  const owner = await testCompany();
+  const { api } = owner;
+  const [school, clinic] = [await startProject(owner, {}), await startProject(owner, {})];
+  const costs = async () => [(await school.figures()).actualCost, (await clinic.figures()).actualCost];
+  const walls = { description: 'Walls', accountCode: '6120', unitPrice: 7500 };
+  const { invoiceId } = await api.post<{ invoiceId: string }>('/api/accounting/invoices', {
+    documentType: 'bill',
+    status: 'approved',
+    customerName: 'Hassan',
+    projectId: school.projectId,
+    lines: [{ ...walls, quantity: 420 }],
+  });
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 3_150_000 });
+  await api.post('/api/accounting/invoices', {
+    documentType: 'vendor_credit',
+    linkedDocumentId: invoiceId,
+    lines: [{ ...walls, quantity: 40 }],
+  });
+  expect(await costs()).toEqual([2_850_000, 0]);
+
+  await api.put(`/api/accounting/invoices/${invoiceId}`, { projectId: clinic.projectId });
+  expect(await costs()).toEqual([0, 2_850_000]);
+  const { entries } = await api.get<{ entries: CostEntry[] }>(
+    `${API}/projects/cost-entries?projectId=${clinic.projectId}&search=hassan`,
+  );
+  const bill = entries.filter(({ amount }) => amount > 0).map((entry) => entry.journalEntryId);
+  await api.post(`${API}/projects/cost-entries/retag`, { journalEntryIds: bill, projectId: school.projectId });
+  expect(await costs()).toEqual([2_850_000, 0]);
+});
+
 it('outlines a plan, weights its progress, and copies it without what was done', async () => {
   const owner = await testCompany();
   const { api } = owner;

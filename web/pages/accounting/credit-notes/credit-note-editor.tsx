@@ -63,7 +63,12 @@ function openCreditNoteEditor(initial: DocumentValues, stored?: AccountingDocume
       },
     ],
     // The credit, and any goods returned with it, belong where the sale was made, and to whoever made it.
-    fromLinked: ({ branchId, warehouseId, salesPersonName }) => ({ branchId, warehouseId, salesPersonName }),
+    fromLinked: ({ branchId, warehouseId, projectId, salesPersonName }) => ({
+      branchId,
+      warehouseId,
+      projectId,
+      salesPersonName,
+    }),
     failure: lang('Failed to save credit note.', 'Imeshindwa kuhifadhi hati ya krediti.'),
   });
 }

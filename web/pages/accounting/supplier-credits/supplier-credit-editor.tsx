@@ -79,7 +79,7 @@ export function openNewVendorCreditModal(bill?: AccountingDocument) {
       },
     ],
     // The credit belongs where the bill was booked.
-    fromLinked: ({ branchId }) => ({ branchId }),
+    fromLinked: ({ branchId, projectId }) => ({ branchId, projectId }),
     failure: lang('Failed to save supplier credit.', 'Imeshindwa kuhifadhi krediti ya msambazaji.'),
   });
 }
