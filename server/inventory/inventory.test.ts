@@ -287,6 +287,20 @@ describe('the catalogue', () => {
     expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 3 }]);
   });
 
+  it('counts the opening stock of a known item in its own unit', async () => {
+    const { api, context } = await testCompany();
+    for (const name of ['Mchele', 'Unga']) await api.post(ITEMS, { name, itemType: 'goods', unitOfMeasure: 'kg' });
+    const items = [
+      { name: 'Mchele', quantity: 2, unitOfMeasure: 'tani', standardCost: 1_500_000 },
+      { name: 'Unga', quantity: 2, unitOfMeasure: 'gunia' },
+    ];
+    expect(await api.post(`${ITEMS}/bulk`, { items })).toMatchObject({
+      stockedExisting: 1,
+      errors: [{ error: 'Row 3 ("Unga"): its stock is counted in kg, not in gunia' }],
+    });
+    expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 2000, averageUnitCost: 1500 }]);
+  });
+
   it.each([true, false])('takes back from a package what it held when sold, named by its line: %s', async (isNamed) => {
     const { api, context, itemId } = await shopWithSugar();
     const pack = await api.post<Item>(ITEMS, {

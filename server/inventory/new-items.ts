@@ -1,7 +1,9 @@
 import * as v from 'valibot';
 import { inBoth } from '#contract/both-languages.ts';
+import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { newItemInput, type ImportOutcome, type Item } from '#contract/inventory/item.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
@@ -57,6 +59,24 @@ function canOpen(context: MemberContext, item: Item, input: NewItem): boolean {
   return !movements.findBy(context, { itemId: item.itemId, warehouseId });
 }
 
+/** The stock of a known item is counted in its own unit, whichever its row was typed in. "pcs" is what a row has by itself. */
+function inUnitOf(item: Item, input: NewItem): NewItem {
+  const unit = input.unitOfMeasure === 'pcs' ? '' : (input.unitOfMeasure ?? '');
+  const [of, size] = [item.unitOfMeasure, inItemUnit(item.unitOfMeasure, 1, unit)];
+  if (size === undefined)
+    refuse(409, 'other_unit', [
+      `its stock is counted in ${of}, not in ${unit}`,
+      `stoki yake huhesabiwa kwa ${of}, si ${unit}`,
+    ]);
+  const { quantity, openingRate = 0, standardCost } = input;
+  return {
+    ...input,
+    quantity: roundQuantity(quantity * size),
+    openingRate: openingRate / size,
+    standardCost: standardCost / size,
+  };
+}
+
 const rowLabel = v.object({ row: v.fallback(v.optional(v.number()), undefined), name: v.fallback(v.string(), '') });
 
 /** A refused row does not stop the others, and an item whose opening stock is refused is still kept. */
@@ -72,7 +92,7 @@ export function importItems(context: MemberContext, rows: object[], start: numbe
     const keepsBarcode = known !== undefined || catalog.hasFreeBarcode(input);
     const item = known ?? saveItem(catalog, keepsBarcode ? input : { ...input, barcode: '' });
     if (!known) outcome.imported += 1;
-    context.db.transaction(() => addOpeningStock(context, item, input));
+    context.db.transaction(() => addOpeningStock(context, item, known ? inUnitOf(known, input) : input));
     if (known) outcome.stockedExisting += 1;
     return keepsBarcode;
   }

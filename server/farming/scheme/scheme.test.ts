@@ -71,6 +71,21 @@ test('a harvest is settled less its inputs and paid once, and stock, books and t
   expect(chain.at(-1)).toEqual({ label: 'Payment', value: expect.stringContaining('TSh 1,220,000 paid') });
 });
 
+test.each([
+  ['tonnes', 2.2],
+  ['gunia', 0],
+])('a harvest of 2,200 kg, whose item is counted in %s, brings %d of it into stock', async (unitOfMeasure, held) => {
+  const { api, act, context } = await scheme();
+  const paddy = { name: 'Paddy', itemType: 'goods', unitOfMeasure };
+  const { itemId } = await api.post<Item>('/api/inventory/items', paddy);
+  await act('intake', { Farmer, Crop: 'Maize', 'Inventory item ID': itemId, 'Gross weight': '2200' });
+  await act('intake-grade', { 'Intake reference': 'INT-0001' });
+  const { items } = await api.get<{ items: Item[] }>('/api/inventory/items');
+  expect(items.find((item) => item.itemId === itemId)?.quantityOnHand).toBe(held);
+  expect(accountBalance(context, ACCOUNT.goodsReceivedNotInvoiced)).toBe(-1_220_000);
+  expect(accountBalance(context, ACCOUNT.costOfSales)).toBe(held ? 0 : 1_320_000);
+});
+
 test('contract, seed on credit and harvest give one settlement, in whatever order their papers come', () =>
   everyOrder(
     async (company) => {

@@ -4,6 +4,7 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { type Details, type InputIssue, isRecoverable, recoveryTypeOf } from '#contract/farming/scheme.ts';
 import { deductedFor, deductionsOf } from '#contract/farming/settling.ts';
+import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
@@ -11,6 +12,7 @@ import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
+import { items } from '#server/stock/items.ts';
 import { adjustReceiptCost, receiveStock, takeBackReceipt } from '#server/stock/move-stock.ts';
 import { momentOf } from '#server/stock/record-movement.ts';
 import { movements } from '#server/stock/stock-records.ts';
@@ -106,7 +108,7 @@ export function deductInputs(context: MemberContext, farmerId: string): void {
   for (const [settlement, recoveries] of deductionsOf(waiting, inputs)) setRecoveries(context, settlement, recoveries);
 }
 
-/** A harvest that names no item is not stocked, and is a cost at once. */
+/** A harvest that names no item, or one whose stock is not weighed, is not stocked, and is a cost at once. */
 function receiveHarvest(
   context: MemberContext,
   intake: IntakeRecord,
@@ -114,7 +116,9 @@ function receiveHarvest(
   weight: number,
   day: string | undefined,
 ) {
-  if (!intake.itemId)
+  const item = items.find(context, intake.itemId);
+  const quantity = item && inItemUnit(item.unitOfMeasure, weight, 'kg');
+  if (!item || !quantity)
     return post(
       context,
       settlement,
@@ -124,10 +128,10 @@ function receiveHarvest(
       day,
     );
   const { id: movementId } = receiveStock(context, {
-    itemId: intake.itemId,
-    quantity: weight,
+    itemId: item.itemId,
+    quantity,
     occurredAt: day,
-    bookCost: settlement.grossAmount / weight,
+    bookCost: settlement.grossAmount / quantity,
     movementType: 'purchase_receipt',
     narration: inBoth([`${intake.id} from ${intake.farmerName}`, `${intake.id} kutoka ${intake.farmerName}`]),
     source: sourceOf(settlement),

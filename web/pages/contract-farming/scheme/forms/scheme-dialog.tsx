@@ -2,6 +2,8 @@ import { signal } from '@preact/signals';
 import { itemOfCrop } from '#contract/farming/scheme-words.ts';
 import type { ActionType, Details, Farmer } from '#contract/farming/scheme.ts';
 import { isUnpriced } from '#contract/farming/settling.ts';
+import { inItemUnit } from '#contract/inventory/counted-units.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -29,6 +31,9 @@ const REVIEW_TOAST_MS = 12_000;
 
 const itemNamed = (typed = '') => itemOfCrop(catalogue.data ?? [], typed);
 
+/** Nobody but the member knows how many kg are in a sack. */
+const takesHarvest = ({ unitOfMeasure }: Item) => inItemUnit(unitOfMeasure, 1, 'kg') !== undefined;
+
 function itemOptions() {
   return (catalogue.data ?? []).map(({ name, sku, itemType }) => ({
     value: name,
@@ -47,6 +52,13 @@ function stockHint(typed: string, isInput: boolean): string | undefined {
     );
   }
   const item = itemNamed(typed);
+  if (item && !isInput && !takesHarvest(item)) {
+    const { name, unitOfMeasure } = item;
+    return lang(
+      `The stock of ${name} is counted in ${unitOfMeasure}, and a harvest in kg: recorded by name alone.`,
+      `Stoki ya ${name} huhesabiwa kwa ${unitOfMeasure}, na mavuno kwa kg: itaandikwa kwa jina tu.`,
+    );
+  }
   if (item && !isSameName(item.name, typed)) {
     return lang(
       `The inventory item "${item.name}": its stock will follow.`,
@@ -134,8 +146,9 @@ const wordsIn = (form: SchemeForm) =>
 async function detailsOf(form: SchemeForm, values: Details, clears: (key: string) => boolean): Promise<Details> {
   const itemField = form.fields.find(({ kind }) => kind === 'item');
   if (itemField) await catalogue.load();
-  const itemId = itemField && itemNamed(values[keyOf(itemField)])?.itemId;
-  const entries = Object.entries({ ...values, 'Inventory item ID': itemId ?? '' });
+  const item = itemField && itemNamed(values[keyOf(itemField)]);
+  const isStocked = item && (form !== SCHEME_FORMS.intake || takesHarvest(item));
+  const entries = Object.entries({ ...values, 'Inventory item ID': isStocked ? item.itemId : '' });
   return Object.fromEntries(
     entries.map(([key, value]) => [key, value.trim()] as const).filter(([key, value]) => value || clears(key)),
   );

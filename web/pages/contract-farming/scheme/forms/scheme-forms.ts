@@ -1,11 +1,13 @@
 import { today } from '#contract/calendar-day.ts';
 import { detailNames } from '#contract/farming/detail-names.ts';
+import { itemOfCrop } from '#contract/farming/scheme-words.ts';
 import { type ActionType, type Details, isRecoverableType } from '#contract/farming/scheme.ts';
 import { isSameName } from '#contract/name-key.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
+import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { type Option, toOptions } from '#ui/form/options/options.ts';
 import { idOfFarmer, phoneOf } from '../farmer-rules.ts';
 import { farmers, idOfIntake, idOfSettlement, intakes, referenceTo, settlements, farmerShown } from '../scheme-data.ts';
@@ -304,7 +306,13 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         placeholder: ['Type input or package', 'Andika pembejeo au kifurushi'],
         required: true,
       },
-      { label: detailNames('Quantity'), kind: 'number', placeholder: '20', required: true },
+      {
+        label: detailNames('Quantity'),
+        kind: 'number',
+        placeholder: '20',
+        required: true,
+        hint: (values) => itemOfCrop(catalogue.data ?? [], values['Input type'] ?? '')?.unitOfMeasure,
+      },
       bookedOn,
       { ...rule(['Recovery type', 'Aina ya makato'], terms.recoveryTypes), hint: recoveryHint },
       note(
