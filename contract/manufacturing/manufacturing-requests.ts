@@ -10,7 +10,7 @@ declare module '#contract/requests.ts' {
     /**
      * With `limit` the newest come first, without it the oldest. Production: `order` is our own, for the records that name
      * a production order, and so are `id`, which answers that one record, and `summed`, which makes one `sale-record` of
-     * those of a product, day and price.
+     * those of a product, day and price, and one below zero of what a credit note took back.
      */
     'GET /manufacturing/actions': {
       query: OfTenant & {

@@ -283,7 +283,11 @@ test('sales of one product, day and price are added up for the figures', async (
   await record(owner, 'sale-record', { ...bread, Idadi: 2 });
   await record(owner, 'sale-record', { ...bread, Idadi: '3' });
   await record(owner, 'sale-record', { ...bread, Idadi: 4, Date: addDays(today(), -1) });
-  await record(owner, 'sale-record', { ...bread, Idadi: 5, 'VAT %': 18 });
+  const { actionId } = await record(owner, 'sale-record', { ...bread, Idadi: 5, 'VAT %': 18 });
+  const invoice = documents.findBy(owner.context, { sourceRecordId: actionId });
+  const lines = invoice?.lines.map((line) => ({ ...line, quantity: 2 }));
+  const note = { documentType: 'credit_note', linkedDocumentId: invoice?.invoiceId, lines };
+  await owner.api.post('/api/accounting/invoices', note);
   const { actions: sums } = await owner.api.get<{ actions: ManufacturingAction[] }>(
     `${ACTIONS}?type=sale-record&summed=day`,
   );
@@ -293,6 +297,7 @@ test('sales of one product, day and price are added up for the figures', async (
   });
   expect(sold.toSorted()).toEqual([
     `${addDays(today(), -1)}: 1 sold 4 at 2500`,
+    `${today()}: 0 sold -2 at 2500`,
     `${today()}: 1 sold 5 at 2500`,
     `${today()}: 2 sold 5 at 2500`,
   ]);

@@ -1,7 +1,9 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { type Details, dayOfRecord, detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { SALE_KEYS, soldRow, VAT_KEY } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineTables } from '#server/platform/store/database.ts';
 import { actions, type ActionRecord } from '../action-records.ts';
@@ -31,8 +33,24 @@ defineTables(
   `CREATE INDEX IF NOT EXISTS alike_sales ON records (tenant_id, trashed, ${ALIKE}, ${DAY}) WHERE ${IS_SALE}`,
 );
 
+/** What credit notes of Accounting have taken back of the plant's sales, as sales of less than nothing. */
+function creditedSales(context: TenantContext) {
+  return documents.list(context, { documentType: 'credit_note' }).flatMap((note) => {
+    const invoice = documents.find(context, note.linkedDocumentId);
+    const sale = invoice && isInForce(note) ? actions.find(context, invoice.sourceRecordId) : undefined;
+    if (sale?.actionType !== SALE) return [];
+    return note.lines.map(({ itemName: name, quantity, unitPrice, taxRate }) => {
+      const money = [note.currencyCode, note.exchangeRate, taxRate * 100] as const;
+      const [day, price] = [note.issueDate, unitPrice * (1 + taxRate)];
+      const key = JSON.stringify([note.invoiceId, name, price]);
+      return { name, qty: -quantity, count: 0, unitPrice: price, day, money, key };
+    });
+  });
+}
+
 /** Sales of one product, day and price are one in it. */
-export function saleSums({ db, tenantId }: TenantContext): ActionRecord[] {
+export function saleSums(context: TenantContext): ActionRecord[] {
+  const { db, tenantId } = context;
   const found = db.all<{ facts: string; createdAt: string; count: number }>(
     `SELECT ${ALIKE} AS facts, ${DAY} AS createdAt, count(*) AS count
      FROM records INDEXED BY alike_sales WHERE ${IS_SALE} AND tenant_id = ? AND trashed = 0 GROUP BY 1, 2`,
@@ -47,10 +65,10 @@ export function saleSums({ db, tenantId }: TenantContext): ActionRecord[] {
       detailText(details, 'Currency'),
       detailNumber(details, 'Exchange rate'),
       detailNumber(details, VAT_KEY),
-    ];
+    ] as const;
     return { name, qty: qty * count, count, unitPrice, day, money, key: JSON.stringify([name, unitPrice, day, money]) };
   });
-  return [...Map.groupBy(sold, ({ key }) => key).values()].flatMap((alike, place) =>
+  return [...Map.groupBy([...sold, ...creditedSales(context)], ({ key }) => key).values()].flatMap((alike, place) =>
     alike.slice(0, 1).map(({ name, unitPrice, day, money: [currency, rate, vat] }) => ({
       actionId: `sum-${place}`,
       actionType: SALE,

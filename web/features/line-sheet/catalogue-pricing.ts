@@ -1,9 +1,10 @@
 import type { PackageComponent } from '#contract/accounting/document.ts';
 import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
+import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { splitLineDescription } from '#documents/text/line-description.ts';
 import { convertCurrencyAmount, type DocumentCurrency } from '#features/currency/convert-amount.ts';
-import { itemPicture } from '#features/item-catalogue/catalogue.ts';
+import { itemPicture, itemsNamed } from '#features/item-catalogue/catalogue.ts';
 import { wholesalePrice } from '#features/wholesale/wholesale-book.ts';
 import { discountPercentOf } from './sheet-lines.ts';
 import type { ItemRow, SheetRow } from './sheet-row.ts';
@@ -89,6 +90,20 @@ export function withItem(row: ItemRow, item: Item, pricing: Pricing): ItemRow {
     },
   };
   return priced(picked, pricing);
+}
+
+/**
+ * Lines that were written as free text, before their item was in the catalogue, sell that item when they are copied into
+ * an invoice: at the price that was agreed.
+ */
+export function withKnownItems(rows: readonly SheetRow[]): SheetRow[] {
+  return rows.map((row) => {
+    if (row.kind !== 'item' || row.facts.productId || row.facts.sourceRecordId) return row;
+    const [item, twin] = itemsNamed(row.name);
+    if (!item || twin || !holdsStock(item)) return row;
+    const { itemId: productId, itemType, trackingMode, unitOfMeasure } = item;
+    return { ...row, facts: { ...row.facts, productId, itemType, trackingMode, unitOfMeasure } };
+  });
 }
 
 /** A name typed over an item's makes the line free text, so that no stock moves for something else. */

@@ -7,6 +7,8 @@ import { formatMoney } from '#core/money.ts';
 import { mapResult, succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { currencyValues } from '#features/currency/document-currency-fields.tsx';
+import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
+import { withKnownItems } from '#features/line-sheet/catalogue-pricing.ts';
 import { rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -29,7 +31,7 @@ export function valuesFromQuotation(quotation: AccountingDocument): Partial<Docu
     orderNumber: QUOTATION_MARK + (referenceNumber || invoiceId),
     subject: subject || notes || '',
     ...(termsAndConditions && { termsAndConditions }),
-    ...(lines.length > 0 && { rows: rowsFromLines(lines), ...currencyValues(quotation) }),
+    ...(lines.length > 0 && { rows: withKnownItems(rowsFromLines(lines)), ...currencyValues(quotation) }),
   };
 }
 
@@ -53,7 +55,7 @@ async function openQuotations(customerId: string) {
 }
 
 async function linkQuoteToInvoice(form: DocumentForm, quotationId: string, isWanted: () => boolean) {
-  const quotation = await fetchDocument(quotationId);
+  const [quotation] = await Promise.all([fetchDocument(quotationId), fetchInventoryItems()]);
   if (!isWanted()) return;
   if (!quotation.ok) return toast(lang('Could not load quotation.', 'Imeshindwa kupakia nukuu.'), 'error');
   form.set(valuesFromQuotation(quotation.data));

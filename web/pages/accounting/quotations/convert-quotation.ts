@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
@@ -32,7 +33,10 @@ async function invoiceFrom(quotation: AccountingDocument, leave?: () => void): P
     toast(lang('This quotation has been invoiced meanwhile.', 'Nukuu hii tayari imetolewa ankara.'), 'warning');
     return announceBooksChanged();
   }
-  const made = await findInvoiceFrom({ convertedFromQuoteId: quotation.invoiceId });
+  const [made] = await Promise.all([
+    findInvoiceFrom({ convertedFromQuoteId: quotation.invoiceId }),
+    fetchInventoryItems(),
+  ]);
   if (made.ok && made.data) return markInvoiced(quotation, made.data);
   const { customerId, customerName, notes, paymentDetails, hasSalesPerson, salesPersonName } =
     documentValues(quotation);

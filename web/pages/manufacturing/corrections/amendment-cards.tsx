@@ -87,7 +87,11 @@ function AmendmentCard({ amendment }: { amendment: Amendment }) {
       actions={<Badge tone={tone}>{label}</Badge>}
     >
       <em>{amendment.reason}</em>
-      {changeKind === 'void' ? <Text>{stopsCounting()}</Text> : <ChangeRows changes={amendment.changes ?? []} />}
+      {changeKind === 'void' ? (
+        <Text>{stopsCounting()}</Text>
+      ) : (
+        <ChangeRows changes={amendment.changes ?? []} of={targetType} />
+      )}
       <Text tone="neutral" size="small" block>
         {trailOf(amendment).join('\n')}
       </Text>

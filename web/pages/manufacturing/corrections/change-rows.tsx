@@ -1,4 +1,5 @@
 import type { FieldChange } from '#contract/manufacturing/amendment.ts';
+import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { lang } from '#core/language.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { detailLabel } from '../history/detail-words.ts';
@@ -10,8 +11,12 @@ export const stopsCounting = () =>
     'Rekodi nzima inaacha kuhesabiwa kwenye bidhaa, fedha na ripoti.',
   );
 
-export function ChangeRows({ changes }: { changes: readonly FieldChange[] }) {
-  const facts = changes.map(({ field, before, after }) => ({
+/** What a record of this type holds under two keys is one change. */
+export function ChangeRows({ changes, of = '' }: { changes: readonly FieldChange[]; of?: string }) {
+  const isTold = (key: string, place: number) =>
+    changes.slice(0, place).some(({ field }) => twinsOf(of, key).includes(field));
+  const distinct = changes.filter(({ field }, place) => !isTold(field, place));
+  const facts = distinct.map(({ field, before, after }) => ({
     label: detailLabel(field),
     value: `${valueText(before, field)} → ${valueText(after, field)}`,
     wide: true,

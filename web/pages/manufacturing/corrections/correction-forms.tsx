@@ -398,7 +398,11 @@ export async function openDecision({ amendmentId }: Amendment, decision: Decisio
     body: ({ fields }) => (
       <>
         <Notice>
-          {amendment.changeKind === 'void' ? stopsCounting() : <ChangeRows changes={amendment.changes ?? []} />}
+          {amendment.changeKind === 'void' ? (
+            stopsCounting()
+          ) : (
+            <ChangeRows changes={amendment.changes ?? []} of={amendment.targetType} />
+          )}
         </Notice>
         <TextAreaField id="mfDecideNote" label={lang('Note', 'Maelezo')} field={fields.note} rows={2} />
       </>
