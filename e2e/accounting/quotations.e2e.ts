@@ -1,4 +1,5 @@
 import { addDays, today } from '#contract/calendar-day.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { agree, fromMenu, rowAction } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -86,10 +87,14 @@ test('a dollar quotation keeps its currency and rate when saved again, copied an
     { ...kept, subject: 'Plots', status: 'sent', dueDate: '2099-01-01' },
   ]);
 
+  // Its goods have come into the catalogue since it was written.
+  const { itemId: productId } = await company.api.post<Item>('/api/inventory/items', { name: 'Survey' });
+  await page.reload();
   await rowAction(row, 'Convert');
   await page.getByRole('button', { name: 'Save Invoice' }).click();
   await expect(row).toContainText('Invoiced');
-  expect(await storedInvoices(company)).toMatchObject([{ ...kept, customerName: 'Juma Builders' }]);
+  const sold = [{ ...lines[0], productId }];
+  expect(await storedInvoices(company)).toMatchObject([{ ...kept, lines: sold, customerName: 'Juma Builders' }]);
 
   await rowAction(row, 'View');
   await fromMenu(detail, 'Delete');

@@ -1,11 +1,12 @@
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import { addDays } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
+import { withKnownItems } from '#features/line-sheet/catalogue-pricing.ts';
 import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
 
 const DAYS_TO_PAY = 30;
 
-/** What an order and its invoice always have in common. */
+/** What an order and its invoice always have in common. The catalogue must have been read. */
 export function sharedWithInvoice(order: AccountingDocument): DocumentInput {
   const { customerId, customerName, notes, currencyCode, exchangeRate, lines, totalAmount } = order;
   // The total of an order without lines already holds whatever tax there is.
@@ -22,7 +23,7 @@ export function sharedWithInvoice(order: AccountingDocument): DocumentInput {
     currencyCode,
     exchangeRate: currencyCode === BASE_CURRENCY ? 1 : exchangeRate,
     // As its editor would send them, without what the server worked out.
-    lines: lines.length > 0 ? linesFromRows(rowsFromLines(lines)) : [wholeOrder],
+    lines: lines.length > 0 ? linesFromRows(withKnownItems(rowsFromLines(lines))) : [wholeOrder],
   };
 }
 
