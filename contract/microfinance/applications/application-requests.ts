@@ -42,6 +42,9 @@ export type CollateralInput = Pick<
 export const GUARANTOR_STATUSES = ['pending', 'confirmed', 'declined', 'released'] as const;
 export type GuarantorStatus = (typeof GUARANTOR_STATUSES)[number];
 
+/** Who answers for the loan. Whoever declined or was released appears on no new paper of it. */
+export const ANSWERABLE = ['pending', 'confirmed'] as const satisfies GuarantorStatus[];
+
 interface Edit {
   editReason: string;
 }

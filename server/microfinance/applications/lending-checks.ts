@@ -1,5 +1,6 @@
 import { rolesOf } from '#contract/auth/role-access.ts';
 import type { Member } from '#contract/company/member.ts';
+import { ANSWERABLE } from '#contract/microfinance/applications/application-requests.ts';
 import {
   APPROVAL_LEVELS,
   type AskedTerms,
@@ -58,7 +59,7 @@ export function requireProductTerms(product: LoanProduct, asked: AskedTerms): vo
 export function requireSecurity(context: TenantContext, product: LoanProduct, application: LoanApplication): void {
   const { applicationId, requestedAmount } = application;
   const needed = guarantorsNeeded(product);
-  if (guarantors.count(context, { applicationId, status: { in: ['pending', 'confirmed'] } }) < needed) {
+  if (guarantors.count(context, { applicationId, status: { in: ANSWERABLE } }) < needed) {
     refuse(409, 'guarantors_required', [
       `This product needs ${counted(needed, 'guarantor')}.`,
       `Bidhaa hii ya mkopo inahitaji wadhamini ${needed}.`,

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
+import { ANSWERABLE } from '#contract/microfinance/applications/application-requests.ts';
 import {
   type GeneratedDocument,
   LOAN_DOCUMENT_TYPES,
@@ -39,7 +40,7 @@ function fileOf(context: MemberContext, loan: StoredLoan): LoanFile {
     lines: loan.lines,
     client: clients.get(context, loan.clientId),
     payments: payments.list(context, { loanId, status: 'confirmed' }, { orderBy: 'paymentDate' }),
-    guarantors: guarantors.list(context, { applicationId, status: { not: 'declined' } }),
+    guarantors: guarantors.list(context, { applicationId, status: { in: ANSWERABLE } }),
     collateral: collateral.list(context, { applicationId }),
   };
 }

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Member } from '#contract/company/member.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
+import type { Guarantor } from '#contract/microfinance/applications/application.ts';
 import type { CollectionCase } from '#contract/microfinance/loans/collection.ts';
 import { type GeneratedDocument, LOAN_DOCUMENT_TYPES } from '#contract/microfinance/loans/loan-document.ts';
 import type { Loan, Payment, PaymentLink, SettlementQuote } from '#contract/microfinance/loans/loan.ts';
@@ -17,6 +18,7 @@ import { testCompany } from '#server/platform/testing/test-company.ts';
 import { changeLog } from '../change-log.ts';
 import { reminders } from '../collections/reminders.ts';
 import { clients, collateral } from '../records.ts';
+import { GUARANTOR } from '../testing/borrowers.ts';
 import { lateBy, type LoanChoices, paidOutLoan } from '../testing/paid-out-loan.ts';
 import { loans, payments } from './loan-records.ts';
 import { payOutLoan } from './payout.ts';
@@ -261,12 +263,14 @@ describe('a late loan', () => {
   it('gets the documents that are true of it, and is demanded in parts that add up', async () => {
     const late = lateBy(10);
     const withFees = { ...late, product: { ...late.product, feeCollectionMethod: 'amortized' } as const };
-    const { api, loanId, pay, updatePar } = await lender(withFees);
+    const { api, loanId, applicationId, pay, updatePar } = await lender(withFees);
     await updatePar();
     const request = { loanId, documentType: 'demand_letter_1' };
     const { content = '' } = await api.post<GeneratedDocument>('/api/mf/loan-documents/generate', request);
     expect(content.match(/(?<=: +TSh )\S+$/gm)).toEqual(['200,000', '12,000', '4,000', '5,000', '221,000', '653,000']);
 
+    const { guarantorId } = await api.post<Guarantor>('/api/mf/guarantors', { ...GUARANTOR, applicationId });
+    await api.patch(`/api/mf/guarantors/${guarantorId}/status`, { status: 'released' });
     await pay(50_000);
     const refused = [];
     for (const documentType of LOAN_DOCUMENT_TYPES) {

@@ -1,4 +1,5 @@
 import { inOrder } from '#contract/in-order.ts';
+import { ANSWERABLE } from '#contract/microfinance/applications/application-requests.ts';
 import type { Collateral, Guarantor, LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { FullProfile } from '#contract/microfinance/clients/client-profile.ts';
 import { withUsualKeys } from '#contract/microfinance/clients/client.ts';
@@ -97,7 +98,7 @@ async function loadLoan(data: ReportData, clientId: string, loanId: string): Pro
     ...loan,
     application: applicationFor(data, clientId, loan),
     schedule: Array.isArray(listed) ? listed : (listed.schedule ?? listed.lines ?? loan.schedule),
-    guarantors: guarantors.data,
+    guarantors: guarantors.data.filter(({ status }) => ANSWERABLE.some((one) => one === status)),
     collaterals: collaterals.data,
   });
 }
