@@ -34,7 +34,8 @@ declare module '#contract/requests.ts' {
      * product. An item without a price takes the one of the plant's catalogue, less its VAT, and follows it.
      *
      * A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower, in whatever case.
-     * A delivery that gets its price later is paid less all advances that are owed by then.
+     * A delivery that gets its price later is paid less all advances that are owed by then. A batch may have several
+     * `coffee-consignment-settlement`, for growers get a second payment after an auction.
      *
      * An invoice that no `crushing-weighbridge` names is for the latest unbilled loads of its product, and of its
      * customer where ticket or gate pass names one, that together weigh as much; else for its customer's loads until all
@@ -51,7 +52,8 @@ declare module '#contract/requests.ts' {
      * Production: a patch may fill in details that the record lacks. A `batch-close` is corrected with the unit cost and
      * the cost of what was sold since, and its cancellation opens the order again. So is a `material-issue` whose batch is
      * closed. A correction may take the stock below
-     * zero wherever a new record may, as with weighbridge tickets and blends.
+     * zero wherever a new record may, as with weighbridge tickets and blends. What a gate pass copied from its
+     * `crushing-weighbridge`, and a delivery with its transporter's bill from the pass, is corrected with it.
      */
     'POST /manufacturing/amendments': {
       body: AmendmentRequest & ({ changeKind: 'edit'; patch: Details } | { changeKind: 'void' });

@@ -11,6 +11,7 @@ import type { SignedIn } from '#server/platform/signed-in.ts';
 import { everyOrder } from '#server/platform/testing/same-facts.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { holdings, movements } from '#server/stock/stock-records.ts';
+import { actions } from '../action-records.ts';
 import { record } from '../testing/plant.ts';
 import { crushingSettings } from './crushing-rights.ts';
 
@@ -50,6 +51,7 @@ async function quarry() {
 
 test('a weighed and invoiced load leaves once, when it is paid, and its transport is billed once', async () => {
   const owner = await quarry();
+  const [ticket] = actions.list(owner.context, { actionType: TYPE.ticket });
   expect(held(owner)).toEqual([69.75, 50, 40]);
   await refusedAs(record(owner, TYPE.ticket, TICKET), 'ticket_number_taken');
   await refusedAs(record(owner, TYPE.ticket, { ...TICKET, 'Gross (kg)': '12150' }), 'gross_not_above_tare');
@@ -82,9 +84,23 @@ test('a weighed and invoiced load leaves once, when it is paid, and its transpor
   expect(bills()).toMatchObject([{ customerName: 'Mwambao', outstandingAmount: 120_000 }]);
 
   await owner.api.post(`/api/accounting/invoices/${bills()[0]?.invoiceId}/pay`, { paidAmount: 50_000 });
-  const correction = { targetKind: 'action', targetId, changeKind: 'edit', reason: 'Misspelt' };
-  await owner.api.post('/api/manufacturing/amendments', { ...correction, patch: { Receiver: 'Malya' } });
+  const correct = (id: string, patch: object) =>
+    owner.api.post('/api/manufacturing/amendments', {
+      targetKind: 'action',
+      targetId: id,
+      changeKind: 'edit',
+      reason: 'Misspelt',
+      patch,
+    });
+  await correct(targetId, { Receiver: 'Malya' });
   expect(bills()).toMatchObject([{ status: 'partially_paid', outstandingAmount: 70_000 }]);
+
+  // The later papers of the load follow its ticket and its pass.
+  await correct(ticket?.actionId ?? '', { 'Ticket ID': 'WB-7', Vehicle: 'T2' });
+  await correct(pass.actionId, { Transporter: 'Rumuli', 'Transport amount (TZS)': '150000' });
+  await refusedAs(record(owner, TYPE.pass, { ...sale, 'Weighbridge ticket': 'WB-7' }), 'ticket_has_pass');
+  expect(bills()).toMatchObject([{ customerName: 'Rumuli', outstandingAmount: 100_000 }]);
+  expect(bills()[0]?.lines[0]?.description).toContain('T2');
 });
 
 test("an invoice for several loads takes them out once, and passes over a load that is another customer's", async () => {

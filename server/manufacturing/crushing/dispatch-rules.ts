@@ -9,13 +9,14 @@ import {
   TRANSPORT_KEY,
   TYPE,
 } from '#contract/manufacturing/crushing/chain.ts';
-import { weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
+import { netTonnes, weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
 import { isSameName, nameKey } from '#contract/name-key.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { bookDocument } from '../action-books.ts';
 import { type ActionRecord, liveActions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { correctAction } from '../record-action.ts';
 import { liveActionOf } from '../shared-mode/certification.ts';
 import { crushingSettings } from './crushing-rights.ts';
 import { invoiceNamed } from './weighed-loads.ts';
@@ -28,6 +29,22 @@ function isTaken(context: TenantContext, type: string, key: string, value: strin
     ({ actionId, details }) => actionId !== own?.actionId && isSameName(detailText(details, key), value),
   );
 }
+
+/** What a later paper of a load copied follows a correction, unless that paper was given something else. */
+function correctCopies(context: MemberContext, copy: ActionRecord, before: Details, after: Details): void {
+  const isCopied = (key: string) => detailText(copy.details, key) === detailText(before, key);
+  const changed = Object.keys(after).filter(
+    (key) => isCopied(key) && detailText(before, key) !== detailText(after, key),
+  );
+  if (changed.length > 0) correctAction(context, copy, Object.fromEntries(changed.map((key) => [key, after[key]])));
+}
+
+/** What a pass takes over from its ticket. */
+const loadOf = (ticket: Details): Details => ({
+  'Weighbridge ticket': ticket['Ticket ID'],
+  ...Object.fromEntries(['Vehicle', 'Driver', 'Product', 'Destination'].map((key) => [key, ticket[key]])),
+  'Quantity (t)': String(netTonnes(ticket)),
+});
 
 defineActionRules(TYPE.ticket, {
   check(details) {
@@ -51,6 +68,13 @@ defineActionRules(TYPE.ticket, {
     if (net > detailNumber(details, 'Gross (kg)'))
       refuse(400, 'net_above_gross', ['Net cannot be more than gross.', 'Uzito halisi hauwezi kuzidi uzito wa jumla.']);
     return { 'Net (kg)': String(net) };
+  },
+  apply(context, { details }, before) {
+    const number = before ? detailText(before.details, 'Ticket ID') : '';
+    const pass = liveActions(context, TYPE.pass).find((one) =>
+      isSameName(detailText(one.details, 'Weighbridge ticket'), number),
+    );
+    if (before && number && pass) correctCopies(context, pass, loadOf(before.details), loadOf(details));
   },
 });
 
@@ -117,6 +141,11 @@ defineActionRules(TYPE.pass, {
       ]);
     }
     return { ...customer, [CLEARED_BY]: clearance || undefined };
+  },
+  apply(context, { actionId, details }, before) {
+    const delivery = liveActions(context, TYPE.delivery).find((one) => one.details[PASS_KEY] === actionId);
+    const copied = (pass: Details) => Object.fromEntries(COPIED_FROM_PASS.map((key) => [key, pass[key]]));
+    if (before && delivery) correctCopies(context, delivery, copied(before.details), copied(details));
   },
   reverse(context, { actionId }) {
     if (isTaken(context, TYPE.delivery, PASS_KEY, actionId)) {
