@@ -165,6 +165,49 @@ test('a late return of a hire that was invoiced is charged on top, and the depos
   ]);
 });
 
+test('a late return that is corrected takes back what it charged, before the invoice and after it', async ({
+  page,
+  company: { api, context },
+}) => {
+  const add = (path: string, body: object) => api.post<Record<string, string>>(`/api/tarvolt360/${path}`, body);
+  const { vehicleId } = await add('vehicles', { plateNumber: 'T 111 AAA', dailyRate: 100_000 });
+  const hire = { pickupAt: addDays(today(), -5), returnAt: addDays(today(), -2), status: 'active' };
+  await add('rental-bookings', { ...hire, vehicleId, customerName: 'Grace', totalAmount: 300_000 });
+  const dialog = topDialog(page);
+  const correct = async (days: number) => {
+    await page.goto('/tarvolt360/?mode=rental&tab=handovers');
+    await rowOf(page, 'BK-0001').click();
+    await press(dialog, 'Edit');
+    await dialog.getByLabel('Returned', { exact: true }).fill(inDays(days));
+    await dialog.getByLabel('Time').fill('00:00');
+    await press(dialog, 'Save');
+    await agree(page);
+  };
+  const owed = () => documents.list(context).map((document) => document.outstandingAmount);
+
+  await page.goto('/tarvolt360/?mode=rental&tab=bookings');
+  await rowOf(page, 'Grace').click();
+  await press(dialog, 'Take back');
+  await press(dialog, 'Save');
+  await agree(page);
+  await correct(-2);
+  await expect(toastOf(page)).toContainText('BK-0001 is now TSh 300,000');
+
+  await page.goto('/tarvolt360/?mode=rental&tab=bookings');
+  await rowOf(page, 'Grace').click();
+  await fromMenu(dialog, 'Request invoice');
+  await expect(toastOf(page)).toContainText('Invoice requested');
+  await correct(0);
+  await expect(toastOf(page).filter({ hasText: 'Invoice requested' })).toBeVisible();
+  expect(owed()).toEqual([300_000, 200_000]);
+  await correct(-1);
+  await expect(toastOf(page)).toContainText('TSh 100,000 taken off');
+  expect(owed()).toEqual([300_000, 100_000]);
+  await correct(-2);
+  await expect(toastOf(page)).toContainText('TSh 100,000 taken off');
+  expect(owed()).toEqual([300_000, 0]);
+});
+
 test('a paid hire that becomes longer tells what its invoice lacks, and a request adds it', async ({
   page,
   company: { api, context },

@@ -32,6 +32,7 @@ const identity = { documentType: text, documentNumber: text, expiryDate: optiona
 export const bookingInput = v.object({
   ...hirer,
   bookingNumber: text,
+  agreedReturnAt: moment,
   customerId: text,
   rateAmount: money,
   totalAmount: money,

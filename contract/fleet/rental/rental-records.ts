@@ -9,6 +9,8 @@ export interface RentalBooking {
   rentalType?: string;
   pickupAt?: string;
   returnAt?: string;
+  /** When it was due back, once a late return has moved `returnAt`. */
+  agreedReturnAt?: string;
   rateAmount?: number;
   totalAmount?: number;
   depositAmount?: number;

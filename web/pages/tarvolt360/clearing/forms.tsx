@@ -71,6 +71,12 @@ const chargeHead = () => [
   money('unitAmount', lang('Unit amount', 'Bei kwa kipimo'), { required: true }),
 ];
 
+/** A tax is paid for the client: it is no income of the agency's, and bears no VAT. */
+const chargeTerms = ({ category, chargeType }: FormValues) => ({
+  chargeType: category === 'customs_duty' || category === 'vat' ? 'disbursement' : 'revenue',
+  taxTreatment: chargeType === 'disbursement' ? 'out_of_scope' : 'vatable',
+});
+
 function takeRate(card: ClearingRateCard, form: OpenForm): void {
   const {
     chargeName,
@@ -206,6 +212,7 @@ export const forms: Forms = {
   }),
   rateCard: () => ({
     title: lang('New rate card', 'Kadi mpya ya bei'),
+    automatic: chargeTerms,
     fields: [
       text('name', WORDS.name(), { required: true }),
       choice('transportMode', lang('Transport mode', 'Njia ya usafiri'), ['', ...MODES]),
@@ -242,11 +249,7 @@ export const forms: Forms = {
   }),
   clearingCharge: (charge) => ({
     title: lang('New charge line', 'Tozo mpya'),
-    // Duty that is passed on bears no VAT of the agency's.
-    automatic: ({ chargeType }) => ({
-      billableToClient: chargeType !== 'expense',
-      taxTreatment: chargeType === 'disbursement' ? 'out_of_scope' : 'vatable',
-    }),
+    automatic: (values) => ({ ...chargeTerms(values), billableToClient: values.chargeType !== 'expense' }),
     fields: [
       jobPicker(),
       !textIn(charge, 'chargeId') && {

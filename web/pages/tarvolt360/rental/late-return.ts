@@ -1,5 +1,6 @@
 import { textIn } from '#contract/fleet/record-types.ts';
 import { hireDays, momentOf } from '#contract/fleet/rental/rental-pricing.ts';
+import type { RentalExtra } from '#contract/fleet/rental/rental-records.ts';
 import { roundMoney } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
@@ -9,31 +10,68 @@ import { requestInvoice } from '../drawer/record-actions.tsx';
 import { saveRecord } from '../forms/record-form.tsx';
 import { findRecord, fleetData, listOf, may, moduleLinks } from '../register/records.ts';
 
+const isLateDays = ({ name, status }: RentalExtra) =>
+  (name === 'Late return' || name === 'Kuchelewa kurudisha') && status !== 'waived';
+
 /**
  * A vehicle that came back after its last day was hired for longer. The booking's total says so, unless it has been
  * invoiced: that invoice may be paid already, so the days that came on top are an extra with an invoice of its own.
+ * A return that is corrected takes such days back, down to the return that was agreed.
  */
 export async function offerLongerHire(returned: object): Promise<void> {
-  await Promise.all([listOf('rental_booking').load(), moduleLinks.load()]);
+  await Promise.all([listOf('rental_booking').load(), listOf('rental_extra').load(), moduleLinks.load()]);
   const booking = findRecord('rental_booking', textIn(returned, 'bookingId'));
-  const returnAt = textIn(returned, 'returnedAt');
-  if (!booking || !(momentOf(returnAt) > momentOf(booking.returnAt))) return;
+  if (!booking) return;
   const { bookingId, bookingNumber = '', pickupAt, rateAmount = 0, totalAmount = 0 } = booking;
+  const agreedReturnAt = booking.agreedReturnAt || booking.returnAt;
+  const returnedAt = textIn(returned, 'returnedAt');
+  const returnAt = momentOf(returnedAt) > momentOf(agreedReturnAt) ? returnedAt : agreedReturnAt;
   const days = hireDays({ pickupAt, returnAt }) - hireDays(booking);
   const added = roundMoney(days * rateAmount);
-  if (added <= 0) return;
+  if (!added) return;
 
-  const late = lang(
-    `${bookingNumber} came back late: ${counted(days, 'more day')} at ${formatMoney(rateAmount)}.`,
-    `${bookingNumber} imechelewa kurudi: siku ${days} zaidi kwa ${formatMoney(rateAmount)}.`,
-  );
+  const late =
+    days > 0
+      ? lang(
+          `${bookingNumber} came back late: ${counted(days, 'more day')} at ${formatMoney(rateAmount)}.`,
+          `${bookingNumber} imechelewa kurudi: siku ${days} zaidi kwa ${formatMoney(rateAmount)}.`,
+        )
+      : lang(
+          `${bookingNumber} was hired for ${counted(-days, 'day')} less, at ${formatMoney(rateAmount)}.`,
+          `${bookingNumber} ilikodishwa siku ${-days} pungufu, kwa ${formatMoney(rateAmount)}.`,
+        );
   const change = (more: { totalAmount?: number }) =>
-    fleetData.call('POST /tarvolt360/rental-bookings/update', { body: { bookingId, returnAt, ...more } });
+    fleetData.call('POST /tarvolt360/rental-bookings/update', {
+      body: { bookingId, returnAt, agreedReturnAt, ...more },
+    });
   const isInvoiced = moduleLinks.data?.some(
     ({ recordId, targetModule, targetType }) =>
       recordId === bookingId && targetModule === 'accounting' && targetType === 'invoice',
   );
-  if (!isInvoiced) {
+  const charged = listOf('rental_extra').data?.find((extra) => extra.bookingId === bookingId && isLateDays(extra));
+  if (days < 0 && charged) {
+    const { rentalExtraId, quantity = 0, unitAmount = rateAmount } = charged;
+    const left = Math.max(quantity + days, 0);
+    await runRequest({
+      confirm: lang(
+        `${late} Take ${formatMoney(-added)} off the charge for the late return?`,
+        `${late} Punguza ${formatMoney(-added)} kwenye tozo ya kuchelewa kurudisha?`,
+      ),
+      async request() {
+        const saved = left
+          ? await fleetData.call('POST /tarvolt360/rental-extras/update', {
+              body: { rentalExtraId, quantity: left, totalAmount: roundMoney(left * unitAmount) },
+            })
+          : await fleetData.call('POST /tarvolt360/records/transition', {
+              body: { recordType: 'rental_extra', recordId: rentalExtraId, status: 'waived' },
+            });
+        return saved.ok ? change({}) : saved;
+      },
+      success: lang(`${formatMoney(-added)} taken off.`, `${formatMoney(-added)} zimepunguzwa.`),
+    });
+    return;
+  }
+  if (!isInvoiced || days < 0) {
     const [before, after] = [formatMoney(totalAmount), formatMoney(roundMoney(totalAmount + added))];
     await runRequest({
       confirm: lang(
