@@ -107,6 +107,11 @@ export const documentInput = v.object({
   termsAndConditions: text,
   paymentDetails: text,
   paymentMethod: text,
+  /**
+   * The rate at which the money of a document that arrives as `paid` moved; the document's own when absent. Production: our
+   * own field. The difference is an exchange gain or loss.
+   */
+  paymentRate: v.optional(v.pipe(amount, v.gtValue(0))),
   salesPersonName: text,
   linkedDocumentId: text,
   /** The quotation that this invoice fulfils; it counts as invoiced from then on. */

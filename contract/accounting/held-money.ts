@@ -242,6 +242,11 @@ interface Drawn {
   day?: string | undefined;
 }
 
+interface Returned extends Drawn {
+  /** The exchange rate of that day, where the money is in another currency. */
+  paymentRate?: number | undefined;
+}
+
 /** Pays an invoice or a bill out of what is held. */
 export function useOfHeld(holder: AccountingDocument, { amount, day }: Drawn): PaymentInput {
   return {
@@ -254,7 +259,11 @@ export function useOfHeld(holder: AccountingDocument, { amount, day }: Drawn): P
 }
 
 /** Gives held money back from the cash or bank account `source`. A supplier's comes into it, so the two change places. */
-export function refundOfHeld(holder: AccountingDocument, source: string, { amount, day }: Drawn): DocumentInput {
+export function refundOfHeld(
+  holder: AccountingDocument,
+  source: string,
+  { amount, day, paymentRate }: Returned,
+): DocumentInput {
   const { invoiceId, referenceNumber, documentType, customerId, customerName, currencyCode, exchangeRate } = holder;
   const held = holdingAccount(documentType) ?? '';
   const comesIn = documentType === 'vendor_credit';
@@ -267,6 +276,7 @@ export function refundOfHeld(holder: AccountingDocument, source: string, { amoun
     customerName,
     currencyCode,
     exchangeRate,
+    ...(paymentRate && { paymentRate }),
     ...(day && { issueDate: day }),
     accountCode,
     paymentMethod: comesIn ? ledgerSource(held) : source,

@@ -1,6 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentLine, DocumentPayment } from '#contract/accounting/document.ts';
-import { isRefund } from '#contract/accounting/holding-accounts.ts';
+import { isFromHeld, isRefund } from '#contract/accounting/holding-accounts.ts';
 import { otherTaxOf, otherTaxOnLine } from '#contract/accounting/other-tax.ts';
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { inBoth } from '#contract/both-languages.ts';
@@ -91,10 +91,12 @@ export function documentPosting(document: AccountingDocument | undefined): Posti
 function paymentLines(document: AccountingDocument, payment: DocumentPayment, clearedBefore: number): PostingLine[] {
   const atOwnRate = (amount: number) => toMinorUnits(amount * document.exchangeRate);
   const isReceived = document.documentType === 'invoice';
-  const cash = toMinorUnits(payment.amount * payment.exchangeRate);
   const paidAccount = isRefund(document) ? document.accountCode || ACCOUNT.customerDeposits : ACCOUNT.payables;
   const withheld = atOwnRate(payment.withholdingTaxAmount + payment.vatWithheldAmount);
-  const cleared = atOwnRate(clearedBefore + clearedBy(payment)) - atOwnRate(clearedBefore);
+  const owed = atOwnRate(clearedBefore + clearedBy(payment)) - atOwnRate(clearedBefore);
+  const moved = toMinorUnits(payment.amount * payment.exchangeRate);
+  // A supplier's money comes from the credit into the cash account, so the two sides change places.
+  const [cash, cleared] = isRefund(document) && isFromHeld(payment) ? [owed, moved] : [moved, owed];
   const lines = [
     debit(payment.accountCode, cash),
     debit(isReceived ? ACCOUNT.withholdingTaxCredit : ACCOUNT.withholdingTaxPayable, withheld),

@@ -291,6 +291,19 @@ describe('money held for a customer', () => {
   });
 
   it.each([
+    ['invoice', 'credit_note', { 1100: 2500 - 2850, 6620: 350 }],
+    ['bill', 'vendor_credit', { 1100: 2850 - 2500, 4040: -350 }],
+  ])('goes back at the rate of that day, when an %s in dollars was paid and credited', async (type, note, left) => {
+    const { create, pay, balances } = await openBooks();
+    const dollars = { currencyCode: 'USD', exchangeRate: 2500, lines: [line(1)] };
+    const paid = await create({ documentType: type, ...dollars });
+    await pay(paid, 1, { paymentMethod: 'account:1100' });
+    const credit = await create({ documentType: note, linkedDocumentId: paid.invoiceId, ...dollars });
+    await create(refundOfHeld(credit, 'account:1100', { amount: 1, paymentRate: 2850 }));
+    expect(balances()).toEqual(left);
+  });
+
+  it.each([
     ['invoice', 'credit_note', '1420'],
     ['bill', 'vendor_credit', '2120'],
   ])('gives back in cash only what came in cash, and the tax withheld from one %s as tax', async (type, note, tax) => {

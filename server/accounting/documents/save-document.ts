@@ -118,8 +118,13 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
 }
 
 function paidInFull(document: AccountingDocument, before?: AccountingDocument): AccountingDocument {
-  const { totalAmount, paymentMethod, issueDate } = document;
-  const payment = newPayment(document, { paidAmount: totalAmount, paymentMethod, paymentDate: issueDate });
+  const { totalAmount, paymentMethod, issueDate, paymentRate: exchangeRate } = document;
+  const payment = newPayment(document, {
+    paidAmount: totalAmount,
+    paymentMethod,
+    exchangeRate,
+    paymentDate: issueDate,
+  });
   const earlier = before?.payments[0];
   if (!earlier) return { ...document, payments: [payment] };
   // A payment that is restated keeps its identity, its journal entry, through which it is later reversed, and its own day.

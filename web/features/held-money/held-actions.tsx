@@ -6,11 +6,13 @@ import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { today } from '#contract/calendar-day.ts';
 import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
 import { companyInQuery } from '#core/session/company-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { DayRateField } from '#features/currency/day-rate-field.tsx';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { isCashAccount } from '#features/financial-data/cash-account-rules.ts';
 import { lastPayAccount } from '#features/financial-data/last-pay-account.ts';
@@ -131,6 +133,7 @@ function openRefundDialog(money: Held): Promise<unknown> {
   const isTax = (source: string) => source === ledgerSource(taxAccount);
   const most = (source: string) => (isTax(source) ? asTax : inCash);
   const tax = inCurrencyOf(holder)(asTax);
+  const isForeign = holder.currencyCode !== BASE_CURRENCY;
   return openFormDialog({
     id: 'refundHeldMoneyModal',
     title: isSale ? lang('Refund', 'Rudisha pesa') : lang('Money back from supplier', 'Pesa kutoka kwa msambazaji'),
@@ -140,12 +143,15 @@ function openRefundDialog(money: Held): Promise<unknown> {
       amount: inCash || asTax,
       source: inCash > 0 ? (lastSource.read() ?? '') : ledgerSource(taxAccount),
       day: today(),
+      exchangeRate: holder.exchangeRate,
+      hasOwnRate: false,
     },
     validate: ({ amount, source }) => ({ amount: amountProblem(amount, most(source), holder) }),
-    submit: ({ source, amount: typed, day }) => {
+    submit: ({ source, amount: typed, day, exchangeRate }) => {
       const amount = exactPayment(typed, most(source), holder.currencyCode);
+      const paymentRate = isForeign && !isTax(source) && exchangeRate > 0 ? exchangeRate : undefined;
       const body = {
-        ...refundOfHeld(holder, source, { amount, day }),
+        ...refundOfHeld(holder, source, { amount, day, paymentRate }),
         branchId: holder.branchId,
         tenantId: tenantId(),
       };
@@ -156,7 +162,7 @@ function openRefundDialog(money: Held): Promise<unknown> {
       ? lang('Refund recorded.', 'Pesa zilizorudishwa zimerekodiwa.')
       : lang('Money recorded.', 'Pesa zimerekodiwa.'),
     failure: lang('Could not record this refund.', 'Imeshindwa kurekodi pesa zilizorudishwa.'),
-    body: ({ fields, set }) => (
+    body: ({ fields, values, set }) => (
       <>
         {hasTax && (
           <Notice>
@@ -180,6 +186,9 @@ function openRefundDialog(money: Held): Promise<unknown> {
           label={isSale ? lang('Date given back', 'Tarehe ya kurudisha') : lang('Date received', 'Tarehe ya kupokea')}
           required
         />
+        {isForeign && !isTax(values.source) && (
+          <DayRateField id="refund_rate" fields={fields} currency={holder.currencyCode} on={values.day} />
+        )}
       </>
     ),
   });

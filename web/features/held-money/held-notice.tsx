@@ -1,5 +1,6 @@
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
 import { isSameParty, useOfHeld } from '#contract/accounting/held-money.ts';
+import type { LedgerSide } from '#contract/accounting/open-items.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
@@ -8,13 +9,18 @@ import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { type Held, readHeldBooks, sideOf } from './held-books.ts';
 
-/** What is held for the party of a document that is being paid, in its currency. */
-async function readHeldFor(document: AccountingDocument) {
+type Payer = Pick<AccountingDocument, 'customerId' | 'customerName' | 'currencyCode'>;
+
+/** What is held for a customer or by a supplier, in the currency of what is being paid. */
+async function readHeldFor(side: LedgerSide, payer: Payer) {
   const counts = (holder: AccountingDocument) =>
-    isSameParty(holder, document) && holder.currencyCode === document.currencyCode;
-  const books = await readHeldBooks(sideOf(document), { customerId: document.customerId, counts });
+    isSameParty(holder, payer) && holder.currencyCode === payer.currencyCode;
+  const books = await readHeldBooks(side, { customerId: payer.customerId, counts });
   return mapResult(books, ({ money }) => money.filter(({ holder, left }) => left > 0 && counts(holder)));
 }
+
+const owedText = (amount: string, reference: string) =>
+  lang(`This supplier owes you ${amount} (${reference}).`, `Unamdai msambazaji huyu ${amount} (${reference}).`);
 
 interface HeldNoticeProps {
   document: AccountingDocument;
@@ -24,7 +30,7 @@ interface HeldNoticeProps {
 
 /** Says beside a payment what is held for whoever pays. Nothing, while nothing is known to be. */
 export function HeldNotice({ document, onUse }: HeldNoticeProps) {
-  const held = useResource(() => readHeldFor(document), [document.invoiceId]);
+  const held = useResource(() => readHeldFor(sideOf(document), document), [document.invoiceId]);
   return (held.data ?? []).map((money) => {
     const { holder, left } = money;
     const [amount, reference] = [formatMoney(left, holder.currencyCode), holder.referenceNumber];
@@ -44,11 +50,22 @@ export function HeldNotice({ document, onUse }: HeldNoticeProps) {
               `${amount} is held for this customer (${reference}).`,
               `${amount} zimeshikiliwa kwa ajili ya mteja huyu (${reference}).`,
             )
-          : lang(
-              `This supplier owes you ${amount} (${reference}).`,
-              `Unamdai msambazaji huyu ${amount} (${reference}).`,
-            )}
+          : owedText(amount, reference)}
       </Notice>
     );
   });
+}
+
+/** The same beside the payment of an order, which always takes cash. */
+export function OwedBySupplier({ supplier }: { supplier: Payer }) {
+  const held = useResource(() => readHeldFor('purchases', supplier), [supplier.customerId, supplier.customerName]);
+  return (held.data ?? []).map(({ holder, left }) => (
+    <Notice key={holder.invoiceId} tone="warning">
+      {`${owedText(formatMoney(left, holder.currencyCode), holder.referenceNumber)} `}
+      {lang(
+        'To pay with that instead, open Accounting, Supplier Credits.',
+        'Ili kulipa kwa fedha hizo, fungua Uhasibu, Krediti za Wasambazaji.',
+      )}
+    </Notice>
+  ));
 }

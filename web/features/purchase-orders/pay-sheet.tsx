@@ -8,6 +8,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { OwedBySupplier } from '#features/held-money/held-notice.tsx';
 import { IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
@@ -169,6 +170,13 @@ export function openPaySheet(order: PurchaseOrder, onPaid?: () => unknown): void
     body: ({ fields }) => (
       <>
         <Payable order={order} />
+        <OwedBySupplier
+          supplier={{
+            customerId: order.supplierId,
+            customerName: poSupplierName(order),
+            currencyCode: order.currencyCode,
+          }}
+        />
         <MoneyField field={fields.amount} label={WORDS.amount()} currency={order.currencyCode} />
         <SelectField
           field={fields.paymentMethod}

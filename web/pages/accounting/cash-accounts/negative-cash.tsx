@@ -8,10 +8,10 @@ import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { useBalances } from './account-balances.ts';
 
-/** Under a Paid From field. It only informs: the payment is never blocked. */
+/** Under a Paid From field. It only informs: the payment is never blocked. A supplier's credit is no cash. */
 export function NegativeCashWarning({ source, shillings }: { source: string; shillings: number }) {
   const account = useBalances().find(({ accountCode }) => accountCode === sourceAccountCode(source));
-  if (!account || !(shillings > 0) || account.signedBalance >= shillings) return null;
+  if (account?.category !== 'asset' || !(shillings > 0) || account.signedBalance >= shillings) return null;
   const [now, after] = [formatMoney(account.signedBalance), formatMoney(account.signedBalance - shillings)];
   return (
     <Notice tone="warning">

@@ -6,6 +6,7 @@ import { PAID_BY } from '#contract/payments/payment-methods.ts';
 import { rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { DayRateField } from '#features/currency/day-rate-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -15,7 +16,6 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { DayRateField } from '../payments/day-rate-field.tsx';
 import { saveRepayment } from './loan-requests.ts';
 
 export const repaymentMethods = vocabulary({

@@ -3,6 +3,7 @@ import type { AccountingDocument, PaymentInput } from '#contract/accounting/docu
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
+import { DayRateField } from '#features/currency/day-rate-field.tsx';
 import type { Held } from '#features/held-money/held-books.ts';
 import { HeldNotice } from '#features/held-money/held-notice.tsx';
 import { Button } from '#ui/actions/button.tsx';
@@ -15,7 +16,6 @@ import type { FormState } from '#ui/form/use-form.ts';
 import type { Direction } from '../cash-accounts/cash-accounts.ts';
 import { NegativeCashWarning } from '../cash-accounts/negative-cash.tsx';
 import { DepositAccountField, PayingAccountField } from '../cash-accounts/payment-source-fields.tsx';
-import { DayRateField } from './day-rate-field.tsx';
 import { PaymentPreview } from './payment-preview.tsx';
 import { cashAfterWithholding, type PaymentValues, taxOnPart } from './payment-values.ts';
 import { taxToWithhold } from './tax-to-withhold.ts';
