@@ -148,6 +148,21 @@ test('a movement keeps to its ceiling, and its loss is flagged', async () => {
   expect([held(owner, 'mill')[1], held(owner, 'port')[1]]).toEqual([300, 490]);
 });
 
+test('a grower whose name is corrected keeps deliveries, advances and payments', async () => {
+  const owner = await testCompany();
+  const { actionId } = await step(owner, 'farmer', { 'Farmer name': 'Asha Mushi' });
+  const consigned = { Farmer: 'Asha Mushi', Batch: 'B', 'Settlement type': 'consignment' };
+  await step(owner, 'parchment-intake', { ...consigned, 'Parchment kg': '600' });
+  const settlement = await step(owner, 'consignment-settlement', { Batch: 'B', 'Sale revenue (TZS)': '900000' });
+  await step(owner, 'farmer-advance', { Farmer: 'Asha Mushi', 'Amount (TZS)': '300000' });
+
+  await amend(owner, actionId, { 'Farmer name': 'Asha Mushy' });
+  await amend(owner, settlement.actionId, { 'Sale revenue (TZS)': '800000' });
+  await step(owner, 'parchment-intake', { Farmer: 'Asha Mushy', 'Parchment kg': '100', [PRICE]: '4000' });
+  expect(booked(owner)).toEqual([800_000, 100_000]);
+  expect(accountBalance(owner.context, ACCOUNT.supplierAdvances)).toBe(0);
+});
+
 test('growers get a second payment but none twice, a sale is priced and dispatched once, and a warehouse manager sees no amount', async () => {
   const owner = await testCompany();
   const consigned = { Batch: 'B', 'Settlement type': 'consignment', 'Product form': 'green' };

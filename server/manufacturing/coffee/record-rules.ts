@@ -1,4 +1,4 @@
-import { detailNumber, type Details, detailText, plainNumber } from '#contract/manufacturing/action.ts';
+import { detailNumber, type Details, detailText, entriesOf, plainNumber } from '#contract/manufacturing/action.ts';
 import {
   batchOf,
   CERTIFIABLE_TYPES,
@@ -24,7 +24,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { currencyOf } from '../action-books.ts';
-import { type ActionRecord, liveActions } from '../action-records.ts';
+import { type ActionRecord, actions, liveActions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
 import { coffeeSettings } from './coffee-rights.ts';
 
@@ -156,6 +156,45 @@ defineActionRules('coffee-farmer', {
     return {};
   },
 });
+
+/** Of a settlement, the growers that it paid, and the documents that paid them. */
+function renamedPayouts({ details, documentIds = {} }: ActionRecord, rename: (name: string) => string) {
+  const shares = entriesOf(details['_settlementBreakdown']);
+  if (shares.length === 0) return {};
+  const partOf = (part: string) => part.replace(/^(payout:)(.*)$/s, (_part, kind, farmer) => kind + rename(farmer));
+  return {
+    details: {
+      ...details,
+      _settlementBreakdown: shares.map((share) => ({ ...share, farmer: rename(detailText(share, 'farmer')) })),
+    },
+    documentIds: Object.fromEntries(Object.entries(documentIds).map(([part, id]) => [partOf(part), id])),
+  };
+}
+
+/** Records name their grower and their driver, so what these owe goes along with a corrected name. */
+function carryNameOver(register: string, nameDetail: string, key: string): void {
+  defineActionRules(register, {
+    apply(context, { details }, before) {
+      const [earlier, name] = [before?.details ?? {}, details].map((one) => detailText(one, nameDetail));
+      const isEarlier = (text: string) => isSameName(text, earlier ?? '');
+      if (!earlier || !name || earlier === name) return;
+      // A namesake keeps the records, since nobody can tell whose they are.
+      if (recordsOf(context, register).some((other) => other !== details && isEarlier(detailText(other, nameDetail))))
+        return;
+      const rename = (text: string) => (isEarlier(text) ? name : text);
+      for (const record of liveActions(context, ...COFFEE_TYPES)) {
+        const named = detailText(record.details, key);
+        if (named && rename(named) !== named)
+          actions.update(context, record.actionId, { details: { ...record.details, [key]: name } });
+        else if (key === 'Farmer' && record.documentIds)
+          actions.update(context, record.actionId, renamedPayouts(record, rename));
+      }
+    },
+  });
+}
+
+carryNameOver('coffee-farmer', 'Farmer name', 'Farmer');
+carryNameOver('coffee-driver', 'Driver name', 'Driver');
 
 defineActionRules('coffee-farm-contract', {
   complete(_context, details, before) {
