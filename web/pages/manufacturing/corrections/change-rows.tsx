@@ -11,15 +11,13 @@ export const stopsCounting = () =>
     'Rekodi nzima inaacha kuhesabiwa kwenye bidhaa, fedha na ripoti.',
   );
 
-/** What a record of this type holds under two keys is one change. */
+/** What a record of this type holds under two keys, one for each language, is one change. */
 export function ChangeRows({ changes, of = '' }: { changes: readonly FieldChange[]; of?: string }) {
-  const isTold = (key: string, place: number) =>
-    changes.slice(0, place).some(({ field }) => twinsOf(of, key).includes(field));
-  const distinct = changes.filter(({ field }, place) => !isTold(field, place));
-  const facts = distinct.map(({ field, before, after }) => ({
-    label: detailLabel(field),
-    value: `${valueText(before, field)} → ${valueText(after, field)}`,
-    wide: true,
-  }));
+  const facts = changes.flatMap(({ field, before, after }) => {
+    const [first, english] = twinsOf(of, field).filter((twin) => changes.some((change) => change.field === twin));
+    if (field !== first) return [];
+    const label = english ? lang(english, first) : detailLabel(field);
+    return { label, value: `${valueText(before, field)} → ${valueText(after, field)}`, wide: true };
+  });
   return <Facts facts={facts} />;
 }
