@@ -296,3 +296,17 @@ test('the editor fits a phone', async ({ page, company }) => {
   await expect(editor.locator('.dialog-body').getByText('Send to the customer on save')).toBeAttached();
   expect((await editor.locator('.dialog-body').boundingBox())?.height).toBeGreaterThan(250);
 });
+
+test('free text that has become an item since keeps the price that was agreed', async ({ page, company }) => {
+  const lines = [{ description: 'Cement', quantity: 2, unitPrice: 17_000, taxRate: 0 }];
+  const { referenceNumber } = await addDocument(company, { lines });
+  const { itemId: productId } = await addItem(company);
+  await page.goto(INVOICE_LIST);
+  await page.getByRole('row', { name: new RegExp(referenceNumber) }).click();
+  await page.getByRole('dialog', { name: referenceNumber }).getByRole('button', { name: 'Edit' }).click();
+  const editor = page.getByRole('dialog', { name: 'Edit Invoice' });
+  await choose(sheetLine(editor, 0).item, 'Cement');
+  await editor.getByRole('button', { name: 'Update Invoice' }).click();
+  await expect(editor).toBeHidden();
+  expect(await storedInvoices(company)).toMatchObject([{ lines: [{ ...lines[0], productId }] }]);
+});

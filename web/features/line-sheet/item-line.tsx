@@ -4,6 +4,7 @@ import type { ComponentChildren, ComponentType } from 'preact';
 import { useContext, useRef } from 'preact/hooks';
 import type { Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal, formatNumber } from '#core/money.ts';
 import {
@@ -75,6 +76,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
   const form = useContext(FormContext);
   const quantityBox = useRef<HTMLInputElement>(null);
   const priceWhenNamed = useRef<number | null>(null);
+  const beforeNaming = useRef<ItemRow | undefined>(undefined);
   const wantsDetail = useSignal<boolean | undefined>(undefined);
   const showsDetail = wantsDetail.value ?? Boolean(productId || row.detail);
   const problems = rowProblems(row);
@@ -85,11 +87,15 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
 
   function pick(item: Item, isTyped = false) {
     const isScanned = isBarcode(row.name, item);
+    const { facts, name } = beforeNaming.current ?? row;
+    beforeNaming.current = undefined;
+    // It was free text until now, at a price that was agreed.
+    const isSameGoods = !facts.productId && isSameName(name, item.name);
     update((current) => {
       // The catalogue may have been renewed since the list of matches was drawn.
       const picked = withItem(current, knownItem(item.itemId) ?? item, sheet.pricing());
-      const isPriced = isTyped && current.price !== null && current.price !== priceWhenNamed.current;
-      return isPriced ? { ...picked, price: current.price } : picked;
+      const isPriced = isSameGoods || (isTyped && current.price !== priceWhenNamed.current);
+      return isPriced && current.price !== null ? { ...picked, price: current.price } : picked;
     });
     if (isTyped || isScanned) return;
     quantityBox.current?.focus();
@@ -98,6 +104,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
 
   function nameRow(name: string) {
     priceWhenNamed.current = row.price;
+    beforeNaming.current ??= row;
     update((current) => withTypedName(current, name));
   }
 
