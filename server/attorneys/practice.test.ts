@@ -204,9 +204,15 @@ test('the site shows only what is published, runs nothing, and keeps its pages a
   expect(await read('fees')).toMatch(/<h2>Fees.*Get help now/su);
   expect(await api.get(`${AT}/firm-site-copies`)).toMatchObject({ copies: [{ label: 'Before save' }] });
   await api.post(`${AT}/blog-posts`, { title: 'Unfinished', status: 'draft' });
-  await api.post(`${AT}/blog-posts`, { title: 'Later', status: 'scheduled', scheduledAt: '2099-01-01T06:00:00.000Z' });
+  const swahiliOnly = { title: 'Later', bodyHtmlSw: '<p>Haki zako</p>' };
+  await api.post(`${AT}/blog-posts`, {
+    ...swahiliOnly,
+    status: 'scheduled',
+    scheduledAt: '2099-01-01T06:00:00.000Z',
+  });
   expect(await read('blog')).not.toMatch(/Unfinished|Later/u);
   expect(await read('blog/unfinished')).toContain('Page not found');
   runDueWork('2099-01-01T10:00+03:00');
   expect(await read('blog')).toContain('Later');
+  expect(await read('blog/later')).toContain('Haki zako');
 });

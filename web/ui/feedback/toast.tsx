@@ -70,7 +70,7 @@ export function addToToast(sentence: string): void {
 
 /** A short message that needs no answer. A new one replaces the one shown. */
 export function toast(text: string, kind: ToastKind = 'success', options: ToastOptions = {}) {
-  const message = [text, addition].filter(Boolean).join(' ');
+  const message = addition && text ? `${text.replace(/[^.!?…]$/u, '$&.')} ${addition}` : text || addition;
   addition = '';
   host ??= mountHost();
   shown.value = { message, kind, ...options };

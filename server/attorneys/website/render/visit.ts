@@ -18,10 +18,11 @@ export interface Visit {
 
 export const say = ({ isSwahili }: Visit, english: string, swahili: string) => (isSwahili ? swahili : english);
 
-/** A record's text in the visitor's language, else in English. */
+/** A record's text in the visitor's language, else in the one that it was written in. */
 export function textOf({ isSwahili }: Visit, record: object | undefined, key: string): string {
   const texts: Record<string, unknown> = fieldsOf(record);
-  const text = (isSwahili && texts[`${key}Sw`]) || texts[key];
+  const swahili = texts[`${key}Sw`];
+  const text = (isSwahili && swahili) || texts[key] || swahili;
   return typeof text === 'string' ? text : '';
 }
 
