@@ -344,7 +344,11 @@ export const engagementInput = v.object({
   documentRef: optionalShortText,
   retainerAmountTzs: v.optional(positiveAmount),
 });
-export type Engagement = OfCase & Output<typeof engagementInput>;
+export type Engagement = OfCase &
+  Output<typeof engagementInput> & {
+    /** Production: our own field. Without it an engagement cannot be edited. */
+    id?: string;
+  };
 
 export const wallInput = v.object({ userId: v.string(), reason: longText });
 export type EthicalWall = OfCase & Output<typeof wallInput>;

@@ -57,7 +57,14 @@ declare module '#contract/requests.ts' {
     /** It takes a party off this one case, and is noted in the audit trail. */
     'DELETE /attorneys/matters/:matterId/parties/:partyId': { query: { role: string }; own: true };
     'POST /attorneys/matters/:matterId/assignments': { body: Input<typeof records.assignmentInput> };
+    /** It takes a colleague off this one case, and is noted in the audit trail. */
+    'DELETE /attorneys/matters/:matterId/assignments/:userId': { own: true };
     'POST /attorneys/matters/:matterId/engagements': { body: Input<typeof records.engagementInput> };
+    /** For a fee that was written down wrongly, and for a draft that the client signs. What the body lacks is emptied. */
+    'PUT /attorneys/matters/:matterId/engagements/:engagementId': {
+      body: Input<typeof records.engagementInput>;
+      own: true;
+    };
     /**
      * Production: a filing with a `filedAt` completes the open one of the same title, type and `dueAt`, if there is one,
      * and cancels its reminders with the reason `filed`. `filingId` is our own field and names that filing: one that a

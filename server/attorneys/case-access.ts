@@ -1,9 +1,8 @@
-import type { ListedHearing } from '#contract/attorneys/case-records.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import type { TokenGrant } from '#server/platform/company/tokens.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuseAsMissing, type Stored, type Where } from '#server/platform/store/collection.ts';
-import { ethicalWalls, hearings, matters } from './firm-records.ts';
+import { ethicalWalls, matters } from './firm-records.ts';
 
 interface MaybeOfCase {
   matterId?: string | undefined;
@@ -43,12 +42,4 @@ export function requireInSight<Row extends MaybeOfCase>(context: TenantContext, 
 export function withCaseNames<Row extends MaybeOfCase>(context: TenantContext, record: Row) {
   const matter = matters.find(context, record.matterId);
   return { ...record, matterNo: matter?.matterNo, matterTitle: matter?.title };
-}
-
-/** The proceedings between two instants, earliest first. */
-export function hearingsBetween(context: TenantContext, from: string, to: string): ListedHearing[] {
-  return hearings
-    .list(context, { scheduledAt: { from, to } }, { orderBy: 'scheduledAt' })
-    .filter(inSight(context))
-    .map((hearing) => withCaseNames(context, hearing));
 }

@@ -397,7 +397,7 @@ test('reminders follow a proceeding, and each is sent once', async () => {
   expect((await pack()).hearings?.[1]?.nextHearingAt).toBe(inDays(40));
 });
 
-test('a closed case calls its client to nothing, and one that is opened again to what is still ahead', async () => {
+test('a closed case calls nobody to court, and one that is opened again to what is still ahead', async () => {
   const phone = '0754987655';
   const { api, context, clientId, file, pack, runDueWork } = await firmWithCase(phone);
   await api.post(`${file}/hearings`, { scheduledAt: inDays(10), kind: 'mention' });
@@ -406,8 +406,12 @@ test('a closed case calls its client to nothing, and one that is opened again to
   const states = async () => new Set((await pack()).reminders?.map(({ status, reason }) => reason ?? status));
   const planned = ((await pack()).reminders ?? []).length;
   const { key } = await api.post<FirmTerm>(`${AT}/matter-statuses`, { label: 'Settled', closes: true });
+  const inCalendar = async () =>
+    (await api.get<{ hearings: object[] }>(`${AT}/calendar?from=${inDays(0)}&to=${inDays(30)}`)).hearings.length;
+  expect(await inCalendar()).toBe(1);
   await api.patch(file, { clientId, status: key });
   expect(await states()).toEqual(new Set(['case_closed']));
+  expect(await inCalendar()).toBe(0);
   await api.post(`${file}/hearings`, { scheduledAt: inDays(12), kind: 'mention' });
   expect((await pack()).reminders).toHaveLength(planned);
   await api.patch(file, { clientId, status: 'open' });
@@ -451,7 +455,17 @@ test('a deadline that was written down wrongly is corrected, and its client is r
   expect((await pack()).filings).toMatchObject([{ filedAt: inDays(0), servedAt: inDays(3) }]);
 });
 
-test('a wrong wall and a wrong party are taken off a case, and its evidence is not for a clerk to delete', async () => {
+test('the terms of an engagement are corrected, and what they no longer say is gone', async () => {
+  const { api, file, pack } = await firmWithCase();
+  const typed = { feeModel: 'fixed', status: 'draft', retainerAmountTzs: 10 };
+  const { id } = await api.post<{ id: string }>(`${file}/engagements`, typed);
+  await api.put(`${file}/engagements/${id}`, { feeModel: 'contingency', status: 'signed', notes: '10%' });
+  const { engagements = [] } = await pack();
+  expect(engagements).toMatchObject([{ feeModel: 'contingency', status: 'signed', notes: '10%' }]);
+  expect(engagements[0]?.retainerAmountTzs).toBeUndefined();
+});
+
+test('a wrong wall, colleague or party is taken off a case, and its evidence is not for a clerk to delete', async () => {
   const { api, context, matterId, file, pack, addMember } = await firmWithCase();
   const clerk = addMember({ roles: ['attorneys_clerk'] });
   await api.post(`${file}/ethical-walls`, { userId: clerk.member.userId, reason: '' });
@@ -460,6 +474,9 @@ test('a wrong wall and a wrong party are taken off a case, and its evidence is n
   await expect(clerk.api.delete(wall)).rejects.toMatchObject({ status: 403 });
   await api.delete(wall);
   await clerk.api.get(`${file}/pack`);
+  await api.post(`${file}/assignments`, { userId: clerk.member.userId, role: 'clerk' });
+  await api.delete(`${file}/assignments/${clerk.member.userId}`);
+  expect((await pack()).assignments).toEqual([]);
 
   const screen = () => api.post(`${AT}/conflict-checks`, { name: 'Bahari Ltd' });
   const { partyId } = await api.post<MatterPartyLink>(`${file}/parties`, {
@@ -472,6 +489,7 @@ test('a wrong wall and a wrong party are taken off a case, and its evidence is n
   expect(auditRecords.list(context, { entityId: matterId }).map(({ action }) => action)).toEqual([
     'created',
     'ethical_wall_lifted',
+    'staff_removed',
     'party_removed',
   ]);
 

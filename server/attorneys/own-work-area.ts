@@ -6,7 +6,8 @@ import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
 import { appointmentsBetween } from './bookings/appointments.ts';
-import { hearingsBetween, inSight } from './case-access.ts';
+import { inSight } from './case-access.ts';
+import { hearingsBetween } from './cases/court-dates.ts';
 import { activities, assignments, clients, matters } from './firm-records.ts';
 import { taskLinks } from './tasks/task-records.ts';
 

@@ -6,8 +6,9 @@ import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { appointmentsBetween } from './bookings/appointments.ts';
-import { hearingsBetween, inSight, visibleMatters, withCaseNames } from './case-access.ts';
+import { inSight, visibleMatters, withCaseNames } from './case-access.ts';
 import { compliances } from './cases/case-file-records.ts';
+import { hearingsBetween, isOfClosedCase } from './cases/court-dates.ts';
 import { FIRM_AREA } from './firm-records.ts';
 import { unpaidCaseInvoices, seesMoney } from './money/case-invoices.ts';
 
@@ -18,6 +19,7 @@ function renewalsDue(context: TenantContext, from: string): RenewalDue[] {
   return compliances
     .list(context, { renewalAt: { from, to } }, { orderBy: 'renewalAt' })
     .filter(inSight(context))
+    .filter((profile) => !isOfClosedCase(context, profile))
     .map((profile) => {
       const { matterTitle, ...renewal } = withCaseNames(context, profile);
       return { ...renewal, title: matterTitle };

@@ -5,7 +5,8 @@ import type { SharedBooking } from '#contract/hr-payroll/leave.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { shareBookings } from '#server/teamwork/shared-bookings.ts';
-import { hearingsBetween, inSight, withCaseNames } from '../case-access.ts';
+import { inSight, withCaseNames } from '../case-access.ts';
+import { hearingsBetween } from '../cases/court-dates.ts';
 import { defineFirmRecords, firmSettings } from '../firm-records.ts';
 import { messageClient, spokenTime } from '../message-client.ts';
 

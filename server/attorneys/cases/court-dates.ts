@@ -1,10 +1,12 @@
-import type { Compliance, Filing, Hearing } from '#contract/attorneys/case-records.ts';
+import type { Compliance, Filing, Hearing, ListedHearing } from '#contract/attorneys/case-records.ts';
 import { PROCEEDING_WORDS } from '#contract/attorneys/matter.ts';
 import { inBoth } from '#contract/both-languages.ts';
+import { now } from '#contract/clock.ts';
 import type { Words } from '#contract/wording.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { hearings } from '../firm-records.ts';
-import { proceedingTypes } from '../firm-terms-area.ts';
+import { inSight, withCaseNames } from '../case-access.ts';
+import { hearings, matters } from '../firm-records.ts';
+import { matterStatuses, proceedingTypes } from '../firm-terms-area.ts';
 import { compliances, filings } from './case-file-records.ts';
 import type { RemindedDate } from './reminders.ts';
 
@@ -51,4 +53,18 @@ export function datesOfCase(context: TenantContext, matterId: string): RemindedD
     ...filings.list(context, { matterId }).map(filingDate),
     ...compliances.list(context, { matterId }).map(complianceDate),
   ];
+}
+
+export const isOfClosedCase = (context: TenantContext, { matterId }: { matterId: string }) =>
+  matterStatuses.find(context, matters.find(context, matterId)?.status)?.closes === true;
+
+/** The proceedings between two instants, earliest first. Nobody goes to court for a case that has been closed. */
+export function hearingsBetween(context: TenantContext, from: string, to: string): ListedHearing[] {
+  const moment = now().toISOString();
+  const isAhead = ({ status, scheduledAt }: Hearing) => status === 'scheduled' && scheduledAt > moment;
+  return hearings
+    .list(context, { scheduledAt: { from, to } }, { orderBy: 'scheduledAt' })
+    .filter(inSight(context))
+    .filter((hearing) => !isAhead(hearing) || !isOfClosedCase(context, hearing))
+    .map((hearing) => withCaseNames(context, hearing));
 }

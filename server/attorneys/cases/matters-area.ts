@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import {
   assignmentInput,
   complianceInput,
+  type Engagement,
   engagementInput,
   litigationInput,
   type MatterPack,
@@ -294,6 +295,21 @@ function assign(context: MemberContext, { matterId }: Matter, { userId, role }: 
     : assignments.insert(context, { matterId, userId, role });
 }
 
+/** The colleague may still open the case, which an ethical wall prevents. */
+function unassign(context: MemberContext, matter: Matter, userId: string) {
+  const { matterId } = matter;
+  const { id } = assignments.findBy(context, { matterId, userId }) ?? refuseAsMissing('assignment');
+  assignments.remove(context, id);
+  auditCase(context, 'staff_removed', matter);
+  return { ok: true };
+}
+
+function changeEngagement(context: MemberContext, matterId: string, id: string, terms: Engagement): Engagement {
+  const stored = engagements.findBy(context, { id, matterId }) ?? refuseAsMissing('engagement');
+  const emptied = { notes: undefined, documentRef: undefined, retainerAmountTzs: undefined };
+  return engagements.update(context, stored.id, { ...emptied, ...terms });
+}
+
 function packOf(context: MemberContext, detail: Matter): MatterPack {
   const { matterId } = detail;
   const ofCase = { matterId };
@@ -364,6 +380,9 @@ export const mattersArea = defineArea({
     serve('POST /attorneys/matters/:matterId/assignments', { body: assignmentInput, permission }, (context) =>
       assign(context, namedMatter(context), context.body),
     ),
+    serve('DELETE /attorneys/matters/:matterId/assignments/:userId', { permission }, (context) =>
+      unassign(context, namedMatter(context), context.params.userId),
+    ),
     serve(
       'POST /attorneys/matters/:matterId/engagements',
       { body: engagementInput, permission: right('engagements.write') },
@@ -375,6 +394,14 @@ export const mattersArea = defineArea({
           title: inBoth([`Engagement recorded: ${english} fee`, `Mkataba wa ada umerekodiwa: ${swahili}`]),
         });
         return engagements.insert(context, { ...context.body, matterId });
+      },
+    ),
+    serve(
+      'PUT /attorneys/matters/:matterId/engagements/:engagementId',
+      { body: engagementInput, permission: right('engagements.write') },
+      (context) => {
+        const { matterId } = namedMatter(context);
+        return changeEngagement(context, matterId, context.params.engagementId, { ...context.body, matterId });
       },
     ),
   ],

@@ -1,10 +1,10 @@
 import type { Engagement, MatterPack, StaffAssignment } from '#contract/attorneys/case-records.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/requests/request.ts';
+import { mapResult, succeed } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { editedSettings } from '#ui/form/edited-record.ts';
+import { editedRecord, editedSettings } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -38,6 +38,11 @@ const statusValues = ({ detail }: MatterPack) => ({
 export function openStatusForm(pack: MatterPack) {
   const { detail, financeLinks = [] } = pack;
   const hasRetainer = financeLinks.some(({ kind }) => kind === 'recurring_retainer');
+  const sent = financeLinks.flatMap(({ kind, invoice }) =>
+    kind === 'invoice' && invoice && invoice.status !== 'draft' && invoice.outstandingAmount > 0
+      ? invoice.referenceNumber
+      : [],
+  );
   return openFormDialog({
     title: lang('Edit case', 'Hariri shauri'),
     size: 'small',
@@ -72,21 +77,43 @@ export function openStatusForm(pack: MatterPack) {
             )}
           </Notice>
         )}
+        {sent.length > 0 && detail.clientId && values.clientId !== detail.clientId && (
+          <Notice tone="warning">
+            {lang(
+              `${sent.join(', ')} stays with the former client. If it was sent to the wrong person, change its customer in Accounting.`,
+              `${sent.join(', ')} inabaki kwa mteja wa zamani. Kama ilitumwa kwa mtu asiyehusika, badilisha mteja wake kwenye Uhasibu.`,
+            )}
+          </Notice>
+        )}
       </>
     ),
   });
 }
 
-export function openEngagementForm({ detail }: MatterPack) {
-  const terms: Pick<Engagement, 'feeModel' | 'status'> = { feeModel: 'retainer', status: 'draft' };
+const engagementValues = (terms: Partial<Engagement>) => ({
+  feeModel: terms.feeModel ?? ('retainer' as const),
+  status: terms.status ?? ('draft' as const),
+  amount: terms.retainerAmountTzs ?? 0,
+  documentRef: terms.documentRef ?? '',
+  notes: terms.notes ?? '',
+});
+
+/** Edits a stored engagement, or adds one. */
+export function openEngagementForm({ detail: { matterId } }: MatterPack, stored?: Engagement & { id: string }) {
+  const engagementsOf = async () => mapResult(await readCase(matterId), ({ engagements = [] }) => engagements);
   return openFormDialog({
     title: lang('Engagement / retainer', 'Mkataba wa ada'),
-    initial: { ...terms, amount: 0, documentRef: '', notes: '' },
-    submit: ({ feeModel, status, amount, ...texts }) =>
-      firm.call('POST /attorneys/matters/:matterId/engagements', {
-        params: { matterId: detail.matterId },
-        body: { feeModel, status, ...textsToSend(texts), retainerAmountTzs: amount || undefined },
-      }),
+    initial: engagementValues(stored ?? {}),
+    record: editedRecord(engagementsOf, 'id', stored, engagementValues),
+    submit({ feeModel, status, amount, ...texts }) {
+      const body = { feeModel, status, ...textsToSend(texts), retainerAmountTzs: amount || undefined };
+      return stored
+        ? firm.call('PUT /attorneys/matters/:matterId/engagements/:engagementId', {
+            params: { matterId, engagementId: stored.id },
+            body,
+          })
+        : firm.call('POST /attorneys/matters/:matterId/engagements', { params: { matterId }, body });
+    },
     success: lang('Engagement saved', 'Mkataba wa ada umehifadhiwa'),
     failure: firmFailure(),
     body: ({ fields }) => (

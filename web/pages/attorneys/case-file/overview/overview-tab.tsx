@@ -1,4 +1,4 @@
-import type { EthicalWall, MatterPack } from '#contract/attorneys/case-records.ts';
+import type { Engagement, EthicalWall, MatterPack, StaffAssignment } from '#contract/attorneys/case-records.ts';
 import { now } from '#contract/clock.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -108,6 +108,30 @@ function liftAction({ matterId, userId }: EthicalWall): Action {
   };
 }
 
+function unassignAction({ matterId, userId }: StaffAssignment): Action {
+  const name = personLabel(userId);
+  return {
+    label: WORDS.remove(),
+    run: () =>
+      runRequest({
+        confirm: lang(`Take ${name} off this case?`, `Ondoa ${name} kwenye shauri hili?`),
+        request: () =>
+          firm.call('DELETE /attorneys/matters/:matterId/assignments/:userId', { params: { matterId, userId } }),
+        success: lang('Taken off the case', 'Ameondolewa kwenye shauri'),
+        failure: firmFailure(),
+      }),
+  };
+}
+
+function editEngagement(pack: MatterPack, engagement: Engagement): Action | false {
+  const { id } = engagement;
+  if (!id || !may('engagements.write')) return false;
+  return {
+    label: WORDS.edit(),
+    run: async () => (await import('./overview-forms.tsx')).openEngagementForm(pack, { ...engagement, id }),
+  };
+}
+
 export function OverviewTab({ pack, source }: TabProps & { source: Resource<MatterPack | undefined> }) {
   const { engagements = [], assignments = [], ethicalWalls = [] } = pack;
   const mayChange = may('matters.write');
@@ -122,7 +146,11 @@ export function OverviewTab({ pack, source }: TabProps & { source: Resource<Matt
           title={lang('Case team', 'Timu ya shauri')}
           empty={lang('Nobody is assigned yet.', 'Bado hakuna aliyepangiwa.')}
           add={mayChange && formAction(lang('Assign staff', 'Panga mfanyakazi'), 'assignment', pack)}
-          rows={assignments.map(({ userId, role }) => ({ title: personLabel(userId), badge: staffRoles.look(role) }))}
+          rows={assignments.map((assignment) => ({
+            title: personLabel(assignment.userId),
+            badge: staffRoles.look(assignment.role),
+            action: mayChange && unassignAction(assignment),
+          }))}
         />
         <Summary
           title={lang('Engagement', 'Mkataba wa ada')}
@@ -132,13 +160,16 @@ export function OverviewTab({ pack, source }: TabProps & { source: Resource<Matt
             may('engagements.write') &&
             formAction(lang('Add engagement', 'Ongeza mkataba wa ada'), 'engagement', pack)
           }
-          rows={engagements.map(({ feeModel, status, retainerAmountTzs, documentRef, notes }) => ({
+          rows={engagements.map((engagement) => ({
             title: dotted(
-              feeModels.label(feeModel),
-              canSeeMoney(roleView.value) && Boolean(retainerAmountTzs) && formatMoney(retainerAmountTzs),
+              feeModels.label(engagement.feeModel),
+              canSeeMoney(roleView.value) &&
+                Boolean(engagement.retainerAmountTzs) &&
+                formatMoney(engagement.retainerAmountTzs),
             ),
-            detail: dotted(documentRef, shownName(notes)),
-            badge: engagementStatuses.look(status),
+            detail: dotted(engagement.documentRef, shownName(engagement.notes)),
+            badge: engagementStatuses.look(engagement.status),
+            action: editEngagement(pack, engagement),
           }))}
         />
         <Summary

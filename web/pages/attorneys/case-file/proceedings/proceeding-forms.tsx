@@ -1,9 +1,11 @@
 import type { Hearing, MatterPack } from '#contract/attorneys/case-records.ts';
 import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
@@ -56,16 +58,25 @@ export function openProceedingForm({ detail }: MatterPack) {
       }),
     success: lang('Proceeding scheduled', 'Kikao kimepangwa'),
     failure: firmFailure(),
-    body: ({ fields }) => (
+    body: ({ fields, values: { when } }) => (
       <>
         <SittingFields fields={fields} />
-        {detail.clientId && (
-          <Text tone="neutral">
+        {when !== '' && when < dayAndTimeOf(now()) ? (
+          <Notice tone="warning">
             {lang(
-              'The client is reminded automatically (Settings → Notifications).',
-              'Mteja hukumbushwa moja kwa moja (Mipangilio → Arifa).',
+              'This date has passed: nobody will be reminded of it. Check the year.',
+              'Tarehe hii imepita: hakuna atakayekumbushwa. Angalia mwaka.',
             )}
-          </Text>
+          </Notice>
+        ) : (
+          detail.clientId && (
+            <Text tone="neutral">
+              {lang(
+                'The client is reminded automatically (Settings → Notifications).',
+                'Mteja hukumbushwa moja kwa moja (Mipangilio → Arifa).',
+              )}
+            </Text>
+          )
         )}
       </>
     ),
