@@ -83,10 +83,17 @@ function lastPurchase(context: MemberContext, itemId: string, supplierId: string
 
 type Booked = Pick<AccountingDocument, 'customerId' | 'branchId' | 'currencyCode'>;
 
-/** A bill that the credit can lessen, so that nobody pays for what went back. */
-function openBill(context: MemberContext, booked: Booked, credited: number): AccountingDocument | undefined {
-  const bills = documents.list(context, { documentType: 'bill', ...booked });
-  return bills.find((bill) => isInForce(bill) && bill.outstandingAmount >= roundMoney(credited));
+/** A bill that the credit can lessen, so that nobody pays for what went back: that of these goods, if it can. */
+function openBill(
+  context: MemberContext,
+  booked: Booked,
+  itemId: string,
+  credited: number,
+): AccountingDocument | undefined {
+  const bills = documents
+    .list(context, { documentType: 'bill', ...booked })
+    .filter((bill) => isInForce(bill) && bill.outstandingAmount >= roundMoney(credited));
+  return bills.find(({ lines }) => lines.some(({ productId }) => productId === itemId)) ?? bills[0];
 }
 
 /** What the supplier gives back, in the currency in which the goods were billed, at the VAT that was claimed on them. */
@@ -144,7 +151,7 @@ export function disposeStock(context: MemberContext, input: Disposal): MovementR
   if (issued.length > 0 && roundMoney(refund) > 0) {
     const line = { description: name, quantity, unitOfMeasure, unitPrice: refund / quantity, taxRate };
     const booked = { customerId: input.supplierId ?? '', branchId, currencyCode: money.currencyCode };
-    const bill = input.supplierId ? openBill(context, booked, refund * (1 + taxRate)) : undefined;
+    const bill = input.supplierId ? openBill(context, booked, input.itemId, refund * (1 + taxRate)) : undefined;
     createDocument(context, {
       documentType: 'vendor_credit',
       customerId: input.supplierId,

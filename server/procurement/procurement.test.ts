@@ -247,11 +247,13 @@ test('a credit lowers what the item cost that it names, and no other on its bill
   expect(Object.fromEntries(values)).toEqual({ Tyre: 10_000, Pads: 8000 });
 });
 
-test('goods priced in dollars are credited in the money of their bill', async () => {
+test('goods priced in dollars are credited on their own bill, in its money', async () => {
   const company = await testCompany();
   const { api, context } = company;
   const { itemId } = await api.post<Item>('/api/inventory/items', { name: 'Filter', currencyCode: 'USD' });
   const money = { currencyCode: 'USD', exchangeRate: 2500 };
+  const other = { documentType: 'bill', status: 'received', customerId: SUPPLIER.supplierId, totalAmount: 900 };
+  await api.post('/api/accounting/invoices', { ...other, ...money });
   const lines = [{ description: 'Filter', itemId, quantity: 20, unitCost: 20 }];
   const { purchaseOrderId, lines: ordered } = await api.post<PurchaseOrder>(ORDERS, { ...SUPPLIER, ...money, lines });
   const path = `${ORDERS}/${purchaseOrderId}`;
@@ -264,7 +266,10 @@ test('goods priced in dollars are credited in the money of their bill', async ()
   const back = { itemId, quantity: 10, outcome: 'returned', supplierId: SUPPLIER.supplierId };
   await api.post('/api/inventory/stock-disposals', back);
   expect(documents.list(context, { documentType: 'vendor_credit' })).toMatchObject([{ ...money, totalAmount: 200 }]);
-  expect(documents.list(context, { documentType: 'bill' })).toMatchObject([{ outstandingAmount: 200 }]);
+  expect(documents.list(context, { documentType: 'bill' })).toMatchObject([
+    { outstandingAmount: 900 },
+    { outstandingAmount: 200 },
+  ]);
   expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(0);
 
   // Whatever a dollar costs today.
