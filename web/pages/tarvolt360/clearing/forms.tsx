@@ -297,7 +297,12 @@ export const forms: Forms = {
           'Malipo yanayokuja kabla ya ankara huwekwa kwa ajili ya mteja kwenye Uhasibu.',
         ),
       }),
-      money('debitAmount', lang('Debit (owed)', 'Deni (linalodaiwa)')),
+      money('debitAmount', lang('Debit (owed)', 'Deni (linalodaiwa)'), {
+        hint: lang(
+          'Money given back to the client is entered in Accounting, under “Paid Advances”. It then counts here too.',
+          'Pesa unazomrudishia mteja huandikwa kwenye Uhasibu, chini ya “Malipo ya Awali”. Kisha zitahesabiwa hapa pia.',
+        ),
+      }),
       text('reference', WORDS.reference()),
       choice('status', WORDS.status(), ['posted', 'void']),
     ],

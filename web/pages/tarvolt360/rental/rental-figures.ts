@@ -8,6 +8,7 @@ import type {
 } from '#contract/fleet/rental/rental-records.ts';
 import { sumBy } from '#contract/money.ts';
 import { groupByName } from '#contract/name-key.ts';
+import { normalizePhone, typedPhone } from '#contract/phone-number.ts';
 
 const BEFORE_RETURN = new Set(['draft', 'confirmed', 'handover_due', 'active']);
 
@@ -48,9 +49,22 @@ export function photoCheck(map: RentalDamageMap, minimum: number) {
   return { photos, needed: Math.max(minimum || 1, damagedZones(map)) };
 }
 
+/** As the books have them: one name with two phones is two people, unless staff have said that they are one. */
+function people(bookings: readonly RentalBooking[]): [name: string, own: RentalBooking[]][] {
+  return groupByName(bookings, (booking) => booking.customerName).flatMap(([name, own]) => {
+    const phoneOf = ({ customerId, phone }: RentalBooking) => (customerId ? '' : normalizePhone(phone));
+    const phones = [...new Set(own.map(phoneOf).filter(Boolean))];
+    if (phones.length < 2) return [[name, own]];
+    return phones.map((phone): [string, RentalBooking[]] => [
+      `${name} (${typedPhone(phone)})`,
+      own.filter((booking) => (phoneOf(booking) || phones[0]) === phone),
+    ]);
+  });
+}
+
 /** The biggest spenders first. The name is empty for those who walked in. */
 export function rentalCustomers(bookings: readonly RentalBooking[]) {
-  return groupByName(bookings, (booking) => booking.customerName)
+  return people(bookings)
     .map(([name, own]) => ({
       name,
       bookings: own.length,
