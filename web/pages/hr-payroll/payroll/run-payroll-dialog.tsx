@@ -56,10 +56,14 @@ const monthsOffered = () =>
 const monthOptions = () =>
   monthsOffered().map((value) => ({ value, label: formatMonth(value), disabled: hasRun(value) }));
 
-/** This month or the next, else the latest one before them that has no run. */
+/**
+ * Last month where it still lacks the run that the month before had: its wages are often paid in the new month. Else
+ * this month or the next, or the latest one before them that has no run.
+ */
 function firstMonth(): string {
-  const thisMonth = today().slice(0, 7);
-  return [thisMonth, ...monthsOffered()].find((month) => !hasRun(month)) ?? thisMonth;
+  const [, thisMonth = '', lastMonth = '', earlier = ''] = monthsOffered();
+  const overdue = hasRun(earlier) ? [lastMonth] : [];
+  return [...overdue, thisMonth, ...monthsOffered()].find((month) => !hasRun(month)) ?? thisMonth;
 }
 
 interface RunPayrollFieldsProps {
