@@ -2,7 +2,10 @@
 export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
   'Cost of Goods Sold': 'stock purchases medicine, mzigo manunuzi dawa',
   'Freight and Clearing': 'shipping customs port, meli bandari forodha mizigo kupakia kushusha',
-  'Salaries and Wages': 'salary pay casual labour helper, msaidizi mshahara kibarua vibarua posho',
+  'Project Materials':
+    'cement sand gravel bricks blocks timber steel building, saruji mchanga kokoto tofali matofali mbao nondo ujenzi',
+  'Salaries and Wages':
+    'salary pay casual day site workers labourers labour mason helper, msaidizi mshahara kibarua vibarua posho',
   Rent: 'office shop house, kodi ya nyumba, kodi ya fremu, kodi ya duka, kodi ya ofisi, kodi ya ghala',
   'Electricity and Water': 'power token gas charcoal, luku tanesco dawasa gesi mkaa',
   'Repairs and Maintenance': 'spare parts technician, fundi vipuri kutengeneza',
