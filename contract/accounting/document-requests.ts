@@ -145,6 +145,7 @@ declare module '#contract/requests.ts' {
     /**
      * Production: a total below what was paid is refused. Our own server then names the way on: without the payments, or
      * by a credit note once a fiscal receipt is filed.
+     * Where a document moves to another project, what credits it moves along, also when its cost is moved in Projects.
      */
     'PUT /accounting/invoices/:invoiceId': {
       query: Partial<OfTenant>;
