@@ -88,6 +88,8 @@ test('an expense is tagged in Accounting, and untagged from the project', async 
   await expect(page.locator('#pmActualCost')).toContainText('300,000');
   await press(page, 'Cost tagged to this project');
   await rowOf(page, 'Puma').getByRole('checkbox').check();
+  // Enter after a search moves nothing yet.
+  await topDialog(page).getByPlaceholder('supplier, site').press('Enter');
   await choose(topDialog(page).getByLabel('Move the selected entries to'), 'Remove the tag');
   await press(topDialog(page), 'Move selected');
   await expect(page.locator('#pmActualCost')).toContainText('TSh 0');

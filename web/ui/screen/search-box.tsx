@@ -14,12 +14,12 @@ interface SearchBoxProps {
   /** Also its accessible name. */
   placeholder?: string;
   id?: string;
-  /** Enter does not save the form that it stands in. */
-  sparesForm?: boolean;
+  /** Enter sends the form that it stands in, as where the form is the search. Elsewhere it never saves one. */
+  sendsForm?: boolean;
 }
 
 export function SearchBox(props: SearchBoxProps) {
-  const { value, onInput, onSearch, placeholder = lang('Search…', 'Tafuta…'), id, sparesForm } = props;
+  const { value, onInput, onSearch, placeholder = lang('Search…', 'Tafuta…'), id, sendsForm } = props;
   const pause = useRef(0);
   const box = useRef<HTMLDivElement>(null);
   useFittingPlaceholder(box, placeholder);
@@ -43,7 +43,7 @@ export function SearchBox(props: SearchBoxProps) {
         placeholder={placeholder}
         value={value}
         onInput={(event) => type(event.currentTarget.value)}
-        onKeyDown={(event) => sparesForm && event.key === 'Enter' && event.preventDefault()}
+        onKeyDown={(event) => !sendsForm && event.key === 'Enter' && event.preventDefault()}
       />
     </div>
   );

@@ -17,6 +17,6 @@ export function ListSearch({ asksServer, query, onQuery, ...box }: ListSearchPro
     setTyped(text);
     onQuery(text);
   };
-  if (asksServer) return <SearchBox {...box} sparesForm value={typed} onInput={setTyped} onSearch={onQuery} />;
-  return <SearchBox {...box} sparesForm value={query} onInput={searchHere} />;
+  if (asksServer) return <SearchBox {...box} value={typed} onInput={setTyped} onSearch={onQuery} />;
+  return <SearchBox {...box} value={query} onInput={searchHere} />;
 }

@@ -37,7 +37,7 @@ function CustomerDialog({ close }: { close: CloseDialog<string> }) {
       footer={footer}
       onSubmit={() => close(name.value)}
     >
-      <SearchBox placeholder="Name" value={name.value} onInput={(text) => (name.value = text)} />
+      <SearchBox sendsForm placeholder="Name" value={name.value} onInput={(text) => (name.value = text)} />
       <Row>
         <Button onClick={openHistory}>Stack a drawer</Button>
         <Button onClick={() => hideWhile(openHistory())}>Step aside</Button>

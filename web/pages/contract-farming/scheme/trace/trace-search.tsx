@@ -60,6 +60,7 @@ export function TraceForm() {
         />
         <SearchBox
           id="traceEntityId"
+          sendsForm
           value={reference.value}
           onInput={(typed) => (reference.value = typed)}
           placeholder={lang('Farmer, delivery, or payment ID', 'Mkulima, namba ya mapokezi au ya malipo')}
