@@ -31,7 +31,8 @@ declare module '#contract/requests.ts' {
      * its item, and that of a combo takes the stocked items out that the combo held then. What was sold before its item
      * existed leaves the stock with the next `batch-close` or `stock-receive` of that item, if it was sold since the first
      * record of that order or on the day of that receipt or later; and so does what an invoice names exactly so without a
-     * product. An item without a price takes the one of the plant's catalogue, less its VAT, and follows it.
+     * product, unless its stock was counted since. An item without a price takes the one of the plant's catalogue, less
+     * its VAT, and follows it.
      *
      * A second `coffee-farmer` of one name is refused, since deliveries and advances name their grower, in whatever case.
      * A delivery that gets its price later is paid less all advances that are owed by then. A batch may have several

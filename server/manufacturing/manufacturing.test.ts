@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { dayOfRecord, type Details, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import type { Amendment } from '#contract/manufacturing/amendment.ts';
@@ -251,6 +252,19 @@ test('a cake that is invoiced by name leaves the stock at its catalogue price, w
     },
     (owner) => ({ price: known(owner)?.sellingPrice ?? 0 }),
   );
+});
+
+test.each([
+  [0, 10],
+  [50, 70],
+])('of soda invoiced by name before its item was entered with %i, 20 more make %i', async (quantity, left) => {
+  const owner = await testCompany();
+  const lines = [{ description: 'Soda', quantity: 10, unitPrice: 1000, taxRate: 0 }];
+  await owner.api.post('/api/accounting/invoices', { customerName: 'Neema', status: 'sent', lines });
+  const soda = { name: 'Soda', itemType: 'goods', quantity };
+  const { itemId: inventoryItemId } = await owner.api.post<Item>('/api/inventory/items', soda);
+  await record(owner, 'stock-receive', { items: [{ name: 'Soda', qty: 20, cost: 8000, inventoryItemId }] });
+  expect(held(owner)[0]?.[1]).toBe(left);
 });
 
 test('a corrected batch shares its cost with older stock and with what was sold of both', async () => {

@@ -1,12 +1,29 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { addDays, calendarDay, startOfDay } from '#contract/calendar-day.ts';
 import { inItemUnit } from '#contract/inventory/counted-units.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { isCount } from '#contract/inventory/stock.ts';
+import { ACCOUNT } from '#contract/ledger/account-codes.ts';
 import { isSameName } from '#contract/name-key.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { movements } from '#server/stock/stock-records.ts';
 import { documents } from './document-store.ts';
 import { storeDocument } from './save-document.ts';
 
 const HAS_TYPED_LINE = `EXISTS (SELECT 1 FROM json_each(data, '$.lines') WHERE ifnull(value ->> '$.productId', '') = '')`;
+
+/** What had been sold when somebody counted the stock, or entered it with its item, is not in that figure any more. */
+function dayAfterCount(context: TenantContext, itemId: string, since: string): string {
+  const adjusted = { itemId, movementType: { in: ['adjustment_in', 'adjustment_out'] } } as const;
+  const counted = movements
+    .list(context, { ...adjusted, occurredAt: { from: startOfDay(since) } })
+    .filter(({ narration, counterAccount }) => isCount(narration) || counterAccount === ACCOUNT.openingBalances);
+  const latest = counted
+    .map(({ occurredAt }) => calendarDay(occurredAt))
+    .toSorted()
+    .at(-1);
+  return latest ? addDays(latest, 1) : since;
+}
 
 /**
  * Goods may be invoiced by a typed name before Inventory knows them. From this day on such lines sell the item of exactly
@@ -22,8 +39,9 @@ export function linkTypedLines(
     isSameName(line.itemName, name) &&
     // "pcs" is what a line has as long as nobody chooses a unit.
     (!line.unitOfMeasure || line.unitOfMeasure === 'pcs' || inItemUnit(unitOfMeasure, 1, line.unitOfMeasure) === 1);
+  const day = dayAfterCount(context, itemId, since);
   for (const documentType of ['invoice', 'credit_note'] as const) {
-    const where = { documentType, issueDate: { from: since } };
+    const where = { documentType, issueDate: { from: day } };
     for (const document of documents.list(context, where, { conditions: [[HAS_TYPED_LINE]] })) {
       const credited = documents.find(context, document.linkedDocumentId);
       const isOwn = documentType === 'invoice' || credited?.lines.some(({ productId }) => productId === itemId);
