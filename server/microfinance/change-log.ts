@@ -63,7 +63,7 @@ function differences({ before = {}, after }: Change) {
   return { fields, previousValues: valuesIn(was), newValues: valuesIn(is) };
 }
 
-function textOf(record: object, field: string): string | undefined {
+export function textOf(record: object, field: string): string | undefined {
   const value: unknown = Reflect.get(record, field);
   return typeof value === 'string' ? value : undefined;
 }

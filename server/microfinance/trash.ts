@@ -1,12 +1,14 @@
 import type { Right } from '#contract/auth/permissions.ts';
 import { now } from '#contract/clock.ts';
+import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import type { TrashItem } from '#contract/microfinance/office/office-records.ts';
 import { TRASH_DAYS, trashDaysLeft } from '#contract/trash-days.ts';
 import { branchOf, getInScope, isInScope } from '#server/platform/company/branch-scope.ts';
 import { requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { type Collection, defineCollection, refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
-import { entityTypeOf, labelOf, logChange } from './change-log.ts';
+import { entityTypeOf, labelOf, logChange, textOf } from './change-log.ts';
+import { clients } from './records.ts';
 
 interface TrashEntry extends TrashItem {
   trashId: string;
@@ -67,11 +69,18 @@ export function defineTrashable<Row extends object, Id extends string>(
     const record = getInScope(context, collection, resourceId);
     beforeTrash?.(context, record);
     collection.trash(context, resourceId);
-    const label = labelOf(collection, record);
+    const label = [labelOf(collection, record), ownerOf(context, record)].filter(Boolean).join(' · ');
     trashItems.insert(context, { resourceType, resourceId, label, reason, branchId: branchOf(record) });
     logChange(context, collection, { action: 'deleted', before: record, after: record, reason });
     return { ok: true };
   };
+}
+
+/** Whose it is: nobody knows a client, a loan or a group by its number alone. */
+function ownerOf(context: TenantContext, record: object): string | undefined {
+  const clientId = textOf(record, 'clientId') ?? '';
+  const client = clients.find(context, clientId) ?? clients.findInTrash(context, clientId);
+  return textOf(record, 'groupName') ?? clientDisplayName(client);
 }
 
 function entryInScope(context: MemberContext, resourceType: string, resourceId: string): TrashEntry {

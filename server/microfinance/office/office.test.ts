@@ -114,7 +114,9 @@ it('empties the trash after 30 days, with the repayments of a loan', async () =>
   await api.send('DELETE', `/api/mf/loans/${loanId}`, { reason: 'A test entry' });
 
   runDueWork(`${addDays(today(), 29)}T00:00+03:00`);
-  expect(await api.get('/api/mf/trash')).toMatchObject({ items: [{ resourceType: 'loan', resourceId: loanId }] });
+  expect(await api.get('/api/mf/trash')).toMatchObject({
+    items: [{ resourceType: 'loan', resourceId: loanId, label: 'LN-00001 · Asha Mrisho' }],
+  });
   runDueWork(`${addDays(today(), 31)}T09:00+03:00`);
   expect(await api.get('/api/mf/trash')).toEqual({ items: [] });
   expect([...loans.listTrash(context), ...payments.listTrash(context)]).toEqual([]);
