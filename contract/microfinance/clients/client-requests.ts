@@ -56,6 +56,7 @@ declare module '#contract/requests.ts' {
     'GET /mf/groups': { query: OfTenant; reply: { groups?: Group[] } };
     'GET /mf/groups/:groupId': { reply: Group & { members?: Client[] } };
     'POST /mf/groups': { body: OfTenant & GroupInput; reply: Group; own: true };
+    /** Production: a group belongs to its chairperson's branch. Its officers may still belong to another one. */
     'PUT /mf/groups/:groupId': { body: GroupInput & { editReason: string }; reply: Group; own: true };
     'DELETE /mf/groups/:groupId': {};
     'POST /mf/groups/:groupId/members': { body: { clientId: string } };

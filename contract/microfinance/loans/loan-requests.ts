@@ -95,6 +95,7 @@ declare module '#contract/requests.ts' {
 
     'GET /mf/loan-documents': { query: { loanId: string }; reply: ListedOrBare<'documents?', GeneratedDocument> };
     'GET /mf/loan-documents/:generatedDocId': { reply: GeneratedDocument };
+    /** Production: it names no guarantor who declined or was released. */
     'POST /mf/loan-documents/generate': {
       body: OfTenant & { loanId: string; documentType: LoanDocumentType; generatedByUserId: string };
       reply: Pick<GeneratedDocument, 'title' | 'documentType' | 'documentNumber' | 'content'>;
