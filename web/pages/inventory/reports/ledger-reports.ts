@@ -68,7 +68,9 @@ export function purchasingReport({ items, ledger, range }: LedgerView): Report {
     .map((movement) => {
       const item = itemsById.get(movement.itemId);
       const quantity = isReturned(movement) ? -movement.quantity : movement.quantity;
-      const value = invTzs(quantity * (movement.unitCost || item?._avgCost || 0), item ?? {});
+      // As the books took it, whatever a dollar costs today.
+      const estimate = () => invTzs(quantity * (movement.unitCost || item?._avgCost || 0), item ?? {});
+      const value = movement.bookValue || estimate();
       return { ...movement, quantity, itemName: movement.itemName || item?.name || movement.itemId, value };
     });
   const estimatedValue = lang('Est. value', 'Makadirio ya thamani');

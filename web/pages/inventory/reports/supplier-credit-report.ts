@@ -4,11 +4,14 @@ import { groupByName } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 
-export type Bill = Pick<AccountingDocument, 'customerName' | 'status' | 'currencyCode' | 'totalAmount' | 'paidAmount'> &
-  Partial<Pick<AccountingDocument, 'exchangeRate' | 'creditedAmount' | 'summedCount'>>;
+export type Bill = Pick<
+  AccountingDocument,
+  'customerName' | 'status' | 'currencyCode' | 'totalAmount' | 'outstandingAmount'
+> &
+  Partial<Pick<AccountingDocument, 'exchangeRate' | 'summedCount'>>;
 
-function restated(bills: Bill[], amountOf: (bill: Bill) => number | undefined): number {
-  return sumBy(bills, (bill) => inShillings(amountOf(bill) ?? 0, bill));
+function restated(bills: Bill[], amountOf: (bill: Bill) => number): number {
+  return sumBy(bills, (bill) => inShillings(amountOf(bill), bill));
 }
 
 export function supplierCreditReport(bills: readonly Bill[]): Report {
@@ -16,14 +19,14 @@ export function supplierCreditReport(bills: readonly Bill[]): Report {
   const owed = groupByName(standing, (bill) => bill.customerName || lang('Unknown vendor', 'Msambazaji asiyejulikana'))
     .map(([vendor, own]) => {
       const billed = restated(own, (bill) => bill.totalAmount);
-      // A supplier's credit settles a bill as a payment does.
-      const paid = restated(own, (bill) => bill.paidAmount) + restated(own, (bill) => bill.creditedAmount);
+      // A supplier's credit settles a bill as a payment does. On a paid one it settles no other.
+      const outstanding = restated(own, (bill) => bill.outstandingAmount);
       return {
         vendor,
         count: sumBy(own, ({ summedCount = 1 }) => summedCount),
         billed,
-        paid,
-        outstanding: billed - paid,
+        paid: billed - outstanding,
+        outstanding,
       };
     })
     .filter(({ outstanding }) => outstanding > NEGLIGIBLE_AMOUNT)

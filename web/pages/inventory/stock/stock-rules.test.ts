@@ -128,17 +128,16 @@ it('owes suppliers in shillings, leaving out voided and settled bills', () => {
       currencyCode: 'USD',
       status: 'partially_paid',
       totalAmount: 100,
-      paidAmount: 40,
+      outstandingAmount: 60,
       exchangeRate: 2600,
     },
-    { customerName: 'Importer', currencyCode: 'TZS', status: 'voided', totalAmount: 999, paidAmount: 0 },
+    { customerName: 'Importer', currencyCode: 'TZS', status: 'voided', totalAmount: 999, outstandingAmount: 999 },
     {
       customerName: 'Miller',
       currencyCode: 'TZS',
       status: 'paid',
       totalAmount: 500,
-      paidAmount: 300,
-      creditedAmount: 200,
+      outstandingAmount: 0,
     },
   ]);
   expect(rows).toMatchObject([['Importer', 1, { value: 260_000 }, { value: 104_000 }, { value: 156_000 }]]);
