@@ -113,7 +113,8 @@ function article(visit: Opened, slug: string): Response {
     prose(
       html`${picture(post.coverImageUrl, 'cover')}
         <h1>${title}</h1>
-        ${byline(post)}${body}`,
+        ${byline(post)}
+        <div>${body}</div>`,
     ),
   );
 }

@@ -11,7 +11,7 @@ import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts'
 import { SenderCard } from '#features/sender-card.tsx';
 import { SmsCredentialsForm } from '#features/sms-sender/sms-credentials-form.tsx';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
-import { Button } from '#ui/actions/button.tsx';
+import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Form } from '#ui/form/form.tsx';
@@ -47,6 +47,9 @@ function AiCard() {
     >
       {({ activeProvider }) => (
         <Row>
+          {!activeProvider && (
+            <LinkButton href="/settings/#integrations">{lang('Save an AI key', 'Hifadhi ufunguo wa AI')}</LinkButton>
+          )}
           <Button onClick={() => test(activeProvider)}>{lang('Test AI', 'Jaribu AI')}</Button>
         </Row>
       )}
