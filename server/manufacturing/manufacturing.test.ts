@@ -169,6 +169,19 @@ test('whatever is sold or thrown away leaves the stock: before its first batch, 
   await amend(owner, lunch.actionId, { Idadi: 20 });
   expect(quantities()).toMatchObject({ Soda: 190, Bread: 55 });
 
+  const item = {
+    name: 'Hamper',
+    itemType: 'package',
+    packageComponents: [{ itemId: soda.inventoryItemId, quantity: 6 }],
+  };
+  await owner.api.post('/api/inventory/items', item);
+  const hampers = await sell('hamper', 3);
+  expect(quantities()).toMatchObject({ Soda: 172 });
+  const order = record(owner, 'production-order', { Product: 'Hamper', 'Planned qty': '3' });
+  await refusedAs(order, 'package_needs_no_order');
+  await amend(owner, hampers.actionId);
+  expect(quantities()).toMatchObject({ Soda: 190 });
+
   await record(owner, 'production-order', { Product: 'Bread', 'Planned qty': '80' });
   const stale = { Outcome: 'Scrap', Reason: 'Stale' };
   await record(owner, 'scrap-rework', { ...stale, Product: 'Soda', Quantity: '40' });

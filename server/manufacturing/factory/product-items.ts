@@ -59,6 +59,12 @@ export function itemSold(context: MemberContext, name: string): Item | undefined
   return item && holdsStock(item) ? item : undefined;
 }
 
+/** Its invoice takes out what it holds. */
+export function packageNamed(context: TenantContext, name: string): Item | undefined {
+  const item = itemNamed(context, name);
+  return item?.itemType === 'package' ? item : undefined;
+}
+
 const IS_COMBO = `json_array_length(data, '$.details.comboItems') > 0`;
 
 /** What the catalogue's combo of that name holds now. */

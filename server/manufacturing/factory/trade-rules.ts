@@ -28,7 +28,7 @@ import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
 import { bookDocument, currencyOf, dayOf, movedBy, movementsOf, withStockTakenBack } from '../action-books.ts';
 import { type ActionRecord, actions, liveActions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText, requireVatRate } from '../action-rules.ts';
-import { comboNamed, followCataloguePrice, goodsOf, itemSold } from './product-items.ts';
+import { comboNamed, followCataloguePrice, goodsOf, itemSold, packageNamed } from './product-items.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 
 /** Nothing when the rows cost nothing. */
@@ -114,9 +114,10 @@ const COMBO_KEY = '_combo';
 
 function bookSale(context: MemberContext, action: ActionRecord): void {
   const { name, qty, unitPrice } = soldRow(action.details);
-  const productId = itemSold(context, name)?.itemId;
-  const held = action.details[COMBO_KEY] ?? comboNamed(context, name);
-  const issued = (productId ? [] : goodsOf(context, itemRows(held), qty)).flatMap(({ item, quantity }) =>
+  const held = itemRows(action.details[COMBO_KEY] ?? comboNamed(context, name));
+  const sold = itemSold(context, name) ?? (held.length > 0 ? undefined : packageNamed(context, name));
+  const productId = sold?.itemId;
+  const issued = (productId ? [] : goodsOf(context, held, qty)).flatMap(({ item, quantity }) =>
     issueStock(context, {
       ...movedBy(action),
       itemId: item.itemId,

@@ -66,7 +66,7 @@ export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, with
               field={name}
               options={suggestions}
               placeholder={placeholder}
-              onChange={(typed) => (unit.value = unitOf(typed) || unit.value)}
+              onChange={(typed) => (unit.value = unitOf(typed) || (unit.value === unitOf(row.name) ? '' : unit.value))}
             />
             {row.name.trim() && mark?.(row)}
           </Stack>

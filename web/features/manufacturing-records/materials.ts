@@ -1,8 +1,11 @@
 import { inItemUnit } from '#contract/inventory/counted-units.ts';
+import { holdsStock } from '#contract/inventory/item-kind.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { dayOfRecord, type ItemRow, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { type ReceivedRow, receivedRows } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
 import { nameKey } from '#contract/name-key.ts';
+import { asCarried, restate } from '../financial-data/restate.ts';
 import { currencyOf, restated } from './record-money.ts';
 
 /** One received item. */
@@ -51,11 +54,26 @@ export function unitCostsOf(materials: readonly MaterialLine[]): UnitCosts {
   return costs;
 }
 
+/** What Inventory carries its goods at: the cost of an ingredient that was never received, but made here. */
+export function carriedCosts(inventory: readonly Item[]): UnitCosts {
+  const held = inventory.filter((item) => holdsStock(item) && item.averageUnitCost);
+  return new Map(
+    held.map((item) => {
+      const { name, unitOfMeasure: unit = '', quantityOnHand: totalQty = 0 } = item;
+      const unitCost = restate(asCarried(item), item.averageUnitCost);
+      return [nameKey(name), { name, unit, totalQty, totalCost: totalQty * unitCost, unitCost }];
+    }),
+  );
+}
+
+/** Nobody can tell what a spoon of that costs which is bought by the kg. Then it is left out. */
+export const isCostKnown = ({ name, unit }: ItemRow, costs: UnitCosts) =>
+  inItemUnit(costs.get(nameKey(name))?.unit, 1, unit) !== undefined;
+
 /** In shillings, for one unit of what the recipe makes. */
 export function recipeCost(recipe: readonly ItemRow[], costs: UnitCosts): number {
   return sumBy(recipe, ({ name, qty, unit }) => {
     const cost = costs.get(nameKey(name));
-    const used = Math.max(qty ?? 0, 0);
-    return (inItemUnit(cost?.unit, used, unit) ?? used) * Math.max(cost?.unitCost ?? 0, 0);
+    return (inItemUnit(cost?.unit, Math.max(qty ?? 0, 0), unit) ?? 0) * Math.max(cost?.unitCost ?? 0, 0);
   });
 }

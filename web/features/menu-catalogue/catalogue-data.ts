@@ -1,7 +1,8 @@
 import { CATALOGUE_TYPES } from '#contract/manufacturing/action.ts';
 import { joined } from '#core/requests/joined.ts';
+import { catalogue as inventory } from '../item-catalogue/catalogue.ts';
 import { readFrom } from '../manufacturing-records/action-data.ts';
-import { parseMaterials, type UnitCosts, unitCostsOf } from '../manufacturing-records/materials.ts';
+import { carriedCosts, parseMaterials, type UnitCosts, unitCostsOf } from '../manufacturing-records/materials.ts';
 import { type CatalogueItem, parseCatalogue } from './catalogue-item.ts';
 
 export interface CostedCatalogue {
@@ -15,5 +16,5 @@ export const catalogueItems = readFrom(CATALOGUE_TYPES, parseCatalogue);
 
 export const costedCatalogue = joined([catalogueItems, materialLines], (): CostedCatalogue => ({
   items: catalogueItems.data ?? [],
-  costs: unitCostsOf(materialLines.data ?? []),
+  costs: new Map([...carriedCosts(inventory.data ?? []), ...unitCostsOf(materialLines.data ?? [])]),
 }));

@@ -1,13 +1,14 @@
 import type { Details, ItemRow } from '#contract/manufacturing/action.ts';
 import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
-import { isSameName } from '#contract/name-key.ts';
+import { isSameName, nameKey } from '#contract/name-key.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Text } from '#ui/display/text.tsx';
 import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -22,6 +23,7 @@ import { catalogue as inventory } from '../item-catalogue/catalogue.ts';
 import { actionFailureText, postAction } from '../manufacturing-records/action-data.ts';
 import { amendmentRefusals, sentForApproval } from '../manufacturing-records/amendment-words.ts';
 import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-records/item-rows-field.tsx';
+import { isCostKnown } from '../manufacturing-records/materials.ts';
 import { isNotInStock, NameMark, notInStock, stockedGoods } from '../manufacturing-records/name-mark.tsx';
 import { currencyOf } from '../manufacturing-records/record-money.ts';
 import { catalogueItems, costedCatalogue } from './catalogue-data.ts';
@@ -56,6 +58,17 @@ const markAmong = (rows: Field<ItemRow[]>, known: readonly Option[]) => (row: It
     />
   ) : null;
 
+function uncostedMark(row: ItemRow) {
+  const { costs = new Map() } = costedCatalogue.data ?? {};
+  if (isCostKnown(row, costs)) return null;
+  const unit = costs.get(nameKey(row.name))?.unit;
+  return (
+    <Text tone="warning" size="small">
+      {lang(`Left out of the cost. Enter it in ${unit}.`, `Haimo kwenye gharama. Weka kwa ${unit}.`)}
+    </Text>
+  );
+}
+
 const withGoods = (names: readonly Option[]): Option[] => [
   ...names,
   ...stockedGoods().filter((item) => !names.some(({ value }) => isSameName(value, item.value))),
@@ -71,12 +84,13 @@ function RecipeField({ fields, values }: Form) {
       unit,
     })),
   );
+  const notInStockMark = markAmong(fields.recipe, materials);
   return (
     <ItemRowsField
       label={lang('Recipe, for one unit', 'Mapishi, kwa kipimo kimoja')}
       field={fields.recipe}
       suggestions={materials}
-      mark={markAmong(fields.recipe, materials)}
+      mark={(row) => notInStockMark(row) ?? uncostedMark(row)}
       addLabel={lang('Add ingredient', 'Ongeza kiungo')}
       footer={costLine(values.price, costOf(values))}
     />

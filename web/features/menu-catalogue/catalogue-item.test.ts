@@ -14,13 +14,14 @@ const receipts = (...all: Details[]) => parseMaterials(all.map((details) => acti
 test('a recipe is costed at the average of listed, flat and foreign receipts', () => {
   const costs = unitCostsOf(
     receipts(
-      { items: [{ name: 'Flour', qty: 10 }], 'Total cost': '10', Currency: 'usd', 'Exchange rate': 2500 },
+      { items: [{ name: 'Flour', qty: 10, unit: 'kg' }], 'Total cost': '10', Currency: 'usd', 'Exchange rate': 2500 },
       { 'Jina la malighafi': 'flour', Kiasi: '10', 'Gharama (TZS)': '35,000' },
     ),
   );
   const recipe = [
     { name: 'FLOUR', qty: 1.2, unit: 'kg' },
     { name: 'Salt', qty: 1, unit: 'kg' },
+    { name: 'Flour', qty: 2, unit: 'spoon' },
   ];
   expect(recipeCost(recipe, costs)).toBe(3600);
   const [set, ...items] = parseCatalogue([

@@ -11,12 +11,15 @@ import { inStockUnit, unitProblem } from '#features/manufacturing-records/stock-
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
 import { onlyMatch } from '#ui/form/options/options.ts';
 import { dateField, NOTES, textOptions } from '../../forms/common-fields.ts';
+import { fillIn } from '../../forms/form-details.ts';
 import type { FormField, FormTable, PlainForm, Typed } from '../../forms/plain-form.ts';
 import { orders, products } from '../factory-data.ts';
 import { productOf } from './order-steps.ts';
 import { faultOutcomes, isOpen, qualityResults, quantityText, statusOf } from './order-terms.ts';
 
 const orderIn = (typed: Typed) => orders.data?.find(({ orderNumber }) => orderNumber === typed[ORDER_KEY]);
+
+const USUAL_UNIT = 'pcs';
 
 const ORDER_LABEL = { key: ORDER_KEY, sw: 'Oda ya uzalishaji' };
 
@@ -47,9 +50,10 @@ const suggested = (key: string, sw: string, texts: readonly (string | undefined)
   options: textOptions(texts),
 });
 
-function unitOfStock({ Product: name = '' }: Typed): Typed {
-  const unit = stockedGoods().find(({ value }) => isSameName(value, name))?.unit;
-  return unit ? { Unit: unit } : {};
+/** A longer name may begin with that of other goods, whose unit then gives way again. */
+function unitOfStock(typed: Typed, otherwise: string): Typed {
+  const unit = stockedGoods().find(({ value }) => isSameName(value, typed['Product'] ?? ''))?.unit;
+  return fillIn(typed, 'Product', { Unit: unit || otherwise }, Boolean(unit));
 }
 
 /** The stock of a product is counted in one unit, whichever its order or its loss was typed in. */
@@ -64,7 +68,7 @@ const countedAsStock = (flow: string, quantityKey: string): Pick<PlainForm, 'val
 });
 
 /** What the plant sells, and the goods of Inventory. */
-function productField({ Product: typed = '' }: Typed): FormField {
+function productField({ Product: typed = '' }: Typed, usualUnit = ''): FormField {
   const field = suggested('Product', 'Bidhaa', [
     ...(products.data ?? []).map(({ name }) => name),
     ...stockedGoods().map(({ value }) => value),
@@ -72,7 +76,7 @@ function productField({ Product: typed = '' }: Typed): FormField {
   const meant = typed.trim() ? onlyMatch(field.options, typed)?.label : undefined;
   const isOther = meant && !isSameName(meant, typed);
   const hint = isOther && lang(`If it is ${meant}, choose it in the list.`, `Kama ni ${meant}, ichague kwenye orodha.`);
-  return { ...field, required: true, hint: hint || undefined, fills: unitOfStock };
+  return { ...field, required: true, hint: hint || undefined, fills: (now) => unitOfStock(now, usualUnit) };
 }
 const unitField = (): FormField => suggested('Unit', 'Kipimo', ['pcs', 'kg', 'litre', 'bag', 'carton']);
 const quantityField = (key: string, sw: string): FormField => ({ key, sw, kind: 'number', min: 0.01, required: true });
@@ -91,9 +95,9 @@ export const ORDER_FORMS: FormTable = {
     title: () => lang('New production order', 'Oda mpya ya uzalishaji'),
     renews: [inventory],
     fields: (typed) => [
-      { ...productField(typed), wide: true },
+      { ...productField(typed, USUAL_UNIT), wide: true },
       quantityField('Planned qty', 'Kiasi kilichopangwa'),
-      { ...unitField(), initial: 'pcs' },
+      { ...unitField(), initial: USUAL_UNIT },
       { key: 'Due date', sw: 'Tarehe ya mwisho', kind: 'date' },
       suggested(
         'Line',

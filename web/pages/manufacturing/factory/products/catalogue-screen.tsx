@@ -1,5 +1,7 @@
 import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
+import { useFresh } from '#core/requests/resource.ts';
+import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { MenuCards } from '#features/menu-catalogue/menu-cards.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
@@ -26,6 +28,7 @@ function shelfOf(section: string) {
 }
 
 export function View() {
+  useFresh(inventory, 30_000);
   const { title, types, add } = shelfOf(activeSection.value);
   return (
     <Screen

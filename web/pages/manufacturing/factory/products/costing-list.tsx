@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { marginOf } from '#features/menu-catalogue/catalogue-item.ts';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -13,6 +14,7 @@ const isCosted = ({ price, cost }: CostedProduct) => price > 0 && cost > 0;
 
 export function View() {
   useFresh(costedProducts, 30_000);
+  useFresh(inventory, 30_000);
   return (
     <Screen
       title={lang('Costing', 'Gharama')}

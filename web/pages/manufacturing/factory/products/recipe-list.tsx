@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -14,6 +15,7 @@ const editRecipe = async (item: CostedProduct) =>
 
 export function View() {
   useFresh(costedProducts, 30_000);
+  useFresh(inventory, 30_000);
   const words = modeWords();
   const addProduct = flowAction('menu-item', words.addProduct);
   return (

@@ -46,7 +46,7 @@ export function salesSummary(sales: readonly SaleLine[], itemLabel: string): Rep
 }
 
 export function dailySales(sales: readonly SaleLine[]): Report {
-  const days = [...Map.groupBy(sales, ({ day }) => day)];
+  const days = [...Map.groupBy(sales, ({ day }) => day)].toSorted(([one], [other]) => inOrder(other, one));
   return {
     kpis: [...salesKpis(sales), { label: lang('Days', 'Siku'), value: days.length }],
     headers: [WORDS.date(), words().unitsSold, words().revenueColumn],
@@ -120,7 +120,9 @@ export function salesCharts(sales: readonly SaleLine[], itemLabel: string): Repo
   const best = (figure: 'qty' | 'revenue') =>
     items.toSorted((one, other) => other[figure] - one[figure]).slice(0, MOST_BARS);
   const revenueBar = (label: string, value: number) => ({ label, value, display: moneyText(value) });
-  const days = salesBy(sales, ({ day }) => day).slice(-MOST_CHART_DAYS);
+  const days = salesBy(sales, ({ day }) => day)
+    .toSorted((one, other) => inOrder(one.key, other.key))
+    .slice(-MOST_CHART_DAYS);
   const charts: ReportChart[] = [
     {
       title: lang('Revenue by item', 'Mapato kwa bidhaa'),
