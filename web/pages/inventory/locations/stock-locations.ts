@@ -77,8 +77,10 @@ const locationNames = computed(
     ]),
 );
 
+const areNamesOnTheirWay = () => [branches, warehouses].some(({ state }) => state.value.status === 'loading');
+
 /** The name of a row's shop or warehouse, else of its branch. */
 export function locationName({ warehouseId, branchId }: { warehouseId?: string; branchId?: string }): string {
   const id = warehouseId || branchId || '';
-  return locationNames.value.get(id) ?? id;
+  return locationNames.value.get(id) ?? (id && areNamesOnTheirWay() ? '…' : id);
 }

@@ -13,7 +13,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { locationName, stockLocations } from '../locations/stock-locations.ts';
 import { openAdjustStockModal } from './adjust-stock-dialog.tsx';
 import { movements, recordedFrom, recordedTo } from './movement-data.ts';
-import { isOfType, movedBetween, quantityText, signedQuantity } from './movement-rules.ts';
+import { isOfType, movedBetween, narrationText, quantityText, signedQuantity } from './movement-rules.ts';
 
 function TypeBadge({ movement: { movementType, direction } }: { movement: StockMovement }) {
   if (movementType === 'cost_adjustment') {
@@ -56,7 +56,7 @@ function columns(): Column<StockMovement>[] {
     { header: WORDS.type(), phone: 'status', cell: (movement) => <TypeBadge movement={movement} /> },
     { header: WORDS.quantity(), align: 'end', nowrap: true, value: signedQuantity, cell: quantityText },
     textColumn(lang('Location', 'Eneo'), locationName, { nowrap: true }),
-    textColumn(lang('Narration', 'Maelezo'), (movement) => movement.narration),
+    textColumn(lang('Narration', 'Maelezo'), ({ narration }) => narrationText(narration)),
   ];
 }
 

@@ -1,5 +1,6 @@
 import { endOfDay, startOfDay } from '#contract/calendar-day.ts';
 import type { StockMovement } from '#contract/inventory/stock.ts';
+import { lang } from '#core/language.ts';
 import { formatNumber, formatQuantity } from '#core/money.ts';
 import type { StockPlace } from '../catalog/inventory-data.ts';
 
@@ -21,6 +22,15 @@ export function movedBetween(from: string, to: string): (movement: StockMovement
 export function isOfType(movement: StockMovement, type: string): boolean {
   return movement.direction === type || canonicalType(movement.movementType) === canonicalType(type);
 }
+
+/** A count is stored with English words, by which it is known again. */
+export const narrationText = (narration = '') =>
+  lang(
+    narration,
+    narration
+      .replace(/^Stock take adjustment: system (\S+), counted (\S+)$/, 'Hesabu ya stoki: mfumo $1, iliyohesabiwa $2')
+      .replace(/^Physical count set to (\S+) \(was (\S+)\)/, 'Idadi iliyohesabiwa ni $1 (ilikuwa $2)'),
+  );
 
 export function signedQuantity({ direction, quantity }: StockMovement): number {
   return direction === 'out' ? -quantity : quantity;
