@@ -9,7 +9,7 @@ import { csvResponse } from '#server/platform/http/csv-response.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { items } from '#server/stock/items.ts';
-import { holdingsInView } from '#server/stock/stock-balances.ts';
+import { holdingsInView, roundUnitCost } from '#server/stock/stock-balances.ts';
 import { carriedValue, type HoldingRecord } from '#server/stock/stock-records.ts';
 import { CATALOG_MODULES, COST_READERS, seesCostsElsewhere } from './inventory-modules.ts';
 
@@ -37,7 +37,7 @@ function withStock(context: MemberContext, item: Item, held: HoldingRecord[] = [
     ...item,
     quantityOnHand,
     bookRate: currencyCode(item.currencyCode) === BASE_CURRENCY ? undefined : bookValue / value || undefined,
-    averageUnitCost: roundMoney(quantityOnHand > 0 ? value / quantityOnHand : held[0]?.cost || item.standardCost),
+    averageUnitCost: roundUnitCost(quantityOnHand > 0 ? value / quantityOnHand : held[0]?.cost || item.standardCost),
     packageComponents: item.packageComponents?.map((component) => describeComponent(context, component)),
   };
 }
@@ -113,7 +113,9 @@ export function itemsAsCsv(context: MemberContext & RequestParts): Response {
     Unit: (item) => item.unitOfMeasure,
     'On hand': (item) => item.quantityOnHand,
     Currency: (item) => item.currencyCode,
-    ...(seesCosts(context) && { 'Average cost': (item: (typeof all)[number]) => item.averageUnitCost }),
+    ...(seesCosts(context) && {
+      'Average cost': (item: (typeof all)[number]) => roundMoney(item.averageUnitCost ?? 0),
+    }),
     'Selling price': (item) => item.sellingPrice,
   });
 }

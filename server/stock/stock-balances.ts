@@ -18,6 +18,9 @@ function bookRate(holding: HoldingRecord, inventoryValue: number): number | unde
   return holding.bookCost / holding.cost || undefined;
 }
 
+/** Finer than money, so that many times a unit's cost is still what the books hold for them. */
+export const roundUnitCost = (cost: number) => Number(cost.toFixed(4));
+
 function toBalance(holding: HoldingRecord, item: Item): StockBalance {
   const { branchId, warehouseId, quantity, cost, lastCountId } = holding;
   const inventoryValue = roundMoney(quantity * cost);
@@ -29,7 +32,7 @@ function toBalance(holding: HoldingRecord, item: Item): StockBalance {
     branchId,
     warehouseId,
     quantityOnHand: quantity,
-    averageUnitCost: Number(cost.toFixed(4)),
+    averageUnitCost: roundUnitCost(cost),
     currencyCode: item.currencyCode,
     inventoryValue,
     exchangeRate: currencyCode(item.currencyCode) === BASE_CURRENCY ? undefined : bookRate(holding, inventoryValue),

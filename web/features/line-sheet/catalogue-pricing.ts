@@ -2,6 +2,7 @@ import type { PackageComponent } from '#contract/accounting/document.ts';
 import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { roundMoney } from '#contract/money.ts';
 import { splitLineDescription } from '#documents/text/line-description.ts';
 import { convertCurrencyAmount, type DocumentCurrency } from '#features/currency/convert-amount.ts';
 import { itemPicture, itemsNamed } from '#features/item-catalogue/catalogue.ts';
@@ -52,7 +53,7 @@ function priced(row: ItemRow, pricing: Pricing): ItemRow {
   };
 }
 
-const costOf = (item: Item) => item.standardCost || item.averageUnitCost || 0;
+const costOf = (item: Item) => roundMoney(item.standardCost || item.averageUnitCost || 0);
 
 /** What a pick of the item fills in, in the item's own currency. */
 export function cataloguePrice(item: Item, prices: Pricing['prices']) {

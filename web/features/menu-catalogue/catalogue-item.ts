@@ -91,7 +91,7 @@ export function itemCost(
     const made = recipeCost(items.find(({ name }) => isSameName(name, part.name))?.recipe ?? [], costs);
     return made > 0 ? made * (part.qty ?? 1) : recipeCost([{ ...part, qty: part.qty ?? 1 }], costs);
   };
-  return recipeCost(recipe, costs) + sumBy(isCombo ? comboItems : [], partCost);
+  return roundMoney(recipeCost(recipe, costs) + sumBy(isCombo ? comboItems : [], partCost));
 }
 
 /** A whole percentage, below 0 when the item sells at a loss. */
