@@ -35,7 +35,7 @@ function requireHeld(context: TenantContext): void {
     ({ commodity, batch, kg }, held) => {
       const stage = stageNamed(commodity);
       const goods = [stage?.en, batch && `of batch ${batch}`].filter(Boolean).join(' ');
-      const bidhaa = [stage?.sw, batch && `ya bechi ${batch}`].filter(Boolean).join(' ');
+      const bidhaa = [stage?.sw, batch && `ya kundi ${batch}`].filter(Boolean).join(' ');
       refuse(
         409,
         'insufficient_stock',
