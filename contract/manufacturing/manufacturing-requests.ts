@@ -28,7 +28,7 @@ declare module '#contract/requests.ts' {
      * "VAT %" names; without it there is none. A row of a `stock-receive` with a `cost` costs that, and only the others
      * share the rest of the total. A `scrap-rework` whose outcome is "Scrap" takes the goods of a closed order out of
      * stock at cost, and without an order as many as are there. The sale of a product that only an order names yet makes
-     * its item, and that of a combo takes the stocked items out that the combo held then. What was sold before its item
+     * its item, and that of a combo or a package takes the stocked items out that it held then. What was sold before its item
      * existed leaves the stock with the next `batch-close` or `stock-receive` of that item, if it was sold since the first
      * record of that order or on the day of that receipt or later; and so does what an invoice names exactly so without a
      * product, unless its stock was counted since. An item without a price takes the one of the plant's catalogue, less
