@@ -174,7 +174,11 @@ test('whatever is sold or thrown away leaves the stock: before its first batch, 
     itemType: 'package',
     packageComponents: [{ itemId: soda.inventoryItemId, quantity: 6 }],
   };
+  const early = await record(owner, 'production-order', { Product: 'Hamper', 'Planned qty': '3' });
   await owner.api.post('/api/inventory/items', item);
+  const issue = { 'Production order': early.details['Production order'], items: [{ ...soda, qty: 18 }] };
+  await refusedAs(record(owner, 'material-issue', issue), 'package_needs_no_order');
+  await amend(owner, early.actionId);
   const hampers = await sell('hamper', 3);
   expect(quantities()).toMatchObject({ Soda: 172 });
   const order = record(owner, 'production-order', { Product: 'Hamper', 'Planned qty': '3' });

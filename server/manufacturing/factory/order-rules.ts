@@ -7,7 +7,7 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { actions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
-import { packageNamed } from './product-items.ts';
+import { refusePackage } from './product-items.ts';
 
 const QUALITY_RESULTS = ['pass', 'hold', 'reject'];
 const STATUSES = ['planned', 'in_progress', 'hold'];
@@ -33,15 +33,6 @@ function orderFields(details: Details) {
     shiftLabel: detailText(details, KEYS.shiftLabel),
     notes: detailText(details, KEYS.notes),
   };
-}
-
-/** Its contents leave the stock when it is sold, and would leave it twice if they were issued to an order too. */
-function refusePackage(context: TenantContext, name: string): void {
-  if (packageNamed(context, name))
-    refuse(409, 'package_needs_no_order', [
-      `${name} is a package. Its contents leave the stock when it is sold, so it needs no order.`,
-      `${name} ni kifurushi. Vilivyomo hutoka kwenye stoki kinapouzwa, kwa hiyo hakihitaji oda.`,
-    ]);
 }
 
 defineActionRules('production-order', {

@@ -13,6 +13,7 @@ import { isSameName } from '#contract/name-key.ts';
 import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { createItem } from '#server/inventory/new-items.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { validate } from '#server/platform/validate.ts';
 import { items, stockedParts } from '#server/stock/items.ts';
 import { itemNamed } from '../action-books.ts';
@@ -63,6 +64,15 @@ export function itemSold(context: MemberContext, name: string): Item | undefined
 export function packageNamed(context: TenantContext, name: string): Item | undefined {
   const item = itemNamed(context, name);
   return item?.itemType === 'package' ? item : undefined;
+}
+
+/** Its contents leave the stock when it is sold, and would leave it twice if they were issued to an order too. */
+export function refusePackage(context: TenantContext, name: string): void {
+  if (packageNamed(context, name))
+    refuse(409, 'package_needs_no_order', [
+      `${name} is a package. Its contents leave the stock when it is sold, so it needs no order.`,
+      `${name} ni kifurushi. Vilivyomo hutoka kwenye stoki kinapouzwa, kwa hiyo hakihitaji oda.`,
+    ]);
 }
 
 const IS_COMBO = `json_array_length(data, '$.details.comboItems') > 0`;

@@ -18,7 +18,7 @@ import { dayOf, itemNamed, movedBy, movementsOf } from '../action-books.ts';
 import { type ActionRecord, actions } from '../action-records.ts';
 import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
-import { productItem } from './product-items.ts';
+import { productItem, refusePackage } from './product-items.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 import { issueEarlierSales } from './trade-rules.ts';
 
@@ -67,6 +67,8 @@ defineActionRules('material-issue', {
   check: (details) => requireQuantities(itemRows(details.items)),
   apply(context, action, before) {
     const order = orderOfIssue(context, action.details, before);
+    // It may have become a package after it was ordered.
+    if (!before) refusePackage(context, order.productName);
     // A material that is not in Inventory was an expense when it came in, and has no cost left to move.
     for (const row of itemRows(action.details.items)) {
       const item = stockedItemOf(context, row);
@@ -143,6 +145,7 @@ defineActionRules('batch-close', {
         'The batch must pass its quality check first.',
         'Kundi lazima lipite ukaguzi wa ubora kwanza.',
       ]);
+    if (!before) refusePackage(context, order.productName);
     const quantity = requirePositive(action.details, 'Actual qty');
     const cost = workInProgressOf(context, order);
     const item = productItem(context, order);
