@@ -162,6 +162,7 @@ test('whatever is sold or thrown away leaves the stock: before its first batch, 
   const comboItems = [{ name: 'soda', qty: 2 }, { name: 'Bread' }, { name: 'Chips' }];
   await record(owner, 'menu-group', { name: 'Lunch set', 'Bei (TZS)': '4000', isCombo: true, comboItems });
   await sell('Soda', 10);
+  await record(owner, 'production-order', { Product: 'Lunch set', 'Planned qty': '5' });
   const lunch = await sell('lunch set', 30);
   expect(quantities()).toMatchObject({ Soda: 170, Bread: 45 });
   const sets = documents.findBy(owner.context, { sourceRecordId: lunch.actionId });

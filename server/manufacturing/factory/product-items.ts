@@ -52,10 +52,13 @@ export function productItem(context: MemberContext, { productName: name, unitLab
   return item;
 }
 
-/** A product may be sold before its first batch is closed: the stock goes below zero, and the batch fills it. */
-export function itemSold(context: MemberContext, name: string): Item | undefined {
+/**
+ * A product may be sold before its first batch is closed: the stock goes below zero, and the batch fills it. A combo has
+ * its contents to sell until then, also when its order is cancelled.
+ */
+export function itemSold(context: MemberContext, name: string, isCombo = false): Item | undefined {
   const known = itemNamed(context, name);
-  const order = known ? undefined : orders.list(context).find((one) => isSameName(one.productName, name));
+  const order = known || isCombo ? undefined : orders.list(context).find((one) => isSameName(one.productName, name));
   const item = order ? productItem(context, order) : known;
   return item && holdsStock(item) ? item : undefined;
 }

@@ -115,7 +115,8 @@ const COMBO_KEY = '_combo';
 function bookSale(context: MemberContext, action: ActionRecord): void {
   const { name, qty, unitPrice } = soldRow(action.details);
   const held = itemRows(action.details[COMBO_KEY] ?? comboNamed(context, name));
-  const sold = itemSold(context, name) ?? (held.length > 0 ? undefined : packageNamed(context, name));
+  const isCombo = held.length > 0;
+  const sold = itemSold(context, name, isCombo) ?? (isCombo ? undefined : packageNamed(context, name));
   const productId = sold?.itemId;
   const issued = (productId ? [] : goodsOf(context, held, qty)).flatMap(({ item, quantity }) =>
     issueStock(context, {
