@@ -164,6 +164,16 @@ test('a list is imported twice and paid once, and a public pledge joins it', asy
   await page.goto('/solvane/?tab=payments');
   await expect(page.locator('tfoot')).toContainText('TSh 240,000');
 
+  // The list's total may count what is found on an older statement.
+  await page.goto('/solvane/?tab=guests');
+  await rowAction(rowOf(page, 'Peter Massawe'), 'Record payment');
+  await topDialog(page).getByLabel('Amount').fill('150000');
+  await topDialog(page).getByLabel('Date').first().fill('04/05/2026');
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('as from an imported list');
+  await press(topDialog(page), 'Cancel');
+  await agree(page);
+
   await page.goto(`/ahidihapa/?e=${event.publicToken}`);
   await page.getByLabel('Jina kamili').fill('Neema Laizer');
   await page.getByLabel('Namba ya simu').fill('0713440912');

@@ -17,6 +17,7 @@ import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { listedFolios } from './folios.ts';
 import { guestPhones, hotelRights, needs } from './hotel-rights.ts';
+import { takeUpLinksOf } from './paid-links.ts';
 import { audit, complaints, folios, guestNames, guests, reservations } from './records.ts';
 import { reservationPresenter } from './reservations.ts';
 
@@ -124,6 +125,7 @@ export const guestsArea = defineArea({
       omit: ['list', 'delete'],
       permissions: { read: hotelRights.right('guests.read'), write: hotelRights.right('guests.write') },
       body: guestInput,
+      afterSave: takeUpLinksOf,
     }),
 
     serve('GET /hotel/guests/:guestId/view', needs('guest-view.read'), (context) =>

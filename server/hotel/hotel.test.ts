@@ -321,6 +321,7 @@ test('a guest pays by links before the booking and after it, and the desk sees i
     return decideInSandbox(redirectUrl, 'pay');
   };
   await pay({ payerName: 'Amina Mwinyi' });
+  await pay({ payerName: 'A friend', payerPhone: '0712345678' });
   const stay = await book({ checkIn: today(), checkOut: addDays(today(), 2) });
   await pay({ payerName: 'amina  MWINYI', payerPhone: '0712345678' });
   await api.post(`${stay}/room`, { roomId });
@@ -330,8 +331,8 @@ test('a guest pays by links before the booking and after it, and the desk sees i
   await pay({ payerName: 'Amina Mwinyi', payerPhone: '0799999999' });
   const { code } = await api.get<Reservation>(stay);
   await pay({ payerName: 'Maji Safi', description: `Room, ${code.toLowerCase()}.` });
-  expect(await api.get(`${HOTEL}/folios`)).toMatchObject({ folios: [{ paid: 200_000 }] });
-  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(-250_000);
+  expect(await api.get(`${HOTEL}/folios`)).toMatchObject({ folios: [{ paid: 250_000 }] });
+  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(-300_000);
 });
 
 test('a split line that is corrected is still paid by the same payers', async () => {

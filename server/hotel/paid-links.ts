@@ -2,6 +2,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
+import type { Guest } from '#contract/hotel/guests.ts';
 import type { StoredReservation } from '#contract/hotel/stays.ts';
 import { isSameName } from '#contract/name-key.ts';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
@@ -63,7 +64,15 @@ export function takeUpPaidLinks(context: TenantContext, stay: StoredReservation)
     documents.update(context, advanceId, { orderNumber: code });
     return { advanceId, amount, paidOn, method: 'mobile_money' as const, isDeposit: true };
   });
-  return reservations.update(context, reservationId, { deposits: [...stay.deposits, ...deposits] });
+  const folio = folios.findBy(context, { reservationId });
+  if (!folio) return reservations.update(context, reservationId, { deposits: [...stay.deposits, ...deposits] });
+  folios.update(context, folio.folioId, { payments: [...folio.payments, ...deposits] });
+  return stay;
+}
+
+/** The name or phone of a booking's guest is often corrected after it is made, and only then fits who paid. */
+export function takeUpLinksOf(context: TenantContext, { guestId }: Guest): void {
+  for (const stay of reservations.list(context, { guestId }).filter(canTakeMoney)) takeUpPaidLinks(context, stay);
 }
 
 /** Money that a guest pays by a link lies with the stay, where the desk sees it: else it would be recorded there again. */

@@ -42,7 +42,7 @@ export const reservationsArea = defineArea({
     ),
 
     serve('PUT /hotel/reservations/:reservationId', { ...write, body: bookingChanges }, (context) =>
-      modifyBooking(context, context.params.reservationId, context.body),
+      takeUpPaidLinks(context, modifyBooking(context, context.params.reservationId, context.body)),
     ),
 
     serve('POST /hotel/reservations/:reservationId/deposits', { ...write, body: receiptInput }, (context) =>
@@ -75,7 +75,7 @@ export const reservationsArea = defineArea({
     ),
 
     serve('POST /hotel/reservations/:reservationId/restore', write, (context) =>
-      restoreBooking(context, context.params.reservationId),
+      takeUpPaidLinks(context, restoreBooking(context, context.params.reservationId)),
     ),
 
     serve('POST /hotel/reservations/:reservationId/confirmation', { ...write, body: channelChoice }, (context) => {

@@ -22,7 +22,7 @@ import { eventData, perEvent, readPayments, signed, type Workspace } from '../ev
 import { eventView, type InEvent } from '../frame/event-view.tsx';
 import { claimSearch, searchTest } from '../frame/tab-search.tsx';
 import { paymentRecorderName } from '../payments/holders.ts';
-import { findReportedPayment, paidDay } from '../payments/payment-rules.ts';
+import { findListedReport, findReportedPayment, paidDay } from '../payments/payment-rules.ts';
 import { methodLabel, refusals, savedWithNotice, TAB_NAMES } from '../words.ts';
 import { PublicLinks } from './public-links.tsx';
 
@@ -82,7 +82,8 @@ function questionBefore(claim: Claim, guests: readonly Guest[]): string {
 
 /** The treasurer may have recorded what the guest reports. */
 function recordedAlready(claim: Claim, { guests, guestsById }: Workspace, payments: readonly Payment[]): string {
-  const payment = findReportedPayment(payments, claimantsIn(guests, claim).likely, claim);
+  const { likely } = claimantsIn(guests, claim);
+  const payment = findReportedPayment(payments, likely, claim) ?? findListedReport(payments, likely, claim);
   if (!payment) return '';
   const recorded = dotted(
     guestsById.get(payment.guestId)?.fullName,

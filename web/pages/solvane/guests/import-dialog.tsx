@@ -1,4 +1,5 @@
 import { Download } from 'lucide-preact';
+import { formatPhone } from '#contract/phone-number.ts';
 import { groupKeyOf, type ImportFailure, type ImportResult, type ImportRow } from '#contract/solvane/guest.ts';
 import { IMPORT_HEADERS, importSample } from '#contract/solvane/import-sample.ts';
 import { listedPhones } from '#contract/solvane/same-guest.ts';
@@ -22,7 +23,7 @@ import { canWriteWorkbooks, deliverCsv, deliverFile, deliverWorkbook } from '../
 import { TAB_NAMES } from '../words.ts';
 import { correctGuest } from './guest-dialog.tsx';
 import { guestColumns } from './import-columns.ts';
-import { isLessThanRecorded, listedAlready, lowersPledge, type Match } from './listed-already.ts';
+import { isLessThanRecorded, keepsCorrection, listedAlready, lowersPledge, type Match } from './listed-already.ts';
 import { askWhoIsListed } from './same-people-dialog.tsx';
 
 const MOST_FAILURES_SHOWN = 40;
@@ -65,9 +66,11 @@ interface Outcome extends ImportResult {
   overpaid: Match[];
   /** Whose pledge the list has lowered. */
   lowered: Match[];
+  /** Who keeps a name or number that the list has otherwise. */
+  kept: Match[];
 }
 
-function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, lowered }: Outcome) {
+function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, lowered, kept }: Outcome) {
   const footer = (
     <>
       <CancelButton>{WORDS.close()}</CancelButton>
@@ -138,6 +141,25 @@ function ImportOutcome({ created = 0, updated = 0, errors = [], overpaid, lowere
             />
           </>
         )}
+        {kept.length > 0 && (
+          <>
+            <Notice tone="warning">
+              {lang(
+                'These guests were corrected before, and keep the name and number that are recorded. Where the list is right, correct the guest.',
+                'Waalikwa hawa walirekebishwa awali, na jina na namba zilizorekodiwa zinabaki. Pale orodha ilipo sahihi, rekebisha mwalikwa.',
+              )}
+            </Notice>
+            <Table<Match>
+              rows={kept}
+              columns={[
+                textColumn(lang('List', 'Orodha'), ({ row }) => dotted(row.fullName, row.phone)),
+                textColumn(lang('Recorded', 'Imerekodiwa'), ({ guest }) =>
+                  dotted(guest.fullName, formatPhone(guest.phone)),
+                ),
+              ]}
+            />
+          </>
+        )}
       </Stack>
     </Dialog>
   );
@@ -196,6 +218,7 @@ export const showImport = withWorkspace(({ event, params }) =>
         ...reply,
         overpaid,
         lowered,
+        kept: matches.filter(keepsCorrection),
         errors: [...failuresAmong(issues), ...reply.errors].toSorted((one, other) => one.row - other.row),
       }));
     },

@@ -43,3 +43,12 @@ export const isLessThanRecorded = ({ row, guest }: Match) =>
 /** The list's pledge replaces the one that is recorded, which the guest may have raised since. */
 export const lowersPledge = ({ row, guest }: Match) =>
   typeof row.pledgeAmountTzs === 'number' && row.pledgeAmountTzs < pledgeOf(guest);
+
+/** A list with a name or number that was corrected since does not bring it back, though it may be right after all. */
+export function keepsCorrection({ row, guest, isSure }: Match): boolean {
+  const phone = normalizePhone(listedPhones(row.phone)[0]);
+  return (
+    isSure &&
+    (nameKey(row.fullName) !== nameKey(guest.fullName) || Boolean(phone && guest.phone && phone !== guest.phone))
+  );
+}

@@ -24,7 +24,14 @@ import { EVENT_WORDS } from '../words.ts';
 import { AmountChips } from './amount-chips.tsx';
 import { holderPatch, paymentRecorderName } from './holders.ts';
 import { PaymentDetails, useGuestOptions } from './payment-fields.tsx';
-import { amountChips, findApprovedReport, findSameDayDuplicate, modeOf, type PaymentMode } from './payment-rules.ts';
+import {
+  amountChips,
+  findApprovedReport,
+  findListedTotal,
+  findSameDayDuplicate,
+  modeOf,
+  type PaymentMode,
+} from './payment-rules.ts';
 
 interface Values {
   guestId: string;
@@ -36,35 +43,36 @@ interface Values {
   notes: string;
 }
 
+const REASONS = {
+  sameDay: () =>
+    lang(
+      'The same amount was recorded for this guest on the same day.',
+      'Kiasi hiki hiki kimerekodiwa kwa mwalikwa huyu siku hiyo hiyo.',
+    ),
+  reported: () =>
+    lang(
+      'It came in as a claim by the guest, which was approved.',
+      'Yaliingia kama dai la mwalikwa, lililoidhinishwa.',
+    ),
+  listed: () =>
+    lang(
+      'It may be part of what was recorded for this guest later, as from an imported list.',
+      'Huenda ni sehemu ya kiasi kilichorekodiwa baadaye kwa mwalikwa huyu, kama kutoka kwenye orodha iliyoingizwa.',
+    ),
+};
+
 interface Duplicate {
   payment: Payment;
-  /** It came from the guest's own report, on whatever day. */
-  isReported: boolean;
+  reason: keyof typeof REASONS;
 }
 
-function DuplicateWarning({
-  of: { payment, isReported },
-  guestName,
-}: {
-  of: Duplicate;
-  guestName: string | undefined;
-}) {
+function DuplicateWarning({ of: { payment, reason }, guestName }: { of: Duplicate; guestName: string | undefined }) {
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => box.current?.scrollIntoView({ block: 'nearest' }), [payment]);
   return (
     <div ref={box} class="is-wide" role="alert">
       <Notice tone="warning" title={lang('This payment may be recorded already', 'Huenda malipo haya yamesharekodiwa')}>
-        <p>
-          {isReported
-            ? lang(
-                'It came in as a claim by the guest, which was approved.',
-                'Yaliingia kama dai la mwalikwa, lililoidhinishwa.',
-              )
-            : lang(
-                'The same amount was recorded for this guest on the same day.',
-                'Kiasi hiki hiki kimerekodiwa kwa mwalikwa huyu siku hiyo hiyo.',
-              )}
-        </p>
+        <p>{REASONS[reason]()}</p>
         {dotted(
           paymentRecorderName(payment) || lang('An admin', 'Msimamizi'),
           formatDateTime(payment.createdAt || payment.paidAt),
@@ -83,8 +91,11 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
   function duplicateIn(payments: readonly Payment[], claims: readonly Claim[], values: Values): Duplicate | undefined {
     const entered = { ...values, amountTzs: values.amountTzs ?? 0 };
     const sameDay = findSameDayDuplicate(payments, entered);
-    const payment = sameDay ?? findApprovedReport(payments, claims, guestsById.get(values.guestId), entered);
-    return payment && { payment, isReported: !sameDay };
+    if (sameDay) return { payment: sameDay, reason: 'sameDay' };
+    const reported = findApprovedReport(payments, claims, guestsById.get(values.guestId), entered);
+    if (reported) return { payment: reported, reason: 'reported' };
+    const listed = findListedTotal(payments, entered);
+    return listed && { payment: listed, reason: 'listed' };
   }
 
   const form = useForm<Values, unknown>({

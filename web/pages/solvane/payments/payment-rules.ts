@@ -38,6 +38,23 @@ export function findSameDayDuplicate(
   );
 }
 
+/** An imported list tells a total and no day, so money from before the import may be part of it. */
+const isListedTotalOf = (payment: Payment, amountTzs: number) =>
+  payment.method === 'other' &&
+  !payment.notes &&
+  paidDay(payment) === calendarDay(payment.createdAt) &&
+  Math.round(amountTzs) <= Math.round(payment.amountTzs);
+
+export function findListedTotal(
+  payments: readonly Payment[],
+  { guestId, amountTzs, paidAt }: Pick<PaymentInput, 'guestId' | 'amountTzs' | 'paidAt'>,
+): Payment | undefined {
+  const day = calendarDay(paidAt) || today();
+  return payments.find(
+    (payment) => payment.guestId === guestId && day < paidDay(payment) && isListedTotalOf(payment, amountTzs),
+  );
+}
+
 const inCode = (text = '') => text.toUpperCase().replaceAll(/[^A-Z0-9]+/g, ' ');
 
 function isNotedIn(notes: string | undefined, reference: string | undefined): boolean {
@@ -55,6 +72,20 @@ export function findReportedPayment(
     Math.round(payment.amountTzs) === Math.round(claimedAmountTzs) &&
     claimants.some(({ id }) => id === payment.guestId);
   return payments.find(({ notes }) => isNotedIn(notes, reference)) ?? payments.find(isSameSum);
+}
+
+/** The treasurer's list may count what the guest had reported by then. */
+export function findListedReport(
+  payments: readonly Payment[],
+  claimants: readonly Guest[],
+  { claimedAmountTzs, createdAt }: Claim,
+): Payment | undefined {
+  return payments.find(
+    (payment) =>
+      claimants.some(({ id }) => id === payment.guestId) &&
+      createdAt < (payment.createdAt ?? '') &&
+      isListedTotalOf(payment, claimedAmountTzs),
+  );
 }
 
 /** The same money may have come in by the guest's report already. That counts on the day of the report. */
