@@ -62,6 +62,8 @@ export type LoanInput = v.InferInput<typeof loanInput>;
 
 export interface Repayment extends v.InferOutput<typeof repaymentInput> {
   repaymentId: string;
+  /** The loan's when it was paid. Its rate says nothing once the loan turns out to be in another currency. */
+  currencyCode?: string;
 }
 
 export interface Loan extends LoanTerms {

@@ -206,6 +206,26 @@ test('a supplier credit comes off its bill and reverses its cost', async ({ page
   expect(ledgerBalances(company)).toEqual({ [RENT]: 30_000, [ACCOUNT.payables]: -30_000 });
 });
 
+test('what a supplier gave back can be deleted, and is owed again', async ({ page, company }) => {
+  const lines = [costLine(RENT, 10_000)];
+  const bill = await addDocument(company, { documentType: 'bill', lines });
+  await company.api.post(`${INVOICES}/${bill.invoiceId}/pay`, { paidAmount: 10_000 });
+  await addDocument(company, { documentType: 'vendor_credit', linkedDocumentId: bill.invoiceId, lines });
+  const owed = ledgerBalances(company);
+
+  await page.goto('/accounting/?tab=vendor-credits');
+  const row = rowOf(page, 'Juma Builders');
+  await rowAction(row, 'Money back');
+  const back = page.getByRole('dialog', { name: 'Money back from supplier' });
+  await choose(back.getByLabel('Deposit To'), 'Cash on Hand');
+  await save(page, 'Record money back');
+  expect(ledgerBalances(company)).toEqual({});
+  await rowAction(row, 'Delete money back');
+  await agree(page);
+  await expect(page.getByText('Money back deleted.')).toBeVisible();
+  expect(ledgerBalances(company)).toEqual(owed);
+});
+
 test('a recurring bill records its first bill, and can be edited and paused', async ({ page, company }) => {
   await page.goto('/accounting/?tab=recurring-bills&action=openNewRecurringBillModal');
   const editor = page.getByRole('dialog', { name: /Recurring Bill/ });

@@ -33,8 +33,9 @@ function loanPostings(loan: Loan): LoanPosting[] {
   const paidFrom = (method: string) =>
     /^(cash|mobile_money)$/.test(normalisePaymentSource(method)) ? (sourceAccountCode(method) ?? bank) : bank;
   const repayments = applyRepayments(loan).applied.map(
-    ({ repaymentId, paidOn, amount, interest, charges, exchangeRate, ...paid }) => {
-      const onTheDay = (part: number) => inCents(part, exchangeRate);
+    ({ repaymentId, paidOn, amount, interest, charges, exchangeRate, currencyCode = loan.currencyCode, ...paid }) => {
+      const rate = currencyCode === loan.currencyCode ? exchangeRate : undefined;
+      const onTheDay = (part: number) => inCents(part, rate);
       const [paidOut, interestPaid, chargesPaid] = [onTheDay(amount), onTheDay(interest), onTheDay(charges)];
       // The debt was booked at the rate of the day that the money came.
       const repaid = inCents(amount) - inCents(interest) - inCents(charges);

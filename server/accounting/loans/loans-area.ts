@@ -113,7 +113,12 @@ export const loansArea = defineArea({
           'Ni mkopo uliopokelewa pekee unaoweza kurejeshwa.',
         ]);
       }
-      const repayment = { ...context.body, repaymentId: newId('repayment'), paidOn: context.body.paidOn || today() };
+      const repayment = {
+        ...context.body,
+        repaymentId: newId('repayment'),
+        paidOn: context.body.paidOn || today(),
+        currencyCode: stored.currencyCode,
+      };
       const repayments = [...stored.repayments, repayment];
       const isSettled =
         loanProgress({ countsFirstPeriod: stored.repayments.length === 0, ...stored, repayments }, today())

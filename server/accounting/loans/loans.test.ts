@@ -141,4 +141,10 @@ it('books a dollar loan at the rate of the day that it came, and each repayment 
     await api.post(`${LOANS}/${loan.loanId}/repayments`, { amount: 500, exchangeRate });
   }
   expect(balances()).toEqual([-150_000, 0, 150_000]);
+
+  // Its currency was a slip, found only now, and then it was none.
+  await api.put(`${LOANS}/${loan.loanId}`, { ...terms, startDate: '2024-01-31', currencyCode: 'TZS' });
+  expect(balances()).toEqual([0, 0, 0]);
+  await api.put(`${LOANS}/${loan.loanId}`, { ...terms, startDate: '2024-01-31', exchangeRate: 2500 });
+  expect(balances()).toEqual([-150_000, 0, 150_000]);
 });

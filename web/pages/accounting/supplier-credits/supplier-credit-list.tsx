@@ -1,3 +1,4 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { heldActions } from '#features/held-money/held-actions.tsx';
@@ -15,12 +16,14 @@ import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
 import { listOfDocuments } from '../documents/listed-documents.ts';
 import { createAction } from '../frame/create-action.ts';
+import { deleteMoneyBack } from './delete-money-back.ts';
 
 const credits = listOfDocuments(['vendor_credit']);
 
 function rowActions(credit: AccountingDocument) {
   return [
     ...heldActions(credit),
+    isInForce(credit) && deleteMoneyBack(credit),
     deleteAction(credit, {
       question: lang('Delete this vendor credit?', 'Futa krediti hii ya msambazaji?'),
       success: lang('Supplier credit deleted.', 'Krediti ya msambazaji imefutwa.'),
