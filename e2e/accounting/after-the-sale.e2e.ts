@@ -3,6 +3,7 @@ import { agree, fromMenu, rowAction } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 import {
   addCustomer,
   addDocument,
@@ -41,6 +42,20 @@ test('a credit note reduces its invoice, is unchanged by a second save, and is u
   await agree(page);
   await expect(page.getByText('Credit note deleted.')).toBeVisible();
   expect(await storedInvoices(company)).toMatchObject([{ outstandingAmount: 118_000 }]);
+});
+
+test('a credit note that is moved to the right invoice moves to its branch', async ({ page, company }) => {
+  const { branchId } = addBranch(company.context, { name: 'Dodoma' });
+  await addCustomer(company);
+  const [wrong, right] = [await addDocument(company), await addDocument(company, { branchId })];
+  await addDocument(company, { documentType: 'credit_note', linkedDocumentId: wrong.invoiceId });
+  await page.goto('/accounting/?tab=credit-notes');
+  await rowAction(page.getByRole('row', { name: /Juma Builders/ }), 'Edit');
+  const editor = page.getByRole('dialog', { name: /Credit Note/ });
+  await choose(editor.getByRole('combobox', { name: 'Credited Invoice' }), right.referenceNumber);
+  await editor.getByRole('button', { name: 'Update Credit Note' }).click();
+  await expect(editor).toBeHidden();
+  expect(await storedDocuments(company, 'credit_note')).toMatchObject([{ branchId }]);
 });
 
 test('an advance is a liability until it is converted', async ({ page, company }) => {

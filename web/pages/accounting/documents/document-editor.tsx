@@ -79,7 +79,7 @@ export interface EditorDescription {
   saveChoices: () => [...SaveChoice[], SaveChoice];
   /** What this kind adds to the record, or words differently. */
   record?: (values: DocumentValues) => DocumentInput;
-  /** What a new document takes from the one that it is linked to, such as its place. */
+  /** What a document takes from the one that it is newly linked to, such as its place. */
   fromLinked?: (linked: AccountingDocument) => DocumentInput;
   /** Asked before the first write: whether to save at all, or why that cannot be told for now. */
   maySave?: (record: DocumentInput) => Promise<boolean | Failure>;
@@ -147,7 +147,7 @@ async function takenFromLinked(
   { stored, fromLinked }: EditorDescription,
   { linkedDocumentId }: DocumentValues,
 ): Promise<Result<DocumentInput>> {
-  if (stored || !fromLinked || !linkedDocumentId) return succeed({});
+  if (!fromLinked || !linkedDocumentId || linkedDocumentId === stored?.linkedDocumentId) return succeed({});
   const linked = await documentWithId(linkedDocumentId).load();
   if (!linked.ok) return isPassing(linked) ? linked : succeed({});
   return succeed(fromLinked(linked.data));
