@@ -5,7 +5,7 @@ export const EVERYDAY_WORDS: Readonly<Partial<Record<string, string>>> = {
   'Project Materials':
     'cement sand gravel bricks blocks timber steel building, saruji mchanga kokoto tofali matofali mbao nondo ujenzi',
   'Salaries and Wages':
-    'salary pay casual day site workers labourers labour mason helper, msaidizi mshahara kibarua vibarua posho',
+    'salary pay casual labourers day labourers day workers site workers mason helper, msaidizi mshahara kibarua vibarua posho',
   Rent: 'office shop house, kodi ya nyumba, kodi ya fremu, kodi ya duka, kodi ya ofisi, kodi ya ghala',
   'Electricity and Water': 'power token gas charcoal, luku tanesco dawasa gesi mkaa',
   'Repairs and Maintenance': 'spare parts technician, fundi vipuri kutengeneza',
