@@ -33,6 +33,8 @@ export const receiptInput = v.object({ ...paymentInput.entries, isFromCompany: v
 export type ReceiptInput = v.InferOutput<typeof receiptInput>;
 
 export interface StayPayment extends ReceiptInput {
+  /** Who paid, where a payment link tells. */
+  payerName?: string | undefined;
   /** What came in, where part of it has been refunded or used elsewhere since. */
   received?: number;
   /** The customer advance that holds the money in Accounting. */

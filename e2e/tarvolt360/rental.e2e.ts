@@ -206,6 +206,16 @@ test('a late return that is corrected takes back what it charged, before the inv
   await correct(-2);
   await expect(toastOf(page)).toContainText('TSh 100,000 taken off');
   expect(owed()).toEqual([300_000, 0]);
+
+  // Moved on twice, it has two such charges.
+  for (const [days, charges] of [
+    [-1, [100_000]],
+    [0, [100_000, 100_000]],
+    [-2, [0, 0]],
+  ] as const) {
+    await correct(days);
+    await expect.poll(owed).toEqual([300_000, 0, ...charges]);
+  }
 });
 
 test('a paid hire that becomes longer tells what its invoice lacks, and a request adds it', async ({

@@ -12,7 +12,7 @@ import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat
 import { firstOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { changeableFolio, companySharesOf, isFromCompany, sumsOf } from './folios.ts';
+import { changeableFolio, companySharesOf, isFromCompany, paymentsIn, sumsOf } from './folios.ts';
 import { branchOfStay, payingCompany, payerOf } from './guest-money.ts';
 import { audit, folios, guests, reservations, rooms } from './records.ts';
 
@@ -44,7 +44,7 @@ function raiseGuestInvoice(context: TenantContext, folio: StoredFolio, issueDate
     lines: shares.filter(({ amount }) => amount > 0).map(({ line, amount }) => billedLine(line, amount, taxRate)),
   });
   const isShared = folio.lines.some((line) => companySharesOf(line).length > 0);
-  const own = isShared ? folio.payments.filter((payment) => !isFromCompany(payment)) : folio.payments;
+  const own = isShared ? paymentsIn(folio).filter((payment) => !isFromCompany(payment)) : folio.payments;
   if (payFromAdvances(context, invoice, advancesOf(context, own)).outstandingAmount > 0) {
     refuse(409, 'advance_not_available', [
       "A payment on this folio is no longer held as the guest's advance in Accounting.",
@@ -87,7 +87,7 @@ function billCompanies(context: TenantContext, folio: StoredFolio, issueDate: st
       sourceRecordId: folio.reservationId,
       lines: own.map(({ line, amount }) => billedLine(line, amount, taxRate)),
     });
-    const paidAhead = advancesOf(context, folio.payments.filter(isFromCompany));
+    const paidAhead = advancesOf(context, paymentsIn(folio).filter(isFromCompany));
     payFromAdvances(
       context,
       invoice,

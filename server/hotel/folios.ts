@@ -6,18 +6,18 @@ import type {
   FolioSums,
   LineInput,
   ListedFolio,
-  ReceiptInput,
   StayPayment,
   StoredFolio,
   StoredReservation,
 } from '#contract/hotel/stays.ts';
 import { MAX_AMOUNT, roundMoney, sumBy } from '#contract/money.ts';
+import { isSameName } from '#contract/name-key.ts';
 import type { Caller } from '#server/platform/company/module-roles.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { nightsOf, nightsStayedOn } from './availability.ts';
-import { countedAmount, receiveMoney } from './guest-money.ts';
+import { countedAmount, type Received, receiveMoney } from './guest-money.ts';
 import { guestPhones } from './hotel-rights.ts';
 import { priceOfNight } from './prices.ts';
 import { audit, folios, guestNames, reservations, roomTypes } from './records.ts';
@@ -78,6 +78,16 @@ export const companySharesOf = ({ allocations = [] }: FolioLine) =>
 
 export const isFromCompany = (payment: StayPayment) => payment.isFromCompany === true;
 
+/** Whoever paid by a link is a company as soon as the bill is split to that name. */
+export function paymentsIn({ lines, payments }: StoredFolio): StayPayment[] {
+  const companies = lines.flatMap(companySharesOf);
+  return payments.map((payment) =>
+    payment.payerName && companies.some(({ payerLabel }) => isSameName(payerLabel, payment.payerName))
+      ? { ...payment, isFromCompany: true }
+      : payment,
+  );
+}
+
 /** The balance is the guest's own: once companies share the bill, what they paid is for their shares alone. */
 export function sumsOf(context: TenantContext, folio: StoredFolio): FolioSums {
   const charges = roundMoney(sumBy(folio.lines, ({ amount }) => amount));
@@ -93,8 +103,9 @@ export function sumsOf(context: TenantContext, folio: StoredFolio): FolioSums {
 }
 
 /** Each with what it still counts for on this folio. */
-export function paymentsOf(context: TenantContext, { folioId, reservationId, payments }: StoredFolio) {
-  return payments.map((payment) => {
+export function paymentsOf(context: TenantContext, folio: StoredFolio) {
+  const { folioId, reservationId } = folio;
+  return paymentsIn(folio).map((payment) => {
     // The companies' invoices are the reservation's.
     const payable = payment.isFromCompany ? [folioId, reservationId] : [folioId];
     const amount = countedAmount(context, payment, ({ sourceRecordId = '' }) => payable.includes(sourceRecordId));
@@ -123,7 +134,7 @@ export function changeableFolio(context: TenantContext, folioId: string, until?:
     : refuse(409, 'folio_closed', ['This folio is closed.', 'Bili hii imefungwa.']);
 }
 
-export function payFolio(context: TenantContext, folioId: string, input: ReceiptInput, paidOn?: string): void {
+export function payFolio(context: TenantContext, folioId: string, input: Received, paidOn?: string): void {
   const folio = changeableFolio(context, folioId);
   const stay = { ...reservations.get(context, folio.reservationId), deposits: folio.payments };
   const payment = receiveMoney(context, stay, input, paidOn);

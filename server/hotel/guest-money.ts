@@ -31,11 +31,13 @@ export function branchOfStay(context: TenantContext, [first]: StayPayment[]): st
   return documents.find(context, first?.advanceId)?.branchId ?? context.homeBranchId;
 }
 
+export type Received = ReceiptInput & Pick<StayPayment, 'payerName'>;
+
 /** Until the invoice is raised at check-out, the money is the guest's or the company's. */
 export function receiveMoney(
   context: TenantContext,
   stay: StoredReservation,
-  { amount, method, isFromCompany }: ReceiptInput,
+  { amount, method, isFromCompany, payerName }: Received,
   paidOn = today(),
 ): StayPayment {
   const advance = holdAsAdvance(context, {
@@ -52,6 +54,7 @@ export function receiveMoney(
     advanceId: advance.invoiceId,
     isDeposit: stay.status === 'booked',
     isFromCompany,
+    payerName,
     paidOn,
   };
 }

@@ -314,6 +314,35 @@ test("a travel agent's deposit, held for the guest, pays the agent's invoice of 
   expect(accountBalance(context, ACCOUNT.customerDeposits)).toBe(0);
 });
 
+test.each(['before the split', 'after the split'])(
+  'a company that pays its share by a link %s is not asked again',
+  async (comes) => {
+    const { context, api, book, roomId } = await hotelAtWork();
+    const stay = await book({ ratePlanId: null });
+    await api.post(`${stay}/room`, { roomId });
+    const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+    const { code } = await api.get<Reservation>(stay);
+    const pay = () => {
+      const link = { provider: 'azampay', amount: 270_000, payerName: 'maji  safi', description: code } as const;
+      return decideInSandbox(openCheckout(context, link).redirectUrl ?? '', 'pay');
+    };
+    if (comes === 'before the split') await pay();
+    for (const { lineId, amount } of (await api.get<Folio>(folio)).lines) {
+      const allocations = [
+        { amount: 0, payerLabel: 'Guest', allocationType: 'room' },
+        { amount, payerLabel: 'Maji Safi', allocationType: 'company' },
+      ];
+      await api.post(`${folio}/lines/${lineId}/split`, { allocations });
+    }
+    if (comes === 'after the split') await pay();
+    expect(await api.get(folio)).toMatchObject({ companyPaid: 270_000, balance: 0 });
+    await api.post(`${folio}/close`);
+    expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([
+      { customerName: 'Maji Safi', status: 'paid', outstandingAmount: 0 },
+    ]);
+  },
+);
+
 test('a guest pays by links before the booking and after it, and the desk sees it on the bill', async () => {
   const { context, api, book, roomId, booking } = await hotelAtWork();
   const pay = (payer: object) => {

@@ -60,9 +60,9 @@ export function takeUpPaidLinks(context: TenantContext, stay: StoredReservation)
     .list(context, { documentType: 'customer_advance', sourceModule: 'payments', outstandingAmount: { above: 0 } })
     .filter((held) => isInForce(held) && held.outstandingAmount === held.totalAmount && isOfThisStay(held));
   if (paid.length === 0) return stay;
-  const deposits = paid.map(({ invoiceId: advanceId, totalAmount: amount, issueDate: paidOn }) => {
+  const deposits = paid.map(({ invoiceId: advanceId, totalAmount: amount, issueDate: paidOn, customerName }) => {
     documents.update(context, advanceId, { orderNumber: code });
-    return { advanceId, amount, paidOn, method: 'mobile_money' as const, isDeposit: true };
+    return { advanceId, amount, paidOn, method: 'mobile_money' as const, isDeposit: true, payerName: customerName };
   });
   const folio = folios.findBy(context, { reservationId });
   if (!folio) return reservations.update(context, reservationId, { deposits: [...stay.deposits, ...deposits] });
@@ -79,7 +79,7 @@ export function takeUpLinksOf(context: TenantContext, { guestId }: Guest): void 
 claimCheckouts((context, session) => {
   const stay = isUnbound(session) ? openStayOf(context, session) : undefined;
   if (!stay) return false;
-  const payment = { amount: session.amount, method: 'mobile_money' } as const;
+  const payment = { amount: session.amount, method: 'mobile_money', payerName: session.payerName } as const;
   const folio = folios.findBy(context, { reservationId: stay.reservationId });
   if (folio && folio.status !== 'open') return false;
   if (folio) payFolio(context, folio.folioId, payment);

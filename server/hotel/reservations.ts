@@ -1,7 +1,6 @@
 import { addDays, daysBetween, formatDayFirst, today } from '#contract/calendar-day.ts';
 import type {
   PaymentInput,
-  ReceiptInput,
   Reservation,
   ReservationInput,
   StayPayment,
@@ -16,8 +15,8 @@ import { statusInEnglish, statusInSwahili } from '#server/platform/status-words.
 import type { Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { requireFreeRoom, requireVacancy } from './availability.ts';
-import { openFolio, upToDate } from './folios.ts';
-import { countedAmount, receiveMoney, refundPayments } from './guest-money.ts';
+import { openFolio, paymentsIn, upToDate } from './folios.ts';
+import { countedAmount, type Received, receiveMoney, refundPayments } from './guest-money.ts';
 import { guestPhones } from './hotel-rights.ts';
 import { currentRates, roomTotal } from './prices.ts';
 import {
@@ -150,7 +149,7 @@ export function restoreBooking(context: TenantContext, reservationId: string): S
   });
 }
 
-export function takeDeposit(context: TenantContext, reservationId: string, payment: ReceiptInput, paidOn?: string) {
+export function takeDeposit(context: TenantContext, reservationId: string, payment: Received, paidOn?: string) {
   return changeBooking(context, reservationId, 'deposit taken', (stay) => ({
     deposits: [...stay.deposits, receiveMoney(context, stay, payment, paidOn)],
   }));
@@ -160,7 +159,7 @@ export function takeDeposit(context: TenantContext, reservationId: string, payme
 export function refundGuest(context: TenantContext, reservationId: string, input: PaymentInput): void {
   const stay = reservations.get(context, reservationId);
   const folio = folios.findBy(context, { reservationId });
-  refundPayments(context, folio?.payments ?? stay.deposits, input);
+  refundPayments(context, folio ? paymentsIn(folio) : stay.deposits, input);
   const refunded = `${stay.code}: ${input.amount.toLocaleString('en-US')}`;
   if (folio) audit(context, folios, folio.folioId, 'refunded', refunded);
   else audit(context, reservations, reservationId, 'refunded', refunded);

@@ -8,6 +8,7 @@ import { formatMoney } from '#core/money.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { requestInvoice } from '../drawer/record-actions.tsx';
 import { saveRecord } from '../forms/record-form.tsx';
+import { tellOfInvoice } from '../register/invoice-notices.ts';
 import { findRecord, fleetData, listOf, may, moduleLinks } from '../register/records.ts';
 
 const isLateDays = ({ name, status }: RentalExtra) =>
@@ -48,32 +49,44 @@ export async function offerLongerHire(returned: object): Promise<void> {
     ({ recordId, targetModule, targetType }) =>
       recordId === bookingId && targetModule === 'accounting' && targetType === 'invoice',
   );
-  const charged = listOf('rental_extra').data?.find((extra) => extra.bookingId === bookingId && isLateDays(extra));
-  if (days < 0 && charged) {
-    const { rentalExtraId, quantity = 0, unitAmount = rateAmount } = charged;
-    const left = Math.max(quantity + days, 0);
-    await runRequest({
+  const charged = listOf('rental_extra').data?.filter((extra) => extra.bookingId === bookingId && isLateDays(extra));
+  if (days < 0 && charged?.length) {
+    const lowered: RentalExtra[] = [];
+    const isSaved = await runRequest({
       confirm: lang(
         `${late} Take ${formatMoney(-added)} off the charge for the late return?`,
         `${late} Punguza ${formatMoney(-added)} kwenye tozo ya kuchelewa kurudisha?`,
       ),
       async request() {
-        const saved = left
-          ? await fleetData.call('POST /tarvolt360/rental-extras/update', {
-              body: { rentalExtraId, quantity: left, totalAmount: roundMoney(left * unitAmount) },
-            })
-          : await fleetData.call('POST /tarvolt360/records/transition', {
-              body: { recordType: 'rental_extra', recordId: rentalExtraId, status: 'waived' },
-            });
-        return saved.ok ? change({}) : saved;
+        // A return that was moved on twice has two such charges, and the total may hold days from before the invoice.
+        let over = -days;
+        for (const extra of charged) {
+          const { rentalExtraId, quantity = 0, unitAmount = rateAmount } = extra;
+          const left = Math.max(quantity - over, 0);
+          if (left === quantity) continue;
+          const saved = left
+            ? await fleetData.call('POST /tarvolt360/rental-extras/update', {
+                body: { rentalExtraId, quantity: left, totalAmount: roundMoney(left * unitAmount) },
+              })
+            : await fleetData.call('POST /tarvolt360/records/transition', {
+                body: { recordType: 'rental_extra', recordId: rentalExtraId, status: 'waived' },
+              });
+          if (!saved.ok) return saved;
+          over -= quantity - left;
+          lowered.push(extra);
+        }
+        return change(over ? { totalAmount: roundMoney(totalAmount - over * rateAmount) } : {});
       },
       success: lang(`${formatMoney(-added)} taken off.`, `${formatMoney(-added)} zimepunguzwa.`),
     });
+    // One that has been paid stays as it is, until Accounting credits it.
+    for (const extra of lowered) await tellOfInvoice('rental_extra', extra);
+    if (isSaved) await tellOfInvoice('rental_booking', booking);
     return;
   }
   if (!isInvoiced || days < 0) {
     const [before, after] = [formatMoney(totalAmount), formatMoney(roundMoney(totalAmount + added))];
-    await runRequest({
+    const isSaved = await runRequest({
       confirm: lang(
         `${late} Change its total from ${before} to ${after}?`,
         `${late} Badilisha jumla kutoka ${before} kuwa ${after}?`,
@@ -81,6 +94,7 @@ export async function offerLongerHire(returned: object): Promise<void> {
       request: () => change({ totalAmount: roundMoney(totalAmount + added) }),
       success: lang(`${bookingNumber} is now ${after}.`, `${bookingNumber} sasa ni ${after}.`),
     });
+    if (isSaved) await tellOfInvoice('rental_booking', booking);
     return;
   }
 
